@@ -28,6 +28,8 @@ type EditableSection = {
   hasError: boolean;
   /** What its button does, where that is more than "تعديل" with the title. */
   editLabel?: string;
+  /** The content begins at the section's edge, not below its title. */
+  isWide?: boolean;
   content: ReactNode;
 };
 
@@ -61,6 +63,7 @@ function EditableRow({
   summaryTextClassName,
   hasError,
   editLabel = `تعديل ${title}`,
+  isWide = false,
   content,
   readOnly,
   isOdd,
@@ -112,7 +115,10 @@ function EditableRow({
           </View>
         </Button>
       </View>
-      <View nativeID={id} className={isOpen ? mergeClasses('pe-4 pb-6', isMobile ? 'ps-4' : 'ps-28') : 'hidden'}>
+      <View
+        nativeID={id}
+        className={isOpen ? mergeClasses('pe-4 pb-6', isMobile || isWide ? 'ps-4' : 'ps-28') : 'hidden'}
+      >
         {isOpen && content}
       </View>
     </View>

@@ -20,10 +20,11 @@ type Props = Omit<PressableProps, 'children' | 'ref'> & {
   icon: IconComponent;
   label: string;
   look?: keyof typeof looks;
+  iconClassName?: string;
 };
 
 /** A button without words: its label is spoken. */
-export function IconButton({ icon, label, look = 'plain', className, ...props }: Props) {
+export function IconButton({ icon, label, look = 'plain', className, iconClassName, ...props }: Props) {
   const { box, icon: iconLook, hitSlop } = looks[look];
   return (
     <Pressable
@@ -38,7 +39,7 @@ export function IconButton({ icon, label, look = 'plain', className, ...props }:
       )}
       {...props}
     >
-      <Icon as={icon} className={iconLook} />
+      <Icon as={icon} className={mergeClasses(iconLook, iconClassName)} />
     </Pressable>
   );
 }

@@ -1,0 +1,36 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { useIsMobile } from '../viewport';
+
+/** `size` is about how many rows the card has. */
+type Card = { key: string; size: number; content: ReactNode };
+
+/** The shorter column gets the next card. */
+const share = (cards: readonly Card[]) => {
+  const columns = [
+    { height: 0, cards: [] as Card[] },
+    { height: 0, cards: [] as Card[] },
+  ] satisfies [unknown, unknown];
+  for (const card of cards) {
+    const column = columns[1].height < columns[0].height ? columns[1] : columns[0];
+    column.cards.push(card);
+    column.height += card.size;
+  }
+  return columns.map((column) => column.cards);
+};
+
+/** Cards one below the other: on wide windows in two columns of their own, so that short and tall ones leave no holes. */
+export function PermissionCards({ cards }: { cards: readonly Card[] }) {
+  const isMobile = useIsMobile();
+  return (
+    <View className="flex-row flex-wrap gap-3">
+      {(isMobile ? [cards] : share(cards)).map((column) => (
+        <View key={column[0]?.key} className="min-w-[280px] flex-1 gap-3">
+          {column.map(({ key, content }) => (
+            <View key={key}>{content}</View>
+          ))}
+        </View>
+      ))}
+    </View>
+  );
+}

@@ -1,0 +1,97 @@
+import { memo } from 'react';
+import { Pressable, View } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { CheckboxBox } from '../Checkbox';
+import { DISABLED_LATER } from '../inputLook';
+import { ResponsiveTooltip, ResponsiveTooltipText, ResponsiveTooltipTriggerText } from '../layers/ResponsiveTooltip';
+import { Text } from '../Text';
+
+/** Fingers need more room than a mouse. */
+export const PERMISSION_ROW = 'min-h-11 flex-row items-center gap-2 rounded-md web:pointer-fine:min-h-7';
+
+type LabelProps = { label: string; isInvalid?: boolean };
+
+/** A label that explains itself. */
+export const TooltipSlotLabel = ({ label, title, text, isInvalid }: LabelProps & { title: string; text: string }) => (
+  <ResponsiveTooltip
+    title={title}
+    isPressedItself
+    className="shrink"
+    trigger={(props) => (
+      <View {...props}>
+        <ResponsiveTooltipTriggerText
+          className={mergeClasses('text-sm text-typography-600', isInvalid && 'text-error-600')}
+        >
+          {label}
+        </ResponsiveTooltipTriggerText>
+      </View>
+    )}
+  >
+    <ResponsiveTooltipText>{text}</ResponsiveTooltipText>
+  </ResponsiveTooltip>
+);
+
+export const LockedSlotLabel = ({ reason, ...label }: LabelProps & { reason: string }) => (
+  <TooltipSlotLabel {...label} title="لا يمكن تغيير هذا الخيار" text={reason} />
+);
+
+type Props = {
+  label: string;
+  checked: boolean;
+  disabled?: boolean;
+  /** Why it can't be changed. */
+  reasonText?: string;
+  /** What it allows, where the label doesn't tell. */
+  helpText?: string;
+  isInvalid?: boolean;
+  onChange?: (checked: boolean) => void;
+  testID?: string;
+};
+
+/** One permission of a card. An editor has a hundred of them, so only what changes is drawn anew. */
+export const PermissionCheckboxRow = memo(function PermissionCheckboxRow({
+  label,
+  checked,
+  disabled = false,
+  reasonText,
+  helpText,
+  isInvalid = false,
+  onChange,
+  testID,
+}: Props) {
+  const isDisabled = disabled || !onChange;
+  const explanation = reasonText ?? helpText;
+  const toggle = () => onChange?.(!checked);
+  const box = <CheckboxBox isChecked={checked} className={mergeClasses(isInvalid && 'border-error-600')} />;
+  const checkbox = {
+    role: 'checkbox',
+    'aria-checked': checked,
+    'aria-label': explanation ? `${label} – ${explanation}` : label,
+    disabled: isDisabled,
+    onPress: toggle,
+    testID,
+  } as const;
+  const dimmed = isDisabled && `opacity-40 ${DISABLED_LATER}`;
+
+  if (!explanation) {
+    return (
+      <Pressable {...checkbox} className={mergeClasses(PERMISSION_ROW, dimmed)}>
+        {box}
+        <Text className={mergeClasses('shrink text-sm', isInvalid && 'text-error-600')}>{label}</Text>
+      </Pressable>
+    );
+  }
+  return (
+    // What explains is a control of its own, which a checkbox can't hold. The row is pressed beside both.
+    <Pressable accessible={false} tabIndex={-1} disabled={isDisabled} onPress={toggle} className={PERMISSION_ROW}>
+      <Pressable {...checkbox} className={dimmed || undefined}>
+        {box}
+      </Pressable>
+      {reasonText ? (
+        <LockedSlotLabel label={label} reason={reasonText} isInvalid={isInvalid} />
+      ) : (
+        <TooltipSlotLabel label={label} title={label} text={explanation} isInvalid={isInvalid} />
+      )}
+    </Pressable>
+  );
+});

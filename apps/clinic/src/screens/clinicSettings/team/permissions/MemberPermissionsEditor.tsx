@@ -1,0 +1,182 @@
+import type { PermissionChecker, PermissionOverrideRow } from '@quorvelane/domain/permissions';
+import { overridesInForce, resolvePermissions } from '@quorvelane/domain/permissions';
+import { POLICY_REASON_AR } from '@quorvelane/domain/permissions/permissionTexts';
+import type { MemberRole } from '@quorvelane/domain/permissions/roles';
+import { type PolicyMode, validateDiff } from '@quorvelane/domain/teamPolicies';
+import Lock from 'lucide-react-native/icons/lock';
+import RotateCcw from 'lucide-react-native/icons/rotate-ccw';
+import { type ReactNode, useMemo } from 'react';
+import { View } from 'react-native';
+import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
+import { useIsSubmitting } from '../../../../components/forms/fieldKit/useIsSubmitting';
+import { ResponsiveLayerScrollView } from '../../../../components/layers/ResponsiveLayer';
+import { NoticeBox } from '../../../../components/NoticeBox';
+import { useRefusalText } from '../../../../components/permissions/useRefusalText';
+import { useCan } from '../../../../library/permissions/useCan';
+import { useStableValue } from '../../../../library/permissions/useStableValue';
+import { RefusalState } from '../refusals/RefusalState';
+import type { ServerValidationError } from '../refusals/translateMutationError';
+import { PermissionGroups } from './PermissionGroups';
+import {
+  buildErrorsBySlot,
+  computeRoleDefaultValues,
+  describeEditablePolicy,
+  initialFormValues,
+  isSameOutcome,
+} from './permissionValues';
+import { usePermissionForm } from './usePermissionForm';
+
+/** Stands for a member who doesn't exist yet. */
+export const DRAFT_TARGET_USER_ID = '__draft__';
+
+export const CANCEL_BUTTON = 'إلغاء';
+export const SAVE_BUTTON = 'حفظ';
+export const RESET_BUTTON = 'استعادة صلاحيات الدور';
+
+const NO_ERRORS: readonly ServerValidationError[] = [];
+
+export type PermissionsFooterState = {
+  isReadOnly: boolean;
+  isAtRoleDefaults: boolean;
+  isPristine: boolean;
+  validationErrors: readonly ServerValidationError[];
+  onReset: () => void;
+};
+
+type Props = {
+  actorUserId: string;
+  actorChecker: PermissionChecker;
+  organizationId: string;
+  targetUserId: string;
+  targetRoles: readonly MemberRole[];
+  targetOverrides: readonly PermissionOverrideRow[];
+  /** What the server found wrong with the values that were sent last. */
+  extraValidationErrors?: readonly ServerValidationError[];
+  /** The field of the form that holds the values; absent where they are the whole form. */
+  pathPrefix?: string;
+  /** What the form begins with; "none" leaves it as it is. */
+  seed: 'current' | 'role_defaults' | 'none';
+  showResetButton: boolean;
+  bannerCloseHandler: () => void;
+  /** Draws a layer's footer: what is above it scrolls by itself then. */
+  children?: (state: PermissionsFooterState) => ReactNode;
+};
+
+/** Where there is nothing to look at, either. */
+const unseen: readonly PolicyMode['kind'][] = [
+  'target_is_owner',
+  'target_is_self',
+  'actor_lacks_team_members_read',
+  'actor_lacks_team_member_permissions_read',
+];
+
+/**
+ * All permissions of a member, one box each, inside a form. What the member has now may change meanwhile, by another
+ * owner or another role: whatever nobody has touched here follows.
+ */
+export function MemberPermissionsEditor({
+  actorUserId,
+  actorChecker,
+  organizationId,
+  targetUserId,
+  targetRoles,
+  targetOverrides,
+  extraValidationErrors = NO_ERRORS,
+  pathPrefix,
+  seed,
+  showResetButton,
+  bannerCloseHandler,
+  children,
+}: Props) {
+  const roles = useStableValue(targetRoles.join(), targetRoles);
+  const overrides = useStableValue(JSON.stringify(targetOverrides), targetOverrides);
+  const policy = useMemo(() => {
+    const { byOrg } = resolvePermissions({
+      memberships: [{ organization_id: organizationId, user_organization_association_id: 'n/a', roles }],
+      overrides: overridesInForce(roles, overrides),
+      mfaState: { enabled: false, aal: 'aal2' },
+    });
+    return describeEditablePolicy({
+      target: { roles, userId: targetUserId },
+      // A clinic that is due for deletion takes no right away: the notice below says why nothing can be changed.
+      actor: { userId: actorUserId, checker: actorChecker.withoutOrgLock() },
+      currentResolvedGrants: byOrg[organizationId] ?? {},
+    });
+  }, [organizationId, targetUserId, roles, overrides, actorUserId, actorChecker]);
+
+  const roleDefaults = useMemo(() => computeRoleDefaultValues(policy, roles), [policy, roles]);
+  const seedValues = useMemo(() => {
+    if (seed === 'none') return undefined;
+    return seed === 'role_defaults' ? roleDefaults : initialFormValues(policy);
+  }, [seed, policy, roleDefaults]);
+  const { values, isPristine, ...form } = usePermissionForm({ policy, pathPrefix, seedValues });
+
+  const validationErrors = useMemo(() => validateDiff(policy, values), [policy, values]);
+  const errorsBySlot = useMemo(
+    () => buildErrorsBySlot([...validationErrors, ...extraValidationErrors]),
+    [validationErrors, extraValidationErrors],
+  );
+
+  const { mode } = policy;
+  const reason = mode.kind === 'editable' ? '' : (POLICY_REASON_AR[mode.reason] ?? '');
+  const { reasons } = useCan({ on: 'team_member_permissions', action: 'write' });
+  const lockText = useRefusalText(reasons, reason);
+  const isSubmitting = useIsSubmitting();
+  if (unseen.includes(mode.kind)) return <BannerOnly message={reason} onClose={bannerCloseHandler} />;
+
+  const isLocked = actorChecker.orgLock !== null;
+  const isReadOnly = isLocked || mode.kind !== 'editable';
+  const isFixed = isReadOnly || isSubmitting;
+  const isAtRoleDefaults = isSameOutcome(policy, values, roleDefaults);
+  const onReset = () => form.replace(roleDefaults);
+  const editor = (
+    <>
+      {isReadOnly && (
+        <View className="px-4 pb-2">
+          <NoticeBox tone="info" icon={Lock} testID="member-permissions-read-only">
+            {isLocked ? lockText : reason}
+          </NoticeBox>
+        </View>
+      )}
+      <PermissionGroups
+        descriptor={policy}
+        values={values}
+        targetIsDoctor={roles.includes('doctor')}
+        errorsBySlot={errorsBySlot}
+        onToggle={isFixed ? undefined : form.toggle}
+        onSubgroupToggle={isFixed ? undefined : form.toggleSubgroup}
+      />
+      {showResetButton && !isReadOnly && (
+        <View className="flex-row px-4 pt-2">
+          <ResetButton isDisabled={isAtRoleDefaults} onPress={onReset} />
+        </View>
+      )}
+    </>
+  );
+  if (!children) return editor;
+  return (
+    <>
+      <ResponsiveLayerScrollView>{editor}</ResponsiveLayerScrollView>
+      {children({ isReadOnly, isAtRoleDefaults, isPristine, validationErrors, onReset })}
+    </>
+  );
+}
+
+type ResetProps = { isDisabled: boolean; isIconAlone?: boolean; onPress: () => void };
+
+export const ResetButton = ({ isIconAlone = false, ...props }: ResetProps) => (
+  <Button variant="outline" action="secondary" aria-label={RESET_BUTTON} testID="permissions-reset" {...props}>
+    <ButtonIcon as={RotateCcw} />
+    {!isIconAlone && <ButtonText>{RESET_BUTTON}</ButtonText>}
+  </Button>
+);
+
+const BannerOnly = ({ message, onClose }: { message: string; onClose: () => void }) => (
+  <RefusalState
+    title="لا يمكن تعديل الصلاحيات"
+    subtitle={message}
+    closeLabel={CANCEL_BUTTON}
+    onClose={onClose}
+    testID="member-permissions-refused"
+  />
+);

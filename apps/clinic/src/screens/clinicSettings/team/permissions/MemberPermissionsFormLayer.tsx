@@ -1,0 +1,169 @@
+import type { PermissionChecker, PermissionOverrideRow } from '@quorvelane/domain/permissions';
+import type { MemberRole } from '@quorvelane/domain/permissions/roles';
+import type { FormApi } from 'final-form';
+import { Suspense, useState } from 'react';
+import { View } from 'react-native';
+import { Button, ButtonText } from '../../../../components/Button';
+import { FORM_ERROR, type FormValues } from '../../../../components/forms/fieldKit/EnhancedForm';
+import { FormError, FormLayer } from '../../../../components/forms/fieldKit/FormLayer';
+import { useSubmitProps } from '../../../../components/forms/fieldKit/useSubmitProps';
+import type { FocusRef } from '../../../../components/layers/Modal.types';
+import { LayerFooter } from '../../../../components/layers/ResponsiveLayer';
+import { ProtectedButton } from '../../../../components/permissions/ProtectedButton';
+import { Text } from '../../../../components/Text';
+import { useIsMobile } from '../../../../components/viewport';
+import { trpc } from '../../../../library/api/trpc';
+import { usePermissionChecker } from '../../../../library/permissions/permissionChecker';
+import { useOrganizationPermissionOverrides } from '../../../../library/permissions/useOrganizationPermissionOverrides';
+import { useNullableOrganization } from '../../../../library/user/organizationContext';
+import { useNullableUser } from '../../../../library/user/userContext';
+import {
+  extractServerValidationErrors,
+  type ServerValidationError,
+  translateMutationError,
+} from '../refusals/translateMutationError';
+import {
+  CANCEL_BUTTON,
+  MemberPermissionsEditor,
+  type PermissionsFooterState,
+  ResetButton,
+  SAVE_BUTTON,
+} from './MemberPermissionsEditor';
+import { changedValues } from './permissionValues';
+
+type Target = { targetUserId: string; targetRoles: readonly MemberRole[] };
+type Props = Target & {
+  isOpen: boolean;
+  onClose: () => void;
+  targetName: string;
+  finalFocusRef?: FocusRef;
+};
+
+/** The editor begins the form by itself. */
+const NO_VALUES = {};
+const NO_ERRORS: readonly ServerValidationError[] = [];
+
+/** What one member may do in the clinic, beyond their role and short of it. */
+export const MemberPermissionsFormLayer = (props: Props) => <LayerFor key={props.targetUserId} {...props} />;
+
+function LayerFor({ isOpen, onClose, targetName, finalFocusRef, ...target }: Props) {
+  const { organizationId } = useNullableOrganization();
+  const [refused, setRefused] = useState(NO_ERRORS);
+
+  const close = () => {
+    setRefused(NO_ERRORS);
+    onClose();
+  };
+  const save = async (values: FormValues, form: FormApi<FormValues>) => {
+    if (!organizationId) return undefined;
+    setRefused(NO_ERRORS);
+    try {
+      await trpc.permissions.updateMemberOverrides.mutate({
+        organizationId,
+        targetUserId: target.targetUserId,
+        // What nobody touched here may have been changed elsewhere, and not have arrived yet.
+        formValues: changedValues(form.getState().initialValues ?? NO_VALUES, values),
+      });
+    } catch (error) {
+      setRefused(extractServerValidationErrors(error) ?? NO_ERRORS);
+      return { [FORM_ERROR]: translateMutationError(error) };
+    }
+    close();
+    return undefined;
+  };
+
+  return (
+    <FormLayer
+      size="lg"
+      className="md:max-w-[900px]"
+      title={`صلاحيات "${targetName}"`}
+      isOpen={isOpen}
+      onClose={close}
+      finalFocusRef={finalFocusRef}
+      useScrollView={false}
+      wrapperProps={{ initialValues: NO_VALUES, keepDirtyOnReinitialize: true, onSubmit: save }}
+      testID="member-permissions-layer"
+    >
+      <Suspense fallback={<Waiting />}>
+        <FormLayerBody {...target} refused={refused} onClose={close} />
+      </Suspense>
+    </FormLayer>
+  );
+}
+
+const Waiting = () => <Text className="p-4 text-typography-500">جارٍ التحميل...</Text>;
+
+type BodyProps = Target & { refused: readonly ServerValidationError[]; onClose: () => void };
+
+function FormLayerBody(props: BodyProps) {
+  const { userId } = useNullableUser();
+  const { organizationId } = useNullableOrganization();
+  const checker = usePermissionChecker();
+  if (!userId || !organizationId || !checker) return <Waiting />;
+  return <Editor {...props} actorUserId={userId} actorChecker={checker} organizationId={organizationId} />;
+}
+
+const NO_OVERRIDES: readonly PermissionOverrideRow[] = [];
+
+type EditorProps = BodyProps & { actorUserId: string; actorChecker: PermissionChecker; organizationId: string };
+
+function Editor({ refused, onClose, ...context }: EditorProps) {
+  // Those of all members: the list behind the layer has read them already.
+  const overrides = useOrganizationPermissionOverrides().get(context.targetUserId) ?? NO_OVERRIDES;
+  return (
+    <MemberPermissionsEditor
+      {...context}
+      targetOverrides={overrides}
+      extraValidationErrors={refused}
+      seed="current"
+      showResetButton={false}
+      bannerCloseHandler={onClose}
+    >
+      {(state) => <FormFooter {...state} onClose={onClose} />}
+    </MemberPermissionsEditor>
+  );
+}
+
+type FooterProps = PermissionsFooterState & { onClose: () => void };
+
+const FormFooter = (props: FooterProps) => (
+  <>
+    <View className="px-4">
+      <FormError />
+    </View>
+    <LayerFooter>
+      {props.isReadOnly ? <CancelButton onPress={props.onClose} /> : <EditableFooter {...props} />}
+    </LayerFooter>
+  </>
+);
+
+const CancelButton = ({ onPress }: { onPress: () => void }) => (
+  <Button variant="outline" action="secondary" onPress={onPress}>
+    <ButtonText>{CANCEL_BUTTON}</ButtonText>
+  </Button>
+);
+
+function EditableFooter({ isAtRoleDefaults, isPristine, validationErrors, onReset, onClose }: FooterProps) {
+  const { isDisabled, ...submit } = useSubmitProps();
+  const isMobile = useIsMobile();
+  return (
+    <>
+      <ResetButton
+        isDisabled={isAtRoleDefaults || submit.isLoading === true}
+        isIconAlone={isMobile}
+        onPress={onReset}
+      />
+      <View className="flex-1" />
+      <CancelButton onPress={onClose} />
+      <ProtectedButton
+        ability={{ on: 'team_member_permissions', action: 'write' }}
+        className="min-w-28"
+        testID="permissions-save"
+        {...submit}
+        isDisabled={isDisabled || isPristine || validationErrors.length > 0}
+      >
+        <ButtonText>{SAVE_BUTTON}</ButtonText>
+      </ProtectedButton>
+    </>
+  );
+}
