@@ -1,0 +1,49 @@
+import { useQuery } from '@tanstack/react-query';
+import MailX from 'lucide-react-native/icons/mail-x';
+import { NonIdealState, stateIcon, waitingIcon } from '../../../../../components/NonIdealState';
+import { useSystemStatus } from '../../../../../library/data/liveQueries';
+import { useTRPC } from '../../../../../library/signedIn/useTRPC';
+import { INVITE_ERROR_AR } from '../../refusals/inviteErrorCopy';
+
+type Props = { inviteId: string; organizationId: string; onClose: () => void };
+
+/**
+ * Stands for an invitation that is not on the device: it may have been made a moment ago, or have been deleted. Only the
+ * server knows which.
+ */
+export function AwaitedInvite({ inviteId, organizationId, onClose }: Props) {
+  const { pendingUploadCount } = useSystemStatus();
+  const { readCode } = useTRPC().invite;
+  const { error, isPaused } = useQuery(
+    readCode.queryOptions({ organizationId, inviteId }, { staleTime: 0, retry: false }),
+  );
+  if (error?.data?.code === 'NOT_FOUND') {
+    return (
+      <NonIdealState
+        variant="compact"
+        testID="invite-gone"
+        icon={stateIcon(MailX)}
+        title={INVITE_ERROR_AR.notFound}
+        subtitle="ربما حُذفت، أو كانت لعيادة أخرى."
+        action={{ label: 'حسنًا', onPress: onClose, testID: 'invite-gone-done' }}
+      />
+    );
+  }
+  const isCutOff = isPaused || (error && !error.data);
+  return (
+    <NonIdealState
+      variant="compact"
+      testID="invite-awaited"
+      icon={waitingIcon}
+      title="الدعوة في طريقها إلى هذا الجهاز"
+      subtitle={
+        isCutOff
+          ? 'ستظهر هنا عند توفّر الاتصال بالإنترنت.'
+          : pendingUploadCount > 0
+            ? 'تُرسَل قبلها التغييرات التي حُفظت على هذا الجهاز.'
+            : 'لحظة من فضلك...'
+      }
+      action={{ label: 'إغلاق', variant: 'outline', action: 'secondary', onPress: onClose }}
+    />
+  );
+}
