@@ -7,6 +7,7 @@ import { linkRequestsOf } from './deviceLinks/linkRequests.ts';
 import { calendarLinksOf } from './googleCalendar/calendarLinks.ts';
 import { inviteSettersOf } from './invites/inviteSetters.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';
+import { followRoleTable } from './rights/followRoleTable.ts';
 import { makeRows, type Rows } from './store/rows.ts';
 import { openStore, type Store } from './store/store.ts';
 import { serverStarts } from './sync/serverStarts.ts';
@@ -45,6 +46,7 @@ export const makeServices = (dataDir: string, origin: () => string): Services =>
     const rows = makeRows(store);
     const accounts = makeAccounts({ store, rows, origin });
     for (const prepare of prepared) prepare(store);
+    followRoleTable(store, rows);
     return { store, rows, accounts, outbox: makeOutbox(store), origin };
   });
 };

@@ -1015,7 +1015,7 @@ export const tables = {
     columns: { user_id: text, ...clinic, on: text, action: text, effect: text, ...times },
     indexes: { user: ['organization_id', 'user_id'] },
     clinicBy: byClinic,
-    read: 'members',
+    read: 'team_member_permissions.read',
     priority: 1,
   }),
   /** What the server answered to the person who made a change: mostly that it will never take it. */

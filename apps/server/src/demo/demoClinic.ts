@@ -7,15 +7,16 @@ import { makeConverter } from '../sync/makeConverter.ts';
 import { makeCalendar } from './calendar.ts';
 import { TASKS, TASKS_OF_SECOND_CLINIC } from './content/clinic.ts';
 import { LONG_PRICE_LIST } from './content/longPriceList.ts';
-import { FIRST_PATIENTS } from './content/people.ts';
+import { FIRST_PATIENTS, RECEPTIONIST } from './content/people.ts';
 import { type ClinicFrame, type Currency, type Draft, makeDraft } from './draft.ts';
 import { draftClinic, type Plan } from './draftClinic.ts';
-import { hireReceptionist } from './hireReceptionist.ts';
+import { hireColleagues } from './hireColleagues.ts';
 import { addInvite } from './invites.ts';
+import { limitRights } from './limitRights.ts';
 import { linkCalendarAccounts } from './linkCalendarAccounts.ts';
 import { givePassword } from './memberPasswords.ts';
 import { sharedRows } from './sharedRows.ts';
-import { emailOf, introduce, makeTeam, openAccounts } from './team.ts';
+import { emailOf, introduce, makeStaff, makeTeam, openAccounts } from './team.ts';
 
 export const DEMO_CLINIC = stableId('demo-clinic', 'jasmine');
 export const SECOND_CLINIC = stableId('demo-clinic', 'light');
@@ -125,6 +126,12 @@ const makeClinics = async (services: Services, size: keyof typeof SIZES, now: Da
   });
 };
 
+/** Also one that was made by an earlier version. */
+const isLarge = ({ accounts }: Services) => {
+  const last = makeTeam(SIZES.large.doctors).at(-1);
+  return last !== undefined && accounts.findAccount({ email: emailOf(last) }) !== undefined;
+};
+
 type Options = {
   /** Without one nobody can sign in until a later call brings it. */
   password?: string;
@@ -142,6 +149,7 @@ export const seedDemoClinic = async (
 ): Promise<void> => {
   if (!services.rows.read('organizations', DEMO_CLINIC)) await makeClinics(services, size, now);
   linkCalendarAccounts(services);
-  await hireReceptionist(services, DEMO_CLINIC, now);
+  await hireColleagues(services, DEMO_CLINIC, [RECEPTIONIST, ...(isLarge(services) ? makeStaff() : [])], now);
+  limitRights(services, DEMO_CLINIC, now);
   if (password) await givePassword(services, password);
 };

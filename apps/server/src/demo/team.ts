@@ -13,7 +13,25 @@ export const makeTeam = (doctors: number): readonly Colleague[] => [
   }),
 ];
 
-export const emailOf = ({ key }: Colleague) => `${key}@demo.quorvelane.test`;
+const STAFF = 25;
+/** One in so many works there no more. */
+const LEAVING = 5;
+
+/** Who helps the doctors of a large clinic. */
+export const makeStaff = (): readonly Colleague[] =>
+  Array.from({ length: STAFF }, (_, index): Colleague => {
+    const [names, gender] = index % 3 ? ([WOMEN, 'f'] as const) : ([MEN, 'm'] as const);
+    return {
+      key: `staff-${index + 1}`,
+      first_name: names[(index * 11 + 3) % names.length] ?? '',
+      last_name: FAMILIES[(index * 13 + 5) % FAMILIES.length] ?? '',
+      gender,
+      roles: [index % 8 === 0 ? 'admin' : 'assistant'],
+      ...(index % LEAVING === 2 ? { hasLeft: true } : {}),
+    };
+  });
+
+export const emailOf = ({ key }: Pick<Colleague, 'key'>) => `${key}@demo.quorvelane.test`;
 
 /** Who can sign in, the owner first. */
 export const demoEmails = [...TEAM, RECEPTIONIST].filter(({ signsIn }) => signsIn).map(emailOf);

@@ -9,7 +9,7 @@ import { member, open, router, signedIn } from './base.ts';
 const testRouter = router({
   whoAmI: signedIn.query(({ ctx }) => ctx.session.userId),
   patients: member('patients.view').query(({ ctx }) => ctx.member.memberId),
-  money: member('own_transactions.read').query(({ ctx }) => ctx.member.memberId),
+  money: member('insights.view').query(({ ctx }) => ctx.member.memberId),
   count: open.input(z.object({ count: z.number() })).query(({ input }) => input.count),
   busy: open.query(() => {
     throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds: 30 }, 'انتظر قليلًا');

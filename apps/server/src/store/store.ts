@@ -18,6 +18,8 @@ export type Store = {
   afterCommit(listener: () => void): () => void;
   /** The value kept under this name in the database, made at the first call. */
   remember(name: string, make: () => string): string;
+  /** Keeps this value under the name from now on; false when it was there already. */
+  replace(name: string, value: string): boolean;
   close(): void;
 };
 
@@ -74,6 +76,13 @@ export const openStore = (dataDir: string): Store => {
       return () => void listeners.delete(listener);
     },
     remember,
+    replace: (name, value) =>
+      sqlite
+        .prepare(
+          `insert into server_values values (?, ?)
+           on conflict (name) do update set value = excluded.value where value <> excluded.value`,
+        )
+        .run(name, value).changes > 0,
     close: () => void sqlite.close(),
   };
 };

@@ -14,7 +14,8 @@ const { rows, store } = server.services;
 const { members, organizationId } = await server.makeClinic({
   rana: ['doctor'],
   sami: ['doctor'],
-  huda: ['assistant'],
+  // Sees treatments without their prices, and no money.
+  huda: [],
   // Sees the team and the catalogue, nothing else.
   idle: [],
 });
@@ -25,6 +26,14 @@ const stored = (table: TableName, values: Record<string, unknown>): string => {
   return id;
 };
 const clinic = { organization_id: organizationId };
+const allowHuda = (on: string, action: string) =>
+  applyChange(server.services, null, {
+    table: 'permission_overrides',
+    id: randomUUID(),
+    row: { ...clinic, user_id: members.huda.userId, on, action, effect: 'allow', created_at: at(7) },
+  });
+allowHuda('patients', 'view');
+allowHuda('non_own_treatments', 'read_basic');
 const patient = { patient_profile_id: stored('patient_profiles', { ...clinic, first_name: 'سامر' }) };
 const ranas = { ...patient, assigned_organization_member_id: members.rana.memberId };
 const treatment = stored('treatments', { ...ranas, amount: 120, currency: 'USD', notes: 'حشوة' });
@@ -165,18 +174,12 @@ describe('an honest device', () => {
 
   it('may add again what it gets only in part, or not at all', () => {
     const { userId } = members.huda;
-    const allow = (on: string, action: string) =>
-      applyChange(server.services, null, {
-        table: 'permission_overrides',
-        id: randomUUID(),
-        row: { ...clinic, user_id: userId, on, action, effect: 'allow', created_at: at(7) },
-      });
-    allow('non_own_treatments', 'add');
+    allowHuda('non_own_treatments', 'add');
     const priced = randomUUID();
     expect(sendTwice(userId, ['insert', 'treatments', priced, { ...ranas, amount: 70, currency: 'USD' }])).toEqual([]);
     expect(rows.read('treatments', priced)?.amount).toBe(70);
 
-    allow('non_own_transactions', 'add');
+    allowHuda('non_own_transactions', 'add');
     const paid = randomUUID();
     const values = { ...clinic, treatment_id: priced, amount: 70, currency: 'USD' };
     expect(sendTwice(userId, ['insert', 'transactions', paid, values])).toEqual([]);

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { closeLapsedInvites } from '../invites/closeLapsedInvites.ts';
 import type { Services } from '../services.ts';
 import { applyChanges, type RowChange } from '../sync/applyChange.ts';
 
@@ -13,8 +14,13 @@ export type MemberChange = RowChange<'user_organization_associations'> | RowChan
 export const changeMember = (
   services: Services,
   { userId }: TeamActor,
-  _member: MemberPlace,
+  member: MemberPlace,
   changes: readonly MemberChange[],
 ): void => {
-  if (changes.length > 0) applyChanges(services, { userId, batchId: randomUUID() }, changes as RowChange[]);
+  if (changes.length === 0) return;
+  const actor = { userId, batchId: randomUUID() };
+  services.store.transaction(() => {
+    applyChanges(services, actor, changes as RowChange[]);
+    closeLapsedInvites(services, actor, member);
+  });
 };

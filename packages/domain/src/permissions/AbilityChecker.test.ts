@@ -125,7 +125,13 @@ it('asks who may hand on a permission', async () => {
       'o',
     );
   const [admin, owner, doctor] = await Promise.all([
-    make(['admin'], [{ organization_id: 'o', on: 'labs', action: 'view', effect: 'deny' }]),
+    make(
+      ['admin'],
+      [
+        { organization_id: 'o', on: 'labs', action: 'view', effect: 'deny' },
+        { organization_id: 'o', on: 'team_member_permissions', action: 'write', effect: 'allow' },
+      ],
+    ),
     make(['owner'], [{ organization_id: 'o', on: 'labs', action: 'view', effect: 'deny' }]),
     make(['doctor']),
   ]);

@@ -27,17 +27,13 @@ const resolve = (roles: string[], overrides: PermissionOverrideRow[] = []) =>
     overrides,
     mfaState: { enabled: false, aal: 'aal2' },
   });
-const actor = (roles: string[], ...denied: string[]) => ({
-  userId: 'actor',
-  checker: PermissionChecker.fromCache(
-    resolve(
-      roles,
-      denied.map((key) => override(key, 'deny')),
-    ),
-    'actor',
-    'o',
-  ),
-});
+/** What an owner may entrust an admin with, beside all that the role brings. */
+const TRUST = ['team_member_permissions.write', 'audit_logs.read', 'org_backups.read'];
+const actor = (roles: string[], ...denied: string[]) => {
+  const trusted = roles.includes('admin') ? TRUST.map((key) => override(key, 'allow')) : [];
+  const overrides = [...trusted, ...denied.map((key) => override(key, 'deny'))];
+  return { userId: 'actor', checker: PermissionChecker.fromCache(resolve(roles, overrides), 'actor', 'o') };
+};
 
 const changing = (by: ReturnType<typeof actor>, roles: string[], currentOverrides: PermissionOverrideRow[] = []) => ({
   organizationId: 'o',
@@ -136,7 +132,7 @@ describe("editing a member's permissions", () => {
   });
 
   it('points out work without its prices', () => {
-    const hits = lintDiff(policy, { non_own_treatments: { edit: true } });
+    const hits = lintDiff(policy, { non_own_treatments: { read_extra: false } });
     expect(hits.map(({ code }) => code)).toEqual(['FINANCIALS_NOT_VISIBLE']);
   });
 

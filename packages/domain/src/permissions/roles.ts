@@ -1,5 +1,12 @@
 import type { Enum } from '../enums.ts';
-import { allPermissions, type Permission, type PermissionKey, permissionOf, type Resource } from './registry.ts';
+import {
+  allPermissions,
+  type Permission,
+  type PermissionKey,
+  permissionKey,
+  permissionOf,
+  type Resource,
+} from './registry.ts';
 
 export type MemberRole = Enum<'user_organization_roles'>;
 
@@ -24,22 +31,32 @@ const catalogue = pairs(
   'treatment_forms.read',
   'organization_settings.view',
   'labs.view',
+  'expense_categories.read',
+  'wallets.read',
 );
 
-/** What a role grants before anybody widens or narrows it for a member. */
+/** What a role grants before anybody widens or narrows it for a member, as `ROLE_DESCRIPTION_AR` promises it. */
 export const ROLE_DEFAULTS: Readonly<Record<MemberRole, readonly Permission[]>> = {
   owner: allPermissions,
-  admin: allPermissions,
+  admin: allPermissions.filter(
+    (permission) =>
+      !['team_member_permissions.write', 'org_backups.read', 'audit_logs.read'].includes(permissionKey(permission)),
+  ),
   doctor: [
     ...all('patients', 'own_treatments', 'own_appointments', 'own_transactions', 'own_tasks', 'own_org_expenses'),
     ...pairs('non_own_treatments.read_basic', 'non_own_appointments.read_basic'),
     ...catalogue,
-    ...pairs('expense_categories.read', 'wallets.read'),
   ],
   assistant: [
     ...all('patients', 'own_tasks', 'non_own_tasks'),
-    ...all('own_appointments', 'non_own_appointments').filter(({ action }) => action !== 'delete'),
-    ...pairs('non_own_treatments.read_basic'),
+    ...all(
+      'own_appointments',
+      'non_own_appointments',
+      'own_treatments',
+      'non_own_treatments',
+      'own_transactions',
+      'non_own_transactions',
+    ).filter(({ action }) => action !== 'delete'),
     ...catalogue,
   ],
 };

@@ -7,6 +7,7 @@ export type Colleague = Person & {
   key: string;
   roles: readonly Enum<'user_organization_roles'>[];
   signsIn?: true;
+  hasLeft?: true;
 };
 
 export const TEAM: readonly Colleague[] = [

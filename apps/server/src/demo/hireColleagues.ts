@@ -1,0 +1,38 @@
+import type { Services } from '../services.ts';
+import { stableId } from '../store/stableId.ts';
+import { applyChange } from '../sync/applyChange.ts';
+import type { Colleague } from './content/people.ts';
+import { emailOf, introduce, openAccounts } from './team.ts';
+
+const SINCE_LEFT_MS = 40 * 86_400_000;
+
+/** Takes in those who don't work there yet. They come when the clinic stands, so that older demonstrations get them too. */
+export const hireColleagues = async (
+  services: Services,
+  clinicId: string,
+  colleagues: readonly Colleague[],
+  now: Date,
+): Promise<void> => {
+  const fresh = colleagues.filter((colleague) => !services.accounts.findAccount({ email: emailOf(colleague) }));
+  if (fresh.length === 0) return;
+  const users = await openAccounts(services, fresh);
+  const at = now.toISOString();
+  const leftAt = new Date(now.getTime() - SINCE_LEFT_MS).toISOString();
+  services.store.transaction(() => {
+    introduce(services, fresh, users);
+    for (const [index, { key, roles, hasLeft }] of fresh.entries()) {
+      applyChange(services, null, {
+        table: 'user_organization_associations',
+        id: stableId('demo', clinicId, key, 'membership'),
+        row: {
+          organization_id: clinicId,
+          user_id: users[index],
+          roles: JSON.stringify(roles),
+          disabled_at: hasLeft ? leftAt : null,
+          created_at: at,
+          updated_at: at,
+        },
+      });
+    }
+  });
+};

@@ -1,0 +1,17 @@
+import { ROLE_DEFAULTS } from '@quorvelane/domain/permissions';
+import type { Rows } from '../store/rows.ts';
+import type { Store } from '../store/store.ts';
+import { resolveRights } from './resolveRights.ts';
+
+/**
+ * What a role grants may change with a new version of the server. Members' rights are stored resolved, so those of all
+ * are resolved anew when it starts with another table than last time. To be called in a transaction.
+ */
+export const followRoleTable = (store: Store, rows: Rows): void => {
+  if (!store.replace('role_defaults', JSON.stringify(ROLE_DEFAULTS))) return;
+  for (const { user_id, organization_id } of rows.find('user_organization_associations', { disabled_at: null })) {
+    if (user_id && organization_id) resolveRights(rows, user_id, organization_id);
+  }
+  // Who may read them depends on the version, too.
+  for (const override of rows.find('permission_overrides', {})) rows.write('permission_overrides', override);
+};
