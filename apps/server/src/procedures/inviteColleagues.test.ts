@@ -256,7 +256,8 @@ it('deletes invitations, but not the one by which somebody has joined', async ()
 });
 
 it('doesn’t give back by an invitation what was taken from a member', async () => {
-  const { rana, sami, setRole, members, organizationId } = await makeClinic();
+  const { rana, sami, grant, setRole, members, organizationId } = await makeClinic();
+  grant(members.sami, 'team_member_permissions.write');
   const countOf = ({ userId }: TestMember) =>
     members.rana.api.invite.pendingCountForMember.query({ organizationId, userId });
   const friend = await server.makePerson();
