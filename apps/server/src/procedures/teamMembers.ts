@@ -1,3 +1,4 @@
+import { Constants } from '@quorvelane/domain/enums';
 import { parseRoles } from '@quorvelane/domain/permissions';
 import {
   actorHoldsResultingSet,
@@ -13,6 +14,8 @@ import { changeMember } from '../team/changeMember.ts';
 import { setMemberDisabled } from '../team/setMemberDisabled.ts';
 import { ApiError } from './ApiError.ts';
 import { member, router } from './base.ts';
+
+const role = z.enum(Constants.public.Enums.user_organization_roles);
 
 /** A member as the rows are now, and what judging them takes. */
 const readMember = ({ rows }: Services, actor: MemberRights, membershipId: string) => {
@@ -36,16 +39,15 @@ const readMember = ({ rows }: Services, actor: MemberRights, membershipId: strin
 
 export const teamMembersRouter = router({
   setRoles: member()
-    .input(z.object({ membershipId: z.string(), roles: z.array(z.string()) }))
+    .input(z.object({ membershipId: z.string(), roles: z.array(role) }))
     .mutation(({ ctx: { services, member: actor }, input }) => {
       const { membership, context } = readMember(services, actor, input.membershipId);
       const { target } = context;
       const roles = sortRoleSet(input.roles);
-      const candidates = getAssignableRoleSetCandidates(target.roles).map(String);
-      const isKnown = candidates.includes(String(roles));
       const roleChangeReason = validateRoleChange(context, roles);
       if (roleChangeReason) throw new ApiError('FORBIDDEN', { roleChangeReason });
-      if (!isKnown) throw new ApiError('BAD_REQUEST');
+      const candidates = getAssignableRoleSetCandidates(target.roles).map(String);
+      if (!candidates.includes(String(roles))) throw new ApiError('BAD_REQUEST');
       if (membership.disabled_at) throw new ApiError('CONFLICT', { roleChangeReason: 'MEMBER_INACTIVE' });
       if (String(roles) === String(sortRoleSet(target.roles))) return;
 
