@@ -1,5 +1,4 @@
-import { Constants } from '@quorvelane/domain/enums';
-import { parseRoles } from '@quorvelane/domain/permissions';
+import { parseRoles, ROLE_DEFAULTS } from '@quorvelane/domain/permissions';
 import {
   actorHoldsResultingSet,
   getAssignableRoleSetCandidates,
@@ -15,7 +14,7 @@ import { setMemberDisabled } from '../team/setMemberDisabled.ts';
 import { ApiError } from './ApiError.ts';
 import { member, router } from './base.ts';
 
-const role = z.enum(Constants.public.Enums.user_organization_roles);
+const role = z.string().refine((name) => Object.hasOwn(ROLE_DEFAULTS, name));
 
 /** A member as the rows are now, and what judging them takes. */
 const readMember = ({ rows }: Services, actor: MemberRights, membershipId: string) => {
