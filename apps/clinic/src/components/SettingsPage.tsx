@@ -15,6 +15,8 @@ type Props = Pick<HeaderProps, 'title' | 'headerRight'> &
   Pick<ScrollViewProps, 'stickyHeaderIndices'> & {
     /** A coloured band with an icon, or else a picture, and a second line. Pages that are lists have none. */
     banner?: { icon?: IconComponent; picture?: ReactNode; text: string; accent?: SettingsAccent };
+    /** False where the content scrolls by itself. */
+    useScrollView?: boolean;
     className?: string;
     children: ReactNode;
   };
@@ -24,7 +26,15 @@ type Props = Pick<HeaderProps, 'title' | 'headerRight'> &
  *
  *     <SettingsPage title="المظهر" banner={{ icon: Palette, text: 'تخصيص مظهر التطبيق' }} className="gap-3 px-4 pb-10">
  */
-export function SettingsPage({ title, headerRight, banner, stickyHeaderIndices, className, children }: Props) {
+export function SettingsPage({
+  title,
+  headerRight,
+  banner,
+  useScrollView: hasScrollView = true,
+  stickyHeaderIndices,
+  className,
+  children,
+}: Props) {
   const router = useRouter();
   const navigation = useNavigation();
   // The menu lies beneath, unless the page was opened beside it and the window has become narrow since.
@@ -48,13 +58,17 @@ export function SettingsPage({ title, headerRight, banner, stickyHeaderIndices, 
           <TwoPanelLayoutHeader {...header} />
         </View>
       )}
-      <ScrollView
-        contentContainerClassName={mergeClasses(column, 'grow', className)}
-        keyboardShouldPersistTaps="handled"
-        stickyHeaderIndices={stickyHeaderIndices}
-      >
-        {children}
-      </ScrollView>
+      {hasScrollView ? (
+        <ScrollView
+          contentContainerClassName={mergeClasses(column, 'grow', className)}
+          keyboardShouldPersistTaps="handled"
+          stickyHeaderIndices={stickyHeaderIndices}
+        >
+          {children}
+        </ScrollView>
+      ) : (
+        <View className={mergeClasses(column, 'min-h-0 flex-1', className)}>{children}</View>
+      )}
     </View>
   );
 }

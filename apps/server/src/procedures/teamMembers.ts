@@ -1,6 +1,6 @@
 import { parseRoles, ROLE_DEFAULTS } from '@quorvelane/domain/permissions';
 import {
-  actorHoldsResultingSet,
+  explainStatusRefusal,
   getAssignableRoleSetCandidates,
   type RoleChangeContext,
   sortRoleSet,
@@ -60,15 +60,8 @@ export const teamMembersRouter = router({
     .input(z.object({ membershipId: z.string(), disabled: z.boolean() }))
     .mutation(({ ctx: { services, member: actor }, input: { membershipId, disabled } }) => {
       const { membership, context } = readMember(services, actor, membershipId);
-      const { roles, userId } = context.target;
-      if (userId === actor.userId) throw new ApiError('FORBIDDEN', {}, 'لا يمكنك تعطيل عضويتك في العيادة.');
-      if (roles.includes('owner') && !actor.roles.includes('owner')) {
-        throw new ApiError('FORBIDDEN', {}, 'تعطيل المالك وتفعيله متاحان لمالك آخر فقط.');
-      }
-      // Whoever comes back has the rights from before: nobody gives others more than they have.
-      if (!disabled && !actorHoldsResultingSet(roles, context)) {
-        throw new ApiError('FORBIDDEN', {}, 'لا يمكن تفعيل هذا العضو لأن له صلاحيات لا تملكها أنت.');
-      }
+      const refusal = explainStatusRefusal(context, disabled);
+      if (refusal) throw new ApiError('FORBIDDEN', {}, refusal);
       setMemberDisabled(services, actor, membership, disabled);
     }),
 });

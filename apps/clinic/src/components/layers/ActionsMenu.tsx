@@ -1,8 +1,9 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import Ellipsis from 'lucide-react-native/icons/ellipsis';
 import EllipsisVertical from 'lucide-react-native/icons/ellipsis-vertical';
-import type { ReactNode } from 'react';
+import { Fragment, type ReactNode } from 'react';
 import { View } from 'react-native';
+import { showAlert } from '../../device/alert';
 import { useCan } from '../../library/permissions/useCan';
 import { mergeClasses } from '../../utils/mergeClasses';
 import type { IconComponent } from '../Icon';
@@ -22,6 +23,10 @@ export type MenuAction = {
   isDestructive?: boolean;
   /** What it takes: who lacks it sees the entry dimmed, and is told why when they press it. */
   ability?: Ability;
+  /** Why it can't be done with this record or now, for whoever has the ability. */
+  refusal?: string | null;
+  /** Stands apart from those before it. */
+  isApart?: boolean;
   onPress: () => void;
 };
 
@@ -51,33 +56,37 @@ export const ActionsMenu = ({ place, actions, children, testID }: Props) => (
     )}
   >
     {children}
-    {actions.map(({ ability, ...action }) =>
-      ability ? (
-        <ProtectedEntry key={action.id} {...action} ability={ability} menuTestID={testID} />
-      ) : (
-        <Entry key={action.id} {...action} menuTestID={testID} />
-      ),
-    )}
+    {actions.map(({ ability, isApart, ...action }) => (
+      <Fragment key={action.id}>
+        {isApart && <Separator />}
+        {ability ? (
+          <ProtectedEntry {...action} ability={ability} menuTestID={testID} />
+        ) : (
+          <Entry {...action} menuTestID={testID} />
+        )}
+      </Fragment>
+    ))}
   </ResponsiveMenu>
 );
 
-type EntryProps = Omit<MenuAction, 'ability'> & { menuTestID: string; isRefused?: boolean };
+type EntryProps = Omit<MenuAction, 'ability' | 'isApart'> & { menuTestID: string; isRefused?: boolean };
 
-const { Item, Icon, Label } = menuParts;
+const { Item, Icon, Label, Separator } = menuParts;
 const Entry = ({
   id,
   label,
   icon,
   iconWrapperClassName,
   isDestructive,
-  isRefused,
+  refusal,
+  isRefused = Boolean(refusal),
   onPress,
   menuTestID,
 }: EntryProps) => (
   <Item
     textValue={label}
     isDestructive={isDestructive}
-    onPress={onPress}
+    onPress={refusal ? () => showAlert(label, refusal, [{ text: 'حسناً' }]) : onPress}
     className={mergeClasses(isRefused && 'opacity-40')}
     testID={`${menuTestID}-${id}`}
   >
@@ -97,5 +106,5 @@ function ProtectedEntry({ ability, ...entry }: EntryProps & { ability: Ability }
   const effect = resolveEffect(undefined, reasons, true);
   if (effect === 'hide') return null;
   if (effect === 'step-up') return <Entry {...entry} onPress={() => void afterStepUp(entry.onPress)} />;
-  return <Entry {...entry} isRefused onPress={() => copy.alert(reasons, 'menu_item')} />;
+  return <Entry {...entry} refusal={null} isRefused onPress={() => copy.alert(reasons, 'menu_item')} />;
 }

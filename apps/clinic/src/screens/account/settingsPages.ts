@@ -9,6 +9,7 @@ import Palette from 'lucide-react-native/icons/palette';
 import ShieldCheck from 'lucide-react-native/icons/shield-check';
 import SlidersHorizontal from 'lucide-react-native/icons/sliders-horizontal';
 import UserX from 'lucide-react-native/icons/user-x';
+import Users from 'lucide-react-native/icons/users';
 import Wallet from 'lucide-react-native/icons/wallet';
 import type { IconComponent } from '../../components/Icon';
 import { isDevToolsEnabled$ } from '../../library/flags/devFeatureFlags';
@@ -35,6 +36,13 @@ export type SettingsPageEntry = {
 
 /** Every page of the settings that stands in the menu, in its order there. The file of the page's route has its name. */
 export const settingsPages: readonly SettingsPageEntry[] = [
+  {
+    href: '/settings/team',
+    title: 'الفريق الطبي',
+    icon: Users,
+    group: 'clinic',
+    ability: { on: 'team_members', action: 'read' },
+  },
   {
     href: '/settings/wallets',
     title: 'المحافظ',

@@ -21,15 +21,15 @@ export const useSubmitState = () => {
   return { isSubmitting, isStuck, submit: () => void form.handleSubmit() };
 };
 
-type SubmitProps = { label?: string; testID?: string; onPress?: () => void };
+type SubmitProps = { label?: string; testID?: string; isDisabled?: boolean; onPress?: () => void };
 
-export function SubmitButton({ label = 'حفظ', testID = 'form-submit', onPress }: SubmitProps) {
+export function SubmitButton({ label = 'حفظ', testID = 'form-submit', isDisabled = false, onPress }: SubmitProps) {
   const { isSubmitting, isStuck, submit } = useSubmitState();
   return (
     <Button
       className="min-w-28"
       isLoading={isSubmitting}
-      isDisabled={!isSubmitting && isStuck}
+      isDisabled={!isSubmitting && (isStuck || isDisabled)}
       onPress={onPress ?? submit}
       testID={testID}
     >

@@ -1,0 +1,91 @@
+import type { PermissionOverrideRow } from '@quorvelane/domain/permissions';
+import { listGrantDeltas } from '@quorvelane/domain/permissions/grantSummaries';
+import { explainStatusRefusal, mapRole, sortRoleSet } from '@quorvelane/domain/teamPolicies';
+import Ban from 'lucide-react-native/icons/ban';
+import CircleCheck from 'lucide-react-native/icons/circle-check';
+import UserCog from 'lucide-react-native/icons/user-cog';
+import { memo } from 'react';
+import { View } from 'react-native';
+import { Avatar } from '../../../../components/Avatar';
+import { Badge } from '../../../../components/Badge';
+import { ActionsMenu, type MenuAction } from '../../../../components/layers/ActionsMenu';
+import { ListDetailItem } from '../../../../components/lists/ListDetailItem';
+import { Spinner } from '../../../../components/Spinner';
+import { Text } from '../../../../components/Text';
+import { useIsMobile } from '../../../../components/viewport';
+import { usePermissionChecker } from '../../../../library/permissions/permissionChecker';
+import type { useOrganizationMembers } from '../../../../library/user/useOrganizationMembers';
+import { getFullName } from '../../../../utils/getFullName';
+import { GrantDeltaBadges } from '../GrantDeltaBadges';
+import { useMemberStatus } from './useMemberStatus';
+
+export type Member = ReturnType<typeof useOrganizationMembers>[number];
+
+const CHANGE = { on: 'team_members', action: 'write' };
+const DISABLE = { on: 'team_members', action: 'disable' };
+
+type Props = Member & {
+  grants: readonly PermissionOverrideRow[];
+  variant: 'odd' | 'even';
+  onChangeRoles: (memberId: string) => void;
+};
+
+/** Somebody who works in the clinic, or did, with what can be changed about them. */
+export const MemberItem = memo(({ grants, variant, onChangeRoles, ...member }: Props) => {
+  const { id, organization_id, user_id, roles } = member;
+  const isMobile = useIsMobile();
+  const checker = usePermissionChecker();
+  const name = getFullName(member);
+  const { isDisabled, isChanging, askToDisable, askToEnable } = useMemberStatus(member, `"${name}"`);
+  const deltas = listGrantDeltas(roles, grants);
+  const badges = deltas.added.length + deltas.removed.length > 0 && <GrantDeltaBadges deltas={deltas} />;
+
+  const statusRefusal =
+    checker &&
+    explainStatusRefusal(
+      {
+        organizationId: organization_id ?? '',
+        target: { roles, userId: user_id ?? '', userOrganizationAssociationId: id, currentOverrides: grants },
+        actor: { userId: checker.userId, checker: checker.withoutOrgLock() },
+      },
+      !isDisabled,
+    );
+  const status = { ability: DISABLE, refusal: statusRefusal, isApart: true };
+  const actions: MenuAction[] = [
+    { id: 'roles', label: 'تغيير الدور', icon: UserCog, ability: CHANGE, onPress: () => onChangeRoles(id) },
+    isDisabled
+      ? { id: 'enable', label: 'تفعيل', icon: CircleCheck, ...status, onPress: askToEnable }
+      : { id: 'disable', label: 'تعطيل', icon: Ban, isDestructive: true, ...status, onPress: askToDisable },
+  ];
+  return (
+    <ListDetailItem
+      testID={`member-${id}`}
+      variant={variant}
+      media={<Avatar name={name} className={isDisabled && 'opacity-40 grayscale'} />}
+      wrapMainWithText={false}
+      main={
+        <View className="flex-row flex-wrap items-center gap-x-2">
+          <Text className={isDisabled ? 'text-typography-500' : 'font-medium'}>{name || '(مجهول الاسم)'}</Text>
+          {isDisabled && (
+            <Badge tone="neutral" icon={Ban}>
+              معطَّل
+            </Badge>
+          )}
+        </View>
+      }
+      sub={
+        <>
+          <Text className="text-typography-500 text-xs">
+            {sortRoleSet(roles)
+              .map((role) => mapRole(role) ?? role)
+              .join(' / ')}
+          </Text>
+          {isMobile && badges}
+        </>
+      }
+      side={!isMobile && badges && <View className="flex-row flex-wrap justify-end gap-x-4">{badges}</View>}
+      actionsStart={isChanging && <Spinner label="جارٍ الحفظ" />}
+      actions={<ActionsMenu place="row" actions={actions} testID={`member-menu-${id}`} />}
+    />
+  );
+});
