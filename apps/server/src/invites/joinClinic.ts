@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto';
+import type { Enum } from '@quorvelane/domain/enums';
 import { parseRoles } from '@quorvelane/domain/permissions';
+import { splitFullName } from '@quorvelane/domain/splitFullName';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import {
   diffFormValuesAgainstRoleDefaults,
@@ -12,6 +14,9 @@ import { applyChanges, type RowChange } from '../sync/applyChange.ts';
 import { answeredInvite, closedInvite } from './inviteChange.ts';
 import { type Invite, invitesFor } from './invitesFor.ts';
 import { lapseOf } from './lapseOf.ts';
+
+/** Invitations write the word, profiles its first letter. */
+const GENDER_LETTERS: Readonly<Record<string, Enum<'user_gender'>>> = { male: 'm', female: 'f' };
 
 /** Makes the user a member with the roles and rights that the invitation names, or refuses with the reason. */
 export const joinClinic = (services: Services, userId: string, invite: Invite): void => {
@@ -33,6 +38,14 @@ export const joinClinic = (services: Services, userId: string, invite: Invite): 
   const own = { user_id: userId, organization_id, created_at: now, updated_at: now };
 
   write('user_organization_associations', { ...own, roles: invite.roles, joined_using_invite_id: invite.id });
+  const [profile] = rows.find('user_profiles', { user_id: userId });
+  const { firstName, lastName } = splitFullName(invite.invited_name);
+  // Colleagues would else see somebody without a name.
+  if (profile && !profile.first_name && firstName) {
+    const gender = GENDER_LETTERS[invite.invited_gender ?? ''] ?? null;
+    const title = invite.invited_title ?? null;
+    write('user_profiles', { ...profile, first_name: firstName, last_name: lastName, gender, title, updated_at: now });
+  }
   const formValues = extractInviteFormValues(invite.metadata) ?? {};
   for (const difference of diffFormValuesAgainstRoleDefaults(formValues, parseRoles(invite.roles))) {
     write('permission_overrides', { ...own, ...difference });

@@ -85,6 +85,24 @@ it('makes a member with the rights of the invitation, and closes the others of t
   expect(await huda.api.invite.listForMe.query()).toEqual([]);
 });
 
+it('names people as their first invitation does, for colleagues and for themselves', async () => {
+  const [first, second] = await Promise.all([makeClinic(), makeClinic()]);
+  const huda = await server.makePerson();
+  const join = (clinic: typeof first, values: object) =>
+    huda.api.invite.respond.mutate({
+      inviteId: clinic.invite({ invited_email: huda.email, ...values }),
+      action: 'accept',
+    });
+  await join(first, { invited_name: ' هدى  المصري ', invited_gender: 'female', invited_title: 'dr' });
+  await join(second, { invited_name: 'أخرى', invited_gender: 'male' });
+  expect(await huda.api.profile.get.query()).toEqual({
+    firstName: 'هدى',
+    lastName: 'المصري',
+    gender: 'female',
+    title: 'dr',
+  });
+});
+
 it('lets nobody answer an invitation of somebody else, or twice', async () => {
   const { invite, organizationId } = await makeClinic();
   const [huda, stranger] = await Promise.all([server.makePerson(), server.makePerson()]);

@@ -54,8 +54,3 @@ export const referTo = (name: string, key: Key) => (key ? `${HONORIFICS[key].lab
 
 /** "دكتورة هالة", for a text that speaks to her. */
 export const addressAs = (name: string, key: Key) => (key ? `${HONORIFICS[key].vocative} ${name}` : name);
-
-export const splitFullName = (fullName: string | null | undefined) => {
-  const [firstName = '', ...others] = (fullName ?? '').split(/\s+/).filter(Boolean);
-  return { firstName, lastName: others.join(' ') };
-};

@@ -13,7 +13,7 @@ import { useCopyable } from '../../components/useCopyable';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { forReader, gendered, type ReaderGender } from '../../library/user/gendered';
 import { useNullableOrganization } from '../../library/user/organizationContext';
-import { buildInviteHelpRequest } from './buildInviteHelpRequest';
+import { buildInviteHelpRequest, inviteContactsOf } from './buildInviteHelpRequest';
 import { InviteRowCard } from './InviteRowCard';
 import type { JoinedClinic } from './inviteRows';
 import { useInviteAnswers } from './useInviteAnswers';
@@ -30,13 +30,22 @@ type Props = {
 
 /** Shows the user's invitations, takes codes, and leads into the clinic that was joined. */
 export function FindInviteStep({ heading, gender, onBack, onJoined }: Props) {
-  const { rows, intentions, results, isBusy, list, addCode, choose, send } = useInviteAnswers();
+  const { rows, intentions, results, isBusy, list, choose, send } = useInviteAnswers();
   const [joined, setJoined] = useState<readonly JoinedClinic[]>([]);
   const [awaitedId, setAwaitedId] = useState<string | null>(null);
   useOpenWhenArrived(awaitedId, onJoined);
 
+  const [codeText, setCodeText] = useState('');
+  const [codeError, setCodeError] = useState<string>();
+  const hasCode = codeText.trim() !== '';
+
   const answer = async () => {
-    const clinics = await send();
+    const code = normalizeInviteCodeInput(codeText);
+    const isWrong = hasCode && !code;
+    setCodeError(isWrong ? 'يتكوّن رمز الدعوة من ثمانية أرقام.' : undefined);
+    if (isWrong) return;
+    setCodeText('');
+    const clinics = await send(code);
     setJoined(clinics);
     if (clinics.length === 1) setAwaitedId(clinics[0]?.id ?? null);
   };
@@ -55,7 +64,6 @@ export function FindInviteStep({ heading, gender, onBack, onJoined }: Props) {
           تعذّر البحث عن دعواتك. لم تُفقد أي دعوة.
         </Text>
       )}
-      {list.isSuccess && rows.length === 0 && <NothingFound />}
       {rows.map((entry) => (
         <InviteRowCard
           key={entry.row.id}
@@ -83,11 +91,19 @@ export function FindInviteStep({ heading, gender, onBack, onJoined }: Props) {
         </View>
       ) : (
         <>
-          <RefreshInvitesButton isBusy={isBusy || list.isFetching} onPress={() => void list.refetch()} />
-          <CodeField onAdd={addCode} />
-          <Button isDisabled={intentions.size === 0} isLoading={isBusy} testID="invite-continue" onPress={answer}>
+          <CodeField text={codeText} error={codeError} onChange={setCodeText} onSubmit={answer} />
+          <Button
+            isDisabled={intentions.size === 0 && !hasCode}
+            isLoading={isBusy}
+            testID="invite-continue"
+            onPress={answer}
+          >
             <ButtonText>متابعة</ButtonText>
           </Button>
+          <View>
+            {list.isSuccess && rows.length === 0 && <NothingFound />}
+            <RefreshInvitesButton isBusy={isBusy || list.isFetching} onPress={() => void list.refetch()} />
+          </View>
         </>
       )}
     </View>
@@ -117,16 +133,17 @@ const Waiting = ({ isOffline }: { isOffline: boolean }) =>
 
 function NothingFound() {
   const [session] = useSupabaseSession();
-  const request = buildInviteHelpRequest({ email: session?.user.email, phone: session?.user.phone });
+  const account = { email: session?.user.email, phone: session?.user.phone };
+  const request = buildInviteHelpRequest(account);
   const { onPress, hasJustBeenCopied } = useCopyable(request ?? '');
+  if (!request) return null;
   return (
-    <View testID="no-invites" className="items-start gap-2">
-      <Text className="text-sm text-typography-600">لا توجد دعوة إلى بريدك الإلكتروني أو رقم هاتفك.</Text>
-      {request && (
-        <Button variant="link" size="sm" testID="copy-invite-request" className="-ms-3" onPress={onPress}>
-          <ButtonText>{hasJustBeenCopied ? 'تم النسخ!' : 'نسخ رسالة لطلب دعوة من العيادة'}</ButtonText>
-        </Button>
-      )}
+    <View testID="no-invites" className="items-start">
+      {/* Whoever was invited by another address sees so here. */}
+      <Text className="text-sm text-typography-600">{`لا توجد دعوة إلى ${inviteContactsOf(account)}.`}</Text>
+      <Button variant="link" size="sm" testID="copy-invite-request" className="-ms-3" onPress={onPress}>
+        <ButtonText>{hasJustBeenCopied ? 'تم النسخ!' : 'نسخ رسالة لطلب دعوة من العيادة'}</ButtonText>
+      </Button>
     </View>
   );
 }
@@ -148,37 +165,22 @@ const RefreshInvitesButton = ({ onPress, isBusy }: { onPress: () => void; isBusy
 
 const CODE_LABEL = 'رمز الدعوة';
 
-function CodeField({ onAdd }: { onAdd: (code: string) => void }) {
-  const [text, setText] = useState('');
-  const [error, setError] = useState<string>();
-  const add = () => {
-    const code = normalizeInviteCodeInput(text);
-    setError(code ? undefined : 'يتكوّن رمز الدعوة من ثمانية أرقام.');
-    if (!code) return;
-    onAdd(code);
-    setText('');
-  };
-  return (
-    <Field label={CODE_LABEL} helper="إن وصلك رمز" error={error}>
-      {(labelId) => (
-        <View className="flex-row gap-2">
-          <TextBox
-            aria-labelledby={labelId}
-            aria-label={CODE_LABEL}
-            isInvalid={Boolean(error)}
-            value={text}
-            onChangeText={setText}
-            onSubmitEditing={add}
-            inputMode="numeric"
-            isLeftToRight
-            className="min-w-0 flex-1"
-            testID="invite-code-input"
-          />
-          <Button variant="outline" testID="invite-code-add" onPress={add}>
-            <ButtonText>إضافة</ButtonText>
-          </Button>
-        </View>
-      )}
-    </Field>
-  );
-}
+type CodeFieldProps = { text: string; error?: string; onChange: (text: string) => void; onSubmit: () => void };
+
+const CodeField = ({ text, error, onChange, onSubmit }: CodeFieldProps) => (
+  <Field label={CODE_LABEL} helper="إن وصلك رمز" error={error}>
+    {(labelId) => (
+      <TextBox
+        aria-labelledby={labelId}
+        aria-label={CODE_LABEL}
+        isInvalid={Boolean(error)}
+        value={text}
+        onChangeText={onChange}
+        onSubmitEditing={onSubmit}
+        inputMode="numeric"
+        isLeftToRight
+        testID="invite-code-input"
+      />
+    )}
+  </Field>
+);

@@ -1,10 +1,16 @@
 import { formatPhoneForViewer, normalizeAuthPhoneToE164 } from '@quorvelane/phone/phoneNumbers';
 import { isolateLtr } from '../../utils/isolateLtr';
 
+type Account = { email?: string; phone?: string };
+
+/** Where invitations to this account go. */
+export const inviteContactsOf = ({ email, phone }: Account) =>
+  [email, phone && isolateLtr(formatPhoneForViewer(normalizeAuthPhoneToE164(phone)))].filter(Boolean).join(' أو ');
+
 /** What somebody without an invitation can send to the clinic; null where there is nothing to invite. */
-export const buildInviteHelpRequest = ({ email, phone }: { email?: string; phone?: string }) => {
-  const contacts = [email, phone && isolateLtr(formatPhoneForViewer(normalizeAuthPhoneToE164(phone)))].filter(Boolean);
-  return contacts.length > 0
-    ? `لم نجد دعوة على بريدي أو رقم هاتفي. أرجو إرسال دعوة جديدة إلى ${contacts.join(' أو ')}، أو إعطائي رمز دعوة.`
+export const buildInviteHelpRequest = (account: Account) => {
+  const contacts = inviteContactsOf(account);
+  return contacts
+    ? `لم نجد دعوة على بريدي أو رقم هاتفي. أرجو إرسال دعوة جديدة إلى ${contacts}، أو إعطائي رمز دعوة.`
     : null;
 };

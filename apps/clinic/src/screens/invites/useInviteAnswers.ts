@@ -50,19 +50,29 @@ export const useInviteAnswers = () => {
   );
   const rows = visibleInviteRows(listed, kept, codes);
 
+  /** It takes the place of codes that came to nothing. */
+  const addCode = (code: string) => {
+    const others = codes.filter(
+      ({ id }) => id !== code && (intentions.has(id) || results.get(id)?.status === 'joined'),
+    );
+    const allCodes = [...others, { kind: 'code' as const, id: code }];
+    const choices = {
+      rows: visibleInviteRows(listed, kept, allCodes),
+      intentions: new Map(intentions).set(code, 'accept' as const),
+      results: without(results, (id) => id === code),
+    };
+    setCodes(allCodes);
+    setIntentions(choices.intentions);
+    setResults(choices.results);
+    return choices;
+  };
+
   return {
     rows: groupRowsByClinic(rows),
     intentions,
     results,
     isBusy,
     list,
-
-    /** Whoever types a code wants to join. */
-    addCode: (code: string) => {
-      if (!codes.some(({ id }) => id === code)) setCodes([...codes, { kind: 'code', id: code }]);
-      setResults(without(results, (id) => id === code));
-      setIntentions(new Map(intentions).set(code, 'accept'));
-    },
 
     choose: (row: InviteRow, choice: InviteChoice) => {
       setResults(results.get(row.id)?.status === 'failed' ? without(results, (id) => id === row.id) : results);
@@ -72,13 +82,17 @@ export const useInviteAnswers = () => {
       } else setIntentions(chooseIntention(rows, intentions, row.id, choice));
     },
 
-    /** Sends the choices. Gives the clinics that were joined, or none while something failed. */
-    send: async () => {
+    /**
+     * Sends the choices, and the code that was typed: who types one wants to join. Gives the clinics that were joined, or
+     * none while something failed.
+     */
+    send: async (typedCode: string | null) => {
       setIsBusy(true);
       try {
-        const run = await answerInvites({ rows, intentions, results }, calls, locale);
+        const choices = typedCode ? addCode(typedCode) : { rows, intentions, results };
+        const run = await answerInvites(choices, calls, locale);
         const clinics = joinedClinics(run.results);
-        const answered = keepAnsweredRows(kept, rows, run.results);
+        const answered = keepAnsweredRows(kept, choices.rows, run.results);
         const isOver = !run.hasFailures && clinics.length === 0;
         setResults(run.results);
         setKept(isOver ? releaseDeclinedRows(answered, run.results) : answered);
