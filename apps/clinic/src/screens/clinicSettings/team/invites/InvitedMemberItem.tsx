@@ -1,7 +1,6 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import { listGrantDeltasFromFormValues } from '@quorvelane/domain/permissions/grantSummaries';
 import { mapRole } from '@quorvelane/domain/permissions/roleTexts';
-import { formatPhoneForViewer } from '@quorvelane/phone/phoneNumbers';
 import CircleX from 'lucide-react-native/icons/circle-x';
 import Clock from 'lucide-react-native/icons/clock';
 import Hourglass from 'lucide-react-native/icons/hourglass';
@@ -17,12 +16,10 @@ import { ListDetailItem } from '../../../../components/lists/ListDetailItem';
 import { DOT } from '../../../../components/lists/WholeParts';
 import { ProtectedButton } from '../../../../components/permissions/ProtectedButton';
 import { Text } from '../../../../components/Text';
-import { keepGroupsInOrder } from '../../../../components/TextBox';
 import { useIsMobile } from '../../../../components/viewport';
-import { useOrganizationCountry } from '../../../../library/locale/useOrganizationCountry';
-import { isolateLtr } from '../../../../utils/isolateLtr';
 import { mergeClasses } from '../../../../utils/mergeClasses';
 import { GrantDeltaBadges } from '../GrantDeltaBadges';
+import { useContactText } from './edit/useContactText';
 import type { InviteMetadata } from './inviteMetadata';
 import { type InviteRow, isDeletableInvite, isExpiredInvite } from './inviteRow';
 import { isAwaitingCodeInvite } from './share/codeState';
@@ -74,7 +71,7 @@ export function InvitedMemberItem({
   ...invite
 }: Props) {
   const { ref: invitee } = useInvitee(invite);
-  const contact = useContact(invite);
+  const contactText = useContactText();
   const isMobile = useIsMobile();
   const { isDeleting, askToDelete } = useDeleteInvite(organization_id, inviteId);
 
@@ -108,6 +105,7 @@ export function InvitedMemberItem({
 
   const deltas = metadata?.formValues && listGrantDeltasFromFormValues(roles, metadata.formValues);
   const badges = deltas && <GrantDeltaBadges deltas={deltas} />;
+  const contact = contactText(invite, 'email') || contactText(invite, 'phone') || 'رمز الدعوة';
   const words = [roles.map(mapRole).filter(Boolean).join(' / '), contact].filter(Boolean).join(DOT);
   return (
     <ListDetailItem
@@ -148,11 +146,3 @@ export function InvitedMemberItem({
     />
   );
 }
-
-/** Where the invitation waits for its person. */
-const useContact = ({ invited_email, invited_phone }: Pick<InviteRow, 'invited_email' | 'invited_phone'>) => {
-  const country = useOrganizationCountry();
-  if (invited_email) return isolateLtr(invited_email);
-  if (!invited_phone) return 'رمز الدعوة';
-  return keepGroupsInOrder(isolateLtr(formatPhoneForViewer(`+${invited_phone}`, country)));
-};

@@ -12,6 +12,9 @@ type Context = {
   savedFormValues: PermissionFormValues | null;
 };
 
-/** What the viewer may change of an invitation. While their rights are unknown nothing is refused: the server judges. */
+/**
+ * What the viewer may change of an invitation. While their rights are unknown nothing is refused: the server judges. Who
+ * joins can still save a clinic that is due for deletion, so its lock doesn't count.
+ */
 export const inviteEditScope = ({ actorUserId, checker, ...invite }: Context): InviteEditScope =>
-  actorUserId && checker ? scopeOf({ ...invite, actorUserId, checker }) : 'full';
+  actorUserId && checker ? scopeOf({ ...invite, actorUserId, checker: checker.withoutOrgLock() }) : 'full';

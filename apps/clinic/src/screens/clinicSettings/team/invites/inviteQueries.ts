@@ -24,7 +24,3 @@ export const createBuildClosedInvitesQuery = rememberBuilders(
       )
       .limit(count + 1),
 );
-
-export const createBuildInviteQuery = rememberBuilders(
-  (inviteId: string) => (db: Kysely<ClinicDatabase>) => invitesIn(db).where('id', '=', inviteId),
-);

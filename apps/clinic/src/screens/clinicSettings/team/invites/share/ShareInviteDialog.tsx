@@ -1,47 +1,41 @@
-import { useQuery } from '@tanstack/react-query';
 import { type ReactNode, useRef } from 'react';
 import type { FocusRef } from '../../../../../components/layers/Modal.types';
-import { ResponsiveLayer } from '../../../../../components/layers/ResponsiveLayer';
-import { useTRPC } from '../../../../../library/signedIn/useTRPC';
+import { ResponsiveLayer, ResponsiveLayerScrollView } from '../../../../../components/layers/ResponsiveLayer';
+import type { OpenState } from '../../../../../components/layers/useOpenState';
 import type { InviteRow } from '../inviteRow';
-import { InviteShareFlow } from './InviteShareFlow';
+import { InviteShareSurface } from './InviteShareSurface';
 
-type Props = {
-  invite?: InviteRow;
+type Props = OpenState & {
+  invite: InviteRow | undefined;
   organizationId: string;
-  awaited?: ReactNode;
-  isOpen: boolean;
-  onClose: () => void;
   finalFocusRef: FocusRef;
+  /** Shown in the same sheet until there is an invitation. */
+  awaited?: ReactNode;
+  onClose: () => void;
 };
-// TEMPORARY
-export function ShareInviteDialog({ invite, organizationId, awaited, finalFocusRef, ...layer }: Props) {
-  const ref = useRef(null);
-  const { data } = useQuery(
-    useTRPC().invite.readCode.queryOptions(
-      { organizationId, inviteId: invite?.id ?? '' },
-      { enabled: Boolean(invite) },
-    ),
-  );
+
+export function ShareInviteDialog({ invite, organizationId, finalFocusRef, awaited, ...layer }: Props) {
+  const initialFocusRef = useRef(null);
+  if (!invite && !awaited) return null;
   return (
     <ResponsiveLayer
       {...layer}
       title="مشاركة الدعوة"
-      useScrollView={false}
-      initialFocusRef={ref}
+      size="lg"
+      initialFocusRef={initialFocusRef}
       finalFocusRef={finalFocusRef}
+      // The buttons stay in sight, and what stands above them scrolls.
+      useScrollView={false}
     >
       {invite ? (
-        data ? (
-          <InviteShareFlow
-            invite={{ ...invite, code: data.code, code_expires_at: data.codeExpiresAt }}
-            organizationId={organizationId}
-            initialFocusRef={ref}
-            onDone={layer.onClose}
-          />
-        ) : null
+        <InviteShareSurface
+          invite={invite}
+          organizationId={organizationId}
+          initialFocusRef={initialFocusRef}
+          onDone={layer.onClose}
+        />
       ) : (
-        awaited
+        <ResponsiveLayerScrollView contentContainerClassName="px-4 pt-1 pb-6">{awaited}</ResponsiveLayerScrollView>
       )}
     </ResponsiveLayer>
   );

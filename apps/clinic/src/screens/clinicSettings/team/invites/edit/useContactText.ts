@@ -1,0 +1,16 @@
+import { formatPhoneForViewer } from '@quorvelane/phone/phoneNumbers';
+import { keepGroupsInOrder } from '../../../../../components/TextBox';
+import { useOrganizationCountry } from '../../../../../library/locale/useOrganizationCountry';
+import { isolateLtr } from '../../../../../utils/isolateLtr';
+import type { InviteRow } from '../inviteRow';
+import { type ContactKind, contactOf } from './inviteContacts';
+
+/** Writes the address or number of an invitation, from left to right and in one piece; empty where there is none. */
+export const useContactText = () => {
+  const country = useOrganizationCountry();
+  return (invite: Pick<InviteRow, 'invited_email' | 'invited_phone'>, kind: ContactKind) => {
+    const contact = contactOf(invite, kind);
+    if (!contact) return '';
+    return isolateLtr(kind === 'email' ? contact : keepGroupsInOrder(formatPhoneForViewer(`+${contact}`, country)));
+  };
+};

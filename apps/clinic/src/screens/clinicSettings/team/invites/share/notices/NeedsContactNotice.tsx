@@ -1,0 +1,66 @@
+import { parseRoles } from '@quorvelane/domain/permissions';
+import MailQuestion from 'lucide-react-native/icons/mail-question-mark';
+import type { FocusRef } from '../../../../../../components/layers/Modal.types';
+import { usePermissionChecker } from '../../../../../../library/permissions/permissionChecker';
+import { forReader, gendered } from '../../../../../../library/user/gendered';
+import { useReaderGender } from '../../../../../../library/user/useReaderGender';
+import { useUser } from '../../../../../../library/user/userContext';
+import { inviteEditScope } from '../../inviteEditScope';
+import { savedInviteFormValues } from '../../inviteMetadata';
+import type { InviteRow } from '../../inviteRow';
+import { ShareNotice } from './ShareNotice';
+import { useInviteAbility } from './useInviteAbility';
+
+/** Who can give the invitation an address: nobody without the right, a colleague, the reader now or the reader later. */
+const subtitles = {
+  'no-permission': gendered(
+    'ليس لها بريد إلكتروني ولا رقم هاتف، ولا تملك صلاحية إضافة أعضاء إلى الفريق. اطلب من مالك العيادة أن يكملها.',
+    'ليس لها بريد إلكتروني ولا رقم هاتف، ولا تملكين صلاحية إضافة أعضاء إلى الفريق. اطلبي من مالك العيادة أن يكملها.',
+  ),
+  others: gendered(
+    'ليس لها بريد إلكتروني ولا رقم هاتف، ودورها أو صلاحياتها أكثر مما يمكنك منحه. اطلب من زميل يملك هذه الصلاحيات أن يكملها.',
+    'ليس لها بريد إلكتروني ولا رقم هاتف، ودورها أو صلاحياتها أكثر مما يمكنكِ منحه. اطلبي من زميل يملك هذه الصلاحيات أن يكملها.',
+  ),
+  self: gendered(
+    'ليس لها بريد إلكتروني ولا رقم هاتف. اختر «تعديل» في قائمة الدعوات وأضف أحدهما، ثم شاركها.',
+    'ليس لها بريد إلكتروني ولا رقم هاتف. اختاري «تعديل» في قائمة الدعوات وأضيفي أحدهما، ثم شاركيها.',
+  ),
+  later: gendered(
+    'ليس لها بريد إلكتروني ولا رقم هاتف. يمكنك إضافة أحدهما لاحقًا، فالعيادة للقراءة فقط الآن.',
+    'ليس لها بريد إلكتروني ولا رقم هاتف. يمكنكِ إضافة أحدهما لاحقًا، فالعيادة للقراءة فقط الآن.',
+  ),
+};
+
+type Props = { invite: InviteRow; organizationId: string; initialFocusRef: FocusRef; onDone: () => void };
+
+/** For an invitation that reaches nobody: neither a code nor an address. */
+export function NeedsContactNotice({ invite, organizationId, initialFocusRef, onDone }: Props) {
+  const { userId } = useUser();
+  const checker = usePermissionChecker();
+  const { ok, access } = useInviteAbility();
+  const gender = useReaderGender();
+  const scope = inviteEditScope({
+    organizationId,
+    actorUserId: userId,
+    checker,
+    roles: parseRoles(invite.roles),
+    savedFormValues: savedInviteFormValues(invite.metadata),
+  });
+  const findVariant = (): keyof typeof subtitles => {
+    if (access.kind === 'not_held') return 'no-permission';
+    if (scope !== 'full') return 'others';
+    return ok ? 'self' : 'later';
+  };
+  const variant = findVariant();
+  return (
+    <ShareNotice
+      testID="invite-needs-contact-notice"
+      stateTestID={`invite-needs-contact-${variant}`}
+      icon={MailQuestion}
+      title="لا يمكن مشاركة هذه الدعوة بعد"
+      subtitle={forReader(subtitles[variant], gender)}
+      initialFocusRef={initialFocusRef}
+      primary={{ label: 'حسنًا', onPress: onDone, testID: 'invite-needs-contact-done' }}
+    />
+  );
+}

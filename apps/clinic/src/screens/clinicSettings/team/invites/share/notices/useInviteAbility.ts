@@ -1,0 +1,13 @@
+import type { Ability } from '@quorvelane/domain/permissions';
+import { usePermissionChecker } from '../../../../../../library/permissions/permissionChecker';
+import { useCan } from '../../../../../../library/permissions/useCan';
+import { type InviteAccess, inviteAccess } from '../codeState';
+
+const INVITE: Ability = { on: 'team_members', action: 'add' };
+
+/** Whether the reader may invite people, here and now and at all. */
+export const useInviteAbility = (): { ok: boolean; access: InviteAccess } => {
+  const { ok, reasons } = useCan(INVITE);
+  const checker = usePermissionChecker();
+  return { ok, access: inviteAccess(reasons, checker?.can(INVITE) ?? null) };
+};
