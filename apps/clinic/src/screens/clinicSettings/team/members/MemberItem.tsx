@@ -3,6 +3,7 @@ import { listGrantDeltas } from '@quorvelane/domain/permissions/grantSummaries';
 import { explainStatusRefusal, mapRole, sortRoleSet } from '@quorvelane/domain/teamPolicies';
 import Ban from 'lucide-react-native/icons/ban';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
+import ShieldCheck from 'lucide-react-native/icons/shield-check';
 import UserCog from 'lucide-react-native/icons/user-cog';
 import { memo } from 'react';
 import { View } from 'react-native';
@@ -13,10 +14,12 @@ import { ListDetailItem } from '../../../../components/lists/ListDetailItem';
 import { Spinner } from '../../../../components/Spinner';
 import { Text } from '../../../../components/Text';
 import { useIsMobile } from '../../../../components/viewport';
+import { useCanConnectivity } from '../../../../library/permissions/connectivityChecker';
 import { usePermissionChecker } from '../../../../library/permissions/permissionChecker';
 import type { useOrganizationMembers } from '../../../../library/user/useOrganizationMembers';
 import { getFullName } from '../../../../utils/getFullName';
 import { GrantDeltaBadges } from '../GrantDeltaBadges';
+import { MEMBER_INACTIVE, NO_CONNECTION } from '../roles/translateSetRolesError';
 import { useMemberStatus } from './useMemberStatus';
 
 export type Member = ReturnType<typeof useOrganizationMembers>[number];
@@ -24,17 +27,22 @@ export type Member = ReturnType<typeof useOrganizationMembers>[number];
 const CHANGE = { on: 'team_members', action: 'write' };
 const DISABLE = { on: 'team_members', action: 'disable' };
 
+export type MemberForm = 'roles' | 'permissions';
+
+const NO_CONNECTION_FOR_PERMISSIONS = 'يلزم الاتصال بالإنترنت لتعديل صلاحيات العضو. حاول مرة أخرى عند عودة الاتصال.';
+
 type Props = Member & {
   grants: readonly PermissionOverrideRow[];
   variant: 'odd' | 'even';
-  onChangeRoles: (memberId: string) => void;
+  onOpenForm: (form: MemberForm, memberId: string) => void;
 };
 
 /** Somebody who works in the clinic, or did, with what can be changed about them. */
-export const MemberItem = memo(({ grants, variant, onChangeRoles, ...member }: Props) => {
+export const MemberItem = memo(({ grants, variant, onOpenForm, ...member }: Props) => {
   const { id, organization_id, user_id, roles } = member;
   const isMobile = useIsMobile();
   const checker = usePermissionChecker();
+  const isOnline = useCanConnectivity({ requires: 'online' });
   const name = getFullName(member);
   const { isDisabled, isChanging, askToDisable, askToEnable } = useMemberStatus(member, `"${name}"`);
   const deltas = listGrantDeltas(roles, grants);
@@ -52,7 +60,22 @@ export const MemberItem = memo(({ grants, variant, onChangeRoles, ...member }: P
     );
   const status = { ability: DISABLE, refusal: statusRefusal, isApart: true };
   const actions: MenuAction[] = [
-    { id: 'roles', label: 'تغيير الدور', icon: UserCog, ability: CHANGE, onPress: () => onChangeRoles(id) },
+    {
+      id: 'roles',
+      label: 'تغيير الدور',
+      icon: UserCog,
+      ability: CHANGE,
+      refusal: isDisabled ? MEMBER_INACTIVE : isOnline ? null : NO_CONNECTION,
+      onPress: () => onOpenForm('roles', id),
+    },
+    {
+      id: 'permissions',
+      label: 'تعديل الصلاحيات',
+      icon: ShieldCheck,
+      ability: CHANGE,
+      refusal: isOnline ? null : NO_CONNECTION_FOR_PERMISSIONS,
+      onPress: () => onOpenForm('permissions', id),
+    },
     isDisabled
       ? { id: 'enable', label: 'تفعيل', icon: CircleCheck, ...status, onPress: askToEnable }
       : { id: 'disable', label: 'تعطيل', icon: Ban, isDestructive: true, ...status, onPress: askToDisable },

@@ -1,3 +1,4 @@
+import type { MemberRole } from '@quorvelane/domain/permissions';
 import { Suspense, useCallback, useState } from 'react';
 import { lazyPart } from '../../../../components/lazyPart';
 import { LongList } from '../../../../components/lists/LongList';
@@ -5,51 +6,62 @@ import { useDocumentTitle } from '../../../../device/documentTitle';
 import { useOrganizationPermissionOverrides } from '../../../../library/permissions/useOrganizationPermissionOverrides';
 import { useOrganizationMembers } from '../../../../library/user/useOrganizationMembers';
 import { getFullName } from '../../../../utils/getFullName';
-import { type Member, MemberItem } from './MemberItem';
+import { type Member, type MemberForm, MemberItem } from './MemberItem';
 
 const ChangeRoleFormLayer = lazyPart(() => import('../roles/ChangeRoleFormLayer'));
+const MemberPermissionsFormLayer = lazyPart(async () => ({
+  default: (await import('../permissions/MemberPermissionsFormLayer')).MemberPermissionsFormLayer,
+}));
 
 const NONE: never[] = [];
 const LIST = 'team-members';
 const keyOf = ({ id }: Member) => id;
+
+type OpenForm = { form: MemberForm; memberId: string; isOpen: boolean; opening: number };
 
 /** Who works in the clinic, and who did. */
 export function Members() {
   useDocumentTitle('الأعضاء');
   const members = useOrganizationMembers();
   const overrides = useOrganizationPermissionOverrides();
-  const [form, setForm] = useState<{ memberId: string; opening: number; isOpen: boolean }>();
-  const edited = members.find(({ id }) => id === form?.memberId);
-  const changeRoles = useCallback(
-    (memberId: string) => setForm((last) => ({ memberId, opening: (last?.opening ?? 0) + 1, isOpen: true })),
+  const [opened, setOpened] = useState<OpenForm>();
+  const openForm = useCallback(
+    (form: MemberForm, memberId: string) =>
+      setOpened((last) => ({ form, memberId, isOpen: true, opening: (last?.opening ?? 0) + 1 })),
     [],
   );
-
   const renderItem = useCallback(
     ({ item, index }: { item: Member; index: number }) => (
       <MemberItem
         {...item}
         grants={overrides.get(item.user_id ?? '') ?? NONE}
         variant={index % 2 === 1 ? 'odd' : 'even'}
-        onChangeRoles={changeRoles}
+        onOpenForm={openForm}
       />
     ),
-    [overrides, changeRoles],
+    [overrides, openForm],
   );
+
+  const member = members.find(({ id }) => id === opened?.memberId);
+  const layer = opened &&
+    member && {
+      isOpen: opened.isOpen,
+      onClose: () => setOpened({ ...opened, isOpen: false }),
+      targetUserId: member.user_id ?? '',
+      targetRoles: member.roles as readonly string[] as readonly MemberRole[],
+      targetName: getFullName(member),
+    };
   return (
     <>
       <LongList placeKey={LIST} listKey={LIST} rows={members} keyOf={keyOf} renderItem={renderItem} />
-      {form && edited && (
-        <Suspense fallback={null}>
-          <ChangeRoleFormLayer
-            key={`${edited.id}:${form.opening}`}
-            isOpen={form.isOpen}
-            onClose={() => setForm({ ...form, isOpen: false })}
-            uoaId={edited.id}
-            targetUserId={edited.user_id ?? ''}
-            targetRoles={edited.roles}
-            targetName={getFullName(edited)}
-          />
+      {layer && (
+        // Begun anew at each opening.
+        <Suspense key={opened.opening} fallback={null}>
+          {opened.form === 'roles' ? (
+            <ChangeRoleFormLayer {...layer} uoaId={member.id} />
+          ) : (
+            <MemberPermissionsFormLayer {...layer} />
+          )}
         </Suspense>
       )}
     </>
