@@ -1,0 +1,1 @@
+export { ShareInvitePage as default } from '../../../../../screens/clinicSettings/team/invites/share/ShareInvitePage';
