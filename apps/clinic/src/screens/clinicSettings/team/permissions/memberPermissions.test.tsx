@@ -1,4 +1,4 @@
-import { type Permission, PermissionChecker, resolvePermissions } from '@quorvelane/domain/permissions';
+import type { Permission, PermissionChecker } from '@quorvelane/domain/permissions';
 import type { MemberRole } from '@quorvelane/domain/permissions/roles';
 import type { PermissionFormValues } from '@quorvelane/domain/teamPolicies';
 import { act, screen, waitFor, within } from '@testing-library/react';
@@ -7,6 +7,7 @@ import { useState } from 'react';
 import { useFormState } from 'react-final-form';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../../test/openTestClinic';
+import { permissionCheckerOf } from '../../../../../test/permissionCheckerOf';
 import { EnhancedForm } from '../../../../components/forms/fieldKit/EnhancedForm';
 import { AbilityCheckerProvider } from '../../../../library/permissions/abilityChecker';
 import { PermissionCheckerContext } from '../../../../library/permissions/permissionChecker';
@@ -26,27 +27,6 @@ beforeEach(async () => {
 });
 afterEach(() => clinic.close());
 
-const checkerOf = (roles: readonly MemberRole[], taken: readonly string[] = [], isDue = false) => {
-  const overrides = taken.map((key) => {
-    const [on = '', action = ''] = key.split('.');
-    return { organization_id: 'clinic', on, action, effect: 'deny' };
-  });
-  const { byOrg } = resolvePermissions({
-    memberships: [{ organization_id: 'clinic', user_organization_association_id: 'm', roles }],
-    overrides,
-    mfaState: { enabled: false, aal: 'aal2' },
-  });
-  const orgLock = isDue ? ({ code: 'org_pending_deletion', scheduledFor: new Date(2027, 0, 1) } as never) : null;
-  return new PermissionChecker({
-    userId: 'rana',
-    orgId: 'clinic',
-    memberId: 'm',
-    resolved: byOrg.clinic ?? {},
-    roles,
-    orgLock,
-  });
-};
-
 const override = ({ on, action }: Permission, effect: 'allow' | 'deny') =>
   clinic.insert('permission_overrides', {
     id: `${on}.${action}`,
@@ -58,7 +38,11 @@ const override = ({ on, action }: Permission, effect: 'allow' | 'deny') =>
   });
 
 type Given = { checker?: PermissionChecker; roles?: MemberRole[]; userId?: string };
-const openLayer = async ({ checker = checkerOf(['owner']), roles = ['doctor'], userId = 'rana' }: Given = {}) => {
+const openLayer = async ({
+  checker = permissionCheckerOf(['owner']),
+  roles = ['doctor'],
+  userId = 'rana',
+}: Given = {}) => {
   const onClose = vi.fn();
   const user = await clinic.show(
     <UserProvider value={{ userId } as UserContextValue}>
@@ -152,7 +136,10 @@ it('saves nothing that lacks another permission, and says which', async () => {
 /** An owner who loses a right while the editor is open. */
 function LosingOwner() {
   const [isLimited, setIsLimited] = useState(false);
-  const [before, after] = useState(() => [checkerOf(['owner']), checkerOf(['owner'], ['patient_labels.add'])])[0];
+  const [before, after] = useState(() => [
+    permissionCheckerOf(['owner']),
+    permissionCheckerOf(['owner'], ['patient_labels.add']),
+  ])[0];
   return (
     <UserProvider value={{ userId: 'rana' } as UserContextValue}>
       <button type="button" data-testid="limit" onClick={() => setIsLimited(true)} />
@@ -183,7 +170,7 @@ it('drops a choice that its maker may no longer make', async () => {
 it.each([
   ['an owner', { roles: ['owner'] }, 'يملك المالك كل الصلاحيات'],
   ['oneself', { userId: 'sami' }, 'لا يمكن لأي عضو تعديل صلاحياته بنفسه'],
-  ['somebody whose permissions are secret', { checker: checkerOf(['doctor']) }, 'الاطّلاع على أعضاء الفريق'],
+  ['somebody whose permissions are secret', { checker: permissionCheckerOf(['doctor']) }, 'الاطّلاع على أعضاء الفريق'],
 ] as [string, Given, string][])('refuses to edit the permissions of %s', async (_who, given, reason) => {
   const { user, onClose } = await openLayer(given);
   within(await screen.findByTestId('member-permissions-refused')).getByText(new RegExp(reason));
@@ -193,8 +180,12 @@ it.each([
 });
 
 it.each([
-  ['without the right to', checkerOf(['admin'], ['team_member_permissions.write']), 'صلاحية تعديل صلاحيات الأعضاء'],
-  ['in a clinic that is due for deletion', checkerOf(['owner'], [], true), 'ستُحذف هذه العيادة'],
+  [
+    'without the right to',
+    permissionCheckerOf(['admin'], ['team_member_permissions.write']),
+    'صلاحية تعديل صلاحيات الأعضاء',
+  ],
+  ['in a clinic that is due for deletion', permissionCheckerOf(['owner'], [], true), 'ستُحذف هذه العيادة'],
 ])('shows, but changes nothing %s', async (_why, checker, reason) => {
   await openLayer({ checker });
   within(await screen.findByTestId('member-permissions-read-only')).getByText(new RegExp(reason));
@@ -219,7 +210,7 @@ it.each([
       <Reporter onChange={(values) => reported.push(values)} />
       <MemberPermissionsEditor
         actorUserId="rana"
-        actorChecker={checkerOf(['owner'])}
+        actorChecker={permissionCheckerOf(['owner'])}
         organizationId="clinic"
         targetUserId={DRAFT_TARGET_USER_ID}
         targetRoles={['doctor']}

@@ -1,0 +1,270 @@
+import { screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { TRPCClientError } from '@trpc/client';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { addMember } from '../../../../../test/addMember';
+import { openTestClinic } from '../../../../../test/openTestClinic';
+import { permissionCheckerOf } from '../../../../../test/permissionCheckerOf';
+import { toasts$ } from '../../../../components/toast';
+import { dismissQuestions } from '../../../../device/alert/questions';
+import { AbilityCheckerProvider } from '../../../../library/permissions/abilityChecker';
+import { PermissionCheckerContext } from '../../../../library/permissions/permissionChecker';
+import { isOfflineModeForced$ } from '../../../../library/session/offline';
+import { type UserContextValue, UserProvider } from '../../../../library/user/userContext';
+import { Members } from './Members';
+
+vi.mock('@legendapp/list/react-native', () => import('../../../../../test/legendList'));
+const server = vi.hoisted(() => ({ setMemberDisabled: vi.fn(), setRoles: vi.fn(), countInvites: vi.fn() }));
+vi.mock('../../../../library/api/trpc', () => ({
+  trpc: {
+    teamMembers: { setMemberDisabled: { mutate: server.setMemberDisabled }, setRoles: { mutate: server.setRoles } },
+    invite: { pendingCountForMember: { query: server.countInvites } },
+  },
+}));
+
+const refusal = (data: object, message = '') =>
+  new TRPCClientError(message, { result: { error: { code: -32600, message, data } as never } });
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  for (const call of Object.values(server)) call.mockReset().mockResolvedValue(undefined);
+  server.countInvites.mockResolvedValue({ count: 0 });
+  clinic = await openTestClinic();
+  await addMember(clinic.db, { id: 'rana', first_name: 'رنا', roles: ['owner', 'doctor'] });
+  await addMember(clinic.db, { id: 'sami', first_name: 'سامر', roles: ['doctor'] });
+  await addMember(clinic.db, { id: 'huda', first_name: 'هدى', roles: ['assistant'] });
+  await addMember(clinic.db, { id: 'adam', first_name: 'آدم', roles: ['owner'] });
+  await addMember(clinic.db, { id: 'left', first_name: 'يارا', roles: ['assistant'], disabled_at: '2026-01-01' });
+  await addMember(clinic.db, { id: 'nameless', first_name: null });
+});
+afterEach(async () => {
+  toasts$.set([]);
+  dismissQuestions();
+  isOfflineModeForced$.set(false);
+  await clinic.close();
+});
+
+const show = async (checker = permissionCheckerOf(['owner', 'doctor'])) => {
+  await clinic.show(
+    <UserProvider value={{ userId: 'rana' } as UserContextValue}>
+      <PermissionCheckerContext value={checker}>
+        <AbilityCheckerProvider>
+          <Members />
+        </AbilityCheckerProvider>
+      </PermissionCheckerContext>
+    </UserProvider>,
+  );
+  await screen.findByTestId('member-rana');
+  // A layer that leaves takes presses from the page until its animation has ended: it never does here.
+  const user = userEvent.setup({ pointerEventsCheck: 0 });
+  return {
+    user,
+    choose: async (member: string, action: string) => {
+      await user.click(screen.getByTestId(`member-menu-${member}`));
+      await user.click(await screen.findByTestId(`member-menu-${member}-${action}`));
+    },
+  };
+};
+const question = () => screen.findByTestId('question-dialog');
+const answer = async (user: { click: (button: Element) => Promise<void> }, name: string) =>
+  user.click(within(await question()).getByRole('button', { name }));
+
+it('lists the viewer first and who has no name last, each with roles and with the permissions that differ', async () => {
+  for (const user_id of ['huda', 'stranger']) {
+    const override = {
+      id: user_id,
+      user_id,
+      organization_id: 'clinic',
+      on: 'insights',
+      action: 'view',
+      effect: 'allow',
+    };
+    await clinic.insert('permission_overrides', override);
+  }
+  await show();
+  const rows = screen.getAllByTestId(/^member-(?!menu)/).map(({ textContent }) => textContent);
+  expect(rows).toHaveLength(6);
+  expect(rows[0]).toContain('طبيب / مالك');
+  expect(rows.at(-1)).toContain('مجهول الاسم');
+  expect(screen.getByTestId('member-left').textContent).toContain('معطَّل');
+  expect(screen.getAllByText('صلاحيّة إضافيّة ممنوحة')).toHaveLength(1);
+  expect(screen.getByTestId('member-huda').textContent).toContain('صلاحيّة إضافيّة ممنوحة');
+});
+
+const invitation = (id: string, row: object = {}) =>
+  clinic.insert('user_organization_invites', {
+    id,
+    organization_id: 'clinic',
+    inviter_user_id: 'huda',
+    status: 'pending',
+    expires_at: '2999-01-01T00:00:00.000Z',
+    ...row,
+  });
+
+it.each<[string, () => void, string]>([
+  ['none', () => {}, 'بعد التعطيل.'],
+  [
+    'one',
+    () => server.countInvites.mockResolvedValue({ count: 1 }),
+    'بعد التعطيل. وستُغلق الدعوة التي أرسلها أو حدّد صلاحياتها وما زالت قيد الانتظار.',
+  ],
+  [
+    'those on the device, without the server',
+    () => server.countInvites.mockRejectedValue(new Error('away')),
+    'بعد التعطيل. وستُغلق الدعوات (2) التي أرسلها أو حدّد صلاحياتها وما زالت قيد الانتظار.',
+  ],
+])('says which invitations end with a membership: %s', async (_name, prepare, end) => {
+  prepare();
+  await invitation('one');
+  await invitation('two');
+  await invitation('expired', { expires_at: '2020-01-01T00:00:00.000Z' });
+  await invitation('answered', { status: 'accepted' });
+  await invitation('elsewhere', { organization_id: 'other' });
+  const { choose } = await show();
+  await choose('huda', 'disable');
+  expect(
+    within(await question())
+      .getByText(/^لن يتمكن "هدى"/)
+      .textContent?.endsWith(end),
+  ).toBe(true);
+});
+
+it('shows who was disabled before the changed row arrives, and nothing but the reason when the server refuses', async () => {
+  const { user, choose } = await show();
+  server.setMemberDisabled.mockRejectedValueOnce(
+    refusal({ isUserFacing: true }, 'لا يمكن تعطيل المالك الوحيد للعيادة.'),
+  );
+  await choose('huda', 'disable');
+  await answer(user, 'تعطيل "هدى"');
+  await waitFor(() =>
+    expect(toasts$.get()).toMatchObject([{ text: 'لا يمكن تعطيل المالك الوحيد للعيادة.', tone: 'error' }]),
+  );
+  expect(screen.getByTestId('member-huda').textContent).not.toContain('معطَّل');
+
+  await choose('huda', 'disable');
+  await answer(user, 'تعطيل "هدى"');
+  await waitFor(() => expect(screen.getByTestId('member-huda').textContent).toContain('معطَّل'));
+  expect(server.setMemberDisabled).toHaveBeenLastCalledWith({
+    organizationId: 'clinic',
+    membershipId: 'huda',
+    disabled: true,
+  });
+
+  await choose('left', 'enable');
+  await answer(user, 'تفعيل "يارا"');
+  await waitFor(() => expect(screen.getByTestId('member-left').textContent).not.toContain('معطَّل'));
+});
+
+it.each<[string, string, string, string]>([
+  ['oneself', 'rana', 'disable', 'لا يمكنك تعطيل عضويتك في العيادة.'],
+  ['the roles of who has left', 'left', 'roles', 'لا يمكن تعديل دور عضو معطَّل.'],
+  ['an owner, by an administrator', 'adam', 'disable', 'تعطيل المالك وتفعيله متاحان لمالك آخر فقط.'],
+])('says why nobody changes %s', async (_name, member, action, reason) => {
+  const { choose } = await show(permissionCheckerOf(member === 'adam' ? ['admin'] : ['owner']));
+  await choose(member, action);
+  within(await question()).getByText(reason);
+});
+
+it('tells who may only read the team why they can change nobody', async () => {
+  const { choose } = await show(permissionCheckerOf(['admin'], ['team_members.write', 'team_members.delete']));
+  for (const action of ['roles', 'permissions', 'disable']) {
+    await choose('huda', action);
+    const dialog = await question();
+    within(dialog).getByText(/^ليس لديك صلاحية لتنفيذ/);
+    within(dialog).getByRole('button').click();
+    await waitFor(() => expect(screen.queryByTestId('question-dialog')).toBeNull());
+  }
+});
+
+const tiles = () =>
+  screen.getAllByRole('checkbox').map((tile) => ({
+    role: tile.getAttribute('data-testid')?.replace('role-', ''),
+    isTicked: tile.getAttribute('aria-checked') === 'true',
+    isFixed: tile.getAttribute('aria-disabled') === 'true' || (tile as HTMLButtonElement).disabled === true,
+  }));
+const save = () => screen.getByTestId('form-submit');
+const isSaveable = () => save().getAttribute('aria-disabled') !== 'true';
+
+it('keeps a doctor a doctor, and refuses what no member can be', async () => {
+  const { user, choose } = await show();
+  await choose('sami', 'roles');
+  await screen.findByText('دور أساسي — لا يمكن إلغاؤه.');
+  expect(tiles()).toEqual([
+    { role: 'doctor', isTicked: true, isFixed: true },
+    { role: 'owner', isTicked: false, isFixed: false },
+    { role: 'admin', isTicked: false, isFixed: false },
+  ]);
+  await user.click(screen.getByTestId('role-owner'));
+  await answer(user, 'إلغاء');
+  expect(tiles()[1]).toMatchObject({ isTicked: false });
+  await user.click(screen.getByTestId('role-owner'));
+  await answer(user, 'ترقية إلى مالك');
+  await user.click(screen.getByTestId('role-admin'));
+  await user.click(save());
+  await screen.findByText('هذا الدور غير متاح.');
+
+  await user.click(screen.getByTestId('role-owner'));
+  await user.click(save());
+  await waitFor(() => expect(server.setRoles).toHaveBeenCalledOnce());
+  expect(server.setRoles).toHaveBeenCalledWith({
+    organizationId: 'clinic',
+    membershipId: 'sami',
+    roles: ['doctor', 'admin'],
+  });
+  await waitFor(() => expect(screen.queryByTestId('change-role')).toBeNull());
+});
+
+it('gives an assistant one role at a time, and says what the server or the network has against it', async () => {
+  const { user, choose } = await show();
+  await choose('huda', 'roles');
+  await user.click(await screen.findByTestId('role-admin'));
+  expect(tiles().filter(({ isTicked }) => isTicked)).toMatchObject([{ role: 'admin' }]);
+  server.setRoles.mockRejectedValueOnce(refusal({ code: 'CONFLICT', roleChangeReason: 'MEMBER_INACTIVE' }));
+  await user.click(save());
+  await screen.findByText('لا يمكن تعديل دور عضو معطَّل.');
+  server.setRoles.mockRejectedValueOnce(refusal({ code: 'CONFLICT', roleChangeReason: 'NEWER_REASON' }));
+  await user.click(save());
+  await screen.findByText('حدث خطأ غير متوقع أثناء حفظ الصلاحيات. حاول مرة أخرى.');
+  isOfflineModeForced$.set(true);
+  await user.click(save());
+  await screen.findByText('يلزم الاتصال بالإنترنت لتعديل دور العضو. حاول مرة أخرى عند عودة الاتصال.');
+  expect(server.setRoles).toHaveBeenCalledTimes(2);
+
+  await user.click(screen.getByTestId('role-assistant'));
+  expect(isSaveable()).toBe(false);
+  await user.click(screen.getByTestId('role-assistant'));
+  expect(isSaveable()).toBe(false);
+});
+
+it.each<[string, string, Parameters<typeof permissionCheckerOf>, string]>([
+  ['their own', 'rana', [['owner']], 'لا يمكنك تعديل دورك الخاص.'],
+  [
+    'an owner’s',
+    'adam',
+    [['owner']],
+    'لا يمكن تعديل دور المالك. تواصل مع فريق الدّعم الفنّي إذا كنت تحتاج إجراء تعديلات على المالكين.',
+  ],
+  [
+    'any without the right to',
+    'huda',
+    [['owner'], ['team_member_permissions.write']],
+    'ليس لديك صلاحية تعديل أدوار أعضاء الفريق.',
+  ],
+])('shows the reason alone to somebody who can’t change %s roles', async (_name, member, rights, reason) => {
+  const { choose } = await show(permissionCheckerOf(...rights));
+  await choose(member, 'roles');
+  await screen.findByText(reason);
+  expect(screen.queryByRole('checkbox')).toBeNull();
+});
+
+it('lets an owner name another one in a clinic that is due for deletion, and change nothing else', async () => {
+  const { user, choose } = await show(permissionCheckerOf(['owner'], [], true));
+  await choose('huda', 'disable');
+  within(await question()).getByText(/^العيادة للقراءة فقط/);
+  await answer(user, 'حسناً');
+  await choose('huda', 'roles');
+  await user.click(await screen.findByTestId('role-owner'));
+  await answer(user, 'ترقية إلى مالك');
+  await user.click(save());
+  await waitFor(() => expect(server.setRoles).toHaveBeenCalledOnce());
+});
