@@ -33,8 +33,12 @@ const judgeAnewAfterChanges = (form: AnyFormApi) => {
     if (form.state.values === values) return;
     values = form.state.values;
     if (submissionAttempts === 0 || canSubmit || isSubmitting) return;
-    void form.validateAllFields('submit');
-    void form.validate('submit');
+    // The changed field comes first: it forgets what was wrong with it, also where the new value is no better.
+    queueMicrotask(() => {
+      if (form.state.isSubmitting) return;
+      void form.validateAllFields('submit');
+      void form.validate('submit');
+    });
   });
   return unsubscribe;
 };

@@ -33,20 +33,25 @@ import {
   INVITE_FORM_COPY,
   toCreateInviteInput,
 } from '../inviteFormModel';
+import { InvitePermissionsSection } from './InvitePermissionsSection';
 import { ReachStep } from './ReachStep';
 import { RolePicker } from './RolePicker';
+import { useCanCustomizeInvitePermissions } from './useCanCustomizeInvitePermissions';
 import { useInviteRoleOptions } from './useInviteRoleOptions';
 
 const logger = createLogger('CreateInviteWizard');
 
 const STEPS: readonly FormWizardStep<CreateInviteFormValues>[] = [
   { id: 'role', title: 'الدور', fields: ['role'] },
+  { id: 'permissions', title: 'الصلاحيات', fields: ['permissionFormValues'] },
   {
     id: 'reach',
     title: 'طريقة الدعوة',
     fields: ['name', 'honorific', 'mode', 'hasEmail', 'hasPhone', 'email', 'phone'],
   },
 ];
+
+const STEPS_WITHOUT_PERMISSIONS = STEPS.filter(({ id }) => id !== 'permissions');
 
 type Props = {
   isOpen: boolean;
@@ -60,6 +65,8 @@ type Props = {
 export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) {
   const { organizationId } = useOrganization();
   const { options, noRoleAssignable } = useInviteRoleOptions(organizationId);
+  const canCustomize = useCanCustomizeInvitePermissions();
+  const steps = canCustomize ? STEPS : STEPS_WITHOUT_PERMISSIONS;
   const readerGender = useReaderGender();
   const { trackEvent } = useTracking();
   const router = useRouter();
@@ -73,7 +80,10 @@ export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) 
     onSubmit: async ({ value }) => {
       setError(undefined);
       try {
-        const { id } = await trpc.invite.create.mutate(toCreateInviteInput(value, organizationId));
+        // The right to choose them may have been withdrawn since that step.
+        const permissionFormValues = canCustomize ? value.permissionFormValues : undefined;
+        const input = toCreateInviteInput({ ...value, permissionFormValues }, organizationId);
+        const { id } = await trpc.invite.create.mutate(input);
         trackEvent('team:invite_created', { inviteId: id, role: value.role });
         close();
         router.push({ pathname: '/settings/team/invites/[inviteId]', params: { inviteId: id } });
@@ -86,7 +96,7 @@ export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) 
     },
   });
   const values = useStore(form.store, (state) => state.values);
-  const wizard = useFormWizard({ form: form as never, stepper, steps: STEPS, values });
+  const wizard = useFormWizard({ form: form as never, stepper, steps, values });
 
   const { role, name, honorific, mode, hasEmail, hasPhone, email, phone } = values;
   const judged = JSON.stringify([role, name, honorific, mode, hasEmail, hasPhone, email, phone]);
@@ -162,8 +172,10 @@ export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) 
                 <form.AppField
                   name="role"
                   listeners={{
-                    onChange: ({ value }) =>
-                      form.setFieldValue('honorific', honorificAfterRoleChange(form.state.values.honorific, value)),
+                    onChange: ({ value }) => {
+                      form.setFieldValue('honorific', honorificAfterRoleChange(form.state.values.honorific, value));
+                      form.setFieldValue('permissionFormValues', undefined);
+                    },
                   }}
                 >
                   {(field) => (
@@ -175,6 +187,21 @@ export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) 
                     />
                   )}
                 </form.AppField>
+              </>
+            )}
+            {wizard.currentStep?.id === 'permissions' && (
+              <>
+                <Text className="text-typography-500">
+                  {forReader(INVITE_FORM_COPY.reviewPermissions, readerGender)}
+                </Text>
+                <Text className="font-semibold" testID="invite-permissions-editable-later">
+                  يمكنك تعديل هذه الصلاحيات في أي وقت لاحق.
+                </Text>
+                <InvitePermissionsSection
+                  role={role}
+                  organizationId={organizationId}
+                  onChange={(chosen) => form.setFieldValue('permissionFormValues', chosen)}
+                />
               </>
             )}
             {wizard.currentStep?.id === 'reach' && (

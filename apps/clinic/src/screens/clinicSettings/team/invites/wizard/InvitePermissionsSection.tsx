@@ -1,0 +1,94 @@
+import type { MemberRole, PermissionChecker } from '@quorvelane/domain/permissions';
+import type { PermissionFormValues } from '@quorvelane/domain/teamPolicies';
+import { Suspense, useEffect, useEffectEvent, useMemo, useRef } from 'react';
+import { Form, useFormState } from 'react-final-form';
+import { View } from 'react-native';
+import { lazyPart } from '../../../../../components/lazyPart';
+import { Text } from '../../../../../components/Text';
+import { usePermissionChecker } from '../../../../../library/permissions/permissionChecker';
+import { useNullableUser } from '../../../../../library/user/userContext';
+
+const VALUES = 'permissionFormValues';
+
+type EditorProps = {
+  actorUserId: string;
+  actorChecker: PermissionChecker;
+  organizationId: string;
+  role: MemberRole;
+  seed: 'none' | 'role_defaults';
+};
+
+const DraftEditor = lazyPart(async () => {
+  const { MemberPermissionsEditor, DRAFT_TARGET_USER_ID } = await import('../../permissions/MemberPermissionsEditor');
+  return {
+    default: ({ role, ...props }: EditorProps) => (
+      <MemberPermissionsEditor
+        {...props}
+        targetUserId={DRAFT_TARGET_USER_ID}
+        targetRoles={[role]}
+        targetOverrides={[]}
+        pathPrefix={VALUES}
+        showResetButton
+        bannerCloseHandler={() => {}}
+      />
+    ),
+  };
+});
+
+type Values = { [VALUES]?: PermissionFormValues };
+type IslandProps = EditorProps & { onChange: (values: PermissionFormValues) => void };
+
+/** The editor belongs to the older forms: what is ticked in it is passed on to whoever shows it. */
+function PermissionIsland({ onChange, ...editor }: IslandProps) {
+  const values = useFormState<Values>({ subscription: { values: true } }).values[VALUES];
+  const reported = useRef<string>(undefined);
+  const report = useEffectEvent(onChange);
+  useEffect(() => {
+    const text = JSON.stringify(values);
+    if (!values || text === reported.current) return;
+    reported.current = text;
+    report(values);
+  }, [values]);
+  return (
+    <Suspense fallback={<Text className="px-4 text-typography-500">جارٍ التحميل...</Text>}>
+      <DraftEditor {...editor} />
+    </Suspense>
+  );
+}
+
+type Props = {
+  role: MemberRole | null | undefined;
+  organizationId: string;
+  onChange: (values: PermissionFormValues) => void;
+  /** Where the invitation has permissions of its own already. */
+  initialFormValues?: PermissionFormValues;
+};
+
+/** The permissions of somebody who is being invited: those of the role, and what differs from them. */
+export function InvitePermissionsSection({ role, organizationId, onChange, initialFormValues }: Props) {
+  const { userId } = useNullableUser();
+  const checker = usePermissionChecker();
+  const initialValues = useMemo<Values>(
+    () => (initialFormValues ? { [VALUES]: initialFormValues } : {}),
+    [initialFormValues],
+  );
+  if (!role || !userId || !checker) return null;
+  return (
+    <View className="py-2">
+      {/* Another role begins with its own permissions. */}
+      <Form<Values> key={role} initialValues={initialValues} onSubmit={() => {}}>
+        {() => (
+          <PermissionIsland
+            actorUserId={userId}
+            // Who joins can still save a clinic that is due for deletion.
+            actorChecker={checker.withoutOrgLock()}
+            organizationId={organizationId}
+            role={role}
+            seed={initialFormValues ? 'none' : 'role_defaults'}
+            onChange={onChange}
+          />
+        )}
+      </Form>
+    </View>
+  );
+}
