@@ -22,7 +22,7 @@ type Props = {
 
 /** A code to read out, in a ring that empties until it ends. */
 export function CodeCountdownRing({ formattedCode, fractionLeft, isExpired, isRegenerating, onRegenerate }: Props) {
-  const track = String(useCSSVariable('--color-background-100'));
+  const track = String(useCSSVariable('--color-background-200'));
   const fill = String(useCSSVariable('--color-primary-500'));
   return (
     <View className="items-center justify-center self-center" style={{ width: SIZE, height: SIZE }}>

@@ -5,6 +5,7 @@ import { useOrganizationCountry } from '../../../../../library/locale/useOrganiz
 import { forReader, type ReaderGender } from '../../../../../library/user/gendered';
 import { INVITED_START_LABEL } from '../../../../../records/team/onboardingCopy';
 import { isolateLtr } from '../../../../../utils/isolateLtr';
+import { mergeClasses } from '../../../../../utils/mergeClasses';
 import type { InviteRow } from '../inviteRow';
 import { CodeCountdownRing } from './CodeCountdownRing';
 import { CodeExpiryNote } from './CodeExpiryNote';
@@ -22,6 +23,9 @@ type Props = {
   regenerateFailure?: string;
   readerGender: ReaderGender;
 };
+
+/** Would be broken in two on a phone. */
+const LONG_ADDRESS = 26;
 
 const START = `«${INVITED_START_LABEL}»`;
 
@@ -74,11 +78,22 @@ function Addresses({ invited_email, invited_phone }: Props['invite']) {
   const phone = invited_phone && isolateLtr(formatPhoneForViewer(`+${invited_phone}`, country));
   return (
     <View className="gap-2">
-      {[invited_email, phone].filter(Boolean).map((address) => (
-        <Text key={address} selectable className="text-center font-num-bold text-xl" style={{ direction: 'ltr' }}>
-          {address}
-        </Text>
-      ))}
+      {[invited_email, phone].map(
+        (address) =>
+          address && (
+            <Text
+              key={address}
+              selectable
+              className={mergeClasses(
+                'text-center font-num-bold',
+                address.length > LONG_ADDRESS ? 'text-base' : 'text-xl',
+              )}
+              style={{ direction: 'ltr' }}
+            >
+              {address}
+            </Text>
+          ),
+      )}
     </View>
   );
 }

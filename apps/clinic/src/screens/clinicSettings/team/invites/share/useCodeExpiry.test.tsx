@@ -1,0 +1,37 @@
+import { act, cleanup, renderHook } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { serverLead$ } from '../../../../../library/api/serverClock';
+import { useCodeExpiry } from './useCodeExpiry';
+
+const NOON = Date.UTC(2026, 2, 1, 12);
+const MINUTE_MS = 60_000;
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: NOON });
+});
+afterEach(() => {
+  cleanup();
+  serverLead$.set(null);
+  vi.useRealTimers();
+});
+
+const show = (expiresAt: string | null) => renderHook(() => useCodeExpiry(expiresAt)).result;
+const inMs = (ms: number) => new Date(NOON + ms).toISOString();
+
+it('counts down, ends in time, and rests then', () => {
+  const shown = show(inMs(2.5 * MINUTE_MS));
+  expect(shown.current.minutes).toBe(3);
+  act(() => vi.advanceTimersByTime(MINUTE_MS));
+  expect(shown.current.minutes).toBe(2);
+  act(() => vi.advanceTimersByTime(1.5 * MINUTE_MS));
+  expect(shown.current.isExpired).toBe(true);
+  expect(vi.getTimerCount()).toBe(0);
+});
+
+it('takes back that a code has ended when the device was wrong', () => {
+  const shown = show(inMs(-60 * MINUTE_MS));
+  expect(shown.current.isExpired).toBe(true);
+  const lead = NOON - 70 * MINUTE_MS - performance.now();
+  act(() => serverLead$.set({ least: lead, most: lead }));
+  expect(shown.current.minutes).toBe(10);
+});
