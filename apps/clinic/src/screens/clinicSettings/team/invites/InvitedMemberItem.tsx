@@ -76,13 +76,13 @@ export function InvitedMemberItem({
   const { isDeleting, askToDelete } = useDeleteInvite(organization_id, inviteId);
 
   const isOpen = status === 'pending' && !isExpiredInvite({ status, expires_at: invite.expires_at });
-  const state = isOpen
-    ? isAwaitingCodeInvite({ ...invite, status, metadata, code: null })
-      ? 'awaitingCode'
-      : 'live'
-    : status === 'pending'
-      ? 'expired'
-      : 'closed';
+  const isAwaitingCode = isAwaitingCodeInvite({ ...invite, status, metadata, code: null });
+  const findState = (): keyof typeof marks => {
+    if (status !== 'pending') return 'closed';
+    if (!isOpen) return 'expired';
+    return isAwaitingCode ? 'awaitingCode' : 'live';
+  };
+  const state = findState();
   const { text, ...mark } = marks[state];
   const isOver = state === 'closed';
 
@@ -98,6 +98,7 @@ export function InvitedMemberItem({
     label: 'حذف',
     icon: Trash,
     isDestructive: true,
+    isApart: isOpen,
     ability: CHANGE_INVITES,
     onPress: askToDelete,
   };
@@ -105,8 +106,17 @@ export function InvitedMemberItem({
 
   const deltas = metadata?.formValues && listGrantDeltasFromFormValues(roles, metadata.formValues);
   const badges = deltas && <GrantDeltaBadges deltas={deltas} />;
-  const contact = contactText(invite, 'email') || contactText(invite, 'phone') || 'رمز الدعوة';
+  const contact =
+    contactText(invite, 'email') ||
+    contactText(invite, 'phone') ||
+    (invite.code_expires_at || isAwaitingCode ? 'رمز الدعوة' : 'بلا بريد إلكتروني ولا رقم هاتف');
   const words = [roles.map(mapRole).filter(Boolean).join(' / '), contact].filter(Boolean).join(DOT);
+  const sub = (
+    <View className="items-start gap-1">
+      <Text className="text-typography-500 text-xs">{words}</Text>
+      {isMobile && badges}
+    </View>
+  );
   return (
     <ListDetailItem
       testID={`invite-${inviteId}`}
@@ -114,12 +124,8 @@ export function InvitedMemberItem({
       className={mergeClasses(isDeleting && 'opacity-50')}
       main={<Text className={mergeClasses('font-medium', isOver && 'text-typography-500')}>{invitee}</Text>}
       wrapMainWithText={false}
-      fullWidthSub={
-        <View className="items-start gap-1">
-          <Text className="text-typography-500 text-xs">{words}</Text>
-          {isMobile && badges}
-        </View>
-      }
+      // On phones an address takes the room below the mark, too.
+      {...{ [isMobile ? 'fullWidthSub' : 'sub']: sub }}
       side={
         <>
           {!isMobile && badges}

@@ -1,8 +1,9 @@
 import { parseRoles } from '@quorvelane/domain/permissions';
 import { router } from 'expo-router';
 import MailPlus from 'lucide-react-native/icons/mail-plus';
-import { useCallback, useMemo, useRef, useState } from 'react';
+import { Suspense, useCallback, useMemo, useRef, useState } from 'react';
 import { Button, ButtonText } from '../../../../components/Button';
+import { lazyPart } from '../../../../components/lazyPart';
 import { LongList } from '../../../../components/lists/LongList';
 import { NoRows } from '../../../../components/lists/NoRows';
 import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
@@ -15,6 +16,10 @@ import { createBuildClosedInvitesQuery, createBuildPendingInvitesQuery } from '.
 import { type InviteRow, orderInvites } from './inviteRow';
 
 export const CLOSED_INVITES_PAGE_SIZE = 30;
+
+const EditInviteFormLayer = lazyPart(async () => ({
+  default: (await import('./edit/EditInviteFormLayer')).EditInviteFormLayer,
+}));
 
 const icon = stateIcon(MailPlus);
 const keyOf = ({ id }: InviteRow) => id;
@@ -29,7 +34,7 @@ export function Invites() {
 
 function InviteList({ organizationId }: { organizationId: string }) {
   const [closedCount, setClosedCount] = useState(CLOSED_INVITES_PAGE_SIZE);
-  const [_editedId, setEditedId] = useState<string>();
+  const [edited, setEdited] = useState<{ invite: InviteRow; isOpen: boolean; count: number }>();
   const pending = useLiveQuery(createBuildPendingInvitesQuery(organizationId), 'team:pending-invites');
   const closed = useLiveQuery(createBuildClosedInvitesQuery(organizationId, closedCount), 'team:closed-invites');
   // The list stays as it is until the older ones are read.
@@ -52,7 +57,7 @@ function InviteList({ organizationId }: { organizationId: string }) {
         metadata={readInviteMetadata(item.metadata)}
         variant={index % 2 === 0 ? 'even' : 'odd'}
         onShare={share}
-        onEdit={setEditedId}
+        onEdit={() => setEdited((last) => ({ invite: item, isOpen: true, count: (last?.count ?? 0) + 1 }))}
       />
     ),
     [organizationId],
@@ -70,24 +75,38 @@ function InviteList({ organizationId }: { organizationId: string }) {
     );
   }
   return (
-    <LongList
-      placeKey="team-invites"
-      listKey={organizationId}
-      rows={rows}
-      keyOf={keyOf}
-      renderItem={renderItem}
-      footer={
-        closedRows && closedRows.length > count ? (
-          <Button
-            variant="link"
-            className="self-center"
-            onPress={() => setClosedCount(count + CLOSED_INVITES_PAGE_SIZE)}
-            testID="older-invites"
-          >
-            <ButtonText>عرض الدعوات الأقدم</ButtonText>
-          </Button>
-        ) : undefined
-      }
-    />
+    <>
+      <LongList
+        placeKey="team-invites"
+        listKey={organizationId}
+        rows={rows}
+        keyOf={keyOf}
+        renderItem={renderItem}
+        footer={
+          closedRows && closedRows.length > count ? (
+            <Button
+              variant="link"
+              className="self-center"
+              onPress={() => setClosedCount(count + CLOSED_INVITES_PAGE_SIZE)}
+              testID="older-invites"
+            >
+              <ButtonText>عرض الدعوات الأقدم</ButtonText>
+            </Button>
+          ) : undefined
+        }
+      />
+      <Suspense>
+        {edited && (
+          <EditInviteFormLayer
+            // Each time it begins anew.
+            key={edited.count}
+            invite={rows.find(({ id }) => id === edited.invite.id) ?? edited.invite}
+            organizationId={organizationId}
+            isOpen={edited.isOpen}
+            onClose={() => setEdited({ ...edited, isOpen: false })}
+          />
+        )}
+      </Suspense>
+    </>
   );
 }
