@@ -22,13 +22,22 @@ export const resolveRights = (rows: Rows, userId: string, organizationId: string
     mfaState: { enabled: false, aal: 'aal2' },
   });
 
-  const stale = new Set(rows.find('resolved_permissions', own).map((row) => row.id));
-  for (const [resource, actions] of Object.entries(byOrg[organizationId] ?? {})) {
-    for (const [action, isGranted] of Object.entries(actions)) {
-      if (!isGranted) continue;
-      const id = stableId('resolved_permissions', organizationId, userId, resource, action);
-      if (!stale.delete(id)) rows.write('resolved_permissions', { id, ...own, resource, action });
-    }
-  }
-  for (const id of stale) rows.remove('resolved_permissions', id);
+  const granted = new Map(
+    Object.entries(byOrg[organizationId] ?? {}).flatMap(([resource, actions]) =>
+      Object.entries(actions).flatMap(([action, isGranted]) =>
+        isGranted
+          ? [
+              [
+                stableId('resolved_permissions', organizationId, userId, resource, action),
+                { resource, action },
+              ] as const,
+            ]
+          : [],
+      ),
+    ),
+  );
+  const known = new Set(rows.find('resolved_permissions', own).map(({ id }) => id));
+  // What is withdrawn comes first: see `withdrawFirst`.
+  for (const id of known) if (!granted.has(id)) rows.remove('resolved_permissions', id);
+  for (const [id, right] of granted) if (!known.has(id)) rows.write('resolved_permissions', { id, ...own, ...right });
 };

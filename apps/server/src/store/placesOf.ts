@@ -20,7 +20,9 @@ export type SyncBucket = {
 export const EVERYBODY = 'everybody';
 /** The audience of a user's ban, the one thing that a banned user still gets. */
 export const BAN = 'ban';
-export const userScope = (userId: string) => `user:${userId}`;
+const USER = 'user:';
+export const userScope = (userId: string) => `${USER}${userId}`;
+export const isUserScope = (scope: string) => scope.startsWith(USER);
 
 const OUTSIDERS = 'outsiders@';
 /** The clinic whose own members are left out of an audience; undefined for any other audience. */

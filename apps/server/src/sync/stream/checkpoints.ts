@@ -8,6 +8,7 @@ import type { StreamToken } from './streamTokens.ts';
 export type Bucket = {
   id: number;
   name: string;
+  scope: string;
   audience: string;
   priority: number;
   year: number | null;
@@ -47,7 +48,7 @@ export const checkpointsOf = perStore((store) => {
     ) strict, without rowid;
   `);
   const selectBuckets = sqlite.prepare<[string], Bucket>(
-    `select id, name, audience, priority, year, checksum, operations, last_operation as lastOperation
+    `select id, name, scope, audience, priority, year, checksum, operations, last_operation as lastOperation
      from sync_buckets where scope = ?`,
   );
   const selectTidied = sqlite.prepare<[number], number>('select tidied_at from sync_buckets where id = ?').pluck();

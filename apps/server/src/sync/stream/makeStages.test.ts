@@ -6,6 +6,7 @@ import { makeStages } from './makeStages.ts';
 const bucket = (name: string, priority: number, operations: number, year: number | null = null): Bucket => ({
   id: 0,
   name,
+  scope: name,
   audience: 'members',
   priority,
   year,

@@ -1,8 +1,12 @@
 import { lastStageOf, STAGES_OF_A_PRIORITY } from '@quorvelane/domain/syncStages';
+import { isUserScope } from '../../store/placesOf.ts';
 import type { Bucket } from './checkpoints.ts';
 
 /** A device can put these in their place within half a second. Smaller stages would have it write much of its database anew. */
 const STAGE_OPERATIONS = 8000;
+
+/** What is the user's own, with all that they may do: it never has to wait for anything of a clinic. */
+export const OWN_STAGE = lastStageOf(1) - STAGES_OF_A_PRIORITY + 1;
 
 /**
  * Cuts a long download into stages, each of which a device shows as soon as it has it. The device can save nothing
@@ -17,6 +21,9 @@ export const makeStages = () => {
 
   return (buckets: readonly Bucket[]): Bucket[] => {
     const isFirst = stages.size === 0;
+    for (const { name, scope, priority } of buckets) {
+      if (priority === 1 && isUserScope(scope)) stages.set(name, OWN_STAGE);
+    }
     for (const priority of new Set(buckets.map((bucket) => bucket.priority))) {
       // What is newest is wanted first: stages are filled from the end, with the oldest. Nothing opens without what the
       // first priority has apart from all years.
@@ -26,7 +33,7 @@ export const makeStages = () => {
         .sort((a, b) => yearOf(a) - yearOf(b));
       const total = fresh.reduce((sum, { operations }) => sum + operations, 0);
       // Any two neighbours hold more than one stage may: a very large clinic needs longer ones, to get by with all.
-      const limit = Math.max(STAGE_OPERATIONS, (2 * total) / (STAGES_OF_A_PRIORITY - 1));
+      const limit = Math.max(STAGE_OPERATIONS, (2 * total) / (STAGES_OF_A_PRIORITY - 2));
       let stage = lastStageOf(priority);
       let operations = 0;
       for (const bucket of fresh) {

@@ -8,6 +8,7 @@ import type { TableName } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { CHECKSUM_RANGE } from '../../store/syncLog.ts';
 import { startTestServer, type TestMember, type TestServer } from '../../test/startTestServer.ts';
+import { applyChange } from '../applyChange.ts';
 import { checkpointsOf } from './checkpoints.ts';
 import { syncLines } from './syncLines.ts';
 import { tidyLog } from './tidyLog.ts';
@@ -110,7 +111,12 @@ const openEngine = async (member: TestMember) => {
   const folder = mkdtempSync(join(tmpdir(), 'device-'));
   const columns = { name: column.text };
   const device = new PowerSyncDatabase({
-    schema: new Schema({ chairs: new Table(columns), member_blocked_times: new Table(columns) }),
+    schema: new Schema({
+      chairs: new Table(columns),
+      member_blocked_times: new Table(columns),
+      patient_profiles: new Table(columns),
+      resolved_permissions: new Table({ resource: column.text, action: column.text }),
+    }),
     database: { dbFilename: 'device.db', dbLocation: folder },
   });
   const control = (command: string, value: unknown) =>
@@ -249,6 +255,51 @@ it('lets a device save between the parts of an import, and confirms its own save
   const parts = counts.slice(1).map((count, index) => count - (counts[index] ?? 0));
   expect(Math.max(...parts)).toBeLessThan(8000);
   expect(confirmed).toEqual(parts.map((_, index) => index === parts.length - 1));
+  await close();
+});
+
+it('tells of withdrawn and of new rights before the many rows that go and come with them', async () => {
+  const { organizationId, members } = await server.makeClinic({ huda: ['assistant'] });
+  const own = { organization_id: organizationId };
+  write('patient_profiles', ...many(6000, own));
+  const { services } = server;
+  const setRight = (on: string, action: string, effect: string) =>
+    applyChange(services, null, {
+      table: 'permission_overrides',
+      id: `${organizationId}${on}`,
+      row: { ...own, user_id: members.huda.userId, on, action, effect },
+    });
+  const { device, control, token, close } = await openEngine(members.huda);
+  const look = () =>
+    device.get<{ patients: number; mayView: number; isNew: number; isAllThere: number }>(
+      `select (select count(*) from patient_profiles) as patients,
+        exists (select 1 from resolved_permissions where resource = 'patients' and action = 'view') as mayView,
+        exists (select 1 from resolved_permissions where resource = 'insights') as isNew,
+        (select min(priority) = 2147483647 from ps_sync_state) as isAllThere`,
+    );
+  const ended = new AbortController();
+  const steps: Awaited<ReturnType<typeof look>>[] = [];
+  for await (const line of syncLines(services, token, { client_id: 'new' }, ended.signal)) {
+    await control('line_binary', toBson(line));
+    const isShown = 'checkpoint_complete' in line || (steps.length > 0 && 'partial_checkpoint_complete' in line);
+    if (!isShown) continue;
+    steps.push(await look());
+    if (steps.length === 1) {
+      services.store.transaction(() => {
+        setRight('patients', 'view', 'deny');
+        setRight('insights', 'view', 'allow');
+      });
+    }
+    if (steps.length === 3) services.store.transaction(() => setRight('patients', 'view', 'allow'));
+    if (steps.length > 4 && 'checkpoint_complete' in line) ended.abort();
+  }
+  expect(steps.slice(0, 4)).toEqual([
+    { patients: 6000, mayView: 1, isNew: 0, isAllThere: 1 },
+    { patients: 6000, mayView: 0, isNew: 0, isAllThere: 1 },
+    { patients: 0, mayView: 0, isNew: 1, isAllThere: 1 },
+    { patients: 0, mayView: 1, isNew: 1, isAllThere: 0 },
+  ]);
+  expect(steps.at(-1)).toEqual({ patients: 6000, mayView: 1, isNew: 1, isAllThere: 1 });
   await close();
 });
 
