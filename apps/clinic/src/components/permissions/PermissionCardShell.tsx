@@ -19,7 +19,11 @@ type Props = {
 
 /** The permissions for one kind of record. It stands in `PermissionCards`. */
 export const PermissionCardShell = ({ icon, rtl, title, errorMessages = [], children }: Props) => (
-  <View role="group" aria-label={title} className="gap-1 rounded-lg border border-outline-200 px-3 pt-1 pb-2">
+  <View
+    role="group"
+    aria-label={title}
+    className="gap-1 rounded-lg border border-outline-200 bg-surface px-3 pt-1 pb-2"
+  >
     <View className="min-h-9 flex-row items-center gap-2">
       <Icon as={icon} className={mergeClasses('size-5 text-primary-600', rtl && 'rtl:-scale-x-100')} />
       <Text role="heading" className="min-w-0 flex-1 font-semibold text-sm">

@@ -7,7 +7,7 @@ import { ResponsiveTooltip, ResponsiveTooltipText, ResponsiveTooltipTriggerText 
 import { Text } from '../Text';
 
 /** Fingers need more room than a mouse. */
-export const PERMISSION_ROW = 'min-h-11 flex-row items-center gap-2 rounded-md web:pointer-fine:min-h-7';
+export const PERMISSION_ROW = 'min-h-11 flex-row items-center gap-2 rounded-md web:pointer-fine:min-h-9';
 
 type LabelProps = { label: string; isInvalid?: boolean };
 
@@ -81,9 +81,8 @@ export const PermissionCheckboxRow = memo(function PermissionCheckboxRow({
       </Pressable>
     );
   }
-  return (
-    // What explains is a control of its own, which a checkbox can't hold. The row is pressed beside both.
-    <Pressable accessible={false} tabIndex={-1} disabled={isDisabled} onPress={toggle} className={PERMISSION_ROW}>
+  const parts = (
+    <>
       <Pressable {...checkbox} className={dimmed || undefined}>
         {box}
       </Pressable>
@@ -92,6 +91,14 @@ export const PermissionCheckboxRow = memo(function PermissionCheckboxRow({
       ) : (
         <TooltipSlotLabel label={label} title={label} text={explanation} isInvalid={isInvalid} />
       )}
+    </>
+  );
+  // What explains is a control of its own, which a checkbox can't hold, and a row that is off would take with it.
+  return isDisabled ? (
+    <View className={PERMISSION_ROW}>{parts}</View>
+  ) : (
+    <Pressable accessible={false} tabIndex={-1} onPress={toggle} className={PERMISSION_ROW}>
+      {parts}
     </Pressable>
   );
 });

@@ -112,10 +112,9 @@ export function MemberPermissionsEditor({
   const { values, isPristine, ...form } = usePermissionForm({ policy, pathPrefix, seedValues });
 
   const validationErrors = useMemo(() => validateDiff(policy, values), [policy, values]);
-  const errorsBySlot = useMemo(
-    () => buildErrorsBySlot([...validationErrors, ...extraValidationErrors]),
-    [validationErrors, extraValidationErrors],
-  );
+  const errors = [...validationErrors, ...extraValidationErrors];
+  const shownErrors = useStableValue(JSON.stringify(errors), errors);
+  const errorsBySlot = useMemo(() => buildErrorsBySlot(shownErrors), [shownErrors]);
 
   const { mode } = policy;
   const reason = mode.kind === 'editable' ? '' : (POLICY_REASON_AR[mode.reason] ?? '');

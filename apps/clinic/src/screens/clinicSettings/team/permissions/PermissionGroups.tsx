@@ -1,11 +1,12 @@
 import { summarizeGroupAccess } from '@quorvelane/domain/permissions/grantSummaries';
 import type { PermissionFormValues, PolicyDescriptor } from '@quorvelane/domain/teamPolicies';
+import { useMemo } from 'react';
 import { EditableAccordion } from '../../../../components/EditableAccordion';
 import { PermissionCards } from '../../../../components/permissions/PermissionCards';
 import { useDevFeatureFlag } from '../../../../library/flags/devFeatureFlags';
 import { useCustomWalletsEnabled } from '../../../../records/money/wallets/walletGates';
-import { cardHeight, cardSlotKeys, PERMISSION_GROUPS } from './permissionGroups';
-import { type ErrorsBySlot, effectiveMapFromValues } from './permissionValues';
+import { cardHeight, PERMISSION_GROUPS } from './permissionGroups';
+import { type ErrorsBySlot, effectiveMapFromValues, errorsOfCard } from './permissionValues';
 import { SectionCard } from './SectionCard';
 import type { ToggleSlot } from './SlotList';
 import type { ToggleSubgroup } from './Subgroup';
@@ -22,35 +23,38 @@ type Props = {
 /** All permissions of a clinic, in three sections that say in a sentence what they hold. */
 export function PermissionGroups(props: Props) {
   const { descriptor, values, targetIsDoctor, errorsBySlot, onToggle } = props;
-  const gates = {
-    intake_forms: useDevFeatureFlag('enable_intake_forms'),
-    custom_wallets: useCustomWalletsEnabled(),
-  };
+  const intake_forms = useDevFeatureFlag('enable_intake_forms');
+  const custom_wallets = useCustomWalletsEnabled();
+  const gates = useMemo(() => ({ intake_forms, custom_wallets }), [intake_forms, custom_wallets]);
   const effective = effectiveMapFromValues(descriptor, values);
   return (
     <EditableAccordion
       readOnly={!onToggle}
       defaultExpandedValues={['patients']}
-      sections={PERMISSION_GROUPS.map(({ key, title, icon, rtl, cards }) => ({
-        value: key,
-        title,
-        icon,
-        iconClassName: rtl ? 'rtl:-scale-x-100' : undefined,
-        summary: summarizeGroupAccess(effective, key, targetIsDoctor) ?? undefined,
-        summaryTextSize: 'xs',
-        summaryTextClassName: 'text-typography-500',
-        hasError: cards.some((card) => cardSlotKeys(card, descriptor).some((slot) => errorsBySlot.has(slot))),
-        isWide: true,
-        content: (
-          <PermissionCards
-            cards={cards.map((def) => ({
-              key: def.title,
-              size: cardHeight(def, descriptor, gates),
-              content: <SectionCard def={def} gates={gates} {...props} />,
-            }))}
-          />
-        ),
-      }))}
+      sections={PERMISSION_GROUPS.map(({ key, title, icon, rtl, cards }) => {
+        const errors = cards.flatMap((card) => errorsOfCard(card, descriptor, errorsBySlot));
+        return {
+          value: key,
+          title,
+          icon,
+          iconClassName: rtl ? 'rtl:-scale-x-100' : undefined,
+          // Why it can't be saved counts for more than what it would give.
+          summary: errors[0] ?? summarizeGroupAccess(effective, key, targetIsDoctor) ?? undefined,
+          summaryTextSize: 'xs',
+          summaryTextClassName: 'text-typography-500',
+          hasError: errors.length > 0,
+          isWide: true,
+          content: (
+            <PermissionCards
+              cards={cards.map((def) => ({
+                key: def.title,
+                size: cardHeight(def, descriptor, gates),
+                content: <SectionCard def={def} gates={gates} {...props} />,
+              }))}
+            />
+          ),
+        };
+      })}
     />
   );
 }

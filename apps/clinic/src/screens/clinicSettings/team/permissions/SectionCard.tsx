@@ -1,18 +1,18 @@
 import { RESOURCE_LABEL_AR } from '@quorvelane/domain/permissions/permissionTexts';
 import type { PermissionFormValues, PolicyDescriptor } from '@quorvelane/domain/teamPolicies';
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { View } from 'react-native';
 import type { IconComponent } from '../../../../components/Icon';
 import { PermissionCardShell } from '../../../../components/permissions/PermissionCardShell';
 import {
-  cardSlotKeys,
+  isSameCard,
   OTHERS_ICON,
   OWN_ICON,
   type PermissionCardDefinition,
   type PermissionGates,
   type SubgroupDefinition,
 } from './permissionGroups';
-import type { ErrorsBySlot } from './permissionValues';
+import { type ErrorsBySlot, errorsOfCard } from './permissionValues';
 import { errorsOf, SlotList, SlotRow, type ToggleSlot } from './SlotList';
 import { Subgroup, type ToggleSubgroup } from './Subgroup';
 
@@ -51,13 +51,21 @@ const CardShell = ({ rtl = false, children, ...shell }: ShellProps & { children:
 );
 
 /** Two stand side by side, or one below the other where large letters leave no room. */
-const Column = ({ children }: { children: ReactNode }) => <View className="min-w-32 flex-1">{children}</View>;
+const Column = ({ children }: { children: ReactNode }) => (
+  <View className="min-w-32 shrink grow basis-[45%]">{children}</View>
+);
 
 type Props = Editing & { def: PermissionCardDefinition; targetIsDoctor: boolean; gates: PermissionGates };
 
-export function SectionCard({ def, targetIsDoctor, gates, ...editing }: Props) {
+/** There are a hundred permissions: a tick draws only its own card anew. */
+export const SectionCard = memo(Card, (before, { values, ...after }) => {
+  const isSame = (Object.keys(after) as (keyof typeof after)[]).every((name) => before[name] === after[name]);
+  return isSame && isSameCard(after.def, before.values, values);
+});
+
+function Card({ def, targetIsDoctor, gates, ...editing }: Props) {
   const { descriptor, values, errorsBySlot, onToggle } = editing;
-  const errorMessages = [...new Set(cardSlotKeys(def, descriptor).flatMap((key) => errorsBySlot.get(key) ?? []))];
+  const errorMessages = errorsOfCard(def, descriptor, errorsBySlot);
   const rowsOf = (resource: string) => (
     <SlotList resource={resource} slots={descriptor.slots[resource] ?? {}} {...{ values, errorsBySlot, onToggle }} />
   );

@@ -31,10 +31,10 @@ export function SlotRow({ resource, action, slot, values, errors, labelOverride,
       checked={isSlotOn(slot, values[resource]?.[action])}
       disabled={slot.kind !== 'toggleable'}
       reasonText={slot.kind === 'toggleable' ? undefined : POLICY_REASON_AR[slot.reason]}
-      helpText={SLOT_HELP[key]}
+      helpText={labelOverride ? undefined : SLOT_HELP[key]}
       isInvalid={errors.length > 0}
       onChange={onToggle && toggle}
-      testID={`permission-${key}`}
+      testID={`${labelOverride ? 'mirrored-' : ''}permission-${key}`}
     />
   );
 }

@@ -1,7 +1,7 @@
 import { type Permission, type PermissionKey, permissionKey, type Resource } from '@quorvelane/domain/permissions';
 import type { PermissionGroupKey } from '@quorvelane/domain/permissions/grantSummaries';
 import { ACTION_LABEL_AR, RESOURCE_LABEL_AR } from '@quorvelane/domain/permissions/permissionTexts';
-import type { PolicyDescriptor } from '@quorvelane/domain/teamPolicies';
+import type { PermissionFormValues, PolicyDescriptor } from '@quorvelane/domain/teamPolicies';
 import Armchair from 'lucide-react-native/icons/armchair';
 import ArrowLeftRight from 'lucide-react-native/icons/arrow-left-right';
 import BriefcaseMedical from 'lucide-react-native/icons/briefcase-medical';
@@ -204,6 +204,16 @@ const resourcesOf = (card: PermissionCardDefinition, gates?: PermissionGates): R
   const own = card.kind === 'single' ? [card.resource] : card.kind === 'composite' ? [card.main] : [];
   const pair = card.kind === 'own_and_others' ? [card.own, card.nonOwn] : [];
   return [...own, ...pair, ...further.map(({ resource }) => resource)];
+};
+
+/** Whether a card would look the same: a form keeps the object of each resource in which nothing was changed. */
+export const isSameCard = (
+  card: PermissionCardDefinition,
+  values: PermissionFormValues,
+  others: PermissionFormValues,
+) => {
+  const resources = card.kind === 'mirror' ? card.slots.map(({ resource }) => resource) : resourcesOf(card);
+  return resources.every((on) => values[on] === others[on]);
 };
 
 /** The keys of the pairs that a card covers. */

@@ -10,6 +10,7 @@ import {
   type PolicyDescriptor,
 } from '@quorvelane/domain/teamPolicies';
 import { translateValidationError } from '../refusals/translateMutationError';
+import { cardSlotKeys, type PermissionCardDefinition } from './permissionGroups';
 
 /** The policy without what nobody sets: reading the clinic's expenses follows from reading own and others'. */
 export const describeEditablePolicy = (context: Parameters<typeof describePolicy>[0]): PolicyDescriptor => {
@@ -82,3 +83,9 @@ export const buildErrorsBySlot = (errors: readonly DiffError[]): ErrorsBySlot =>
   }
   return bySlot;
 };
+
+export const errorsOfCard = (
+  card: PermissionCardDefinition,
+  policy: PolicyDescriptor,
+  errors: ErrorsBySlot,
+): string[] => [...new Set(cardSlotKeys(card, policy).flatMap((key) => errors.get(key) ?? []))];
