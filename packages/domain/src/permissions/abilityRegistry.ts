@@ -63,6 +63,7 @@ const combined: Readonly<Record<string, AbilitySpec>> = {
   'team_members.enable_doctor': online(changes('team_members.write')),
   'team_members.enable_assistant': online(changes('team_members.write')),
   'team_members.enable_admin': online(changes('team_members.write')),
+  'team_member_permissions.write': online(changes('team_member_permissions.write')),
   'scheduled_backups.run': online(changes('org_backups.read')),
   'drive_backup_destination.use': online(reads('org_backups.read')),
   // Everybody connects a calendar of their own.

@@ -125,10 +125,8 @@ it('saves nothing that lacks another permission, and says which', async () => {
   const { user } = await openLayer();
   const save = screen.getByTestId('permissions-save');
   await user.click(await box('non_own_treatments.add'));
-  await user.click(await screen.findByLabelText('عرض أخطاء التحقّق'));
   await screen.findByText(/دون صلاحية التعديل/);
   expect(save.getAttribute('aria-disabled')).toBe('true');
-  await user.click(screen.getByText('حسنًا'));
   await user.click(await box('non_own_treatments.edit'));
   expect(save.getAttribute('aria-disabled')).not.toBe('true');
 });
