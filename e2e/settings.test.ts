@@ -35,7 +35,7 @@ it('opens over the clinic with the menu beside each page, and leads back to wher
   ];
   for (const leave of leaving) {
     await chooseInProfileMenu(rana, 'الإعدادات');
-    await heading(rana, 'المحافظ').waitFor();
+    await heading(rana, 'الفريق الطبي').waitFor();
     await entry(rana, 'حول التطبيق').click();
     await heading(rana, 'حول التطبيق').waitFor();
     await entry(rana, 'الأمان').click();

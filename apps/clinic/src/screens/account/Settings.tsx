@@ -7,5 +7,5 @@ export function Settings() {
   const hasRoom = useTwoPanelLayoutSlots().length > 1;
   const [first] = useSettingsPages();
   // It leads on only while it is in front.
-  return hasRoom && first ? <Redirect href={first.href} /> : null;
+  return hasRoom && first ? <Redirect href={first.firstHref ?? first.href} /> : null;
 }

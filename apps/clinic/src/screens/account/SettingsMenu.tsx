@@ -2,6 +2,7 @@ import { usePathname } from 'expo-router';
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 import { ScrollView, View } from 'react-native';
+import { aimProps } from '../../components/aimProps';
 import { Header } from '../../components/Header';
 import { Icon } from '../../components/Icon';
 import { leadKeyboard } from '../../components/links/keyboardTrail';
@@ -10,6 +11,7 @@ import { useTwoPanelLayoutSlots } from '../../components/panels/TwoPanelProvider
 import { ScreenHeader } from '../../components/ScreenHeader';
 import { Text } from '../../components/Text';
 import { useIsTouch } from '../../components/viewport';
+import { useTeamReader } from '../../records/team/useTeamReader';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { SETTINGS_GROUPS, type SettingsPageEntry } from './settingsPages';
 import { useSettingsPages } from './useSettingsPages';
@@ -56,13 +58,21 @@ export function SettingsMenu({ scrolled }: { scrolled: RefObject<number> }) {
   );
 }
 
-function Entry({ page: { href, title, icon }, isAlone }: { page: SettingsPageEntry; isAlone: boolean }) {
+function Entry({
+  page: { href, firstHref = href, title, icon },
+  isAlone,
+}: {
+  page: SettingsPageEntry;
+  isAlone: boolean;
+}) {
   const isTouch = useIsTouch();
+  const readTeam = useTeamReader();
   const pathname = usePathname();
   const isOpen = !isAlone && `${pathname}/`.startsWith(`${href}/`);
   return (
     <LinkWithNativeFeedbackPressable
-      href={href}
+      href={firstHref}
+      {...aimProps(href === '/settings/team' ? readTeam : undefined)}
       // Beside the page, each takes the place of the last: one step back leads to where one was.
       replace={!isAlone}
       push={isAlone}

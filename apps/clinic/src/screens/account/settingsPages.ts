@@ -25,6 +25,8 @@ export const SETTINGS_GROUPS = {
 
 export type SettingsPageEntry = {
   href: Href & `/settings/${string}`;
+  /** Where the page begins, if it has several parts: no need to go through its own address. */
+  firstHref?: Href;
   title: string;
   icon: IconComponent;
   group: keyof typeof SETTINGS_GROUPS;
@@ -38,6 +40,7 @@ export type SettingsPageEntry = {
 export const settingsPages: readonly SettingsPageEntry[] = [
   {
     href: '/settings/team',
+    firstHref: '/settings/team/members',
     title: 'الفريق الطبي',
     icon: Users,
     group: 'clinic',

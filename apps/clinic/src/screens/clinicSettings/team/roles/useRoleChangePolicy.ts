@@ -1,9 +1,8 @@
 import { describeRoleChangePolicy, type RoleChangePolicy } from '@quorvelane/domain/teamPolicies';
 import { useMemo } from 'react';
-import { skipToken, useLiveQuery } from '../../../../library/data/liveQueries';
-import { createBuildOrganizationPermissionOverridesQuery } from '../../../../library/permissions/createBuildOrganizationPermissionOverridesQuery';
 import { usePermissionChecker } from '../../../../library/permissions/permissionChecker';
-import { useNullableOrganization } from '../../../../library/user/organizationContext';
+import { useOrganizationPermissionOverrides } from '../../../../library/permissions/useOrganizationPermissionOverrides';
+import { useOrganization } from '../../../../library/user/organizationContext';
 import { useNullableUser } from '../../../../library/user/userContext';
 
 export type RoleChangeTarget = {
@@ -16,24 +15,19 @@ export type RoleChangeTarget = {
 /** What may be made of a member, and in which clinic; null until it is known. */
 export const useRoleChangePolicy = ({ uoaId, targetUserId, targetRoles }: RoleChangeTarget) => {
   const { userId } = useNullableUser();
-  const { organizationId } = useNullableOrganization();
+  const { organizationId } = useOrganization();
   const checker = usePermissionChecker();
-  const { data: overrides } = useLiveQuery(
-    useMemo(
-      () => (organizationId ? createBuildOrganizationPermissionOverridesQuery(organizationId) : skipToken),
-      [organizationId],
-    ),
-    'organization:permission-overrides',
-  );
+  // Those of all members: the list behind the form has read them already.
+  const overrides = useOrganizationPermissionOverrides().get(targetUserId);
   return useMemo((): (RoleChangePolicy & { organizationId: string }) | null => {
-    if (!userId || !organizationId || !checker || !overrides) return null;
+    if (!userId || !checker) return null;
     const policy = describeRoleChangePolicy({
       organizationId,
       target: {
         roles: targetRoles,
         userId: targetUserId,
         userOrganizationAssociationId: uoaId,
-        currentOverrides: overrides.filter(({ user_id }) => user_id === targetUserId),
+        currentOverrides: overrides ?? [],
       },
       // Naming another owner saves a clinic that is due for deletion.
       actor: { userId, checker: checker.withoutOrgLock() },
