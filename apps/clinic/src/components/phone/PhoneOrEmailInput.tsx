@@ -58,7 +58,7 @@ export function CountryPickerSlot({ country, onChangeCountry, isDisabled, isInva
             'h-11 shrink-0 flex-row items-center justify-center gap-1 rounded-md rounded-s-none border border-outline-400 border-s-0 bg-background-0 px-2',
             isOpen && 'border-primary-600',
             isInvalid && 'border-error-600',
-            isDisabled && 'opacity-40',
+            isDisabled && 'border-outline-200 bg-background-100',
           )}
         >
           <Text aria-hidden>{selected?.flag ?? WHITE_FLAG}</Text>

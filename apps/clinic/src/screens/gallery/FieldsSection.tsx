@@ -11,6 +11,7 @@ import { RadioGroup } from '../../components/RadioGroup';
 import { SearchField } from '../../components/SearchField';
 import { Slider } from '../../components/Slider';
 import { Switch } from '../../components/Switch';
+import { ChoiceTiles } from './ChoiceTiles';
 import { Sample } from './Sample';
 
 const services = ['حشوة', 'قلع', 'تاج زيركون', 'تقويم', 'تبييض', 'معالجة لبّية'];
@@ -111,6 +112,7 @@ export function FieldsSection() {
           isDisabled
           onChange={setIsDone}
         />
+        <ChoiceTiles />
       </View>
     </View>
   );

@@ -15,7 +15,7 @@ function FormWrapper({ form, onSubmit, children }: WrapperProps & { children: Re
   return (
     <form.AppForm>
       <SubmitOnEnter onSubmit={submit}>
-        <View className="min-h-0 shrink">{children}</View>
+        <View className="min-h-0 shrink grow">{children}</View>
       </SubmitOnEnter>
     </form.AppForm>
   );

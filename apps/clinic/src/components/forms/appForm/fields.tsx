@@ -2,12 +2,16 @@ import {
   ARABIC_SPEAKING_COUNTRIES,
   DEFAULT_PHONE_COUNTRY,
   detectCountryFromPhone,
+  examplePhoneNumber,
   movePhoneToCountry,
   toInternationalPhone,
 } from '@quorvelane/phone/phoneNumbers';
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { useHomeCountry } from '../../../library/locale/clinicCurrencies';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { withLocalDigits } from '../../../library/locale/withLocalDigits';
+import { mergeClasses } from '../../../utils/mergeClasses';
 import type { PlainDate, PlainDateTime } from '../../../utils/plainDates';
 import { Checkbox } from '../../Checkbox';
 import { CheckboxTile } from '../../CheckboxTile';
@@ -19,7 +23,7 @@ import { ComboBox, MultiComboBox } from '../../pickers/ComboBox';
 import type { ComboboxItem, Searchable } from '../../pickers/comboboxItem';
 import { Select } from '../../pickers/Select';
 import { RadioGroup } from '../../RadioGroup';
-import { PasswordBox, TextBox, type TextBoxProps } from '../../TextBox';
+import { keepGroupsInOrder, PasswordBox, TextBox, type TextBoxProps } from '../../TextBox';
 import { itemOfKey, itemsOfKeys, keysOf } from '../keyedItems';
 import { useFieldContext } from './contexts';
 import { FieldShell, type ShellProps } from './FieldShell';
@@ -64,9 +68,10 @@ const splitShell = <Rest extends object>({
   isOptional,
   isDisabled,
   isReadOnly,
+  messageClassName,
   ...rest
 }: ShellProps & Rest) => ({
-  shell: { label, helperText, isRequired, isOptional, isDisabled, isReadOnly },
+  shell: { label, helperText, isRequired, isOptional, isDisabled, isReadOnly, messageClassName },
   rest: rest as unknown as Omit<Rest, keyof ShellProps>,
 });
 
@@ -95,8 +100,9 @@ export function PasswordField({ allowRevealingPassword, ...props }: TextProps & 
 }
 
 /** Its label stands beside the box. */
-export function CheckboxField({ label = '', testID, ...shell }: ShellProps & { testID?: string }) {
-  return useBound<boolean>({ ...shell, messageClassName: 'ps-7' }, ({ value, write, isDisabled }) => (
+export function CheckboxField({ label = '', testID, messageClassName, ...shell }: ShellProps & { testID?: string }) {
+  const message = mergeClasses('ps-7', messageClassName);
+  return useBound<boolean>({ ...shell, messageClassName: message }, ({ value, write, isDisabled }) => (
     <Checkbox label={label} isChecked={Boolean(value)} isDisabled={isDisabled} onChange={write} testID={testID} />
   ));
 }
@@ -256,12 +262,14 @@ type PhoneProps = ShellProps & {
 export function PhoneField({ initialCountry, countries = ARABIC_SPEAKING_COUNTRIES, ...props }: PhoneProps) {
   const { shell, rest } = splitShell(props);
   const home = useHomeCountry();
+  const { numberFormatter } = useLocale();
   const [country, setCountry] = useState<string>(initialCountry ?? home ?? DEFAULT_PHONE_COUNTRY);
   const text = useFieldContext<string | undefined>().state.value ?? '';
   const detected = text.includes('+') ? detectCountryFromPhone(text, country) : undefined;
   if (detected && detected !== country) setCountry(detected);
   return useBound<string>(shell, ({ write, leave, isInvalid, isDisabled, label }) => (
     <PhoneOrEmailInput
+      placeholder={keepGroupsInOrder(withLocalDigits(examplePhoneNumber(country).national, numberFormatter))}
       {...rest}
       label={label}
       value={text}

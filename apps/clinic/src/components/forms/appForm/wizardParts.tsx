@@ -105,12 +105,12 @@ type IndicatorProps = {
   testID?: string;
 };
 
-/** Where a wizard stands; what is behind leads back. */
+/** Where a wizard stands; what is behind leads back. Its line reaches the edges of the layer around it. */
 export function WizardStepIndicator({ steps, position, onGoTo, testID = 'wizard-step-indicator' }: IndicatorProps) {
   const { numberFormatter } = useLocale();
   if (steps.length < 2) return null;
   return (
-    <View testID={testID} className="gap-1 border-outline-200 border-b pb-3">
+    <View testID={testID} className="-mx-4 gap-1 border-outline-200 border-b px-4 pb-3">
       <StepHeader title={steps[position - 1]?.title ?? ''} step={position} count={steps.length} testID={testID} />
       <View
         role="progressbar"

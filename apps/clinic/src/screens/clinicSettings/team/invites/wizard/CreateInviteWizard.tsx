@@ -134,7 +134,12 @@ export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) 
       className={noRoleAssignable ? undefined : 'h-[92%] md:h-[640px]'}
       footer={
         noRoleAssignable ? undefined : (
-          <View className="flex-1">
+          <View className="flex-1 gap-2">
+            {wizard.isLast && !isOnline && (
+              <NoticeBox tone="warning" icon={WifiOff} role="status" testID="invite-needs-network">
+                يلزم الاتصال بالإنترنت لإنشاء الدعوة. يبقى ما أدخلته هنا حتى يعود الاتصال.
+              </NoticeBox>
+            )}
             <WizardFooter
               isFirst={wizard.isFirst}
               isLast={wizard.isLast}
@@ -197,23 +202,16 @@ export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) 
                 <Text className="font-semibold" testID="invite-permissions-editable-later">
                   يمكنك تعديل هذه الصلاحيات في أي وقت لاحق.
                 </Text>
-                <InvitePermissionsSection
-                  role={role}
-                  organizationId={organizationId}
-                  onChange={(chosen) => form.setFieldValue('permissionFormValues', chosen)}
-                />
+                <View className="-mx-4">
+                  <InvitePermissionsSection
+                    role={role}
+                    organizationId={organizationId}
+                    onChange={(chosen) => form.setFieldValue('permissionFormValues', chosen)}
+                  />
+                </View>
               </>
             )}
-            {wizard.currentStep?.id === 'reach' && (
-              <>
-                {!isOnline && (
-                  <NoticeBox tone="warning" icon={WifiOff} role="status" testID="invite-needs-network">
-                    يلزم الاتصال بالإنترنت لإنشاء الدعوة. يبقى ما أدخلته هنا حتى يعود الاتصال.
-                  </NoticeBox>
-                )}
-                <ReachStep form={form} readerGender={readerGender} />
-              </>
-            )}
+            {wizard.currentStep?.id === 'reach' && <ReachStep form={form} readerGender={readerGender} />}
           </ResponsiveLayerScrollView>
         </>
       )}

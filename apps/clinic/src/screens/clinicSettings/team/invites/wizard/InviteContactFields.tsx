@@ -4,6 +4,10 @@ import { useReaderGender } from '../../../../../library/user/useReaderGender';
 import { inviteFieldValidators, revalidateContactFields } from '../inviteFormModel';
 import { GatedField } from './GatedField';
 
+/** The field follows at once; little can be wrong with a tick. */
+const UNDER_BOX = 'mb-0 min-h-0';
+const UNDER_FIELD = 'mb-0';
+
 type Props = {
   /** Its values have `hasEmail`, `email`, `hasPhone` and `phone`. */
   form: AnyAppForm;
@@ -30,7 +34,13 @@ export function InviteContactFields({
       {!hideEmail && (
         <>
           <form.AppField name="hasEmail" listeners={listeners}>
-            {(field) => <field.CheckboxField label="بريد إلكتروني" testID={`${testIDPrefix}-has-email`} />}
+            {(field) => (
+              <field.CheckboxField
+                label="بريد إلكتروني"
+                messageClassName={UNDER_BOX}
+                testID={`${testIDPrefix}-has-email`}
+              />
+            )}
           </form.AppField>
           <GatedField isDisabled={!hasEmail}>
             <form.AppField name="email" validators={{ onBlur: email, onSubmit: email }}>
@@ -38,6 +48,7 @@ export function InviteContactFields({
                 <field.TextField
                   label="البريد الإلكتروني"
                   isDisabled={!hasEmail}
+                  messageClassName={UNDER_FIELD}
                   autoCapitalize="none"
                   autoCorrect={false}
                   inputMode="email"
@@ -51,12 +62,19 @@ export function InviteContactFields({
       {!hidePhone && (
         <>
           <form.AppField name="hasPhone" listeners={listeners}>
-            {(field) => <field.CheckboxField label="رقم هاتف" testID={`${testIDPrefix}-has-phone`} />}
+            {(field) => (
+              <field.CheckboxField label="رقم هاتف" messageClassName={UNDER_BOX} testID={`${testIDPrefix}-has-phone`} />
+            )}
           </form.AppField>
           <GatedField isDisabled={!hasPhone}>
             <form.AppField name="phone" validators={{ onBlur: phone, onSubmit: phone }}>
               {(field) => (
-                <field.PhoneField label="رقم الهاتف" isDisabled={!hasPhone} testID={`${testIDPrefix}-phone`} />
+                <field.PhoneField
+                  label="رقم الهاتف"
+                  isDisabled={!hasPhone}
+                  messageClassName={UNDER_FIELD}
+                  testID={`${testIDPrefix}-phone`}
+                />
               )}
             </form.AppField>
           </GatedField>
