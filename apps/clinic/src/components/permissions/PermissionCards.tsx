@@ -25,7 +25,7 @@ export function PermissionCards({ cards }: { cards: readonly Card[] }) {
   return (
     <View className="flex-row flex-wrap gap-3">
       {(isMobile ? [cards] : share(cards)).map((column) => (
-        <View key={column[0]?.key} className="min-w-[280px] flex-1 gap-3">
+        <View key={column[0]?.key} className={isMobile ? 'flex-1 gap-3' : 'min-w-[320px] flex-1 gap-3'}>
           {column.map(({ key, content }) => (
             <View key={key}>{content}</View>
           ))}

@@ -131,7 +131,7 @@ export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) 
       useScrollView={false}
       testID="create-invite-wizard"
       // The frame stays as it is from step to step.
-      className={noRoleAssignable ? undefined : 'h-[92%] md:h-[640px]'}
+      className={noRoleAssignable ? undefined : 'h-[92%] md:h-[720px]'}
       footer={
         noRoleAssignable ? undefined : (
           <View className="flex-1 gap-2">

@@ -5,8 +5,8 @@ import { inviteFieldValidators, revalidateContactFields } from '../inviteFormMod
 import { GatedField } from './GatedField';
 
 /** The field follows at once; little can be wrong with a tick. */
-const UNDER_BOX = 'mb-0 min-h-0';
-const UNDER_FIELD = 'mb-0';
+const UNDER_BOX = 'mb-1 min-h-0';
+const UNDER_FIELD = 'mb-0 min-h-0';
 
 type Props = {
   /** Its values have `hasEmail`, `email`, `hasPhone` and `phone`. */
