@@ -5,6 +5,14 @@ import { useSystemStatus } from '../../../../../library/data/liveQueries';
 import { useTRPC } from '../../../../../library/signedIn/useTRPC';
 import { INVITE_ERROR_AR } from '../../refusals/inviteErrorCopy';
 
+const ON_ITS_WAY = { title: 'الدعوة في طريقها إلى هذا الجهاز', subtitle: 'لحظة من فضلك...' };
+/** The device takes nothing in before its own changes are sent. */
+const BEHIND_CHANGES = { ...ON_ITS_WAY, subtitle: 'تُرسَل قبلها التغييرات التي حُفظت على هذا الجهاز.' };
+const CUT_OFF = {
+  title: 'هذه الدعوة ليست على هذا الجهاز بعد',
+  subtitle: 'يلزم الاتصال بالإنترنت لإحضارها.',
+};
+
 type Props = { inviteId: string; organizationId: string; onClose: () => void };
 
 /**
@@ -35,14 +43,7 @@ export function AwaitedInvite({ inviteId, organizationId, onClose }: Props) {
       variant="compact"
       testID="invite-awaited"
       icon={waitingIcon}
-      title="الدعوة في طريقها إلى هذا الجهاز"
-      subtitle={
-        isCutOff
-          ? 'ستظهر هنا عند توفّر الاتصال بالإنترنت.'
-          : pendingUploadCount > 0
-            ? 'تُرسَل قبلها التغييرات التي حُفظت على هذا الجهاز.'
-            : 'لحظة من فضلك...'
-      }
+      {...(isCutOff ? CUT_OFF : pendingUploadCount > 0 ? BEHIND_CHANGES : ON_ITS_WAY)}
       action={{ label: 'إغلاق', variant: 'outline', action: 'secondary', onPress: onClose }}
     />
   );
