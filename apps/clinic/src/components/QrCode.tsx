@@ -16,7 +16,12 @@ export function QrCode({ value, label, size = 220, testID }: Props) {
     return { width: data.length, path: squares.join('') };
   }, [value]);
   return (
-    <View role="img" aria-label={label} testID={testID} className="self-center rounded-lg bg-white p-2">
+    <View
+      role="img"
+      aria-label={label}
+      testID={testID}
+      className="self-center rounded-xl border border-outline-200 bg-white p-3"
+    >
       <Svg width={size} height={size} viewBox={`0 0 ${width} ${width}`}>
         <Path d={path} fill="#000" />
       </Svg>

@@ -16,7 +16,7 @@ export const DeviceTabs = ({ value, onChange, className }: Props) => (
   <View
     role="radiogroup"
     aria-label="الجهاز الذي سيستخدمه العضو الجديد"
-    className={mergeClasses('flex-row self-center rounded-lg bg-background-100 p-1', className)}
+    className={mergeClasses('flex-row self-center rounded-lg bg-background-100 p-1 dark:bg-background-0', className)}
     {...radioKeys()}
   >
     {devices.map(({ device, label }) => {

@@ -81,7 +81,7 @@ function ShareButton({ id, label, icon, ref, focusRef, ...props }: ShareButtonPr
         fill(focusRef, button);
       }}
       variant="outline"
-      size={isCompact ? 'md' : 'sm'}
+      className={isCompact ? undefined : 'px-3'}
       testID={`share-${id}`}
       {...props}
     >
