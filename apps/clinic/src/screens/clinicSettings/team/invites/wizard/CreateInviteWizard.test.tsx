@@ -146,6 +146,17 @@ it('keeps everything when the server refuses, and can be sent again after a chan
   await waitFor(() => expect(create).toHaveBeenCalledTimes(2));
 });
 
+it('says that it needs the server when that can’t be reached, and loses nothing', async () => {
+  create.mockRejectedValueOnce(new TRPCClientError('Failed to fetch'));
+  const user = await goToReach();
+  await user.click(screen.getByTestId('invite-mode-code'));
+  await press(user, 'form-submit');
+  await screen.findByText(/يرجى التحقّق من الاتصال بالإنترنت/);
+  create.mockResolvedValue({ id: 'new' });
+  await press(user, 'form-submit');
+  await waitFor(() => expect(create.mock.calls[1]).toEqual(create.mock.calls[0]));
+});
+
 it('gives no title that the new role doesn’t have', async () => {
   const user = await goToReach();
   await press(user, 'wizard-back');

@@ -1,4 +1,5 @@
 import { useStore } from '@tanstack/react-form';
+import { TRPCClientError } from '@trpc/client';
 import { useRouter } from 'expo-router';
 import WifiOff from 'lucide-react-native/icons/wifi-off';
 import { useEffect, useState } from 'react';
@@ -19,6 +20,7 @@ import { Text } from '../../../../../components/Text';
 import { trpc } from '../../../../../library/api/trpc';
 import { createLogger } from '../../../../../library/logging/createLogger';
 import { useCanConnectivity } from '../../../../../library/permissions/connectivityChecker';
+import { NO_CONNECTION } from '../../../../../library/session/getAuthErrorMessage';
 import { useTracking } from '../../../../../library/tracking/useTracking';
 import { forReader } from '../../../../../library/user/gendered';
 import { useOrganization } from '../../../../../library/user/organizationContext';
@@ -90,7 +92,8 @@ export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) 
       } catch (failure) {
         logger.error('Failed to create invite', failure);
         const { message, field } = translateInviteMutationError(failure, 'create', readerGender);
-        setError(message);
+        const isAnswered = failure instanceof TRPCClientError && Boolean(failure.data);
+        setError(isAnswered ? message : NO_CONNECTION);
         if (field) markFieldInvalid(form, field, message);
       }
     },
