@@ -20,7 +20,10 @@ vi.mock('../../../../../library/signedIn/useTRPC', () => ({
   }),
 }));
 vi.mock('../../../../../library/user/useReaderGender', () => ({ useReaderGender: () => null }));
-const route = vi.hoisted(() => ({ dispatch: vi.fn() }));
+const route = vi.hoisted(() => ({
+  dispatch: vi.fn(),
+  getState: () => ({ routes: [{ name: 'index' }, { name: '[inviteId]' }] }),
+}));
 vi.mock('expo-router', async (original) => ({
   ...(await original<object>()),
   useLocalSearchParams: () => ({ inviteId: 'invite' }),
