@@ -71,7 +71,7 @@ it('cuts off nothing on any page of the settings with the largest letters on a p
   await links.first().waitFor();
   const pages = await links.evaluateAll((found) => found.map((link) => link.getAttribute('href') ?? ''));
   expect(pages).toContain(APPEARANCE);
-  for (const address of ['/settings', ...pages]) {
+  for (const address of ['/settings', '/settings/team/invites', ...pages]) {
     await phone.goto(address);
     await phone.getByRole('heading').filter({ hasNotText: OPENING }).first().waitFor();
     await expect.poll(() => phone.getByRole('progressbar').count()).toBe(0);

@@ -79,7 +79,8 @@ export default function ChangeRoleFormLayer({ isOpen, onClose, targetName, final
           </View>
           <form.AppField name="roles">
             {({ state, handleChange, handleBlur }) => (
-              <FieldShell>
+              // Said before saving is tried: without a role nothing can be saved.
+              <FieldShell helperText={state.value.length === 0 ? CHOOSE_A_ROLE : undefined}>
                 {() => (
                   <MultiRolePicker
                     value={state.value}
