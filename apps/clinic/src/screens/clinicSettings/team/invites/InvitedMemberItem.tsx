@@ -10,10 +10,10 @@ import Share from 'lucide-react-native/icons/share-2';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { View } from 'react-native';
 import { Badge } from '../../../../components/Badge';
+import { HStackWithDividers } from '../../../../components/HStackWithDividers';
 import { IconButton } from '../../../../components/IconButton';
 import { ActionsMenu, type MenuAction } from '../../../../components/layers/ActionsMenu';
 import { ListDetailItem } from '../../../../components/lists/ListDetailItem';
-import { DOT } from '../../../../components/lists/WholeParts';
 import { ProtectedButton } from '../../../../components/permissions/ProtectedButton';
 import { Text } from '../../../../components/Text';
 import { useIsMobile } from '../../../../components/viewport';
@@ -110,10 +110,16 @@ export function InvitedMemberItem({
     contactText(invite, 'email') ||
     contactText(invite, 'phone') ||
     (invite.code_expires_at || isAwaitingCode ? 'رمز الدعوة' : 'بلا بريد إلكتروني ولا رقم هاتف');
-  const words = [roles.map(mapRole).filter(Boolean).join(' / '), contact].filter(Boolean).join(DOT);
+  const words = [roles.map(mapRole).filter(Boolean).join(' / '), contact].filter(Boolean);
   const sub = (
     <View className="items-start gap-1">
-      <Text className="text-typography-500 text-xs">{words}</Text>
+      <HStackWithDividers isDotted>
+        {words.map((word) => (
+          <Text key={word} className="shrink text-typography-500 text-xs">
+            {word}
+          </Text>
+        ))}
+      </HStackWithDividers>
       {isMobile && badges}
     </View>
   );

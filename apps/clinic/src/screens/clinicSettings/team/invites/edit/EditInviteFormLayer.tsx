@@ -160,8 +160,11 @@ export function EditInviteFormLayer({ invite, organizationId, isOpen, onClose }:
       testID="edit-invite"
       footer={
         isRefused ? undefined : (
-          <View className="flex-1">
+          <View className="flex-1 gap-1">
+            {/* In sight wherever the form was scrolled to. */}
+            {notice && <Result {...notice} readerGender={readerGender} />}
             <FormFooter
+              cancelLabel={notice && 'إغلاق'}
               onCancel={async () => {
                 const { isSubmitting, isDefaultValue } = form.state;
                 if (await canLeaveForm({ isSubmitting, isDirty: !isDefaultValue })) onClose();
@@ -180,8 +183,8 @@ export function EditInviteFormLayer({ invite, organizationId, isOpen, onClose }:
           testID="edit-invite-refused"
         />
       ) : (
-        <View className="gap-4">
-          {notice && <Result {...notice} readerGender={readerGender} />}
+        // Below each field there is room for what is wrong with it.
+        <View className="gap-1">
           {!isOnline && (
             <NoticeBox tone="warning" icon={WifiOff} role="status">
               يلزم الاتصال بالإنترنت لحفظ التعديلات. يبقى ما أدخلته هنا حتى يعود الاتصال.
