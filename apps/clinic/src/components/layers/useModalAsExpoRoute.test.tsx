@@ -2,26 +2,40 @@ import { act, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { useModalAsExpoRoute } from './useModalAsExpoRoute';
 
-const dispatch = vi.hoisted(() => vi.fn());
-vi.mock('expo-router', () => ({ useNavigation: () => ({ dispatch }) }));
+const navigation = vi.hoisted(() => ({ dispatch: vi.fn(), getState: vi.fn() }));
+vi.mock('expo-router', () => ({ useNavigation: () => navigation }));
+
+const list = { name: 'index', key: 'list' };
+const sheet = { name: '[inviteId]', key: 'sheet' };
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.clearAllMocks();
+});
 
 it('lets the layer leave before its route does', () => {
+  navigation.getState.mockReturnValue({ key: 'invites', routes: [list, sheet] });
   const { result } = renderHook(useModalAsExpoRoute);
   expect(result.current).toMatchObject({ isOpen: true, hasRouterIntegration: false });
   act(() => result.current.onClose());
   act(() => void vi.advanceTimersByTime(249));
   expect(result.current.isOpen).toBe(false);
-  expect(dispatch).not.toHaveBeenCalled();
+  expect(navigation.dispatch).not.toHaveBeenCalled();
   act(() => void vi.advanceTimersByTime(1));
-  expect(dispatch).toHaveBeenCalledOnce();
+  expect(navigation.dispatch).toHaveBeenCalledOnce();
   // The router finds the route that this comes from in the named stack: one that has gone takes no other along.
-  expect(dispatch.mock.calls[0]?.[0]({ key: 'invites' })).toEqual({
+  expect(navigation.dispatch.mock.calls[0]?.[0]({ key: 'invites' })).toEqual({
     type: 'POP',
     payload: { count: 1 },
     target: 'invites',
   });
   expect(result.current.isOpen).toBe(true);
+});
+
+it('puts the first screen of the stack beneath a layer that was opened by its address', () => {
+  navigation.getState.mockReturnValue({ key: 'invites', index: 0, routes: [sheet] });
+  renderHook(useModalAsExpoRoute);
+  const payload = { key: 'invites', index: 1, routes: [{ name: 'index' }, sheet] };
+  expect(navigation.dispatch.mock.calls).toEqual([[{ type: 'RESET', target: 'invites', payload }]]);
 });

@@ -1,16 +1,11 @@
 import { useNavigation } from 'expo-router';
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
+import { useIsPainted } from '../useIsPainted';
 
 /** The layer has left the screen by then. */
 const CLOSING_MS = 250;
 
-type State = { key: string; routes: readonly unknown[] };
-
-/** Opened by its address, such a route has nothing below it: the first screen of its stack takes its place. */
-const leave = ({ key, routes }: State) =>
-  routes.length > 1
-    ? { type: 'POP', payload: { count: 1 }, target: key }
-    : { type: 'REPLACE', payload: { name: 'index' }, target: key };
+type State = { key: string; routes: readonly { name: string }[] };
 
 /**
  * For a route that draws itself as a layer over the screen below. The layer leaves first, and its route after it.
@@ -20,11 +15,20 @@ const leave = ({ key, routes }: State) =>
 export const useModalAsExpoRoute = () => {
   const navigation = useNavigation();
   const [isClosing, setIsClosing] = useState(false);
+  // Before that the stack has not taken up its own state.
+  const isPainted = useIsPainted();
+  useEffect(() => {
+    const state = navigation.getState() as unknown as State;
+    if (!isPainted || state.routes.length > 1) return;
+    // Opened by its address it has nothing below it: the first screen of its stack belongs there.
+    const routes = [{ name: 'index' }, ...state.routes];
+    navigation.dispatch({ type: 'RESET', target: state.key, payload: { ...state, routes, index: 1 } });
+  }, [isPainted, navigation]);
   const onClose = useCallback(() => {
     setIsClosing(true);
     setTimeout(() => {
       // This route alone: by now somebody may have gone back, or on to another page.
-      navigation.dispatch(leave);
+      navigation.dispatch(({ key }: State) => ({ type: 'POP', payload: { count: 1 }, target: key }));
       setIsClosing(false);
     }, CLOSING_MS);
   }, [navigation]);
