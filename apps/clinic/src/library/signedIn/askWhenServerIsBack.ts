@@ -1,11 +1,10 @@
 import { focusManager, type Query } from '@tanstack/react-query';
-import { TRPCClientError } from '@trpc/client';
+import { isUnanswered } from '../api/isUnanswered';
 import { trpc } from '../api/trpc';
 import { queryClient } from './queryClient';
 
 const PAUSE_MS = 5000;
 
-const isUnanswered = (error: unknown) => error instanceof TRPCClientError && !error.data;
 const openQuestions = { type: 'active', predicate: ({ state }: Query) => isUnanswered(state.error) } as const;
 
 const isServerThere = () =>

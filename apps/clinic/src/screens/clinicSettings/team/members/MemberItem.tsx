@@ -19,6 +19,7 @@ import { usePermissionChecker } from '../../../../library/permissions/permission
 import type { useOrganizationMembers } from '../../../../library/user/useOrganizationMembers';
 import { getFullName } from '../../../../utils/getFullName';
 import { GrantDeltaBadges } from '../GrantDeltaBadges';
+import { NO_CONNECTION_FOR_PERMISSIONS } from '../refusals/translateMutationError';
 import { MEMBER_INACTIVE, NO_CONNECTION } from '../roles/translateSetRolesError';
 import { useMemberStatus } from './useMemberStatus';
 
@@ -28,8 +29,6 @@ const CHANGE = { on: 'team_members', action: 'write' };
 const DISABLE = { on: 'team_members', action: 'disable' };
 
 export type MemberForm = 'roles' | 'permissions';
-
-const NO_CONNECTION_FOR_PERMISSIONS = 'يلزم الاتصال بالإنترنت لتعديل صلاحيات العضو. حاول مرة أخرى عند عودة الاتصال.';
 
 type Props = Member & {
   grants: readonly PermissionOverrideRow[];

@@ -8,6 +8,7 @@ import { permissionCheckerOf } from '../../../../../test/permissionCheckerOf';
 import { toasts$ } from '../../../../components/toast';
 import { dismissQuestions } from '../../../../device/alert/questions';
 import { AbilityCheckerProvider } from '../../../../library/permissions/abilityChecker';
+import { ConnectivityProviderBridge } from '../../../../library/permissions/ConnectivityProviderBridge';
 import { PermissionCheckerContext } from '../../../../library/permissions/permissionChecker';
 import { isOfflineModeForced$ } from '../../../../library/session/offline';
 import { type UserContextValue, UserProvider } from '../../../../library/user/userContext';
@@ -48,9 +49,11 @@ const show = async (checker = permissionCheckerOf(['owner', 'doctor'])) => {
   await clinic.show(
     <UserProvider value={{ userId: 'rana' } as UserContextValue}>
       <PermissionCheckerContext value={checker}>
-        <AbilityCheckerProvider>
-          <Members />
-        </AbilityCheckerProvider>
+        <ConnectivityProviderBridge>
+          <AbilityCheckerProvider>
+            <Members />
+          </AbilityCheckerProvider>
+        </ConnectivityProviderBridge>
       </PermissionCheckerContext>
     </UserProvider>,
   );
@@ -176,6 +179,17 @@ it('tells who may only read the team why they can change nobody', async () => {
   }
 });
 
+it('says before the press is over that each change needs a connection', async () => {
+  isOfflineModeForced$.set(true);
+  const { user, choose } = await show();
+  for (const action of ['roles', 'permissions', 'disable']) {
+    await choose('huda', action);
+    within(await question()).getByText(/الاتصال بالإنترنت|اتصالاً بالإنترنت/);
+    await answer(user, 'حسناً');
+    await waitFor(() => expect(screen.queryByTestId('question-dialog')).toBeNull());
+  }
+});
+
 const tiles = () =>
   screen.getAllByRole('checkbox').map((tile) => ({
     role: tile.getAttribute('data-testid')?.replace('role-', ''),
@@ -225,10 +239,10 @@ it('gives an assistant one role at a time, and says what the server or the netwo
   server.setRoles.mockRejectedValueOnce(refusal({ code: 'CONFLICT', roleChangeReason: 'NEWER_REASON' }));
   await user.click(save());
   await screen.findByText('حدث خطأ غير متوقع أثناء حفظ الصلاحيات. حاول مرة أخرى.');
-  isOfflineModeForced$.set(true);
+  server.setRoles.mockRejectedValueOnce(new TRPCClientError('Failed to fetch'));
   await user.click(save());
   await screen.findByText('يلزم الاتصال بالإنترنت لتعديل دور العضو. حاول مرة أخرى عند عودة الاتصال.');
-  expect(server.setRoles).toHaveBeenCalledTimes(2);
+  expect(server.setRoles).toHaveBeenCalledTimes(3);
 
   await user.click(screen.getByTestId('role-assistant'));
   expect(isSaveable()).toBe(false);

@@ -12,6 +12,7 @@ import { LayerFooter } from '../../../../components/layers/ResponsiveLayer';
 import { ProtectedButton } from '../../../../components/permissions/ProtectedButton';
 import { Text } from '../../../../components/Text';
 import { useIsMobile } from '../../../../components/viewport';
+import { isUnanswered } from '../../../../library/api/isUnanswered';
 import { trpc } from '../../../../library/api/trpc';
 import { usePermissionChecker } from '../../../../library/permissions/permissionChecker';
 import { useOrganizationPermissionOverrides } from '../../../../library/permissions/useOrganizationPermissionOverrides';
@@ -19,6 +20,7 @@ import { useNullableOrganization } from '../../../../library/user/organizationCo
 import { useNullableUser } from '../../../../library/user/userContext';
 import {
   extractServerValidationErrors,
+  NO_CONNECTION_FOR_PERMISSIONS,
   type ServerValidationError,
   translateMutationError,
 } from '../refusals/translateMutationError';
@@ -66,7 +68,7 @@ function LayerFor({ isOpen, onClose, targetName, finalFocusRef, ...target }: Pro
       });
     } catch (error) {
       setRefused(extractServerValidationErrors(error) ?? NO_ERRORS);
-      return { [FORM_ERROR]: translateMutationError(error) };
+      return { [FORM_ERROR]: isUnanswered(error) ? NO_CONNECTION_FOR_PERMISSIONS : translateMutationError(error) };
     }
     close();
     return undefined;

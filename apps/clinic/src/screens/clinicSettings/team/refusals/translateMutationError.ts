@@ -4,6 +4,10 @@ import { TRPCClientError } from '@trpc/client';
 
 export const GENERIC_SAVE_ERROR_AR = 'حدث خطأ غير متوقع أثناء حفظ الصلاحيات. حاول مرة أخرى.';
 
+/** Said before the permissions are opened, and when the connection is lost meanwhile. */
+export const NO_CONNECTION_FOR_PERMISSIONS =
+  'يلزم الاتصال بالإنترنت لتعديل صلاحيات العضو. حاول مرة أخرى عند عودة الاتصال.';
+
 /** A rule that the sent permissions broke, as the server names it. */
 export type ServerValidationError = DiffError;
 

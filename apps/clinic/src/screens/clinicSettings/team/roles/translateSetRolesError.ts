@@ -1,5 +1,6 @@
 import type { RoleChangeReason } from '@quorvelane/domain/teamPolicies';
 import { TRPCClientError } from '@trpc/client';
+import { isUnanswered } from '../../../../library/api/isUnanswered';
 import { isTrulyOffline$ } from '../../../../library/session/offline';
 import { translateMutationError } from '../refusals/translateMutationError';
 
@@ -28,5 +29,6 @@ export const translateSetRolesError = (error: unknown): string => {
   const refusal = error instanceof TRPCClientError ? error.data : undefined;
   const reason: unknown = refusal?.roleChangeReason;
   if (typeof reason === 'string' && Object.hasOwn(answers, reason)) return answers[reason] as string;
-  return !refusal && isTrulyOffline$.peek() ? NO_CONNECTION : translateMutationError(error);
+  const isLost = isUnanswered(error) || (!refusal && isTrulyOffline$.peek());
+  return isLost ? NO_CONNECTION : translateMutationError(error);
 };
