@@ -16,6 +16,7 @@ import { measureCalendarSearch } from './calendarSearch.ts';
 import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
 import { measureHome } from './home.ts';
 import { measureFigures, measureInsights } from './insights.ts';
+import { measureInvites } from './invites.ts';
 import { measureLedger, measureLedgerOpening } from './ledger.ts';
 import { busiestDoctor, measureMemberAccount, measureMemberAccountOpening } from './memberAccount.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
@@ -247,6 +248,7 @@ const main = async () => {
     const memberAccountOpening = await measureMemberAccountOpening(page, doctorId);
     const insights = await measureInsights(page);
     const settings = await measureSettings(page);
+    const invites = await measureInvites(page);
     const home = await measureHome(page);
     const calendarScreen = await measureCalendarScreen(page);
     const calendarGrid = await measureCalendar(context);
@@ -274,6 +276,7 @@ const main = async () => {
       ...figures,
       ...insights,
       settings,
+      invites,
       home,
       ...calendarScreen,
       { name: 'patients usable after signing in on an empty device', unit: 's', limit: 5, value: usable },
