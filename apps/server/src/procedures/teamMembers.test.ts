@@ -148,6 +148,18 @@ it('takes the expenses of the clinic apart into own and others’', async () => 
   expect([may(huda, 'own_org_expenses.read'), may(huda, 'non_own_org_expenses.read')]).toEqual([false, true]);
 });
 
+it('brings by a new role nothing that needs what is withheld from the member', async () => {
+  const { members, of, override, overridesOf, may } = await makeClinic();
+  const { rana, huda } = members;
+  override(huda, 'deny', 'non_own_treatments.read_basic', 'non_own_treatments.add', 'non_own_treatments.edit');
+  override(huda, 'deny', 'non_own_treatments.read_extra', 'non_own_treatments.edit_financials');
+  await of(rana).setRoles(huda, 'admin');
+  expect([may(huda, 'non_own_treatments.delete'), may(huda, 'own_treatments.delete')]).toEqual([false, true]);
+  expect(overridesOf(huda)).toContain('deny non_own_treatments.delete');
+  await of(rana).setRights(huda, { insights: { view: false } });
+  expect(may(huda, 'insights.view')).toBe(false);
+});
+
 it('closes the clinic to a member and opens it again, but never with more rights than the sender has', async () => {
   const { members, of, override, may } = await makeClinic();
   const { rana, nour, sami, huda } = members;

@@ -11,6 +11,7 @@ import type { MemberRights } from '../rights/rightsOf.ts';
 import type { Services } from '../services.ts';
 import { changeMember } from '../team/changeMember.ts';
 import { setMemberDisabled } from '../team/setMemberDisabled.ts';
+import { withholdDependents } from '../team/withholdDependents.ts';
 import { ApiError } from './ApiError.ts';
 import { member, router } from './base.ts';
 
@@ -22,25 +23,26 @@ const readMember = ({ rows }: Services, actor: MemberRights, membershipId: strin
   const membership = rows.find('user_organization_associations', { id: membershipId, organization_id })[0];
   if (!membership?.user_id) throw new ApiError('NOT_FOUND');
   const { user_id: userId } = membership;
+  const overrides = rows.find('permission_overrides', { organization_id, user_id: userId });
   const context: RoleChangeContext = {
     organizationId: organization_id,
     target: {
       roles: parseRoles(membership.roles),
       userId,
       userOrganizationAssociationId: membership.id,
-      currentOverrides: rows.find('permission_overrides', { organization_id, user_id: userId }),
+      currentOverrides: overrides,
     },
     // Another owner can still save a clinic that is due for deletion.
     actor: { userId: actor.userId, checker: actor.checker.withoutOrgLock() },
   };
-  return { membership, context };
+  return { membership, overrides, context };
 };
 
 export const teamMembersRouter = router({
   setRoles: member()
     .input(z.object({ membershipId: z.string(), roles: z.array(role) }))
     .mutation(({ ctx: { services, member: actor }, input }) => {
-      const { membership, context } = readMember(services, actor, input.membershipId);
+      const { membership, overrides, context } = readMember(services, actor, input.membershipId);
       const { target } = context;
       const roles = sortRoleSet(input.roles);
       const roleChangeReason = validateRoleChange(context, roles);
@@ -51,8 +53,10 @@ export const teamMembersRouter = router({
       if (String(roles) === String(sortRoleSet(target.roles))) return;
 
       const row = { ...membership, roles: JSON.stringify(roles), updated_at: new Date().toISOString() };
-      changeMember(services, actor, { organizationId: actor.organizationId, userId: target.userId }, [
+      const place = { organizationId: actor.organizationId, userId: target.userId };
+      changeMember(services, actor, place, [
         { table: 'user_organization_associations', id: membership.id, row },
+        ...withholdDependents(place, roles, overrides),
       ]);
     }),
 
