@@ -1,11 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import {
-  treatmentTypeCustomizationRows,
-  treatmentTypeNameExpr,
-  treatmentTypeTranslationsByType,
-} from '../treatmentTypeNames';
-import { visibleTreatmentTypesWhere } from './visibleTreatmentTypesWhere';
+import { treatmentTypeNameExpr } from '../treatmentTypeNames';
+import { clinicServices } from './clinicServices';
 
 type Options = {
   /** Leaves out what the clinic no longer offers. */
@@ -19,14 +15,7 @@ type Options = {
 export const createBuildTreatmentTypeComboboxQuery =
   (organizationId: string, { hideArchived, categoryIds = [], showPublic = true }: Options) =>
   (db: Kysely<ClinicDatabase>) =>
-    db
-      .selectFrom('treatment_types')
-      .leftJoin(treatmentTypeCustomizationRows(db, organizationId), (join) =>
-        join.onRef('treatment_type_organization_customizations.treatment_type_id', '=', 'treatment_types.id'),
-      )
-      .leftJoin(treatmentTypeTranslationsByType(db, { withDetails: true }), (join) =>
-        join.onRef('treatment_types_translations.treatment_type_id', '=', 'treatment_types.id'),
-      )
+    clinicServices(db, organizationId, showPublic)
       .select([
         'treatment_types.id as id',
         'treatment_types.id as key',
@@ -38,13 +27,6 @@ export const createBuildTreatmentTypeComboboxQuery =
         'treatment_type_organization_customizations.archived as archived',
         treatmentTypeNameExpr().as('treatment_type_name'),
       ])
-      .where(
-        visibleTreatmentTypesWhere({
-          organizationId,
-          showPublic,
-          customizationIdColumn: 'treatment_type_organization_customizations.id',
-        }),
-      )
       .$if(hideArchived, (query) =>
         query.where(sql<boolean>`coalesce(treatment_type_organization_customizations.archived, 0) = 0`),
       )
