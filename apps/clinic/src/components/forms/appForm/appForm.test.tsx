@@ -89,9 +89,11 @@ function PhoneForm() {
   const form = useAppForm({ defaultValues: { phone: '+962791234567' } });
   return (
     <SafeAreaProvider initialMetrics={windowMetrics}>
-      <form.AppForm>
-        <form.AppField name="phone">{(field) => <field.PhoneField label="الهاتف" testID="phone" />}</form.AppField>
-      </form.AppForm>
+      <LocaleProvider locale="ar-SY-u-nu-latn">
+        <form.AppForm>
+          <form.AppField name="phone">{(field) => <field.PhoneField label="الهاتف" testID="phone" />}</form.AppField>
+        </form.AppForm>
+      </LocaleProvider>
     </SafeAreaProvider>
   );
 }

@@ -28,10 +28,17 @@ const submitOnce = (form: AnyFormApi) => {
 /** After a refused request any change may be the mending one: what was wrong is judged anew. */
 const judgeAnewAfterChanges = (form: AnyFormApi) => {
   let values = form.state.values;
+  /** Fields that were left with a wrong value: nobody has to leave them again to see that the new one is right. */
+  const judgeToldOff = () => {
+    for (const name of Object.keys(form.state.fieldMeta)) {
+      if (form.getFieldMeta(name)?.errorMap.onBlur) void form.validateField(name, 'blur');
+    }
+  };
   const { unsubscribe } = form.store.subscribe(() => {
     const { submissionAttempts, canSubmit, isSubmitting } = form.state;
     if (form.state.values === values) return;
     values = form.state.values;
+    if (submissionAttempts === 0) queueMicrotask(judgeToldOff);
     if (submissionAttempts === 0 || canSubmit || isSubmitting) return;
     // The changed field comes first: it forgets what was wrong with it, also where the new value is no better.
     queueMicrotask(() => {

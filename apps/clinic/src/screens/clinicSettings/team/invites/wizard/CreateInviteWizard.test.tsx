@@ -131,6 +131,16 @@ it('says what is missing, and no more once another way is chosen', async () => {
   await waitFor(() => expect(create.mock.lastCall?.[0]).toMatchObject({ contact: { kind: 'code' } }));
 });
 
+it('tells off a field that was left empty until something stands in it', async () => {
+  const user = await goToReach();
+  await user.click(screen.getByTestId('invite-email'));
+  await user.clear(screen.getByTestId('invite-name'));
+  await user.tab();
+  await screen.findByText('اكتبي اسم العضو الجديد.');
+  await user.type(screen.getByTestId('invite-name'), 'ه');
+  await waitFor(() => expect(screen.queryByText('اكتبي اسم العضو الجديد.')).toBeNull());
+});
+
 it('keeps everything when the server refuses, and can be sent again after a change', async () => {
   const data = { code: 'CONFLICT', inviteReason: 'member_email' };
   create.mockRejectedValueOnce(new TRPCClientError('refused', { result: { error: { data } } as never }));

@@ -1,5 +1,4 @@
 import { useStore } from '@tanstack/react-form';
-import { TRPCClientError } from '@trpc/client';
 import { useRouter } from 'expo-router';
 import WifiOff from 'lucide-react-native/icons/wifi-off';
 import { useEffect, useState } from 'react';
@@ -17,6 +16,7 @@ import { canLeaveForm } from '../../../../../components/forms/canLeaveForm';
 import { ResponsiveLayerScrollView, type TriggerProps } from '../../../../../components/layers/ResponsiveLayer';
 import { NoticeBox } from '../../../../../components/NoticeBox';
 import { Text } from '../../../../../components/Text';
+import { isUnanswered } from '../../../../../library/api/isUnanswered';
 import { trpc } from '../../../../../library/api/trpc';
 import { createLogger } from '../../../../../library/logging/createLogger';
 import { useCanConnectivity } from '../../../../../library/permissions/connectivityChecker';
@@ -92,8 +92,7 @@ export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) 
       } catch (failure) {
         logger.error('Failed to create invite', failure);
         const { message, field } = translateInviteMutationError(failure, 'create', readerGender);
-        const isAnswered = failure instanceof TRPCClientError && Boolean(failure.data);
-        setError(isAnswered ? message : NO_CONNECTION);
+        setError(isUnanswered(failure) ? NO_CONNECTION : message);
         if (field) markFieldInvalid(form, field, message);
       }
     },
