@@ -63,20 +63,25 @@ const readNothing = () => NOTHING;
 const doNothing = () => {};
 const refreshNothing = async () => {};
 
-const useLiveResult = <Row,>(query: LiveQuery<Row> | undefined, isPatient = false): LiveResult<Row> => {
+type Options = {
+  /** For rows that are out of sight, or take long to read: after a change, the query runs after the others. */
+  isPatient?: boolean;
+  /** For a screen that stays in sight beneath a route of its stack, as a list does beneath a sheet. */
+  isSeenWhenCovered?: boolean;
+};
+
+const useLiveResult = <Row,>(
+  query: LiveQuery<Row> | undefined,
+  { isPatient = false, isSeenWhenCovered = false }: Options = {},
+): LiveResult<Row> => {
   // A screen that is covered keeps its rows, and updates when it is seen again.
-  const isFocused = useIsFocused();
+  const isFocused = useIsFocused() || isSeenWhenCovered;
   const subscribe = useCallback(
     (listener: () => void) => (query && isFocused ? query.subscribe(listener, isPatient) : doNothing),
     [query, isFocused, isPatient],
   );
   const read = query?.getResult ?? readNothing;
   return useSyncExternalStore<LiveResult<Row>>(subscribe, read, read);
-};
-
-type Options = {
-  /** For rows that are out of sight, or take long to read: after a change, the query runs after the others. */
-  isPatient?: boolean;
 };
 
 /**
@@ -86,24 +91,20 @@ type Options = {
  *     const build = useMemo(() => createBuildPatientsQuery({ organizationId }), [organizationId]);
  *     const { data, isLoading } = useLiveQuery(build, 'patients:list');
  */
-export const useLiveQuery = <Row,>(
-  build: BuildQuery<Row> | typeof skipToken,
-  name?: string,
-  { isPatient }: Options = {},
-) => {
+export const useLiveQuery = <Row,>(build: BuildQuery<Row> | typeof skipToken, name?: string, options?: Options) => {
   const system = useSystem();
   const query = build === skipToken ? undefined : queryOf(system, build, name);
-  return { ...useLiveResult(query, isPatient), refresh: query?.refresh ?? refreshNothing };
+  return { ...useLiveResult(query, options), refresh: query?.refresh ?? refreshNothing };
 };
 
 /** What stands around a waiting screen, and is told what the screen waits for. */
 export const AwaitedRowsContext = createContext<(rows: Promise<unknown>) => void>(doNothing);
 
 /** The same for a screen that waits for its first rows. */
-export const useLiveSuspenseQuery = <Row,>(build: BuildQuery<Row>, name?: string, { isPatient }: Options = {}) => {
+export const useLiveSuspenseQuery = <Row,>(build: BuildQuery<Row>, name?: string, options?: Options) => {
   const system = useSystem();
   const query = awaitedQueryOf(system, build, name);
-  const { data, error } = useLiveResult(query, isPatient);
+  const { data, error } = useLiveResult(query, options);
   const announce = useContext(AwaitedRowsContext);
   if (!data) {
     if (error) throw error;

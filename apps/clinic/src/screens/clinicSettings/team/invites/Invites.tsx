@@ -22,6 +22,9 @@ const EditInviteFormLayer = lazyPart(async () => ({
 }));
 
 const icon = stateIcon(MailPlus);
+/** The sheet that shares an invitation lies over the list. */
+const SHOWN_BENEATH = { isSeenWhenCovered: true };
+
 const keyOf = ({ id }: InviteRow) => id;
 const share = (inviteId: string) => router.push(`/settings/team/invites/${inviteId}`);
 
@@ -35,8 +38,12 @@ export function Invites() {
 function InviteList({ organizationId }: { organizationId: string }) {
   const [closedCount, setClosedCount] = useState(CLOSED_INVITES_PAGE_SIZE);
   const [edited, setEdited] = useState<{ invite: InviteRow; isOpen: boolean; count: number }>();
-  const pending = useLiveQuery(createBuildPendingInvitesQuery(organizationId), 'team:pending-invites');
-  const closed = useLiveQuery(createBuildClosedInvitesQuery(organizationId, closedCount), 'team:closed-invites');
+  const pending = useLiveQuery(createBuildPendingInvitesQuery(organizationId), 'team:pending-invites', SHOWN_BENEATH);
+  const closed = useLiveQuery(
+    createBuildClosedInvitesQuery(organizationId, closedCount),
+    'team:closed-invites',
+    SHOWN_BENEATH,
+  );
   // The list stays as it is until the older ones are read.
   const shownClosed = useRef({ rows: closed.data, count: closedCount });
   if (closed.data) shownClosed.current = { rows: closed.data, count: closedCount };
