@@ -4,7 +4,7 @@ import { Button, ButtonText } from '../../components/Button';
 import { radioKeys, radioTabIndex } from '../../components/radioKeys';
 import { Text } from '../../components/Text';
 import { forReader, gendered, type ReaderGender } from '../../library/user/gendered';
-import { isolateLtr } from '../../utils/isolateLtr';
+import { formatInviteCode } from '../../records/team/formatInviteCode';
 import { mergeClasses } from '../../utils/mergeClasses';
 import type { GroupedInviteRow, InviteChoice, InviteResult, MatchedRow } from './inviteRows';
 
@@ -49,7 +49,7 @@ export function InviteRowCard({ row, groupSize, firstOfGroup, intention, result,
           {forReader(PICK_ONE, gender)}
         </Text>
       )}
-      {row.kind === 'code' && <Text className="font-num-bold text-lg">{isolateLtr(row.id)}</Text>}
+      {row.kind === 'code' && <Text className="font-num-bold text-lg">{formatInviteCode(row.id)}</Text>}
       {clinicName ? (
         <Text testID={`invite-row-clinic-${row.id}`} className="font-semibold text-lg">
           {clinicName}

@@ -1,4 +1,4 @@
-import { isolateLtr } from '../../utils/isolateLtr';
+import { formatInviteCode } from '../../records/team/formatInviteCode';
 import {
   acceptedRows,
   alreadyJoinedVia,
@@ -24,7 +24,7 @@ type Choices = { rows: readonly InviteRow[]; intentions: InviteIntentions; resul
 const nameOf = (rows: readonly InviteRow[], row: InviteRow, organizationId: string, serverName?: string | null) =>
   row.kind === 'matched'
     ? row.organizationName
-    : nameForJoinedCode(rows, { organizationId, label: isolateLtr(row.id), serverName });
+    : nameForJoinedCode(rows, { organizationId, label: formatInviteCode(row.id), serverName });
 
 /**
  * Sends what the user chose, one request after the other: first rejections, then invitations, then typed codes. Choices
