@@ -41,6 +41,7 @@ import {
 } from './queries.ts';
 import { measureQuickPayment } from './quickPayment.ts';
 import { measureSettings } from './settings.ts';
+import { measureLiveRights, measureMembers } from './team.ts';
 import { PATIENCE_MS } from './timeUntil.ts';
 import { measureTreatmentLists } from './treatmentLists.ts';
 
@@ -248,6 +249,7 @@ const main = async () => {
     const memberAccountOpening = await measureMemberAccountOpening(page, doctorId);
     const insights = await measureInsights(page);
     const settings = await measureSettings(page);
+    const members = await measureMembers(page);
     const invites = await measureInvites(page);
     const home = await measureHome(page);
     const calendarScreen = await measureCalendarScreen(page);
@@ -276,6 +278,7 @@ const main = async () => {
       ...figures,
       ...insights,
       settings,
+      members,
       invites,
       home,
       ...calendarScreen,
@@ -296,6 +299,7 @@ const main = async () => {
     printTable(calendarSearch);
     printTable(calendarGrid);
     await context.close();
+    printTable(await measureLiveRights(server, folder));
     printTable(await measurePatientImport());
     const shares = packagesInFirstLoad(webRoot.replace(/web$/, 'maps'));
     console.log(`\nWhose scripts: ${shares.map(({ name, size }) => `${name} ${size.toFixed(0)} kB`).join(', ')}`);

@@ -226,6 +226,23 @@ it('puts a refused change aside with its reason and goes on with the next', asyn
   ]);
 });
 
+it('names whose record was refused where the user may no longer know it from the server', async () => {
+  const { db, powersync } = database;
+  await db.insertInto('patient_profiles').values({ id: 'p', first_name: 'ليان', last_name: 'حدّاد' }).execute();
+  await db.insertInto('patient_appointments').values({ id: 'a', patient_profile_id: 'p' }).execute();
+  await powersync.execute('delete from ps_crud');
+  await db.updateTable('patient_appointments').set({ notes: 'قلع' }).where('id', '=', 'a').execute();
+  server.upload.mockImplementationOnce(async () => {
+    const { id } = await powersync.get<{ id: number }>('select id from ps_crud');
+    const message = 'لم يُقبل تعديل في «المواعيد»: لا تملك الصلاحية.';
+    return { result: { status: 'success', refused: [{ client_change_ids: [id], code: 'forbidden', message }] } };
+  });
+  await makeConnector().uploadData(powersync);
+  expect(await createBuildRefusedChangesQuery()(db).execute()).toMatchObject([
+    { message: 'لم يُقبل تعديل في «المواعيد» (ليان حدّاد): لا تملك الصلاحية.' },
+  ]);
+});
+
 it('sends what is saved while it reads the queue on its own', async () => {
   await addLabel('أ');
   const read = database.powersync.getAll.bind(database.powersync);

@@ -1,7 +1,32 @@
-import type { CommonPowerSyncDatabase } from '@powersync/common';
+import type { CommonPowerSyncDatabase, Transaction } from '@powersync/common';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { RefusedChanges } from '@quorvelane/domain/upload';
 import type { Kysely } from 'kysely';
+
+/** Where the server's sentence has no name between the kind of record and the reason. */
+const NAMELESS = '»:';
+
+/**
+ * Whoever may no longer see a record hears from the server only of which kind it was. The device still knows whose it
+ * is: nothing is taken from it before its own changes are sent.
+ */
+const nameOf = async (tx: Transaction, ids: string): Promise<string | undefined> => {
+  const change = await tx.getOptional<{ type: string; id: string }>(
+    `SELECT data ->> 'type' AS type, data ->> 'id' AS id FROM ps_crud
+     WHERE id IN (SELECT value FROM json_each(?)) ORDER BY id LIMIT 1`,
+    [ids],
+  );
+  const patient =
+    change &&
+    (await tx.getOptional<{ name: string }>(
+      `SELECT trim(coalesce(patient.first_name, '') || ' ' || coalesce(patient.last_name, '')) AS name
+       FROM "ps_data__${change.type}" AS changed
+       JOIN patient_profiles AS patient ON patient.id = coalesce(changed.data ->> 'patient_profile_id', changed.id)
+       WHERE changed.id = ?`,
+      [change.id],
+    ));
+  return patient?.name;
+};
 
 /**
  * Keeps the refused changes with what they said, so that the user can enter them again: a banner tells of them, and the
@@ -11,8 +36,10 @@ import type { Kysely } from 'kysely';
 export const keepRefusedChanges = (database: CommonPowerSyncDatabase, refused: readonly RefusedChanges[]) =>
   database.writeTransaction(async (tx) => {
     const now = new Date().toISOString();
-    for (const { client_change_ids, code, message } of refused) {
+    for (const { client_change_ids, code, message: told } of refused) {
       const ids = JSON.stringify(client_change_ids);
+      const name = told.includes(NAMELESS) && (await nameOf(tx, ids));
+      const message = name ? told.replace(NAMELESS, `» (${name}):`) : told;
       // Idempotent: the same answer comes again if the device was closed before the queue was cleared.
       await tx.execute(
         `DELETE FROM refused_changes WHERE id IN
