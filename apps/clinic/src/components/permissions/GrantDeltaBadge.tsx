@@ -27,7 +27,7 @@ export const GrantDeltaBadge = ({ sign, summary, title, items, colorClassName }:
     size="xs"
     isPressedItself
     // Two stand one below the other on phones: a finger must not open the wrong one.
-    className="min-h-8 justify-center"
+    className="min-h-11 justify-center"
     trigger={(props) => (
       <View className="flex-row flex-wrap items-center gap-1" {...props}>
         <Text className={mergeClasses('text-xs', colorClassName)}>{sign}</Text>
