@@ -9,6 +9,9 @@ import { Text } from '../Text';
 /** Fingers need more room than a mouse. */
 export const PERMISSION_ROW = 'min-h-11 flex-row items-center gap-2 rounded-md web:pointer-fine:min-h-9';
 
+/** Its words stay as they are: somebody may only want to read them. */
+export const LOCKED_BOX = `opacity-40 ${DISABLED_LATER}`;
+
 type LabelProps = { label: string; isInvalid?: boolean };
 
 /** A label that explains itself. */
@@ -62,7 +65,12 @@ export const PermissionCheckboxRow = memo(function PermissionCheckboxRow({
   const isDisabled = disabled || !onChange;
   const explanation = reasonText ?? helpText;
   const toggle = () => onChange?.(!checked);
-  const box = <CheckboxBox isChecked={checked} className={mergeClasses(isInvalid && 'border-error-600')} />;
+  const box = (
+    <CheckboxBox
+      isChecked={checked}
+      className={mergeClasses(isInvalid && 'border-error-600', isDisabled && LOCKED_BOX)}
+    />
+  );
   const checkbox = {
     role: 'checkbox',
     'aria-checked': checked,
@@ -71,11 +79,10 @@ export const PermissionCheckboxRow = memo(function PermissionCheckboxRow({
     onPress: toggle,
     testID,
   } as const;
-  const dimmed = isDisabled && `opacity-40 ${DISABLED_LATER}`;
 
   if (!explanation) {
     return (
-      <Pressable {...checkbox} className={mergeClasses(PERMISSION_ROW, dimmed)}>
+      <Pressable {...checkbox} className={PERMISSION_ROW}>
         {box}
         <Text className={mergeClasses('shrink text-sm', isInvalid && 'text-error-600')}>{label}</Text>
       </Pressable>
@@ -83,9 +90,7 @@ export const PermissionCheckboxRow = memo(function PermissionCheckboxRow({
   }
   const parts = (
     <>
-      <Pressable {...checkbox} className={dimmed || undefined}>
-        {box}
-      </Pressable>
+      <Pressable {...checkbox}>{box}</Pressable>
       {reasonText ? (
         <LockedSlotLabel label={label} reason={reasonText} isInvalid={isInvalid} />
       ) : (

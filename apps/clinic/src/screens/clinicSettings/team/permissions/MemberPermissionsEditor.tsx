@@ -171,11 +171,13 @@ export const ResetButton = ({ isIconAlone = false, ...props }: ResetProps) => (
 );
 
 const BannerOnly = ({ message, onClose }: { message: string; onClose: () => void }) => (
-  <RefusalState
-    title="لا يمكن تعديل الصلاحيات"
-    subtitle={message}
-    closeLabel={CANCEL_BUTTON}
-    onClose={onClose}
-    testID="member-permissions-refused"
-  />
+  <View className="px-4">
+    <RefusalState
+      title="لا يمكن تعديل الصلاحيات"
+      subtitle={message}
+      closeLabel={CANCEL_BUTTON}
+      onClose={onClose}
+      testID="member-permissions-refused"
+    />
+  </View>
 );

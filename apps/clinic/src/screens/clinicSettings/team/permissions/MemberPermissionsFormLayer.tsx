@@ -134,7 +134,14 @@ const FormFooter = (props: FooterProps) => (
       <FormError />
     </View>
     <LayerFooter>
-      {props.isReadOnly ? <CancelButton onPress={props.onClose} /> : <EditableFooter {...props} />}
+      {props.isReadOnly ? (
+        <>
+          <View className="flex-1" />
+          <CancelButton onPress={props.onClose} />
+        </>
+      ) : (
+        <EditableFooter {...props} />
+      )}
     </LayerFooter>
   </>
 );

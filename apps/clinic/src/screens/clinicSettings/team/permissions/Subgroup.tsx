@@ -2,8 +2,7 @@ import type { PermissionFormValues } from '@quorvelane/domain/teamPolicies';
 import { Pressable, View } from 'react-native';
 import { CheckboxBox } from '../../../../components/Checkbox';
 import { Icon, type IconComponent } from '../../../../components/Icon';
-import { DISABLED_LATER } from '../../../../components/inputLook';
-import { PERMISSION_ROW } from '../../../../components/permissions/PermissionCheckboxRow';
+import { LOCKED_BOX, PERMISSION_ROW } from '../../../../components/permissions/PermissionCheckboxRow';
 import { Text } from '../../../../components/Text';
 import { mergeClasses } from '../../../../utils/mergeClasses';
 import { isHiddenSlot } from './permissionGroups';
@@ -40,9 +39,13 @@ export function Subgroup({ title, icon, iconRtl, resource, onSubgroupToggle, ...
         disabled={isDisabled}
         onPress={() => onSubgroupToggle?.(resource, !isAllOn)}
         testID={`permissions-${resource}`}
-        className={mergeClasses(PERMISSION_ROW, isDisabled && `opacity-40 ${DISABLED_LATER}`)}
+        className={PERMISSION_ROW}
       >
-        <CheckboxBox isChecked={held.length > 0} isIndeterminate={isMixed} />
+        <CheckboxBox
+          isChecked={held.length > 0}
+          isIndeterminate={isMixed}
+          className={isDisabled ? LOCKED_BOX : undefined}
+        />
         <Icon as={icon} className={mergeClasses('size-4 text-typography-600', iconRtl && 'rtl:-scale-x-100')} />
         <Text className="min-w-0 shrink font-semibold text-sm">{title}</Text>
       </Pressable>
