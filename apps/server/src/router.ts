@@ -1,4 +1,5 @@
 import { accountRouter } from './procedures/account.ts';
+import { aiRouter } from './procedures/ai.ts';
 import { mergeRouters, router } from './procedures/base.ts';
 import { deviceLinkRouter } from './procedures/deviceLink.ts';
 import { googleCalendarRouter } from './procedures/googleCalendar.ts';
@@ -15,6 +16,7 @@ import { teamMembersRouter } from './procedures/teamMembers.ts';
 /** All procedure families of /trpc, one a line; the application imports only the type. */
 export const appRouter = router({
   account: accountRouter,
+  ai: aiRouter,
   deviceLink: deviceLinkRouter,
   googleCalendar: googleCalendarRouter,
   invite: mergeRouters(inviteRouter, inviteColleaguesRouter),
