@@ -53,7 +53,8 @@ type Props = {
 
 export const SlotList = ({ resource, slots, values, errorsBySlot, onToggle }: Props) =>
   Object.entries(slots)
-    .filter(([action]) => !isHiddenSlot({ on: resource, action }))
+    // After a change of role a hidden one may lack what it needs: then it must be there to be taken away.
+    .filter(([action]) => !isHiddenSlot({ on: resource, action }) || errorsBySlot.has(`${resource}.${action}`))
     .map(([action, slot]) => (
       <SlotRow
         key={action}

@@ -131,6 +131,17 @@ it('saves nothing that lacks another permission, and says which', async () => {
   expect(save.getAttribute('aria-disabled')).not.toBe('true');
 });
 
+it('shows a permission that stands for nothing alone only where it is in the way', async () => {
+  await override({ on: 'non_own_appointments', action: 'read_extra' }, 'allow');
+  await override({ on: 'non_own_appointments', action: 'read_basic' }, 'deny');
+  const { user } = await openLayer();
+  await user.click(await box('non_own_appointments.read_extra'));
+  expect(screen.queryByTestId('permission-non_own_appointments.read_extra')).toBeNull();
+  await user.click(screen.getByText('حفظ'));
+  await waitFor(() => expect(update).toHaveBeenCalledOnce());
+  expect(update.mock.calls[0]?.[0].formValues).toEqual({ non_own_appointments: { read_extra: false } });
+});
+
 /** An owner who loses a right while the editor is open. */
 function LosingOwner() {
   const [isLimited, setIsLimited] = useState(false);
