@@ -36,11 +36,13 @@ type Props = {
   actions: readonly MenuAction[];
   /** Above the entries: what the row has no room for. */
   children?: ReactNode;
+  /** While one of them is under way. */
+  isDisabled?: boolean;
   testID: string;
 };
 
 /** What else can be done with a record, behind a button. */
-export const ActionsMenu = ({ place, actions, children, testID }: Props) => (
+export const ActionsMenu = ({ place, actions, children, isDisabled, testID }: Props) => (
   <ResponsiveMenu
     placement={place === 'bar' ? 'bottom' : 'bottom right'}
     offset={place === 'bar' ? undefined : 5}
@@ -50,6 +52,7 @@ export const ActionsMenu = ({ place, actions, children, testID }: Props) => (
         label="خيارات"
         look={place === 'bar' ? 'outline' : 'row'}
         className={place === 'part' ? 'border-0' : undefined}
+        disabled={isDisabled}
         testID={testID}
         {...trigger}
       />

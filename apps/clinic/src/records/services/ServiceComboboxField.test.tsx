@@ -2,13 +2,16 @@ import { screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../test/openTestClinic';
 import { EnhancedForm } from '../../components/forms/fieldKit/EnhancedForm';
-import { submitService } from './form/submitService';
+import { submitAddOrEditService } from './form/submitAddOrEditService';
 import { ServiceComboboxField } from './ServiceComboboxField';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {
   clinic = await openTestClinic();
-  await submitService(clinic.db, 'clinic', { name: 'حشوة', amount: 30, currency: 'USD', unit: 'tooth' });
+  await submitAddOrEditService(clinic.db, {
+    values: { name: 'حشوة', amount: 30, currency: 'USD', unit: 'tooth' },
+    organizationId: 'clinic',
+  });
 });
 afterEach(() => clinic.close());
 

@@ -1,6 +1,7 @@
 import type { ObservableBoolean } from '@legendapp/state';
 import type { Ability } from '@quorvelane/domain/permissions';
 import type { Href } from 'expo-router';
+import ClipboardPlus from 'lucide-react-native/icons/clipboard-plus';
 import Code from 'lucide-react-native/icons/code';
 import Info from 'lucide-react-native/icons/info';
 import LifeBuoy from 'lucide-react-native/icons/life-buoy';
@@ -45,6 +46,13 @@ export const settingsPages: readonly SettingsPageEntry[] = [
     icon: Users,
     group: 'clinic',
     ability: { on: 'team_members', action: 'read' },
+  },
+  {
+    href: '/settings/services',
+    title: 'الخدمات',
+    icon: ClipboardPlus,
+    group: 'clinic',
+    ability: { on: 'treatment_types', action: 'view' },
   },
   {
     href: '/settings/wallets',

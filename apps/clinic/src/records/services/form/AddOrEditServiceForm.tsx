@@ -3,7 +3,7 @@ import { useCan } from '../../../library/permissions/useCan';
 import { SERVICE_PRICING_UNIT_OPTIONS } from '../unitPricing';
 import { FillOutCategoryFormModal, fillOutCategoryForm } from './fillOutCategoryForm';
 import { ServiceFormBody, type ServiceFormProps } from './ServiceFormBody';
-import type { ServiceFormValues } from './submitService';
+import type { ServiceFormValues } from './submitAddOrEditService';
 import { usePendingCategory } from './usePendingCategory';
 
 /** What there is to say about a service of the clinic. */

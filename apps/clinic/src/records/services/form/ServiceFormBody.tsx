@@ -8,7 +8,7 @@ import { TextAreaField, TextField } from '../../../components/forms/fieldKit/tex
 import { required } from '../../../components/forms/validators';
 import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
 import { PRICING_UNIT_LABEL, type PricingUnitOption } from '../unitPricing';
-import type { ServiceFormValues } from './submitService';
+import type { ServiceFormValues } from './submitAddOrEditService';
 import type { usePendingCategory } from './usePendingCategory';
 
 /** What every form of a service gets from its layer. */

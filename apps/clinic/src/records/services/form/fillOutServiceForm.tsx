@@ -6,9 +6,9 @@ import { promiseRender } from '../../../components/layers/promiseRender';
 import { useSystem } from '../../../library/data/liveQueries';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
 import { useOrganization } from '../../../library/user/organizationContext';
-import type { ServiceItem } from '../list/serviceItem';
+import { readServiceItem, type ServiceItem } from '../list/serviceItem';
 import { AddOrEditServiceForm } from './AddOrEditServiceForm';
-import { type ServiceFormValues, submitService } from './submitService';
+import { type ServiceFormValues, submitAddOrEditService } from './submitAddOrEditService';
 
 type Props = {
   initialValues?: Partial<ServiceFormValues>;
@@ -34,8 +34,11 @@ function ServiceForm({ initialValues, resolve, reject }: Props) {
       wrapperProps={{
         initialValues: { currency, ...initialValues },
         keepDirtyOnReinitialize: true,
-        onSubmit: (values) =>
-          answerWith(async () => (await submitService(db, organizationId, values as ServiceFormValues)) ?? null),
+        onSubmit: ({ new_category: newCategory, ...values }) =>
+          answerWith(async () => {
+            const { treatmentTypeId } = await submitAddOrEditService(db, { values, newCategory, organizationId });
+            return (await readServiceItem(db, organizationId, treatmentTypeId)) ?? null;
+          }),
       }}
     >
       <AddOrEditServiceForm initialFocusRef={nameField} onClose={close} />

@@ -5,7 +5,7 @@ import { createLogger } from '../../../library/logging/createLogger';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { createId } from '../../../utils/createId';
 import type { CategoryTable, PendingCategory } from './pendingCategory';
-import type { ServiceFormValues } from './submitService';
+import type { ServiceFormValues } from './submitAddOrEditService';
 import { usePendingComboboxItems } from './usePendingComboboxItems';
 
 const logger = createLogger('usePendingCategory');

@@ -1,0 +1,40 @@
+import Pencil from 'lucide-react-native/icons/pencil';
+import { View } from 'react-native';
+import { IconButton } from '../../../components/IconButton';
+import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
+import { Text } from '../../../components/Text';
+import type { CategoryHeading } from './serviceRows';
+
+type Props = {
+  category: CategoryHeading;
+  /** Over the list: readers of the screen and the keyboard have it in the list. */
+  isPinned?: boolean;
+  onEdit: (category: CategoryHeading) => void;
+};
+
+export const CategoryHeader = ({ category, isPinned, onEdit }: Props) => (
+  <View
+    pointerEvents="box-none"
+    className="min-h-10 flex-row items-center justify-between gap-3 border-outline-200 border-b bg-background-100 px-4 py-1"
+  >
+    <View pointerEvents="none" className="min-w-0 flex-1">
+      <Text role="heading" aria-level={3} className="font-medium text-sm text-typography-700">
+        {category.categoryName}
+      </Text>
+    </View>
+    {category.categoryId && (
+      <View className="rtl:-scale-x-100">
+        <ProtectedButton
+          as={IconButton}
+          ability={{ on: 'treatment_types', action: 'edit' }}
+          icon={Pencil}
+          look="row"
+          label="تعديل"
+          tabIndex={isPinned ? -1 : 0}
+          onPress={() => onEdit(category)}
+          testID={`edit-category-${category.categoryId}`}
+        />
+      </View>
+    )}
+  </View>
+);

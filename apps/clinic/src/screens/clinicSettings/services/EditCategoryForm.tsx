@@ -1,0 +1,58 @@
+import Trash from 'lucide-react-native/icons/trash-2';
+import type { Ref } from 'react';
+import { type TextInput, View } from 'react-native';
+import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
+import { FormError } from '../../../components/forms/fieldKit/FormLayer';
+import { TextField } from '../../../components/forms/fieldKit/textFields';
+import { useSubmitProps } from '../../../components/forms/fieldKit/useSubmitProps';
+import { LayerFooter, ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
+import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
+import { requiredCategoryName } from '../../../records/services/form/fillOutCategoryForm';
+
+const NAME = 'اسم الفئة';
+
+type Props = { initialFocusRef: Ref<TextInput>; onClose: () => void; onDelete: () => void };
+
+export function EditCategoryForm({ initialFocusRef, onClose, onDelete }: Props) {
+  const submit = useSubmitProps();
+  return (
+    <>
+      <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
+        <TextField<{ name: string }>
+          ref={initialFocusRef}
+          name="name"
+          label={NAME}
+          placeholder={NAME}
+          validate={requiredCategoryName}
+          returnKeyType="done"
+          testID="category-name"
+        />
+      </ResponsiveLayerScrollView>
+      <LayerFooter>
+        <View className="w-full gap-2">
+          <FormError />
+          <View className="flex-row items-center gap-2">
+            <ProtectedButton
+              ability={{ on: 'treatment_types', action: 'delete' }}
+              variant="outline"
+              action="negative"
+              isDisabled={submit.isLoading}
+              onPress={onDelete}
+              testID="delete-category"
+            >
+              <ButtonIcon as={Trash} />
+              <ButtonText>حذف</ButtonText>
+            </ProtectedButton>
+            <View className="flex-1" />
+            <Button variant="outline" action="secondary" isDisabled={submit.isLoading} onPress={onClose}>
+              <ButtonText>إلغاء</ButtonText>
+            </Button>
+            <Button {...submit} testID="save-category">
+              <ButtonText>حفظ</ButtonText>
+            </Button>
+          </View>
+        </View>
+      </LayerFooter>
+    </>
+  );
+}

@@ -1,0 +1,15 @@
+import { type ReactNode, useMemo } from 'react';
+import { useAlert } from '../../../components/alert/useConfirm';
+import { ProtectedUiCopyProvider, useProtectedUiCopy } from '../../../components/permissions/protectedUiCopy';
+import { overridePermissionCopy, type PermissionDenialCopy } from './overridePermissionCopy';
+
+/** The buttons within it explain a missing right in the words of `copy`. */
+export function PermissionCopyOverride({ copy, children }: { copy: PermissionDenialCopy; children: ReactNode }) {
+  const base = useProtectedUiCopy();
+  const alert = useAlert();
+  const overridden = useMemo(
+    () => overridePermissionCopy(base, copy, (title, message) => alert(title, message, [{ text: 'حسناً' }])),
+    [base, copy, alert],
+  );
+  return <ProtectedUiCopyProvider copy={overridden}>{children}</ProtectedUiCopyProvider>;
+}

@@ -1,0 +1,160 @@
+import Archive from 'lucide-react-native/icons/archive';
+import ArchiveRestore from 'lucide-react-native/icons/archive-restore';
+import ListOrdered from 'lucide-react-native/icons/list-ordered';
+import Pencil from 'lucide-react-native/icons/pencil';
+import { memo } from 'react';
+import { View } from 'react-native';
+import { Badge } from '../../../components/Badge';
+import { ButtonIcon, ButtonText } from '../../../components/Button';
+import { SearchHighlightedText } from '../../../components/HighlightedText';
+import { IconButton } from '../../../components/IconButton';
+import { ActionsMenu } from '../../../components/layers/ActionsMenu';
+import { ListDetailItem } from '../../../components/lists/ListDetailItem';
+import { StyledCurrency } from '../../../components/money/StyledCurrency';
+import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
+import { Text } from '../../../components/Text';
+import { useIsMobile } from '../../../components/viewport';
+import { fromDbBool } from '../../../library/data/dbHelpers';
+import { pricingUnitLabel } from '../../../records/services/unitPricing';
+import type { PermissionDenialCopy } from './overridePermissionCopy';
+import { PermissionCopyOverride } from './PermissionCopyOverride';
+import type { ServiceItemRow } from './serviceRows';
+
+export const UNNAMED = 'خدمة بدون اسم';
+
+const NOT_SETTLED_YET: PermissionDenialCopy = {
+  title: 'لم تخصّص العيادة هذه الخدمة بعد',
+  body: 'هذه خدمة مشتركة بين العيادات، وتحديد سعرها أو تفاصيلها للمرّة الأولى يتطلّب صلاحية إضافة الخدمات. يمكن طلب هذه الصلاحية من مالك العيادة.',
+  tooltip: 'لم تخصّص العيادة هذه الخدمة بعد، ويتطلّب ذلك صلاحية إضافة الخدمات',
+};
+
+export type ServiceRights = { canAdd: boolean; canEdit: boolean };
+
+type Props = {
+  service: ServiceItemRow;
+  searchTerm: string;
+  rights: ServiceRights;
+  /** It was saved last: whoever goes down the list from price to price sees where they are. */
+  isMarked: boolean;
+  isToggling: boolean;
+  onEdit: (service: ServiceItemRow) => void;
+  /** Absent while the clinic plans no steps. */
+  onManageSteps?: (service: ServiceItemRow) => void;
+  onToggleArchived: (serviceId: string, wasArchived: boolean) => void;
+};
+
+export const ServiceItem = memo(
+  ({ service, searchTerm, rights, isMarked, isToggling, onEdit, onManageSteps, onToggleArchived }: Props) => {
+    const { treatment_type_id: id, display_name, description, amount, currency, unit, variant } = service;
+    const isMobile = useIsMobile();
+    const isArchived = fromDbBool(service.archived);
+    const isSettled = Boolean(service.customization_id);
+    const ability = { on: 'treatment_types', action: isSettled || !rights.canEdit ? 'edit' : 'add' };
+    const quiet = isArchived && 'opacity-60';
+    const badge = isArchived && (
+      <Badge tone="neutral" icon={Archive}>
+        مؤرشفة
+      </Badge>
+    );
+    const unitLabel = pricingUnitLabel(unit, 'service');
+
+    const buttons = !isArchived && (
+      <>
+        <View className="rtl:-scale-x-100">
+          <ProtectedButton
+            as={IconButton}
+            ability={ability}
+            icon={Pencil}
+            look="row"
+            label="تعديل"
+            onPress={() => onEdit(service)}
+            testID={`edit-service-${id}`}
+          />
+        </View>
+        {onManageSteps && (
+          <ProtectedButton
+            ability={ability}
+            size="xs"
+            variant="outline"
+            action="secondary"
+            aria-label="الخطوات"
+            onPress={() => onManageSteps(service)}
+            testID={`service-steps-${id}`}
+          >
+            <ButtonIcon as={ListOrdered} />
+            {!isMobile && <ButtonText>الخطوات</ButtonText>}
+          </ProtectedButton>
+        )}
+      </>
+    );
+    return (
+      <ListDetailItem
+        testID={`service-${id}`}
+        variant={variant}
+        isActive={isMarked}
+        wrapMainWithText={false}
+        main={
+          <View className="flex-row flex-wrap items-center gap-x-2">
+            <SearchHighlightedText
+              mode="bold"
+              text={display_name || UNNAMED}
+              searchTerm={searchTerm}
+              className={`font-medium ${quiet || ''}`}
+            />
+            {!isMobile && badge}
+          </View>
+        }
+        fullWidthSub={
+          description && (
+            <SearchHighlightedText
+              text={description}
+              searchTerm={searchTerm}
+              className={`text-typography-500 text-xs ${quiet || ''}`}
+            />
+          )
+        }
+        side={
+          amount ? (
+            <View className={`items-end ${quiet || ''}`}>
+              <StyledCurrency amount={amount} currency={currency} sensitive={false} />
+              {unitLabel && <Text className="text-typography-500 text-xs">{unitLabel}</Text>}
+            </View>
+          ) : null
+        }
+        actionsStart={isMobile && badge}
+        actions={
+          <>
+            {ability.action === 'add' && buttons ? (
+              <PermissionCopyOverride copy={NOT_SETTLED_YET}>{buttons}</PermissionCopyOverride>
+            ) : (
+              buttons
+            )}
+            {rights.canEdit && (rights.canAdd || isSettled) && (
+              <ActionsMenu
+                place="row"
+                isDisabled={isToggling}
+                actions={[
+                  isArchived
+                    ? {
+                        id: 'restore',
+                        label: 'إلغاء أرشفة الخدمة',
+                        icon: ArchiveRestore,
+                        onPress: () => onToggleArchived(id, true),
+                      }
+                    : {
+                        id: 'archive',
+                        label: 'أرشفة الخدمة',
+                        icon: Archive,
+                        isDestructive: true,
+                        onPress: () => onToggleArchived(id, false),
+                      },
+                ]}
+                testID={`service-menu-${id}`}
+              />
+            )}
+          </>
+        }
+      />
+    );
+  },
+);

@@ -1,0 +1,182 @@
+import ClipboardPlus from 'lucide-react-native/icons/clipboard-plus';
+import Plus from 'lucide-react-native/icons/plus';
+import { Suspense, useCallback, useDeferredValue, useMemo, useState } from 'react';
+import { View } from 'react-native';
+import { ButtonIcon, ButtonText } from '../../../components/Button';
+import { FabProvider } from '../../../components/floating/FabProvider';
+import { FabSlot } from '../../../components/floating/FabSlot';
+import { BottomSheetFab } from '../../../components/floating/MultipleFab';
+import { lazyPart } from '../../../components/lazyPart';
+import { NoRows } from '../../../components/lists/NoRows';
+import { PageList } from '../../../components/lists/PageList';
+import { useSearchField } from '../../../components/lists/useSearchField';
+import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
+import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
+import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
+import { SearchField } from '../../../components/SearchField';
+import { SettingsPage } from '../../../components/SettingsPage';
+import { useIsTouch } from '../../../components/viewport';
+import { useLiveQuery } from '../../../library/data/liveQueries';
+import { useListSearchTracking } from '../../../library/lists/usage/useListSearchTracking';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useCan } from '../../../library/permissions/useCan';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { createBuildServicesQuery, type ServiceRow } from '../../../records/services/list/createBuildServicesQuery';
+import { useShowPublicTreatmentTypes } from '../../../records/services/list/useShowPublicTreatmentTypes';
+import { CategoryHeader } from './CategoryHeader';
+import { ServiceItem } from './ServiceItem';
+import { type CategoryHeading, type ServiceListRow, sortServices, toListRows } from './serviceRows';
+import { useToggleArchived } from './useToggleArchived';
+
+const ServiceFormLayer = lazyPart(async () => ({ default: (await import('./ServiceFormLayer')).ServiceFormLayer }));
+const CategoryLayer = lazyPart(async () => ({ default: (await import('./CategoryLayer')).CategoryLayer }));
+
+const LIST = 'services';
+const ADD = 'إضافة خدمة';
+const NONE: readonly ServiceRow[] = [];
+const servicesIcon = stateIcon(ClipboardPlus);
+
+const keyOf = (row: ServiceListRow) =>
+  row.type === 'header' ? `category:${row.categoryId ?? ''}` : row.treatment_type_id;
+const isHeading = ({ type }: ServiceListRow) => type === 'header';
+
+/** The clinic's price list. */
+export const Services = () => (
+  <ProtectedScreen ability={{ on: 'treatment_types', action: 'view' }}>
+    <FabProvider>
+      <ServicesContent />
+    </FabProvider>
+  </ProtectedScreen>
+);
+
+/** What a layer was opened for stays while it leaves. */
+type Opened<Subject> = { isOpen: boolean; subject: Subject };
+
+function ServicesContent() {
+  const { organizationId } = useOrganization();
+  const { numberFormatter } = useLocale();
+  const isTouch = useIsTouch();
+  const showPublic = useShowPublicTreatmentTypes();
+  const build = useMemo(() => createBuildServicesQuery(organizationId, showPublic), [organizationId, showPublic]);
+  const { data: services = NONE, isLoading, error, refresh } = useLiveQuery(build, 'settings:services');
+  const { ok: canAdd } = useCan({ on: 'treatment_types', action: 'add' });
+  const { ok: canEdit } = useCan({ on: 'treatment_types', action: 'edit' });
+  const rights = useMemo(() => ({ canAdd, canEdit }), [canAdd, canEdit]);
+
+  const search = useSearchField();
+  const [searchText, setSearchText] = useState('');
+  const searchTerm = useDeferredValue(searchText.trim());
+  const { trackResultOpened } = useListSearchTracking(LIST, searchText);
+  const sorted = useMemo(() => sortServices(services), [services]);
+  const rows = useMemo(() => toListRows(sorted, searchTerm), [sorted, searchTerm]);
+
+  const [form, setForm] = useState<Opened<ServiceRow | null>>();
+  const [category, setCategory] = useState<Opened<CategoryHeading>>();
+  const [savedId, setSavedId] = useState<string>();
+  const { togglingId, handleToggleArchived } = useToggleArchived();
+
+  const add = () => setForm({ isOpen: true, subject: null });
+  const renderServiceItem = useCallback(
+    ({ item, index, isPinned }: { item: ServiceListRow; index: number; isPinned?: boolean }) =>
+      item.type === 'header' ? (
+        <CategoryHeader
+          category={item}
+          isPinned={isPinned}
+          onEdit={(subject) => setCategory({ isOpen: true, subject })}
+        />
+      ) : (
+        <ServiceItem
+          service={item}
+          searchTerm={searchTerm}
+          rights={rights}
+          isMarked={item.treatment_type_id === savedId}
+          isToggling={item.treatment_type_id === togglingId}
+          onEdit={(subject) => {
+            trackResultOpened(index);
+            setForm({ isOpen: true, subject });
+          }}
+          onToggleArchived={handleToggleArchived}
+        />
+      ),
+    [searchTerm, rights, savedId, togglingId, trackResultOpened, handleToggleArchived],
+  );
+
+  return (
+    <>
+      <SettingsPage
+        title="الخدمات"
+        useScrollView={false}
+        headerRight={() =>
+          !isTouch && (
+            <ProtectedButton
+              size="sm"
+              ability={{ on: 'treatment_types', action: 'add' }}
+              onPress={add}
+              testID="add-service"
+            >
+              <ButtonIcon as={Plus} />
+              <ButtonText>{ADD}</ButtonText>
+            </ProtectedButton>
+          )
+        }
+      >
+        <PageList
+          rows={rows}
+          keyOf={keyOf}
+          isHeading={isHeading}
+          renderItem={renderServiceItem}
+          getItemType={({ type }) => type}
+          estimatedItemSize={56}
+          placeKey={LIST}
+          listKey={searchTerm}
+          toolbar={
+            <View className="flex-row px-4 pb-2">
+              <SearchField ref={search} value={searchText} onChangeText={setSearchText} testID="service-search" />
+            </View>
+          }
+          ListEmptyComponent={
+            <NoRows
+              name="الخدمات"
+              icon={servicesIcon}
+              list={{ isLoading, error, reload: refresh }}
+              isFiltered={searchTerm !== ''}
+              onClearFilters={() => setSearchText('')}
+            >
+              <NonIdealState
+                icon={servicesIcon}
+                title="لا توجد خدمات بعد"
+                subtitle="تظهر هنا خدمات العيادة وأسعارها"
+                action={canAdd ? { label: ADD, icon: Plus, onPress: add } : undefined}
+              />
+            </NoRows>
+          }
+          testID="services"
+        />
+        {isTouch && canAdd && (
+          <BottomSheetFab icon={Plus} label={ADD} placement="bottom left" onPress={add} testID="add-service" />
+        )}
+        <FabSlot />
+      </SettingsPage>
+      <Suspense fallback={null}>
+        {form && (
+          <ServiceFormLayer
+            editing={form.subject}
+            isOpen={form.isOpen}
+            onClose={() => setForm({ ...form, isOpen: false })}
+            onSaved={setSavedId}
+          />
+        )}
+        {category?.subject.categoryId && (
+          <CategoryLayer
+            categoryId={category.subject.categoryId}
+            name={category.subject.categoryName}
+            serviceCount={services.filter(({ category_id }) => category_id === category.subject.categoryId).length}
+            formatCount={numberFormatter.format}
+            isOpen={category.isOpen}
+            onClose={() => setCategory({ ...category, isOpen: false })}
+          />
+        )}
+      </Suspense>
+    </>
+  );
+}

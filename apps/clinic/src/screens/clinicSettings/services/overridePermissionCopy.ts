@@ -1,0 +1,25 @@
+import type { AbilityReason } from '@quorvelane/domain/permissions';
+import type { ProtectedUiCopy } from '../../../components/permissions/protectedUiCopy';
+import { pickPrimaryReason } from '../../../library/permissions/pickPrimaryReason';
+
+/** Why a right that the reader has is not enough here. */
+export type PermissionDenialCopy = { title: string; body: string; tooltip: string };
+
+const isForLackOfRight = (reasons: readonly AbilityReason[]) => pickPrimaryReason(reasons)?.type === 'permission';
+
+/** The same words for refusals, but for those for lack of a right. */
+export const overridePermissionCopy = (
+  base: ProtectedUiCopy,
+  { title, body, tooltip }: PermissionDenialCopy,
+  showAlert: (title: string, message: string) => void,
+): ProtectedUiCopy => ({
+  ...base,
+  alert: (reasons, surface) => (isForLackOfRight(reasons) ? showAlert(title, body) : base.alert(reasons, surface)),
+  tooltip: (reasons, surface) => (isForLackOfRight(reasons) ? tooltip : base.tooltip(reasons, surface)),
+  nonIdealState: (reasons, surface) =>
+    isForLackOfRight(reasons) ? { title, subtitle: body } : base.nonIdealState(reasons, surface),
+  permissionHelp: (reasons, trigger) => {
+    const help = base.permissionHelp(reasons, trigger);
+    return isForLackOfRight(reasons) ? { ...help, description: body } : help;
+  },
+});

@@ -1,0 +1,52 @@
+import { foldText } from '@quorvelane/domain/arabic';
+import type { ServiceRow } from '../../../records/services/list/createBuildServicesQuery';
+
+export type CategoryHeading = { type: 'header'; categoryId: string | null; categoryName: string };
+export type ServiceItemRow = ServiceRow & { type: 'item'; variant: 'odd' | 'even' };
+export type ServiceListRow = CategoryHeading | ServiceItemRow;
+
+const NO_CATEGORY = 'بدون فئة';
+const UNNAMED_CATEGORY = 'فئة بدون اسم';
+
+/** A service with all its words, folded as the search folds what is typed. */
+type Listed = { service: ServiceRow; words: string };
+
+/**
+ * By category, those without one last; in each what is offered before what is archived, by name. Never by the time of a
+ * change: whoever goes down the list from price to price would lose their place.
+ */
+export const sortServices = (services: readonly ServiceRow[]): Listed[] => {
+  const { compare } = new Intl.Collator('ar', { numeric: true });
+  return [...services]
+    .sort(
+      (one, other) =>
+        Number(!one.category_id) - Number(!other.category_id) ||
+        compare(one.category_name ?? '', other.category_name ?? '') ||
+        compare(one.category_id ?? '', other.category_id ?? '') ||
+        Number(one.archived ?? 0) - Number(other.archived ?? 0) ||
+        compare(one.display_name ?? '', other.display_name ?? ''),
+    )
+    .map((service) => ({
+      service,
+      words: foldText([service.display_name, service.description, service.category_name].join('\n')),
+    }));
+};
+
+/** What holds every typed word, beneath the headings of its categories. */
+export const toListRows = (services: readonly Listed[], searchText: string): ServiceListRow[] => {
+  const typed = foldText(searchText).split(/\s+/).filter(Boolean);
+  const rows: ServiceListRow[] = [];
+  let heading: CategoryHeading | undefined;
+  let place = 0;
+  for (const { service, words } of services) {
+    if (!typed.every((word) => words.includes(word))) continue;
+    const { category_id: categoryId, category_name: name } = service;
+    if (!heading || heading.categoryId !== categoryId) {
+      heading = { type: 'header', categoryId, categoryName: categoryId ? name || UNNAMED_CATEGORY : NO_CATEGORY };
+      rows.push(heading);
+      place = 0;
+    }
+    rows.push({ ...service, type: 'item', variant: place++ % 2 === 1 ? 'odd' : 'even' });
+  }
+  return rows;
+};
