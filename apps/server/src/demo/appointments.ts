@@ -57,7 +57,7 @@ export const addAppointment = (draft: Draft, appointment: Appointment): void => 
     canceled_at: status === 'cancelled' ? changedAt : null,
     notes: notes ?? (aside.chance(NOTED_SHARE) ? aside.pick(VISIT_NOTES) : null),
     assigned_organization_member_id: doctor?.memberId ?? null,
-    assigned_chair_id: doctor?.chairId ?? null,
+    assigned_chair_id: doctor?.chairOn(slot.day) ?? null,
     created_at: bookedAt,
     updated_at: changedAt,
   });

@@ -1,4 +1,12 @@
-import { CHAIR_COLORS, EXPENSES, LAB_EXPENSES, LABS, PATIENT_LABELS, TREATMENT_LABELS } from './content/clinic.ts';
+import {
+  CHAIR_COLORS,
+  EXPENSES,
+  IDLE_LABS,
+  LAB_EXPENSES,
+  LABS,
+  PATIENT_LABELS,
+  TREATMENT_LABELS,
+} from './content/clinic.ts';
 import type { ListedService } from './content/longPriceList.ts';
 import { SERVICES, type Service } from './content/services.ts';
 import type { Draft } from './draft.ts';
@@ -20,10 +28,17 @@ export type Catalogue = {
   expenseCategories: Readonly<Record<string, string>>;
 };
 
-const addLabs = ({ add, clinicId: organization_id }: Draft) =>
-  LABS.map(({ name, address, phones }) =>
+/** Gives those that get work. */
+const addLabs = ({ add, calendar, firstDay, clinicId: organization_id }: Draft) => {
+  const labIds = LABS.map(({ name, address, phones }) =>
     add('labs', { organization_id, name, address, phone_numbers: JSON.stringify(phones) }),
   );
+  for (const { name, address, phones, closedOn } of IDLE_LABS) {
+    const archived_at = closedOn && closedOn > firstDay ? calendar.at(closedOn, 12 * 60) : null;
+    add('labs', { organization_id, name, address, phone_numbers: JSON.stringify(phones), archived_at });
+  }
+  return labIds;
+};
 
 type Categories = ReadonlyMap<string, string>;
 
@@ -117,12 +132,21 @@ export const addCatalogue = (draft: Draft, rareServices: readonly ListedService[
   };
 };
 
-/** A chair for each doctor. */
-export const addChairs = ({ add, clinicId: organization_id }: Draft, count: number): string[] =>
-  Array.from({ length: count }, (_, index) =>
+const CHAIR_REPLACED_ON = -300;
+
+/** A chair for each doctor. The first one's was replaced, and is archived; what was done on it still names it. */
+export const addChairs = (draft: Draft, count: number): ((day: number) => string)[] => {
+  const { add, calendar, firstDay, clinicId: organization_id } = draft;
+  const chairIds = Array.from({ length: count }, (_, index) =>
     add('chairs', {
       organization_id,
       name: `الكرسي ${(index + 1).toLocaleString('ar-SY')}`,
       hex_color: CHAIR_COLORS[index % CHAIR_COLORS.length],
     }),
   );
+  const archived_at = calendar.at(CHAIR_REPLACED_ON, 9 * 60);
+  const replaced =
+    firstDay < CHAIR_REPLACED_ON &&
+    add('chairs', { organization_id, name: 'الكرسي القديم', hex_color: '#78716c', archived_at });
+  return chairIds.map((id, index) => (day) => (replaced && index === 0 && day < CHAIR_REPLACED_ON ? replaced : id));
+};

@@ -6,7 +6,7 @@ import { applyChanges } from '../sync/applyChange.ts';
 import { makeConverter } from '../sync/makeConverter.ts';
 import { makeCalendar } from './calendar.ts';
 import { TASKS, TASKS_OF_SECOND_CLINIC } from './content/clinic.ts';
-import { LONG_PRICE_LIST } from './content/longPriceList.ts';
+import { GIVEN_UP_SERVICES, LONG_PRICE_LIST } from './content/longPriceList.ts';
 import { FIRST_PATIENTS, RECEPTIONIST } from './content/people.ts';
 import { type ClinicFrame, type Currency, type Draft, makeDraft } from './draft.ts';
 import { draftClinic, type Plan } from './draftClinic.ts';
@@ -36,6 +36,7 @@ const SIZES = {
     patients: 180,
     visitsThen: 0.3,
     visitsNow: 2.6,
+    rareServices: GIVEN_UP_SERVICES,
     currencies: ['USD', 'SYP_adjusted2026', 'EUR'],
   },
   large: {

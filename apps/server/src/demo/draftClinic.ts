@@ -56,7 +56,7 @@ const makeVisitsOn = ({ calendar, random, firstDay }: Draft, { visitsThen, visit
 const addDoctors = (draft: Draft, members: readonly Member[], plan: Plan): Doctor[] => {
   const { add, clinicId } = draft;
   const ids = members.map(({ id }) => id);
-  const chairIds = addChairs(draft, ids.length);
+  const chairs = addChairs(draft, ids.length);
   const absences = addBlockedTimes(draft, ids, plan.isLargeOffice ? yearsOfAbsence(draft, ids.length) : []);
   const visitsOn = makeVisitsOn(draft, plan);
   return ids.map((memberId, index) => {
@@ -67,7 +67,7 @@ const addDoctors = (draft: Draft, members: readonly Member[], plan: Plan): Docto
       add('member_scheduling_preferences', preference);
     }
     const diary = makeDiary(draft, hours ?? OPENING_HOURS, absences[index] ?? [], visitsOn);
-    return { ...terms, memberId, chairId: chairIds[index] as string, diary };
+    return { ...terms, memberId, chairOn: chairs[index] as Doctor['chairOn'], diary };
   });
 };
 

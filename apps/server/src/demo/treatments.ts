@@ -13,7 +13,7 @@ import { makeWaitingRoom } from './waitingRoom.ts';
 
 export type Doctor = {
   memberId: string;
-  chairId: string;
+  chairOn: (day: number) => string;
   diary: Diary;
   /** Of what patients pay, and of what the treatment costs the clinic. */
   share: number;

@@ -512,6 +512,28 @@ describe('what belongs to a deleted row', () => {
     expect(read('patient_documents', document)).toMatchObject({ treatment_id: null });
   });
 
+  it('stays without its category, also when a device that was offline still names that', () => {
+    const clinicRow = { organization_id: organizationId };
+    for (const [categories, table, named] of [
+      ['treatment_type_categories', 'treatment_type_organization_customizations', 'treatment_types'],
+      ['lab_service_categories', 'lab_services', 'labs'],
+    ] as const) {
+      const [category = '', other = ''] = given([categories, clinicRow], [categories, clinicRow]);
+      const makeService = (category_id: string) => {
+        const [id = ''] = given([named, clinicRow]);
+        const of = named === 'labs' ? { lab_id: id } : { treatment_type_id: id };
+        return { ...clinicRow, ...of, category_id };
+      };
+      const [early = '', kept = ''] = given([table, makeService(category)], [table, makeService(other)]);
+      expect(owner.send(['delete', categories, category])).toEqual([]);
+      const late = randomUUID();
+      expect(
+        owner.send(['insert', table, late, makeService(category)], ['update', table, early, { category_id: category }]),
+      ).toEqual([]);
+      expect([early, late, kept].map((id) => read(table, id)?.category_id)).toEqual([null, null, other]);
+    }
+  });
+
   it('is judged the same when it arrives late', () => {
     const { patient, treatment } = givenTreatment();
     const clinicRow = { organization_id: organizationId };

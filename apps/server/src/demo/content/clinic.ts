@@ -17,6 +17,11 @@ export const LABS = [
   { name: 'مخبر النور للتعويضات', address: 'دمشق، البرامكة', phones: ['+963112123456', '+963933550012'] },
   { name: 'مخبر الفن السنّي', address: 'دمشق، الحريقة', phones: ['+963112654321'] },
 ] as const;
+/** They get no work: one is new and has no telephone yet, the other has closed. */
+export const IDLE_LABS = [
+  { name: 'مخبر ابتسامة الشام', address: 'دمشق، المزّة', phones: [], closedOn: null },
+  { name: 'مخبر الأندلس', address: 'دمشق، باب توما', phones: ['+963115412300'], closedOn: -150 },
+] as const;
 
 /** What the clinic spends each month, in US dollars and mostly paid in pounds. */
 export const EXPENSES = [

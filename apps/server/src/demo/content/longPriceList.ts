@@ -314,3 +314,8 @@ export const LONG_PRICE_LIST: readonly ListedService[] = Object.entries(SHELVES)
     ),
   )
   .map((service, index) => ({ ...service, isArchived: index % ONE_GIVEN_UP_OF === 5 }));
+
+/** What a small clinic did until it found something better. */
+export const GIVEN_UP_SERVICES: readonly ListedService[] = [
+  { name: 'جسر مؤقّت', category: 'تعويضات', price: 25, perTooth: false, isArchived: true },
+];
