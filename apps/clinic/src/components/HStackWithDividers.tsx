@@ -21,7 +21,7 @@ export const HStackWithDividers = ({ isDotted = false, children, ...props }: Pro
             <Text
               aria-hidden
               className={mergeClasses(
-                'text-center text-xs',
+                'shrink-0 text-center text-xs',
                 isDotted ? 'w-3.5 text-typography-500' : 'w-1.5 text-outline-300 md:w-4',
               )}
             >

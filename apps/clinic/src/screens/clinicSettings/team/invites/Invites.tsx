@@ -93,7 +93,7 @@ function InviteList({ organizationId }: { organizationId: string }) {
           closedRows && closedRows.length > count ? (
             <Button
               variant="link"
-              className="self-center"
+              className="mx-auto"
               onPress={() => setClosedCount(count + CLOSED_INVITES_PAGE_SIZE)}
               testID="older-invites"
             >
