@@ -80,38 +80,33 @@ export const measureLiveRights = async ({ url, services }: RunningServer, folder
     const all = rows.find('patient_profiles', { organization_id: DEMO_CLINIC }).length;
     await hasPatients(all);
 
-    const measure = async (path: string, text: string, isThere: boolean, change: () => void) => {
+    const measure = async (path: string, wanted: string, change: () => void) => {
       await page.goto(path);
-      await page.waitForFunction(
-        ({ text, isThere }) =>
-          document.body.textContent?.includes(text) !== isThere && document.querySelector('main,[role=main]'),
-        { text, isThere },
-      );
+      await page.getByRole('main').getByRole('heading').first().waitFor();
       await waitForRest(page);
       const shownAt = await page.evaluateHandle(
-        ({ text, isThere }) => ({
+        (wanted) => ({
           time: new Promise<number>((resolve) => {
             const look = () => {
-              if (document.body.textContent?.includes(text) === isThere) resolve(Date.now());
+              if (document.body.textContent?.includes(wanted)) resolve(Date.now());
               else requestAnimationFrame(look);
             };
             look();
           }),
         }),
-        { text, isThere },
+        wanted,
       );
       const startedAt = Date.now();
       change();
       return (await shownAt.evaluate(({ time }) => time)) - startedAt;
     };
-    const refusal = 'ليس لديك صلاحية';
-    const withdrawn = await measure('/patients', refusal, true, () => mayView(false));
+    const withdrawn = await measure('/patients', 'ليس لديك صلاحية', () => mayView(false));
     await hasPatients(0);
-    const promoted = await measure('/insights', refusal, false, () => setRole('admin'));
+    const promoted = await measure('/tasks', 'الإحصائيات', () => setRole('admin'));
     setRole('assistant');
     mayView(true);
     await hasPatients(all);
-    const dismissed = await measure('/patients', 'لا توجد عيادة', true, () => setDisabled(true));
+    const dismissed = await measure('/patients', 'لا توجد عيادة', () => setDisabled(true));
     const line = (name: string, value: number): Line => ({ name, unit: 'ms', limit: CHANGE_LIMIT_MS, value });
     return [
       line('a withdrawn right on the open page of a phone', withdrawn),
