@@ -1,5 +1,6 @@
 import { type MemberRole, parseRoles } from '@quorvelane/domain/permissions';
 import { useStore } from '@tanstack/react-form';
+import { TRPCClientError } from '@trpc/client';
 import Info from 'lucide-react-native/icons/info';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import WifiOff from 'lucide-react-native/icons/wifi-off';
@@ -15,6 +16,7 @@ import { trpc } from '../../../../../library/api/trpc';
 import { createLogger } from '../../../../../library/logging/createLogger';
 import { useCanConnectivity } from '../../../../../library/permissions/connectivityChecker';
 import { usePermissionChecker } from '../../../../../library/permissions/permissionChecker';
+import { NO_CONNECTION } from '../../../../../library/session/getAuthErrorMessage';
 import { forReader, gendered, type ReaderGender } from '../../../../../library/user/gendered';
 import { useReaderGender } from '../../../../../library/user/useReaderGender';
 import { useUser } from '../../../../../library/user/userContext';
@@ -132,7 +134,8 @@ export function EditInviteFormLayer({ invite, organizationId, isOpen, onClose }:
           sentFormValues,
           addedContact: Boolean(update.email || update.phone),
         });
-        setError(message);
+        const isAnswered = failure instanceof TRPCClientError && Boolean(failure.data);
+        setError(isAnswered ? message : NO_CONNECTION);
         if (field) markFieldInvalid(form, field, message);
       }
     },
