@@ -7,6 +7,7 @@ import {
   diffFormValuesAgainstRoleDefaults,
   extractInviteFormValues,
   INVITE_SUPERSEDED_CLOSED_REASON,
+  parseInviteMetadata,
 } from '@quorvelane/domain/teamPolicies';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
@@ -50,7 +51,9 @@ export const joinClinic = (services: Services, userId: string, invite: Invite): 
   for (const difference of diffFormValuesAgainstRoleDefaults(formValues, parseRoles(invite.roles))) {
     write('permission_overrides', { ...own, ...difference });
   }
-  changes.push(answeredInvite(invite, 'accepted'));
+  // What it gave is among the member's permissions now, which fewer colleagues may read than invitations.
+  const { formValues: _, ...metadata } = parseInviteMetadata(invite.metadata);
+  changes.push(answeredInvite({ ...invite, metadata: JSON.stringify(metadata) }, 'accepted'));
   for (const other of invitesFor(services, userId)) {
     if (other.organization_id !== organization_id || other.id === invite.id) continue;
     changes.push(closedInvite(other, INVITE_SUPERSEDED_CLOSED_REASON));

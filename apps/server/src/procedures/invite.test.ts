@@ -82,6 +82,7 @@ it('makes a member with the rights of the invitation, and closes the others of t
     true,
   ]);
   expect([id, other].map(statusOf)).toEqual(['accepted', 'rejected']);
+  expect(server.services.rows.read('user_organization_invites', id)?.metadata).toBe('{}');
   expect(await huda.api.invite.listForMe.query()).toEqual([]);
 });
 

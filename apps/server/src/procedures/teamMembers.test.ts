@@ -189,7 +189,7 @@ it('lets an owner name another one while the clinic is due for deletion', async 
 });
 
 it('resolves the rights of all members anew when it starts with another table of roles', async () => {
-  const { organizationId, members, may } = await makeClinic();
+  const { organizationId, members, may, override } = await makeClinic();
   const { rows, store } = server.services;
   const [outdated] = rows.find('resolved_permissions', {
     user_id: members.huda.userId,
@@ -201,7 +201,12 @@ it('resolves the rights of all members anew when it starts with another table of
     rows.remove('resolved_permissions', outdated?.id ?? '');
     store.replace('role_defaults', 'as in an earlier version');
   });
+  // Nothing else of colleagues' treatments was an assistant's then.
+  override(members.omar, 'deny', 'non_own_treatments.read_basic');
   expect(may(members.huda, 'patients.view')).toBe(false);
   await server.restart();
-  expect(rightsOf(server.services.rows, members.huda.userId, organizationId)?.may('patients.view')).toBe(true);
+  const rightsNow = ({ userId }: TestMember) => rightsOf(server.services.rows, userId, organizationId);
+  expect(rightsNow(members.huda)?.may('patients.view')).toBe(true);
+  expect(rightsNow(members.omar)?.may('own_treatments.write')).toBe(true);
+  expect(rightsNow(members.omar)?.may('non_own_treatments.edit')).toBe(false);
 });
