@@ -4,8 +4,6 @@ export type AiVariant = 'solid' | 'outline' | 'link';
 export type AiSize = 'xs' | 'sm' | 'md' | 'lg' | 'xl';
 type Choices = { variant: AiVariant; size: AiSize; isDisabled?: boolean };
 
-/** Names the scope through which a button hands its choices to its text and icon. */
-export const SCOPE = 'BUTTON';
 /** The ring of an outlined button. */
 export const BORDER_WIDTH = 0.5;
 export const BORDER_RADIUS = 6;

@@ -9,8 +9,9 @@ const COMPOSING = 229;
 export const SubmitOnEnter = ({ onSubmit, children }: SubmitOnEnterProps) => {
   const submit = (event: KeyboardEvent<HTMLElement>) => {
     const field = event.target as HTMLElement;
-    // A layer that a field has opened is part of the form for React alone.
-    const isOwnLine = field.matches(LINE) && event.currentTarget.contains(field);
+    // A layer that a field has opened is part of the form for React alone, and what stands in the form may have a main
+    // button of its own.
+    const isOwnLine = field.matches(LINE) && field.closest('[data-enter]') === event.currentTarget;
     if (event.key !== 'Enter' || !isOwnLine) return;
     if (event.nativeEvent.isComposing || event.keyCode === COMPOSING) return;
     event.preventDefault();
@@ -23,7 +24,7 @@ export const SubmitOnEnter = ({ onSubmit, children }: SubmitOnEnterProps) => {
   };
   return (
     // In the capture phase, since text fields stop the event.
-    <div role="presentation" className="contents" onKeyDownCapture={submit}>
+    <div role="presentation" data-enter className="contents" onKeyDownCapture={submit}>
       {children}
     </div>
   );

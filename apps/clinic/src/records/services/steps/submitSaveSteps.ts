@@ -1,0 +1,58 @@
+import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { changesSince } from '../../../components/forms/changesSince';
+import { storedText } from '../../../utils/storedText';
+import { settleService } from '../settleService';
+import { readServiceSteps, type TreatmentStep } from './treatmentStep';
+
+type Options = {
+  /** In their order. */
+  steps: readonly TreatmentStep[];
+  /** Those that were there when editing began. */
+  opened: readonly TreatmentStep[];
+  customizationId: string | null | undefined;
+  treatmentTypeId: string;
+  organizationId: string;
+};
+
+/**
+ * Stores the steps of a service, and what the clinic settles for it if there is no such row. What a colleague did to
+ * them meanwhile stays, also a step that was added.
+ */
+export const submitSaveSteps = (
+  db: Kysely<ClinicDatabase>,
+  { steps, opened, customizationId, treatmentTypeId: serviceId, organizationId }: Options,
+): Promise<{ customizationId: string }> =>
+  db.transaction().execute(async (transaction) => {
+    const now = new Date().toISOString();
+    const owner = customizationId || (await settleService(transaction, { organizationId, serviceId, now }, {}));
+    const stored = new Set((await readServiceSteps(transaction, owner)).map(({ id }) => id));
+    const kept = new Set(steps.map(({ id }) => id));
+    const removed = opened.flatMap(({ id }) => (kept.has(id) ? [] : [id]));
+    if (removed.length > 0) await transaction.deleteFrom('treatment_type_steps').where('id', 'in', removed).execute();
+
+    for (const [sort_order, step] of steps.entries()) {
+      const row = { ...step, name: step.name.trim(), description: storedText(step.description), sort_order };
+      const before = opened.find(({ id }) => id === step.id);
+      if (stored.has(step.id)) {
+        const changes = changesSince<TreatmentStep>(before ?? {}, row);
+        if (Object.keys(changes).length === 0) continue;
+        await transaction
+          .updateTable('treatment_type_steps')
+          .set({ ...changes, updated_at: now })
+          .where('id', '=', step.id)
+          .execute();
+      } else {
+        const times = { created_at: now, updated_at: now };
+        await transaction
+          .insertInto('treatment_type_steps')
+          .values({
+            ...row,
+            ...times,
+            treatment_type_organization_customizations_id: owner,
+          } as StoredRow<'treatment_type_steps'>)
+          .execute();
+      }
+    }
+    return { customizationId: owner };
+  });
