@@ -97,6 +97,7 @@ export const ServiceItem = memo(
           <View className="flex-row flex-wrap items-center gap-x-2">
             <SearchHighlightedText
               mode="bold"
+              highlightedSubstringsColorClassName="text-primary-700"
               text={display_name || UNNAMED}
               searchTerm={searchTerm}
               className={`font-medium ${quiet || ''}`}

@@ -17,6 +17,7 @@ import { SearchField } from '../../../components/SearchField';
 import { SettingsPage } from '../../../components/SettingsPage';
 import { useIsTouch } from '../../../components/viewport';
 import { useLiveQuery } from '../../../library/data/liveQueries';
+import { useDevFeatureFlag } from '../../../library/flags/devFeatureFlags';
 import { useListSearchTracking } from '../../../library/lists/usage/useListSearchTracking';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useCan } from '../../../library/permissions/useCan';
@@ -30,6 +31,9 @@ import { useToggleArchived } from './useToggleArchived';
 
 const ServiceFormLayer = lazyPart(async () => ({ default: (await import('./ServiceFormLayer')).ServiceFormLayer }));
 const CategoryLayer = lazyPart(async () => ({ default: (await import('./CategoryLayer')).CategoryLayer }));
+const ManageStepsModal = lazyPart(async () => ({
+  default: (await import('./steps/ManageStepsModal')).ManageStepsModal,
+}));
 
 const LIST = 'services';
 const ADD = 'إضافة خدمة';
@@ -63,6 +67,8 @@ function ServicesContent() {
   const { ok: canEdit } = useCan({ on: 'treatment_types', action: 'edit' });
   const rights = useMemo(() => ({ canAdd, canEdit }), [canAdd, canEdit]);
 
+  const hasSteps = useDevFeatureFlag('enable_treatment_steps');
+
   const search = useSearchField();
   const [searchText, setSearchText] = useState('');
   const searchTerm = useDeferredValue(searchText.trim());
@@ -72,6 +78,8 @@ function ServicesContent() {
 
   const [form, setForm] = useState<Opened<ServiceRow | null>>();
   const [category, setCategory] = useState<Opened<CategoryHeading>>();
+  const [steps, setSteps] = useState<Opened<ServiceRow>>();
+  const manageSteps = useCallback((subject: ServiceRow) => setSteps({ isOpen: true, subject }), []);
   const [savedId, setSavedId] = useState<string>();
   const { togglingId, handleToggleArchived } = useToggleArchived();
 
@@ -95,10 +103,11 @@ function ServicesContent() {
             trackResultOpened(index);
             setForm({ isOpen: true, subject });
           }}
+          onManageSteps={hasSteps ? manageSteps : undefined}
           onToggleArchived={handleToggleArchived}
         />
       ),
-    [searchTerm, rights, savedId, togglingId, trackResultOpened, handleToggleArchived],
+    [searchTerm, rights, hasSteps, manageSteps, savedId, togglingId, trackResultOpened, handleToggleArchived],
   );
 
   return (
@@ -130,7 +139,7 @@ function ServicesContent() {
           placeKey={LIST}
           listKey={searchTerm}
           toolbar={
-            <View className="flex-row px-4 pb-2">
+            <View className="flex-row px-4 pt-1 pb-2">
               <SearchField ref={search} value={searchText} onChangeText={setSearchText} testID="service-search" />
             </View>
           }
@@ -164,6 +173,13 @@ function ServicesContent() {
             isOpen={form.isOpen}
             onClose={() => setForm({ ...form, isOpen: false })}
             onSaved={setSavedId}
+          />
+        )}
+        {steps && (
+          <ManageStepsModal
+            isOpen={steps.isOpen}
+            onClose={() => setSteps({ ...steps, isOpen: false })}
+            service={steps.subject}
           />
         )}
         {category?.subject.categoryId && (
