@@ -87,6 +87,7 @@ const listScreens = (): [path: string, content: string][] => {
     [`/transactions/labs/${work?.lab_id}/transactions`, '[data-testid=account-balance]'],
     ['/insights', '[data-testid=insights-headline]'],
     ['/settings/team/members', '[data-testid^=member-]'],
+    ['/settings/services', '[data-testid^=edit-service-]'],
     ['/settings/wallets', '[data-testid^=wallet-]'],
     ['/dashboard', '[data-testid=dashboard-money] [role=img]'],
   ];

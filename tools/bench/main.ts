@@ -40,6 +40,7 @@ import {
   walletTotalsQuery,
 } from './queries.ts';
 import { measureQuickPayment } from './quickPayment.ts';
+import { measureServices, servicesQuery } from './services.ts';
 import { measureSettings } from './settings.ts';
 import { measureLiveRights, measureMembers } from './team.ts';
 import { PATIENCE_MS } from './timeUntil.ts';
@@ -216,6 +217,7 @@ const main = async () => {
     );
     const treatments = await besideNative([patientTreatmentsQuery(patient?.id ?? '')]);
     const services = await besideNative([priceListQuery(organizationId)]);
+    const catalogue = await besideNative([servicesQuery(organizationId)]);
     const tasks = await besideNative([firstTasksQuery(organizationId)]);
     const wallets = await besideNative([walletTotalsQuery(organizationId)]);
     const moneyByDay = await besideNative([moneyByDayQuery(organizationId)]);
@@ -249,6 +251,7 @@ const main = async () => {
     const memberAccountOpening = await measureMemberAccountOpening(page, doctorId);
     const insights = await measureInsights(page);
     const settings = await measureSettings(page);
+    const priceList = await measureServices(page);
     const members = await measureMembers(page);
     const invites = await measureInvites(page);
     const home = await measureHome(page);
@@ -262,6 +265,7 @@ const main = async () => {
       { name: 'one week of the calendar', unit: 'ms', limit: 60, ...calendar },
       { name: 'the treatments of the patient who has the most', unit: 'ms', limit: 30, ...treatments },
       { name: 'the price list to choose from', unit: 'ms', limit: 40, ...services },
+      { name: 'the whole price list', unit: 'ms', limit: 40, ...catalogue },
       { name: 'first page of tasks', unit: 'ms', limit: 20, ...tasks },
       { name: 'what lies in each wallet', unit: 'ms', ...wallets },
       { name: 'the money of this month by day', unit: 'ms', limit: 30, ...moneyByDay },
@@ -278,6 +282,7 @@ const main = async () => {
       ...figures,
       ...insights,
       settings,
+      ...priceList,
       members,
       invites,
       home,

@@ -20,7 +20,7 @@ type Props = {
   editing: ServiceRow | null;
   isOpen: boolean;
   onClose: () => void;
-  onSaved: (serviceId: string) => void;
+  onSaved: (serviceId: string, isNew: boolean) => void;
 };
 
 /** Adds a service of the clinic's own, or settles what the clinic takes for one and what it calls it. */
@@ -65,7 +65,7 @@ export function ServiceFormLayer({ editing, isOpen, onClose, onSaved }: Props) {
         const price = { amount: readAmount(amount) ?? 0, currency: currency || defaultCurrency };
         trackEvent('service:created', { serviceId, ...price });
       }
-      onSaved(serviceId);
+      onSaved(serviceId, editing === null);
     } catch (error) {
       logger.error('Failed to add or edit service', error);
       return { [FORM_ERROR]: explainFailure(error, 'تعذّر حفظ الخدمة') };

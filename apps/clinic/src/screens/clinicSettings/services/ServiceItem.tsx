@@ -78,6 +78,7 @@ export const ServiceItem = memo(
             variant="outline"
             action="secondary"
             aria-label="الخطوات"
+            className={isMobile ? undefined : 'w-24'}
             onPress={() => onManageSteps(service)}
             testID={`service-steps-${id}`}
           >
@@ -105,7 +106,7 @@ export const ServiceItem = memo(
             {!isMobile && badge}
           </View>
         }
-        fullWidthSub={
+        sub={
           description && (
             <SearchHighlightedText
               text={description}
@@ -130,6 +131,8 @@ export const ServiceItem = memo(
             ) : (
               buttons
             )}
+            {/* Prices stand in one column. */}
+            {isArchived && !isMobile && <View className={onManageSteps ? 'w-34' : 'w-8'} />}
             {rights.canEdit && (rights.canAdd || isSettled) && (
               <ActionsMenu
                 place="row"

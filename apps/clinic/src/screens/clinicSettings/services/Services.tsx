@@ -1,6 +1,7 @@
+import type { LegendListRef } from '@legendapp/list/react-native';
 import ClipboardPlus from 'lucide-react-native/icons/clipboard-plus';
 import Plus from 'lucide-react-native/icons/plus';
-import { Suspense, useCallback, useDeferredValue, useMemo, useState } from 'react';
+import { Suspense, useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { ButtonIcon, ButtonText } from '../../../components/Button';
 import { FabProvider } from '../../../components/floating/FabProvider';
@@ -81,6 +82,14 @@ function ServicesContent() {
   const [steps, setSteps] = useState<Opened<ServiceRow>>();
   const manageSteps = useCallback((subject: ServiceRow) => setSteps({ isOpen: true, subject }), []);
   const [savedId, setSavedId] = useState<string>();
+  const list = useRef<LegendListRef>(null);
+  const addedId = useRef<string>(undefined);
+  useEffect(() => {
+    const index = rows.findIndex((row) => keyOf(row) === addedId.current);
+    if (index < 0) return;
+    addedId.current = undefined;
+    list.current?.scrollToIndex({ index, animated: false, viewPosition: 0.5 });
+  }, [rows]);
   const { togglingId, handleToggleArchived } = useToggleArchived();
 
   const add = () => setForm({ isOpen: true, subject: null });
@@ -130,6 +139,7 @@ function ServicesContent() {
         }
       >
         <PageList
+          ref={list}
           rows={rows}
           keyOf={keyOf}
           isHeading={isHeading}
@@ -159,7 +169,6 @@ function ServicesContent() {
               />
             </NoRows>
           }
-          testID="services"
         />
         {isTouch && canAdd && (
           <BottomSheetFab icon={Plus} label={ADD} placement="bottom left" onPress={add} testID="add-service" />
@@ -172,7 +181,10 @@ function ServicesContent() {
             editing={form.subject}
             isOpen={form.isOpen}
             onClose={() => setForm({ ...form, isOpen: false })}
-            onSaved={setSavedId}
+            onSaved={(serviceId, isNew) => {
+              setSavedId(serviceId);
+              if (isNew) addedId.current = serviceId;
+            }}
           />
         )}
         {steps && (
