@@ -69,39 +69,38 @@ function InviteList({ organizationId }: { organizationId: string }) {
     ),
     [organizationId],
   );
-  if (rows.length === 0) {
-    const reload = () => {
-      void pending.refresh();
-      void closed.refresh();
-    };
-    const list = { isLoading: pending.isLoading || closed.isLoading, error: pending.error ?? closed.error, reload };
-    return (
-      <NoRows name="الدعوات" icon={icon} list={list} isFiltered={false} onClearFilters={reload}>
-        <NonIdealState icon={icon} title="لا دعوات بعد" subtitle="تظهر هنا الدعوات التي تُرسَل إلى الزملاء." />
-      </NoRows>
-    );
-  }
+  const reload = () => {
+    void pending.refresh();
+    void closed.refresh();
+  };
+  const list = { isLoading: pending.isLoading || closed.isLoading, error: pending.error ?? closed.error, reload };
   return (
     <>
-      <LongList
-        placeKey="team-invites"
-        listKey={organizationId}
-        rows={rows}
-        keyOf={keyOf}
-        renderItem={renderItem}
-        footer={
-          closedRows && closedRows.length > count ? (
-            <Button
-              variant="link"
-              className="mx-auto"
-              onPress={() => setClosedCount(count + CLOSED_INVITES_PAGE_SIZE)}
-              testID="older-invites"
-            >
-              <ButtonText>عرض الدعوات الأقدم</ButtonText>
-            </Button>
-          ) : undefined
-        }
-      />
+      {rows.length > 0 ? (
+        <LongList
+          placeKey="team-invites"
+          listKey={organizationId}
+          rows={rows}
+          keyOf={keyOf}
+          renderItem={renderItem}
+          footer={
+            closedRows && closedRows.length > count ? (
+              <Button
+                variant="link"
+                className="self-center"
+                onPress={() => setClosedCount(count + CLOSED_INVITES_PAGE_SIZE)}
+                testID="older-invites"
+              >
+                <ButtonText>عرض الدعوات الأقدم</ButtonText>
+              </Button>
+            ) : undefined
+          }
+        />
+      ) : (
+        <NoRows name="الدعوات" icon={icon} list={list} isFiltered={false} onClearFilters={reload}>
+          <NonIdealState icon={icon} title="لا دعوات بعد" subtitle="تظهر هنا الدعوات التي تُرسَل إلى الزملاء." />
+        </NoRows>
+      )}
       <Suspense>
         {edited && (
           <EditInviteFormLayer

@@ -1,6 +1,5 @@
 import { type MemberRole, parseRoles } from '@quorvelane/domain/permissions';
 import { useStore } from '@tanstack/react-form';
-import { TRPCClientError } from '@trpc/client';
 import Info from 'lucide-react-native/icons/info';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import WifiOff from 'lucide-react-native/icons/wifi-off';
@@ -12,6 +11,7 @@ import { markFieldInvalid, useAppForm } from '../../../../../components/forms/ap
 import { canLeaveForm } from '../../../../../components/forms/canLeaveForm';
 import { NoticeBox } from '../../../../../components/NoticeBox';
 import { Text } from '../../../../../components/Text';
+import { isUnanswered } from '../../../../../library/api/isUnanswered';
 import { trpc } from '../../../../../library/api/trpc';
 import { createLogger } from '../../../../../library/logging/createLogger';
 import { useCanConnectivity } from '../../../../../library/permissions/connectivityChecker';
@@ -134,14 +134,13 @@ export function EditInviteFormLayer({ invite, organizationId, isOpen, onClose }:
           sentFormValues,
           addedContact: Boolean(update.email || update.phone),
         });
-        const isAnswered = failure instanceof TRPCClientError && Boolean(failure.data);
-        setError(isAnswered ? message : NO_CONNECTION);
+        setError(isUnanswered(failure) ? NO_CONNECTION : message);
         if (field) markFieldInvalid(form, field, message);
       }
     },
   });
   const values = useStore(form.store, (state) => state.values);
-  const { dirty, editor, isOutrun, isDiscarded } = useInvitePermissionEdits({
+  const { dirty, editorKey, editor, isOutrun, isDiscarded } = useInvitePermissionEdits({
     roles,
     base: permissionsBase(savedFormValues, savedPermissions),
     editable: canCustomizePermissions,
@@ -248,6 +247,7 @@ export function EditInviteFormLayer({ invite, organizationId, isOpen, onClose }:
                 </View>
               )}
               <InvitePermissionsSection
+                key={editorKey}
                 role={roles[0] as MemberRole | undefined}
                 organizationId={organizationId}
                 {...editor}

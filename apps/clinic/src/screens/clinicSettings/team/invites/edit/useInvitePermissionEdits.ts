@@ -31,9 +31,9 @@ export const useInvitePermissionEdits = ({ roles, base, editable, edited, onEdit
   }
   return {
     dirty,
+    /** The editor's key: with another it begins anew. */
+    editorKey: seed.count,
     editor: {
-      /** With another it begins anew. */
-      key: seed.count,
       initialFormValues: seed.from ?? undefined,
       // It also reports what it begins with.
       onChange: (values: PermissionFormValues) => {

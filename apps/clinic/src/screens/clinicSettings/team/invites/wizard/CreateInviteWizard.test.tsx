@@ -183,6 +183,18 @@ it('asks before what was typed is lost', async () => {
   expect(screen.getByTestId<HTMLInputElement>('invite-name').value).toBe(' هالة قبّاني ');
 });
 
+it('asks before permissions that were changed are lost, and not for those of the role', async () => {
+  const user = await show(memberWithout());
+  await press(user, 'role-tile-assistant');
+  await press(user, 'wizard-next');
+  await press(user, 'permission-patients.archive');
+  await press(user, 'layer-close-button');
+  await user.click(await screen.findByText('متابعة التعديل'));
+  await press(user, 'permission-patients.archive');
+  await press(user, 'layer-close-button');
+  await waitFor(() => expect(screen.queryByTestId('create-invite-wizard')).toBeNull());
+});
+
 it('tells whoever can give no role why, and offers nothing else', async () => {
   const user = await show(memberWithout('patients.view'));
   await screen.findByText('لا يمكنك دعوة أعضاء جدد');

@@ -27,6 +27,7 @@ import { useOrganization } from '../../../../../library/user/organizationContext
 import { useReaderGender } from '../../../../../library/user/useReaderGender';
 import { RefusalState } from '../../refusals/RefusalState';
 import { translateInviteMutationError } from '../../refusals/translateInviteMutationError';
+import { samePermissions } from '../edit/invitePermissions';
 import {
   CREATE_INVITE_FORM_DEFAULTS,
   type CreateInviteFormValues,
@@ -100,7 +101,7 @@ export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) 
   const values = useStore(form.store, (state) => state.values);
   const wizard = useFormWizard({ form: form as never, stepper, steps, values });
 
-  const { role, name, honorific, mode, hasEmail, hasPhone, email, phone } = values;
+  const { role, name, honorific, mode, hasEmail, hasPhone, email, phone, permissionFormValues } = values;
   const judged = JSON.stringify([role, name, honorific, mode, hasEmail, hasPhone, email, phone]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what was refused has been changed
   useEffect(() => setError(undefined), [judged]);
@@ -111,8 +112,11 @@ export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) 
     setError(undefined);
     onClose();
   };
-  const canLeave = () =>
-    canLeaveForm({ isSubmitting: form.state.isSubmitting, isDirty: Boolean(name || email || phone) });
+  const canLeave = () => {
+    const isCustomized = !samePermissions(role ? [role] : [], permissionFormValues, null);
+    const isDirty = Boolean(name || email || phone) || isCustomized;
+    return canLeaveForm({ isSubmitting: form.state.isSubmitting, isDirty });
+  };
   const moveOn = () => {
     setError(undefined);
     return wizard.next();
