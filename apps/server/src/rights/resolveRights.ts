@@ -37,7 +37,7 @@ export const resolveRights = (rows: Rows, userId: string, organizationId: string
     ),
   );
   const known = new Set(rows.find('resolved_permissions', own).map(({ id }) => id));
-  // What is withdrawn comes first: see `withdrawFirst`.
+  // What is withdrawn comes first: see `rightsFirst`.
   for (const id of known) if (!granted.has(id)) rows.remove('resolved_permissions', id);
   for (const [id, right] of granted) if (!known.has(id)) rows.write('resolved_permissions', { id, ...own, ...right });
 };

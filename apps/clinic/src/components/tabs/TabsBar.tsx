@@ -2,6 +2,7 @@ import type { Href } from 'expo-router';
 import { type ComponentType, useCallback, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
+import { aimProps } from '../aimProps';
 import { Moving } from '../moving/Moving';
 import type { MovingNumber } from '../moving/movingNumber';
 import { radioKeys } from '../radioKeys';
@@ -13,7 +14,14 @@ import { lineUnder, type TabPlace } from './collapse';
 import { TabButton } from './TabButton';
 
 type Props = {
-  tabs: readonly { key: string; label: string; Count?: ComponentType; href?: Href }[];
+  tabs: readonly {
+    key: string;
+    label: string;
+    Count?: ComponentType;
+    href?: Href;
+    /** Called when the press begins: what it leads to can be read meanwhile. */
+    onPressIn?: () => void;
+  }[];
   activeKey: string;
   /** The place of the shown tab in the row; between two of them while one is being swiped in. */
   position: MovingNumber;
@@ -61,7 +69,7 @@ export function TabsBar({ tabs, activeKey, position, onTabPress, testIdPrefix, c
           className={mergeClasses('flex-row gap-6 px-4', className)}
           {...radioKeys({ role: 'tab' })}
         >
-          {tabs.map(({ key, label, Count, href }) => {
+          {tabs.map(({ key, label, Count, href, onPressIn }) => {
             const isActive = key === activeKey;
             const content = (
               <Text
@@ -87,6 +95,7 @@ export function TabsBar({ tabs, activeKey, position, onTabPress, testIdPrefix, c
                   else buttons.current.delete(key);
                 }}
                 onLayout={({ nativeEvent: { layout } }) => place(key, layout)}
+                {...aimProps(onPressIn)}
                 {...(onTabPress ? { onTabPress, children: () => content } : { href, children: content })}
               />
             );

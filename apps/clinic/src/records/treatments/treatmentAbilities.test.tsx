@@ -24,6 +24,7 @@ vi.mock('../../library/data/system', async () => {
   return { system$: observable(null) };
 });
 
+const currentStatus = { completeRights: null as string[] | null };
 let opened: Awaited<ReturnType<typeof openTestDatabase>>;
 beforeEach(async () => {
   opened = await openTestDatabase();
@@ -35,10 +36,12 @@ beforeEach(async () => {
     ] as never)
     .execute();
   const watch: LiveSystem['watch'] = async (_sql, _parameters, { onResult }) => onResult();
-  system$.set(ObservableHint.opaque({ ...opened, dialect: 'sqlite3', watch } as unknown as PowerSyncSystem));
+  const system = { ...opened, dialect: 'sqlite3', watch, currentStatus, listenToStatusChange: () => {} };
+  system$.set(ObservableHint.opaque(system as unknown as PowerSyncSystem));
 });
 afterEach(async () => {
   cleanup();
+  currentStatus.completeRights = null;
   await opened.powersync.close();
 });
 
@@ -69,6 +72,15 @@ it.each<[string[], string | null, boolean, boolean]>([
 ])('shows to %j (member %s) own prices: %s, and those of others: %s', (granted, member, own, others) => {
   const sees = (doctor?: string) => as(granted, () => useTreatmentFinancialsVisible(doctor), member).current;
   expect([sees('me'), sees('omar'), sees()]).toEqual([own, others, others]);
+});
+
+it('shows the prices of others once the treatments have come again after the right to them', () => {
+  const may = ['own_treatments.read', 'non_own_treatments.read_basic', 'non_own_treatments.read_extra'];
+  const sees = (doctor: string) => as(may, () => useTreatmentFinancialsVisible(doctor)).current;
+  currentStatus.completeRights = ['clinic own_treatments.read', 'clinic non_own_treatments.read_basic'];
+  expect([sees('me'), sees('omar')]).toEqual([true, false]);
+  currentStatus.completeRights.push('clinic non_own_treatments.read_extra');
+  expect(sees('omar')).toBe(true);
 });
 
 it('lets prices be edited only with the right for each doctor that the treatment had and gets', () => {

@@ -8,7 +8,8 @@ import {
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useCallback, useMemo } from 'react';
-import { skipToken, useLiveQuery } from '../../library/data/liveQueries';
+import { skipToken, useLiveQuery, useSystemStatus } from '../../library/data/liveQueries';
+import { isClinicComplete } from '../../library/data/trackCompleteRights';
 import { usePermissionChecker } from '../../library/permissions/permissionChecker';
 import { useCan, useCanAll } from '../../library/permissions/useCan';
 
@@ -85,10 +86,22 @@ export const useCanEditLabWork = () => {
   return useCallback((assignedMemberId: MemberId) => (isOwn(assignedMemberId) ? own : others), [isOwn, own, others]);
 };
 
+/**
+ * Whose prices the member sees. After a new right to those of others, their treatments still lie on the device without
+ * any, until all have come again: meanwhile they would seem to cost nothing.
+ */
+export const useVisiblePrices = () => {
+  const orgId = usePermissionChecker()?.orgId ?? '';
+  const { completeRights } = useSystemStatus();
+  const ability = treatmentFinancialsAbility(false);
+  const own = useCan(treatmentFinancialsAbility(true)).ok;
+  const others = useCan(ability).ok && isClinicComplete(completeRights, { orgId, list: () => [ability] });
+  return useMemo(() => ({ own, others }), [own, others]);
+};
+
 export const useTreatmentFinancialsVisible = (assignedMemberId: MemberId): boolean => {
-  const isOwn = useIsOwnDoctor();
-  const [own, others] = [useCan(treatmentFinancialsAbility(true)).ok, useCan(treatmentFinancialsAbility(false)).ok];
-  return isOwn(assignedMemberId) ? own : others;
+  const { own, others } = useVisiblePrices();
+  return useIsOwnDoctor()(assignedMemberId) ? own : others;
 };
 
 /**

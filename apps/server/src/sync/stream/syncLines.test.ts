@@ -290,12 +290,13 @@ it('tells of withdrawn and of new rights before the many rows that go and come w
         setRight('insights', 'view', 'allow');
       });
     }
-    if (steps.length === 3) services.store.transaction(() => setRight('patients', 'view', 'allow'));
-    if (steps.length > 4 && 'checkpoint_complete' in line) ended.abort();
+    if (steps.length === 4) services.store.transaction(() => setRight('patients', 'view', 'allow'));
+    if (steps.length > 5 && 'checkpoint_complete' in line) ended.abort();
   }
-  expect(steps.slice(0, 4)).toEqual([
+  expect(steps.slice(0, 5)).toEqual([
     { patients: 6000, mayView: 1, isNew: 0, isAllThere: 1 },
     { patients: 6000, mayView: 0, isNew: 0, isAllThere: 1 },
+    { patients: 6000, mayView: 0, isNew: 1, isAllThere: 0 },
     { patients: 0, mayView: 0, isNew: 1, isAllThere: 1 },
     { patients: 0, mayView: 1, isNew: 1, isAllThere: 0 },
   ]);

@@ -4,10 +4,10 @@ import type { Services } from '../../services.ts';
 import { type Bucket, type Checkpoint, checkpointsOf, type Operation } from './checkpoints.ts';
 import { makeAlarm } from './makeAlarm.ts';
 import { makeStages, OWN_STAGE } from './makeStages.ts';
+import { rightsFirst } from './rightsFirst.ts';
 import { stepTowards } from './stepTowards.ts';
 import type { StreamToken } from './streamTokens.ts';
 import { tokenHolds } from './tokenHolds.ts';
-import { withdrawFirst } from './withdrawFirst.ts';
 
 export type StreamRequest = { buckets?: { name: string; after: string }[]; client_id?: string };
 
@@ -18,8 +18,8 @@ const LONG_DOWNLOAD_OPERATIONS = 5000;
 /** What has this priority is shown at once, whatever a device has saved itself and the stream has not yet brought back. */
 const SHOWN_AT_ONCE = 0;
 const KEEPALIVE_MS = 20_000;
-/** Open pages follow withdrawn rights before the device is busy with taking away what they opened. */
-const HEAD_START_MS = 600;
+/** Open pages follow changed rights before the device is busy with the rows that come and go with them. */
+const HEAD_START_MS = 1500;
 
 const describeBucket = ({ name, priority, checksum, operations }: Bucket) => ({
   bucket: name,
@@ -53,15 +53,6 @@ const describeNews = (known: Checkpoint | undefined, next: Checkpoint) => {
   const removed = [...lastOperations.keys()];
   if (changed.length + removed.length === 0 && next.writeCheckpoint === known.writeCheckpoint) return undefined;
   return { checkpoint_diff: { ...head, updated_buckets: changed.map(describeBucket), removed_buckets: removed } };
-};
-
-/** Whether there is much that the device may have from now on, in clinics whose settings it has already. */
-const opensMuch = (known: Checkpoint | undefined, next: Checkpoint): boolean => {
-  const names = new Set(known?.buckets.map(({ name }) => name));
-  const scopes = new Set(known?.buckets.map(({ scope }) => scope));
-  const opened = next.buckets.filter(({ name }) => !names.has(name));
-  const operations = opened.reduce((sum, bucket) => sum + bucket.operations, 0);
-  return operations >= LONG_DOWNLOAD_OPERATIONS && opened.every(({ scope }) => scopes.has(scope));
 };
 
 /**
@@ -99,8 +90,7 @@ export async function* syncLines(
   let known: Checkpoint | undefined;
   let isComplete = false;
   const towards = stepTowards(store);
-  const withdraw = withdrawFirst(store);
-  /** New rights are shown before the many rows that they open, and open pages wait for these. */
+  const rightsAlone = rightsFirst(store);
   let doRightsLead = false;
 
   try {
@@ -109,15 +99,20 @@ export async function* syncLines(
       const checkpoint = checkpoints.read(rows, token, request.client_id ?? '');
       const latest = { ...checkpoint, buckets: inStages(checkpoint.buckets) };
       // A step that was broken off is not taken again: the device may have more of another one already.
-      const withdrawn = known && isComplete ? withdraw(known, latest) : undefined;
-      const next: Checkpoint = withdrawn ?? (known && isComplete ? towards(known, latest) : latest);
+      const rights = known && isComplete ? rightsAlone(known, latest) : undefined;
+      if (doRightsLead && !rights) {
+        doRightsLead = false;
+        await setTimeout(HEAD_START_MS);
+        continue;
+      }
+      doRightsLead = rights !== undefined;
+      const next: Checkpoint = rights?.checkpoint ?? (known && isComplete ? towards(known, latest) : latest);
       isFirstDownload ??=
         next.buckets.reduce((sum, { name, operations }) => sum + (positions.has(name) ? 0 : operations), 0) >=
         LONG_DOWNLOAD_OPERATIONS;
       const news = describeNews(known, next);
       if (news) {
         yield news;
-        doRightsLead = isComplete && opensMuch(known, next);
         known = next;
         isComplete = false;
         // A device forgets the buckets that it may no longer have, and begins anew should they come back.
@@ -128,12 +123,15 @@ export async function* syncLines(
       if (known && !isComplete) {
         isComplete = yield* download(known);
         if (!isComplete) continue;
+        if (rights?.isPart) {
+          isComplete = false;
+          continue;
+        }
         unshown.clear();
         isFirstDownload = false;
         isSomethingRemoved = false;
         for (const { name } of known.buckets) inSight.add(name);
         yield { checkpoint_complete: { last_op_id: String(known.lastOperation) } };
-        if (withdrawn) await setTimeout(HEAD_START_MS);
         if (next !== latest) continue;
       }
       while (!(await alarm.wait(Math.min(KEEPALIVE_MS, secondsLeft() * 1000))) && mayGoOn()) {

@@ -1,26 +1,24 @@
 import { useDeferredValue, useMemo } from 'react';
 import { useSystemStatus } from '../../../library/data/liveQueries';
-import { useCan } from '../../../library/permissions/useCan';
 import { usePatientListRights } from '../../patients/list/usePatientListRights';
 import { useToothNumberingSystem } from '../../teeth/useToothNumberingSystem';
-import { treatmentFinancialsAbility } from '../treatmentAbilities';
+import { useVisiblePrices } from '../treatmentAbilities';
 import type { TreatmentViewer } from './treatmentRows';
 
 /** What lists of treatments can tell this member. */
 export const useTreatmentViewer = (): TreatmentViewer => {
   const { bills } = usePatientListRights();
-  const own = useCan(treatmentFinancialsAbility(true)).ok;
-  const others = useCan(treatmentFinancialsAbility(false)).ok;
+  const prices = useVisiblePrices();
   const toothNumbering = useToothNumberingSystem();
   // What was paid comes after the treatments: meanwhile they would all seem unpaid.
   const { isFirstSyncCompleted } = useSystemStatus();
   const viewer = useMemo(
     () => ({
       bills: isFirstSyncCompleted ? bills : { ...bills, own: false, others: false },
-      prices: { own, others },
+      prices,
       toothNumbering,
     }),
-    [bills, own, others, toothNumbering, isFirstSyncCompleted],
+    [bills, prices, toothNumbering, isFirstSyncCompleted],
   );
   // Deferred, since another viewer means another query: the screen would suspend and hide, and a form that is open
   // above it would lose the focus.

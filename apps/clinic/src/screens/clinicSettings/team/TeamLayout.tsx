@@ -14,6 +14,8 @@ import { SettingsPage } from '../../../components/SettingsPage';
 import { TabsBar } from '../../../components/tabs/TabsBar';
 import { useIsTouch } from '../../../components/viewport';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { useTeamReader } from '../../../records/team/useTeamReader';
+import { useInviteReader } from './invites/useInviteReader';
 
 const CreateInviteWizard = lazyPart(async () => ({
   default: (await import('./invites/wizard/CreateInviteWizard')).CreateInviteWizard,
@@ -32,6 +34,7 @@ export function TeamLayout({ children }: { children: ReactNode }) {
   const { organizationId } = useNullableOrganization();
   const isTouch = useIsTouch();
   const wizard = useLazyLayer();
+  const read = { members: useTeamReader(), invites: useInviteReader(organizationId) };
   const shown = usePathname().includes('invites') ? 1 : 0;
   const position = useMovingNumber(shown);
   useLayoutEffect(() => glideTo(position, shown), [position, shown]);
@@ -50,7 +53,12 @@ export function TeamLayout({ children }: { children: ReactNode }) {
           )
         }
       >
-        <TabsBar tabs={TABS} activeKey={TABS[shown].key} position={position} testIdPrefix="team-tab-" />
+        <TabsBar
+          tabs={TABS.map((tab) => ({ ...tab, onPressIn: read[tab.key] }))}
+          activeKey={TABS[shown].key}
+          position={position}
+          testIdPrefix="team-tab-"
+        />
         <View className="min-h-0 flex-1">{children}</View>
         {isTouch && (
           <ProtectedButton

@@ -12,10 +12,12 @@ import { useLiveQuery } from '../../../../library/data/liveQueries';
 import { useNullableOrganization } from '../../../../library/user/organizationContext';
 import { InvitedMemberItem } from './InvitedMemberItem';
 import { readInviteMetadata } from './inviteMetadata';
-import { createBuildClosedInvitesQuery, createBuildPendingInvitesQuery } from './inviteQueries';
+import {
+  CLOSED_INVITES_PAGE_SIZE,
+  createBuildClosedInvitesQuery,
+  createBuildPendingInvitesQuery,
+} from './inviteQueries';
 import { type InviteRow, orderInvites } from './inviteRow';
-
-export const CLOSED_INVITES_PAGE_SIZE = 30;
 
 const EditInviteFormLayer = lazyPart(async () => ({
   default: (await import('./edit/EditInviteFormLayer')).EditInviteFormLayer,

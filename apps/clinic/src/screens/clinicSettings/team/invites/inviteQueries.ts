@@ -2,6 +2,8 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { rememberBuilders } from '../../../../library/data/rememberBuilders';
 
+export const CLOSED_INVITES_PAGE_SIZE = 30;
+
 const invitesIn = (db: Kysely<ClinicDatabase>) => db.selectFrom('user_organization_invites').selectAll();
 
 export const createBuildPendingInvitesQuery = rememberBuilders(

@@ -1,5 +1,6 @@
 import type { MemberRole } from '@quorvelane/domain/permissions';
 import { Suspense, useCallback, useState } from 'react';
+import { ThemedSuspenseAndErrorBoundary } from '../../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { lazyPart } from '../../../../components/lazyPart';
 import { LongList } from '../../../../components/lists/LongList';
 import { useDocumentTitle } from '../../../../device/documentTitle';
@@ -22,6 +23,14 @@ type OpenForm = { form: MemberForm; memberId: string; isOpen: boolean; opening: 
 /** Who works in the clinic, and who did. */
 export function Members() {
   useDocumentTitle('الأعضاء');
+  return (
+    <ThemedSuspenseAndErrorBoundary>
+      <MemberList />
+    </ThemedSuspenseAndErrorBoundary>
+  );
+}
+
+function MemberList() {
   const members = useOrganizationMembers();
   const overrides = useOrganizationPermissionOverrides();
   const [opened, setOpened] = useState<OpenForm>();

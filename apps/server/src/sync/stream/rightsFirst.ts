@@ -1,0 +1,58 @@
+import { perStore } from '../../store/perStore.ts';
+import { isUserScope } from '../../store/placesOf.ts';
+import { bucketAt } from './bucketAt.ts';
+import type { Bucket, Checkpoint } from './checkpoints.ts';
+
+/** A device moves fewer within a moment. */
+const MANY_OPERATIONS = 1000;
+
+type RightsAlone = {
+  checkpoint: Checkpoint;
+  /** New rights are shown as a part: else the device would take it that it has all that they open. */
+  isPart: boolean;
+};
+
+/**
+ * Where somebody may read much from now on, or no longer, their device needs seconds to exchange the rows, and would show
+ * an open page for as long. So it hears first of the rights alone: of the withdrawn ones, then of the new ones. Returns
+ * the checkpoint with these; undefined where there are none, or where all is quickly done.
+ */
+export const rightsFirst = perStore((store) => {
+  const selectFirst = store.sqlite
+    .prepare<[string, number, number, number], number | null>(
+      `select min(id) from sync_operations
+       where kind = ? and bucket_id = ? and id > ? and id <= ? and table_name = 'resolved_permissions'`,
+    )
+    .pluck();
+  const at = bucketAt(store);
+
+  return (shown: Checkpoint, next: Checkpoint): RightsAlone | undefined => {
+    const names = (buckets: readonly Bucket[]) => new Set(buckets.map(({ name }) => name));
+    const [before, after] = [names(shown.buckets), names(next.buckets)];
+    const opened = next.buckets.filter(({ name }) => !before.has(name));
+    const moving = [...opened, ...shown.buckets.filter(({ name }) => !after.has(name))];
+    if (moving.reduce((sum, { operations }) => sum + operations, 0) < MANY_OPERATIONS) return undefined;
+
+    for (const [index, bucket] of shown.buckets.entries()) {
+      const latest = isUserScope(bucket.scope) && next.buckets.find(({ name }) => name === bucket.name);
+      if (!latest) continue;
+      const first = (kind: string) => selectFirst.get(kind, latest.id, bucket.lastOperation, latest.lastOperation);
+      const [withdrawn, granted] = [first('REMOVE'), first('PUT')];
+      if (!withdrawn && !granted) continue;
+      // The device takes nothing away with a part: it would show rights that are withdrawn beside new ones.
+      if (withdrawn && granted && granted < withdrawn) return undefined;
+      const scopes = new Set(shown.buckets.map(({ scope }) => scope));
+      // Whoever joins a clinic needs its settings, too.
+      if (!withdrawn && !opened.every(({ scope }) => scopes.has(scope))) return undefined;
+      const lastOperation = withdrawn && granted ? granted - 1 : latest.lastOperation;
+      const own = at(latest, bucket, shown.lastOperation, lastOperation);
+      return (
+        own && {
+          checkpoint: { ...shown, lastOperation, buckets: shown.buckets.with(index, own) },
+          isPart: !withdrawn,
+        }
+      );
+    }
+    return undefined;
+  };
+});
