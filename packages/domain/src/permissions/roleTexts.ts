@@ -2,7 +2,7 @@ import { sortRoleSet } from './roleChangePolicy.ts';
 import type { MemberRole } from './roles.ts';
 
 /** How a member's role is named beside their name; `ROLE_LABELS` names the role itself. */
-const ROLE_OF_MEMBER_AR: Readonly<Record<MemberRole, string>> = {
+export const ROLE_OF_MEMBER_AR: Readonly<Record<MemberRole, string>> = {
   doctor: 'طبيب',
   assistant: 'مساعد',
   owner: 'مالك',

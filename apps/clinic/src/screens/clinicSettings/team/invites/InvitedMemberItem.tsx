@@ -1,6 +1,6 @@
 import type { Ability } from '@quorvelane/domain/permissions';
-import { listGrantDeltasFromFormValues } from '@quorvelane/domain/permissions/grantSummaries';
-import { mapRole } from '@quorvelane/domain/permissions/roleTexts';
+import { describeRoles, listGrantDeltasFromFormValues } from '@quorvelane/domain/permissions/grantSummaries';
+import { ROLE_OF_MEMBER_AR } from '@quorvelane/domain/permissions/roleTexts';
 import CircleX from 'lucide-react-native/icons/circle-x';
 import Clock from 'lucide-react-native/icons/clock';
 import Hourglass from 'lucide-react-native/icons/hourglass';
@@ -110,7 +110,7 @@ export function InvitedMemberItem({
     contactText(invite, 'email') ||
     contactText(invite, 'phone') ||
     (invite.code_expires_at || isAwaitingCode ? 'رمز الدعوة' : 'بلا بريد إلكتروني ولا رقم هاتف');
-  const words = [roles.map(mapRole).filter(Boolean).join(' / '), contact].filter(Boolean);
+  const words = [describeRoles(roles, ROLE_OF_MEMBER_AR), contact].filter(Boolean);
   const sub = (
     <View className="items-start gap-1">
       <HStackWithDividers isDotted>

@@ -1,6 +1,6 @@
 import type { PermissionOverrideRow } from '@quorvelane/domain/permissions';
-import { listGrantDeltas } from '@quorvelane/domain/permissions/grantSummaries';
-import { explainStatusRefusal, mapRole, sortRoleSet } from '@quorvelane/domain/teamPolicies';
+import { describeRoles, listGrantDeltas } from '@quorvelane/domain/permissions/grantSummaries';
+import { explainStatusRefusal, ROLE_OF_MEMBER_AR, sortRoleSet } from '@quorvelane/domain/teamPolicies';
 import Ban from 'lucide-react-native/icons/ban';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import ShieldCheck from 'lucide-react-native/icons/shield-check';
@@ -97,11 +97,7 @@ export const MemberItem = memo(({ grants, variant, onOpenForm, ...member }: Prop
       }
       sub={
         <>
-          <Text className="text-typography-500 text-xs">
-            {sortRoleSet(roles)
-              .map((role) => mapRole(role) ?? role)
-              .join(' / ')}
-          </Text>
+          <Text className="text-typography-500 text-xs">{describeRoles(sortRoleSet(roles), ROLE_OF_MEMBER_AR)}</Text>
           {isMobile && badges}
         </>
       }
