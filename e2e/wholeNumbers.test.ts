@@ -89,6 +89,7 @@ const listScreens = (): [path: string, content: string][] => {
     ['/settings/team/members', '[data-testid^=member-]'],
     ['/settings/services', '[data-testid^=edit-service-]'],
     ['/settings/wallets', '[data-testid^=wallet-]'],
+    ['/settings/chairs', '[data-testid^=chair-]'],
     ['/dashboard', '[data-testid=dashboard-money] [role=img]'],
   ];
 };

@@ -19,6 +19,8 @@ export const PRESET_COLORS = [
   '#78716c',
 ] as const;
 
+export const drawPresetColor = () => PRESET_COLORS[Math.floor(Math.random() * PRESET_COLORS.length)];
+
 /** Where a hue begins, in degrees, and what it is called. */
 const HUES: readonly (readonly [number, string])[] = [
   [340, 'أحمر'],

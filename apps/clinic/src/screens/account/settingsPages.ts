@@ -7,14 +7,17 @@ import Info from 'lucide-react-native/icons/info';
 import LifeBuoy from 'lucide-react-native/icons/life-buoy';
 import MonitorSmartphone from 'lucide-react-native/icons/monitor-smartphone';
 import Palette from 'lucide-react-native/icons/palette';
+import Receipt from 'lucide-react-native/icons/receipt';
 import ShieldCheck from 'lucide-react-native/icons/shield-check';
 import SlidersHorizontal from 'lucide-react-native/icons/sliders-horizontal';
+import Tag from 'lucide-react-native/icons/tag';
 import UserX from 'lucide-react-native/icons/user-x';
 import Users from 'lucide-react-native/icons/users';
 import Wallet from 'lucide-react-native/icons/wallet';
 import type { IconComponent } from '../../components/Icon';
 import { isDevToolsEnabled$ } from '../../library/flags/devFeatureFlags';
 import { areWalletsSettingsEnabled$ } from '../../records/money/wallets/walletGates';
+import { DentalChair } from '../../records/schedules/chairs/DentalChair';
 
 /** The groups of the menu in their order, with their headings. */
 export const SETTINGS_GROUPS = {
@@ -55,12 +58,34 @@ export const settingsPages: readonly SettingsPageEntry[] = [
     ability: { on: 'treatment_types', action: 'view' },
   },
   {
+    href: '/settings/labels',
+    firstHref: '/settings/labels/patient',
+    title: 'الوسوم',
+    icon: Tag,
+    group: 'clinic',
+    ability: { on: 'labels', action: 'view_any' },
+  },
+  {
+    href: '/settings/chairs',
+    title: 'الكراسي',
+    icon: DentalChair,
+    group: 'clinic',
+    ability: { on: 'chairs', action: 'read' },
+  },
+  {
     href: '/settings/wallets',
     title: 'المحافظ',
     icon: Wallet,
     group: 'clinic',
     ability: { on: 'wallets', action: 'manage_any' },
     isOffered$: areWalletsSettingsEnabled$,
+  },
+  {
+    href: '/settings/expense-categories',
+    title: 'فئات النفقات',
+    icon: Receipt,
+    group: 'clinic',
+    ability: { on: 'expense_categories', action: 'read' },
   },
   { href: '/settings/application', title: 'إعدادات التطبيق', icon: SlidersHorizontal, group: 'application' },
   { href: '/settings/appearance', title: 'المظهر', icon: Palette, group: 'application' },

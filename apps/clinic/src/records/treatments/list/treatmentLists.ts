@@ -9,13 +9,10 @@ export const treatmentLists = (row: Treatment, { jsonArrayFrom }: DbHelpers) => 
   const labels = row
     .selectFrom('treatment_label_associations as link')
     .innerJoin('treatment_labels as label', 'label.id', 'link.treatment_label_id')
-    .whereRef('link.treatment_id', '=', 'treatments.id')
-    .select(['label.id', 'label.label', 'label.hex_color'])
-    .distinct();
+    .whereRef('link.treatment_id', '=', 'treatments.id');
   return {
-    labels: jsonArrayFrom(labels).$castTo<string>(),
-    label_ids: sql<string>`(select json_group_array(distinct treatment_label_id)
-      from treatment_label_associations where treatment_id = treatments.id)`,
+    labels: jsonArrayFrom(labels.select(['label.id', 'label.label', 'label.hex_color']).distinct()).$castTo<string>(),
+    label_ids: sql<string>`(${labels.select(sql`json_group_array(distinct label.id)`.as('ids'))})`,
     tooth_ids: sql<string>`(select json_group_array(distinct tooth_id)
       from treatment_tooth_associations where treatment_id = treatments.id)`,
   };

@@ -8,7 +8,7 @@ import { ListDetailItem } from '../../../components/lists/ListDetailItem';
 import { useCan } from '../../../library/permissions/useCan';
 import type { CustomWallet } from '../../../records/money/wallets/useCustomWallets';
 import { useWalletLabel } from '../../../records/money/wallets/useWalletLabel';
-import { EditButton } from './EditButton';
+import { EditButton } from '../EditButton';
 import { useWalletActions } from './useWalletActions';
 import { walletKindOf } from './walletKinds';
 

@@ -20,8 +20,8 @@ import { RenameWalletLayer } from '../../../records/money/wallets/RenameWalletLa
 import { type CustomWallet, useCustomWallets } from '../../../records/money/wallets/useCustomWallets';
 import { useWalletLabel } from '../../../records/money/wallets/useWalletLabel';
 import { useWalletsSettingsEnabled } from '../../../records/money/wallets/walletGates';
+import { EditButton } from '../EditButton';
 import { CustomWalletItem } from './CustomWalletItem';
-import { EditButton } from './EditButton';
 import { WalletFormLayer } from './WalletFormLayer';
 import { WALLET_ICON } from './walletKinds';
 

@@ -1,12 +1,8 @@
 import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
-import { showToast } from '../../../components/toast';
 import { useSystem } from '../../../library/data/liveQueries';
-import { explainFailure } from '../../../library/explainFailure';
-import { createLogger } from '../../../library/logging/createLogger';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { deleteWallet, setWalletArchived } from '../../../records/money/wallets/walletWrites';
-
-const logger = createLogger('Wallets');
+import { tellFailure } from '../tellFailure';
 
 /** What becomes of a wallet that is used no more. */
 export const useWalletActions = (walletId: string, label: string) => {
@@ -14,16 +10,7 @@ export const useWalletActions = (walletId: string, label: string) => {
   const { trackEvent } = useTracking();
   const confirm = useConfirmDestructiveAction();
 
-  const tell = async (write: Promise<void>, failure: string): Promise<boolean> => {
-    try {
-      await write;
-      return true;
-    } catch (error) {
-      logger.error('A wallet was not changed', error);
-      showToast({ id: 'wallet-not-changed', text: explainFailure(error, failure), tone: 'error' });
-      return false;
-    }
-  };
+  const tell = (write: Promise<void>, failure: string) => tellFailure('Wallets', write, failure);
   return {
     restore: () => tell(setWalletArchived(db, walletId, false), 'تعذّر إلغاء أرشفة المحفظة'),
     askToArchive: () =>

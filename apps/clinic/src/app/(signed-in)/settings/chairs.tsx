@@ -1,0 +1,1 @@
+export { ChairsPage as default } from '../../../screens/clinicSettings/chairs/ChairsPage';

@@ -1,0 +1,21 @@
+import { beforeEach, expect, it } from 'vitest';
+import { openTestDatabase } from '../../../test/openTestDatabase';
+import { generateStableHexColor } from '../../utils/labelColorUtils';
+import { saveCatalogueRow } from './saveCatalogueRow';
+
+let db: Awaited<ReturnType<typeof openTestDatabase>>['db'];
+beforeEach(async () => {
+  ({ db } = await openTestDatabase());
+});
+
+it('gives what is added without a colour one of its own, and leaves what is changed without one', async () => {
+  const save = (editId: string | null, name: string) =>
+    saveCatalogueRow(db, 'chairs', { organizationId: 'clinic', editId, name, hex_color: '' });
+  const id = await save(null, 'كرسي النافذة');
+  const read = () => db.selectFrom('chairs').select(['id', 'name', 'hex_color', 'organization_id']).execute();
+  const chair = { id, organization_id: 'clinic' };
+  expect(await read()).toEqual([{ ...chair, name: 'كرسي النافذة', hex_color: generateStableHexColor(id) }]);
+  expect(await save(id, 'كرسي الأشعة')).toBe(id);
+  expect(await save('gone', 'كرسي القبو')).toBe('gone');
+  expect(await read()).toEqual([{ ...chair, name: 'كرسي الأشعة', hex_color: null }]);
+});

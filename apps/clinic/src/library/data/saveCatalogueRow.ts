@@ -1,0 +1,39 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { createId } from '../../utils/createId';
+import { generateStableHexColor } from '../../utils/labelColorUtils';
+
+export type CatalogueRow = {
+  organizationId: string;
+  /** Null for a new one. */
+  editId: string | null;
+  name: string;
+  hex_color?: string | null;
+};
+
+/** Adds or changes what is a name and a colour, and gives its id. A new one without a colour gets one of its own. */
+export const saveCatalogueRow = async (
+  db: Kysely<ClinicDatabase>,
+  table: 'chairs' | 'expense_categories',
+  { organizationId, editId, name, hex_color }: CatalogueRow,
+): Promise<string> => {
+  const now = new Date().toISOString();
+  if (editId) {
+    const changes = { name, hex_color: hex_color || null, updated_at: now };
+    await db.updateTable(table).set(changes).where('id', '=', editId).execute();
+    return editId;
+  }
+  const id = createId();
+  await db
+    .insertInto(table)
+    .values({
+      id,
+      name,
+      hex_color: hex_color || generateStableHexColor(id),
+      organization_id: organizationId,
+      created_at: now,
+      updated_at: now,
+    })
+    .execute();
+  return id;
+};

@@ -1,0 +1,17 @@
+import type { Ability } from '@quorvelane/domain/permissions';
+import Pencil from 'lucide-react-native/icons/pencil';
+import { View } from 'react-native';
+import { IconButton } from '../../components/IconButton';
+import { ProtectedButton } from '../../components/permissions/ProtectedButton';
+
+type Props = { label: string; onPress: () => void; testID: string };
+
+/** With an ability, who lacks it is told why. */
+export const EditButton = ({ ability, ...props }: Props & { ability?: Ability }) => {
+  const look = { icon: Pencil, look: 'row', ...props } as const;
+  return (
+    <View className="rtl:-scale-x-100">
+      {ability ? <ProtectedButton as={IconButton} ability={ability} {...look} /> : <IconButton {...look} />}
+    </View>
+  );
+};

@@ -1,0 +1,103 @@
+import Plus from 'lucide-react-native/icons/plus';
+import Search from 'lucide-react-native/icons/search';
+import Tag from 'lucide-react-native/icons/tag';
+import { ScrollView, View } from 'react-native';
+import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
+import { FabPlaceholder } from '../../../components/floating/FabPlaceholder';
+import { LabelChip } from '../../../components/LabelChip';
+import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
+import { SearchField } from '../../../components/SearchField';
+import { UNNAMED_LABEL } from '../../../records/patients/labels/labelItems';
+import type { LabelRow } from './labelsContext';
+
+type Props = {
+  /** Undefined while they are being read. */
+  results: readonly LabelRow[] | undefined;
+  searchTerm: string;
+  onSearchChange: (text: string) => void;
+  onLabelCreate?: () => void;
+  onLabelEdit?: (label: LabelRow) => void;
+  onLabelRemove?: (label: LabelRow) => void;
+  addButtonLabel: string;
+  highlightedLabelId: string | null;
+};
+
+/** Labels to search, and to change or delete for who may do that. */
+export function LabelListPanel({
+  results,
+  searchTerm,
+  onSearchChange,
+  onLabelCreate,
+  onLabelEdit,
+  onLabelRemove,
+  addButtonLabel,
+  highlightedLabelId,
+}: Props) {
+  const confirmDestructive = useConfirmDestructiveAction();
+  const askToRemove = (label: LabelRow) =>
+    confirmDestructive({
+      title: 'حذف الوسم',
+      message: `هل أنت متأكد من حذف الوسم "${label.label || UNNAMED_LABEL}"؟ سيتم إزالته من جميع العناصر المرتبطة به.`,
+      destructiveActionLabel: 'حذف',
+      onDestructiveActionPress: () => onLabelRemove?.(label),
+    });
+  return (
+    <View className="flex-1">
+      <View className="flex-row px-4 py-3">
+        <SearchField value={searchTerm} onChangeText={onSearchChange} testID="labels-search" />
+      </View>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerClassName="grow px-4 pb-4">
+        {results && results.length > 0 ? (
+          <View className="flex-row flex-wrap gap-2">
+            {results.map((label) => (
+              <LabelChip
+                key={label.id}
+                testID={`label-${label.id}`}
+                label={{ ...label, label: label.label || UNNAMED_LABEL }}
+                size="sm"
+                searchTerm={searchTerm}
+                highlighted={label.id === highlightedLabelId}
+                onEdit={onLabelEdit && (() => onLabelEdit(label))}
+                onRemove={onLabelRemove && (() => askToRemove(label))}
+                removeAccessibilityLabel="حذف"
+              />
+            ))}
+          </View>
+        ) : (
+          results && (
+            <View className="flex-1 items-center justify-center">
+              <NoLabels {...{ searchTerm, onSearchChange, onLabelCreate, addButtonLabel }} />
+            </View>
+          )
+        )}
+        <FabPlaceholder />
+      </ScrollView>
+    </View>
+  );
+}
+
+const labelsIcon = stateIcon(Tag);
+
+type NoLabelsProps = Pick<Props, 'searchTerm' | 'onSearchChange' | 'onLabelCreate' | 'addButtonLabel'>;
+
+function NoLabels({ searchTerm, onSearchChange, onLabelCreate, addButtonLabel }: NoLabelsProps) {
+  if (searchTerm.trim()) {
+    return (
+      <NonIdealState
+        icon={stateIcon(Search)}
+        title="لا نتائج مطابقة"
+        subtitle="أعد البحث بكلمات مختلفة"
+        action={{ label: 'إزالة البحث', variant: 'link', onPress: () => onSearchChange('') }}
+      />
+    );
+  }
+  if (!onLabelCreate) return <NonIdealState icon={labelsIcon} title="لا وسوم لعرضها بعد" />;
+  return (
+    <NonIdealState
+      icon={labelsIcon}
+      title="لا توجد وسوم"
+      subtitle="أضف وسومًا لتنظيم البيانات"
+      action={{ label: addButtonLabel, icon: Plus, onPress: onLabelCreate }}
+    />
+  );
+}

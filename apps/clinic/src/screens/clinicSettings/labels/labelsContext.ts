@@ -1,0 +1,32 @@
+import type { StoredRow } from '@quorvelane/domain/tables';
+import { createContext, useContext } from 'react';
+import type { LabelKind } from '../../../records/patients/labels/labelKinds';
+
+export type LabelRow = Pick<
+  StoredRow<'patient_profile_labels'>,
+  'id' | 'label' | 'hex_color' | 'created_by_system_for_purpose'
+>;
+
+export type LabelsContextValue = {
+  /** Undefined while they are being read. */
+  filteredPatientLabels: readonly LabelRow[] | undefined;
+  filteredTreatmentLabels: readonly LabelRow[] | undefined;
+  searchTerm: string;
+  setSearchTerm: (text: string) => void;
+  /** These three are there for who may do so with labels of the current kind. */
+  handleEditLabel?: (label: LabelRow) => void;
+  handleRemoveLabel?: (label: LabelRow) => void;
+  handleAddLabel?: () => void;
+  currentTab: LabelKind;
+  addButtonLabel: string;
+  highlightedLabelId: string | null;
+  canAdd: boolean;
+};
+
+export const LabelsContext = createContext<LabelsContextValue | null>(null);
+
+export const useLabelsContext = (): LabelsContextValue => {
+  const labels = useContext(LabelsContext);
+  if (!labels) throw new Error('useLabelsContext must be used within LabelsLayout');
+  return labels;
+};

@@ -1,0 +1,60 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
+
+const now = new Date();
+const times = { created_at: now.toISOString(), updated_at: now.toISOString() };
+/** Far from the appointments of the demonstration. */
+const hourAhead = (hour: number) => new Date(now.getFullYear(), now.getMonth(), now.getDate() + 70, hour).toISOString();
+
+let clinic: Clinic;
+let rana: Page;
+let huda: Page;
+let clinicOf: { organization_id: string | null };
+let patient_profile_id: string;
+beforeAll(async () => {
+  clinic = await openClinic();
+  clinicOf = { organization_id: clinic.memberOf('doctor').organization_id };
+  patient_profile_id = clinic.add('patient_profiles', { ...clinicOf, first_name: 'ليان', ...times });
+  [rana, huda] = await Promise.all([clinic.signIn('owner', DESKTOP), clinic.signIn('assistant', PHONE)]);
+});
+afterAll(() => clinic.close());
+
+const agree = (name: string) => rana.getByTestId('question-dialog').getByRole('button', { name }).click();
+
+it('takes a deleted label from its patients, also where one of them is open', async () => {
+  const name = 'ينسى مواعيده';
+  const patient_profile_label_id = clinic.add('patient_profile_labels', { ...clinicOf, label: name, ...times });
+  const link = { patient_profile_id, patient_profile_label_id };
+  clinic.add('patient_profile_label_associations', { ...link, ...times });
+  await huda.goto(`/patients/${patient_profile_id}`);
+  const shown = huda.getByText(name).filter({ visible: true });
+  await shown.first().waitFor();
+
+  await rana.goto('/settings/labels');
+  await rana.getByTestId('labels-search').fill('ينسي');
+  await rana.getByRole('button', { name: `حذف ${name}` }).click();
+  await agree('حذف');
+  await expect.poll(() => shown.count()).toBe(0);
+  expect(clinic.server.services.rows.find('patient_profile_label_associations', link)).toEqual([]);
+  expect(clinic.faults).toEqual([]);
+});
+
+it('leaves an archived chair with its appointments, and offers it no more', async () => {
+  const chairId = clinic.add('chairs', { ...clinicOf, name: 'كرسي القبو', ...times });
+  const visit = clinic.book(patient_profile_id, hourAhead(10), hourAhead(11), { assigned_chair_id: chairId });
+  await rana.goto('/settings/chairs');
+  await rana.getByTestId(`chair-menu-${chairId}`).click();
+  await rana.getByTestId(`chair-menu-${chairId}-archive`).click();
+  await agree('أرشفة');
+  await rana.getByTestId(`chair-${chairId}`).getByText('مؤرشف').waitFor();
+
+  await rana.goto(`/patients/${patient_profile_id}/appointments`);
+  await rana.getByTestId(new RegExp(`^appointment-block-.*${visit}`)).click();
+  const chair = rana.getByTestId('appointment-chair');
+  await expect.poll(() => chair.textContent()).toContain('كرسي القبو (مؤرشف)');
+  await chair.click();
+  await rana.getByTestId('appointment-chair-search').fill('القبو');
+  await rana.getByText('لا نتائج مطابقة').waitFor();
+  expect(clinic.faults).toEqual([]);
+});
