@@ -114,6 +114,10 @@ it('opens and closes the clinic on a phone as its member is given another role a
     .getByTestId(`member-${clinic.memberOf('assistant').id}`)
     .getByText('معطَّل')
     .waitFor();
+
+  await choose(rana, 'assistant', 'تفعيل');
+  await rana.getByRole('button', { name: 'تفعيل "هدى منصور"' }).click();
+  await huda.getByRole('heading', { name: 'المرضى' }).waitFor();
   expect(clinic.faults).toEqual([]);
 });
 

@@ -28,7 +28,13 @@ export function TabsLayout() {
   return (
     <MiniAppDock>
       {/* Its own bar stands at one place for good: the screens would be put in anew behind it, at their tops. */}
-      <Tabs tabBar={() => null} backBehavior="initialRoute" screenOptions={{ headerShown: false }}>
+      <Tabs
+        tabBar={() => null}
+        // Else it would be the one that is named below.
+        initialRouteName="patients"
+        backBehavior="initialRoute"
+        screenOptions={{ headerShown: false }}
+      >
         {/* Whoever comes back looks for a treatment, not for the last one. On a phone, every tab stays where it was. */}
         <Tabs.Screen name="treatments" options={{ popToTopOnBlur: !isMobile }} />
       </Tabs>
