@@ -1,15 +1,11 @@
-import { readFileSync } from 'node:fs';
-import { createRequire } from 'node:module';
-import type { AxeResults } from 'axe-core';
-import type { Locator, Page } from 'playwright-core';
+import type { Locator } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { findMissedByFingers } from './support/findMissedByFingers.ts';
+import { findSeriousFaults } from './support/findSeriousFaults.ts';
 import { fingerOn, fingertipOn } from './support/fingerOn.ts';
 import { middleOf } from './support/middleOf.ts';
 import { restingTopOf } from './support/restingTopOf.ts';
-
-const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -23,20 +19,6 @@ const openGallery = async (options: Parameters<Clinic['openDevice']>[0]) => {
   await page.getByRole('heading', { name: 'معرض الواجهة' }).waitFor();
   await page.getByTestId('tooth-Tooth36').waitFor();
   return page;
-};
-
-const findSeriousFaults = async (page: Page) => {
-  // Only what is in sight is checked for its colours.
-  await page.setViewportSize({ width: page.viewportSize()?.width ?? 0, height: 12_000 });
-  await page.evaluate(axe);
-  const { violations } = await page.evaluate(
-    // Behind an open dialog nothing can be used, and everything is dimmed.
-    (context) => (globalThis as unknown as { axe: { run: (context: object) => Promise<AxeResults> } }).axe.run(context),
-    (await page.getByRole('dialog').count()) > 0 ? { include: [['[role="dialog"]']] } : { exclude: [] },
-  );
-  return violations
-    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
-    .map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 200)).join('\n')}`);
 };
 
 it.each([

@@ -82,19 +82,22 @@ function EditableRow({
           className="min-h-11 min-w-0 flex-1 flex-row items-center gap-4 py-1.5 ps-4"
         >
           {icon && <Icon as={icon} className={mergeClasses('size-5 text-typography-600', iconClassName)} />}
-          <Text className={mergeClasses('min-w-20 font-medium', titleClassName)}>{title}</Text>
-          <View className="min-w-0 flex-1 flex-row items-center gap-1.5">
-            {hasError && <Icon as={CircleAlert} className="size-4 text-error-600" />}
-            <Text
-              className={mergeClasses(
-                'shrink text-typography-700',
-                summarySizes[summaryTextSize],
-                summaryTextClassName,
-                hasError && 'text-error-600',
-              )}
-            >
-              {summary}
-            </Text>
+          <View className="min-w-0 flex-1 flex-row flex-wrap items-center gap-x-4">
+            <Text className={mergeClasses('min-w-20 font-medium', titleClassName)}>{title}</Text>
+            {/* Goes below the title where it would be a column of single words. */}
+            <View className="min-w-36 flex-1 flex-row items-center gap-1.5">
+              {hasError && <Icon as={CircleAlert} className="size-4 text-error-600" />}
+              <Text
+                className={mergeClasses(
+                  'shrink text-typography-700',
+                  summarySizes[summaryTextSize],
+                  summaryTextClassName,
+                  hasError && 'text-error-600',
+                )}
+              >
+                {summary}
+              </Text>
+            </View>
           </View>
         </Pressable>
         <Button

@@ -56,7 +56,7 @@ function QuestionDialog({ question: { title, message, buttons, onDismiss, input 
       key={button.text}
       ref={button === safest ? firstFocus : undefined}
       {...LOOKS[button.style ?? 'plain']}
-      className={isStacked ? 'w-full' : isMobile ? 'flex-1' : 'min-w-28'}
+      className={isStacked ? 'w-full' : isMobile ? 'flex-1' : 'min-w-28 shrink'}
       onPress={() => answer(button)}
     >
       <ButtonText>{button.text}</ButtonText>

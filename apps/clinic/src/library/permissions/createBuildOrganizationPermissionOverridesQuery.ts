@@ -7,4 +7,7 @@ export const createBuildOrganizationPermissionOverridesQuery =
     db
       .selectFrom('permission_overrides')
       .select(['organization_id', 'user_id', 'action', 'on', 'effect'])
-      .where('organization_id', '=', organizationId);
+      .where('organization_id', '=', organizationId)
+      // Told one after the other, those on one thing belong together.
+      .orderBy('on')
+      .orderBy('action');

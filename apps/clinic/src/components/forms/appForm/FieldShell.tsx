@@ -12,6 +12,10 @@ const messageOf = (error: unknown) => {
 export const firstErrorMessage = (errors: readonly unknown[] | undefined): string | undefined =>
   errors?.map(messageOf).find(Boolean);
 
+/** What a field that draws its own message has to say. */
+export const touchedError = ({ isTouched, errors }: { isTouched: boolean; errors: readonly unknown[] }) =>
+  isTouched ? firstErrorMessage(errors) : undefined;
+
 /** A field is told off once it was changed and left, and every field once saving was tried. */
 export const shouldShowError = (
   { isTouched, isBlurred }: { isTouched: boolean; isBlurred: boolean },

@@ -112,20 +112,23 @@ export function WizardStepIndicator({ steps, position, onGoTo, testID = 'wizard-
   return (
     <View testID={testID} className="-mx-4 gap-1 border-outline-200 border-b px-4 pb-3">
       <StepHeader title={steps[position - 1]?.title ?? ''} step={position} count={steps.length} testID={testID} />
-      <View
-        role="progressbar"
-        aria-label="التقدّم"
-        aria-valuemin={0}
-        aria-valuemax={steps.length}
-        aria-valuenow={position}
-        className="flex-row gap-1"
-      >
+      <View className="flex-row gap-1">
+        {/* Stands beside the steps: screen readers pass over the buttons in a progress bar. */}
+        <View
+          role="progressbar"
+          aria-label="التقدّم"
+          aria-valuemin={0}
+          aria-valuemax={steps.length}
+          aria-valuenow={position}
+          pointerEvents="none"
+          className="absolute inset-0"
+        />
         {steps.map((step, index) => {
           const canGoBack = index < position - 1 && onGoTo !== undefined;
           return (
             <Pressable
               key={step.id}
-              role={canGoBack ? 'button' : undefined}
+              role={canGoBack ? 'button' : 'img'}
               aria-label={`${numberFormatter.format(index + 1)}. ${step.title}`}
               disabled={!canGoBack}
               testID={`wizard-step-${step.id}`}

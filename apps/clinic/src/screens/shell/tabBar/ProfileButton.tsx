@@ -86,7 +86,11 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
           <Pressable
             testID="profile-button"
             role="button"
-            aria-label={[`الحساب: ${name}`, sync?.text, inviteCount > 0 && 'لديك دعوة للانضمام إلى عيادة']
+            aria-label={[
+              name ? `الحساب: ${name}` : 'الحساب',
+              sync?.text,
+              inviteCount > 0 && 'لديك دعوة للانضمام إلى عيادة',
+            ]
               .filter(Boolean)
               .join('، ')}
             className={mergeClasses(

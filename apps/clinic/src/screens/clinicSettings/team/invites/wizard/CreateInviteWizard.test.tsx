@@ -115,6 +115,14 @@ it('makes one invitation for Enter pressed twice, and an address without unseen 
   expect((await screen.findByTestId('role-tile-doctor')).getAttribute('aria-checked')).toBe('false');
 });
 
+it('asks for a role until one is chosen', async () => {
+  const user = await show(mayNotChangePermissions);
+  await press(user, 'wizard-next');
+  expect((await screen.findByRole('alert')).textContent).toBe('اختاري دور العضو الجديد.');
+  await press(user, 'role-tile-doctor');
+  expect(screen.queryByRole('alert')).toBeNull();
+});
+
 it('says what is missing, and no more once another way is chosen', async () => {
   const user = await goToReach();
   await press(user, 'form-submit');

@@ -3,6 +3,8 @@ import { useRouter } from 'expo-router';
 import WifiOff from 'lucide-react-native/icons/wifi-off';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
+import { FieldMessage } from '../../../../../components/Field';
+import { touchedError } from '../../../../../components/forms/appForm/FieldShell';
 import { TanStackFormLayer } from '../../../../../components/forms/appForm/TanStackFormLayer';
 import { markFieldInvalid, useAppForm } from '../../../../../components/forms/appForm/useAppForm';
 import {
@@ -178,27 +180,29 @@ export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) 
           </View>
           <ResponsiveLayerScrollView key={wizard.currentStep?.id} contentContainerClassName="gap-3 p-4">
             {wizard.currentStep?.id === 'role' && (
-              <>
-                <Text className="font-semibold">دور المستخدم</Text>
-                <form.AppField
-                  name="role"
-                  listeners={{
-                    onChange: ({ value }) => {
-                      form.setFieldValue('honorific', honorificAfterRoleChange(form.state.values.honorific, value));
-                      form.setFieldValue('permissionFormValues', undefined);
-                    },
-                  }}
-                >
-                  {(field) => (
+              <form.AppField
+                name="role"
+                listeners={{
+                  onChange: ({ value }) => {
+                    form.setFieldValue('honorific', honorificAfterRoleChange(form.state.values.honorific, value));
+                    form.setFieldValue('permissionFormValues', undefined);
+                  },
+                }}
+              >
+                {(field) => (
+                  <>
+                    <Text className="font-semibold">دور المستخدم</Text>
+                    {/* On low screens it would be out of sight below the roles. */}
+                    {!role && <FieldMessage error={touchedError(field.state.meta)} className="-mt-2 mb-0 min-h-0" />}
                     <RolePicker
                       value={field.state.value}
                       onChange={field.handleChange}
                       onBlur={field.handleBlur}
                       options={options}
                     />
-                  )}
-                </form.AppField>
-              </>
+                  </>
+                )}
+              </form.AppField>
             )}
             {wizard.currentStep?.id === 'permissions' && (
               <>

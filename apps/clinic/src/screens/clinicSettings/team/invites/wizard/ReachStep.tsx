@@ -1,6 +1,6 @@
 import { useStore } from '@tanstack/react-form';
 import { View } from 'react-native';
-import { firstErrorMessage } from '../../../../../components/forms/appForm/FieldShell';
+import { touchedError } from '../../../../../components/forms/appForm/FieldShell';
 import type { AnyAppForm } from '../../../../../components/forms/appForm/useAppForm';
 import { SelectableTile, SelectableTileGroup } from '../../../../../components/SelectableTile';
 import { Text } from '../../../../../components/Text';
@@ -17,9 +17,6 @@ import {
 import { InviteContactFields } from './InviteContactFields';
 
 type Props = { form: AnyAppForm; readerGender: ReaderGender };
-type Meta = { isTouched: boolean; errors: readonly unknown[] };
-
-const errorOf = ({ isTouched, errors }: Meta) => (isTouched ? firstErrorMessage(errors) : undefined);
 
 /** Who is invited, and how the invitation reaches them. */
 export function ReachStep({ form, readerGender }: Props) {
@@ -50,7 +47,7 @@ export function ReachStep({ form, readerGender }: Props) {
                 onChangeHonorific={ifAtRest(title.handleChange)}
                 choices={honorificsForRole(role)}
                 maxLength={INVITE_NAME_MAX_LENGTH}
-                error={errorOf(title.state.meta) ?? errorOf(name.state.meta)}
+                error={touchedError(title.state.meta) ?? touchedError(name.state.meta)}
                 readerGender={readerGender}
                 testID="invite-name"
               />
