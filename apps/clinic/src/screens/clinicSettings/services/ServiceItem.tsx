@@ -131,8 +131,9 @@ export const ServiceItem = memo(
             ) : (
               buttons
             )}
-            {/* Prices stand in one column. */}
-            {isArchived && !isMobile && <View className={onManageSteps ? 'w-34' : 'w-8'} />}
+            {/* As wide as the buttons of other rows: prices stand in one column. */}
+            {isArchived && !isMobile && <View className="w-8" />}
+            {isArchived && !isMobile && onManageSteps && <View className="w-24" />}
             {rights.canEdit && (rights.canAdd || isSettled) && (
               <ActionsMenu
                 place="row"
