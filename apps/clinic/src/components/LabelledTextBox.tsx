@@ -1,11 +1,17 @@
 import { Field } from './Field';
 import { TextBox, type TextBoxProps } from './TextBox';
 
-type Props = Omit<TextBoxProps, 'isInvalid'> & { label: string; error?: string; helper?: string };
+type Props = Omit<TextBoxProps, 'isInvalid'> & {
+  label: string;
+  error?: string;
+  helper?: string;
+  /** False where nothing can be wrong: no room is kept for a message then. */
+  isValidatable?: boolean;
+};
 
 /** A labelled line of text outside of a form; with `multiline` a box of it. */
-export const LabelledTextBox = ({ label, error, helper, ...box }: Props) => (
-  <Field label={label} error={error} helper={helper}>
+export const LabelledTextBox = ({ label, error, helper, isValidatable, ...box }: Props) => (
+  <Field label={label} error={error} helper={helper} isValidatable={isValidatable}>
     {(labelId) => <TextBox aria-labelledby={labelId} aria-label={label} isInvalid={Boolean(error)} {...box} />}
   </Field>
 );

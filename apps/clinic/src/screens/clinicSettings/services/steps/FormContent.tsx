@@ -16,7 +16,7 @@ import type { TreatmentStep } from '../../../../records/services/steps/treatment
 import { createId } from '../../../../utils/createId';
 import { isSameContent } from '../../../../utils/isSameContent';
 import { StepRow } from './StepRow';
-import { useSuggestSteps } from './useSuggestSteps';
+import { NEEDS_NETWORK, useSuggestSteps } from './useSuggestSteps';
 
 const ADD = 'إضافة خطوة';
 const DEFAULT_MINUTES = 30;
@@ -49,7 +49,7 @@ export function FormContent({ serviceName, categoryName }: Props) {
   };
   const change = (changed: TreatmentStep) => onChange(steps.map((step) => (step.id === changed.id ? changed : step)));
 
-  const note = isOnline ? AI_SUGGESTIONS_DISCLAIMER : 'يلزم الاتصال بالإنترنت لاقتراح الخطوات.';
+  const note = isOnline ? AI_SUGGESTIONS_DISCLAIMER : NEEDS_NETWORK;
   if (steps.length === 0) {
     return (
       <NonIdealState

@@ -34,7 +34,12 @@ export function StepRow({ isOpen, onOpen, onClose, onChange, onDelete, step }: P
   const { id, name, default_duration_minutes: minutes } = step;
   if (isOpen) {
     return (
-      <DraggableWithHandle id={id} label={name || UNNAMED} className="-mx-4 items-start bg-background-50 px-4 py-2">
+      <DraggableWithHandle
+        id={id}
+        label={name || UNNAMED}
+        handleClassName="-mt-2 h-11"
+        className="-mx-4 items-start bg-background-50 px-4 py-3"
+      >
         <SubmitOnEnter onSubmit={onClose}>
           <StepEditor step={step} onChange={onChange} onDelete={onDelete} onClose={onClose} />
         </SubmitOnEnter>
@@ -78,9 +83,10 @@ function StepEditor({ step, onChange, onDelete, onClose }: Omit<Props, 'isOpen' 
   // What is being typed stays as it is typed until the field is left.
   const [typedMinutes, setTypedMinutes] = useState<string>();
   return (
-    <View className="min-w-0 flex-1" testID="step-editor">
+    <View className="min-w-0 flex-1 gap-3" testID="step-editor">
       <LabelledTextBox
         label="الاسم"
+        isValidatable={false}
         placeholder="اسم الخطوة"
         autoFocus
         value={name}
@@ -88,10 +94,11 @@ function StepEditor({ step, onChange, onDelete, onClose }: Omit<Props, 'isOpen' 
         onChangeText={(text) => onChange({ ...step, name: text })}
         testID="step-name"
       />
-      <View className="sm:flex-row sm:gap-2">
+      <View className="gap-3 sm:flex-row sm:gap-2">
         <View className="sm:flex-1">
           <LabelledTextBox
             label="الوصف"
+            isValidatable={false}
             placeholder="وصف الخطوة"
             value={description ?? ''}
             maxLength={MAX_TEXT_LENGTH}
@@ -99,19 +106,22 @@ function StepEditor({ step, onChange, onDelete, onClose }: Omit<Props, 'isOpen' 
             testID="step-description"
           />
         </View>
-        <LabelledTextBox
-          label={DURATION}
-          placeholder={DURATION}
-          inputMode="numeric"
-          maxLength={MOST_DIGITS}
-          value={typedMinutes ?? (minutes ? numberFormatter.format(minutes) : '')}
-          onChangeText={(text) => {
-            setTypedMinutes(text);
-            onChange({ ...step, default_duration_minutes: readMinutes(text) });
-          }}
-          onBlur={() => setTypedMinutes(undefined)}
-          testID="step-minutes"
-        />
+        <View className="sm:w-48">
+          <LabelledTextBox
+            label={DURATION}
+            isValidatable={false}
+            placeholder={DURATION}
+            inputMode="numeric"
+            maxLength={MOST_DIGITS}
+            value={typedMinutes ?? (minutes ? numberFormatter.format(minutes) : '')}
+            onChangeText={(text) => {
+              setTypedMinutes(text);
+              onChange({ ...step, default_duration_minutes: readMinutes(text) });
+            }}
+            onBlur={() => setTypedMinutes(undefined)}
+            testID="step-minutes"
+          />
+        </View>
       </View>
       <View className="flex-row justify-between">
         <Button variant="outline" action="negative" size="sm" onPress={onDelete} testID="delete-step">

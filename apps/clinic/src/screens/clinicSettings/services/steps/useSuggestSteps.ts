@@ -1,6 +1,7 @@
 import { useMutation } from '@tanstack/react-query';
 import { useForm } from 'react-final-form';
 import { showToast } from '../../../../components/toast';
+import { isUnanswered } from '../../../../library/api/isUnanswered';
 import { trpc } from '../../../../library/api/trpc';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { useOrganization } from '../../../../library/user/organizationContext';
@@ -8,6 +9,8 @@ import type { StepsFormValues, TreatmentStep } from '../../../../records/service
 import { createId } from '../../../../utils/createId';
 
 type Service = { serviceName: string; categoryName: string | null | undefined };
+
+export const NEEDS_NETWORK = 'يلزم الاتصال بالإنترنت لاقتراح الخطوات.';
 
 /** Asks the server for steps that such a service usually takes, and adds them to the form. */
 export const useSuggestSteps = ({ serviceName, categoryName }: Service) => {
@@ -30,6 +33,9 @@ export const useSuggestSteps = ({ serviceName, categoryName }: Service) => {
     retry: false,
     // Without a connection it fails at once, and doesn't wait for one.
     networkMode: 'always',
+    onError: (error) => {
+      if (isUnanswered(error)) showToast({ id: 'no-suggestions', text: NEEDS_NETWORK, tone: 'error' });
+    },
   });
   const suggest = () =>
     mutate(form.getState().values.steps, {
