@@ -37,7 +37,9 @@ function ServiceForm({ initialValues, resolve, reject }: Props) {
         onSubmit: ({ new_category: newCategory, ...values }) =>
           answerWith(async () => {
             const { treatmentTypeId } = await submitAddOrEditService(db, { values, newCategory, organizationId });
-            return (await readServiceItem(db, organizationId, treatmentTypeId)) ?? null;
+            // On the connection that writes: those that only read hear late of a save while the device is busy.
+            const read = (transaction: typeof db) => readServiceItem(transaction, organizationId, treatmentTypeId);
+            return (await db.transaction().execute(read)) ?? null;
           }),
       }}
     >

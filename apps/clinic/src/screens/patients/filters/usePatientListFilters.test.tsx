@@ -169,8 +169,8 @@ it.each<[string, string, (keyof PatientFilters)[]]>([
   ['doctor', '', ['treatmentCompleted', 'overdue', 'labelIds']],
   ['doctor', 'own_transactions.read', ['treatmentCompleted', 'labelIds']],
   ['doctor', 'non_own_treatments.read_basic', ['overdue', 'labelIds']],
-  ['assistant', '', ['treatmentCompleted', 'labelIds']],
-  ['assistant', 'patient_labels.view', ['treatmentCompleted']],
+  ['assistant', 'non_own_transactions.read', ['treatmentCompleted', 'overdue', 'labelIds']],
+  ['assistant', 'patient_labels.view', ['treatmentCompleted', 'overdue', 'hasBalance']],
 ])('leaves out what the rows of this member cannot answer: %s without "%s"', (role, denied, expected) => {
   member = memberAs(role, denied);
   const label = '0b8f5a3e-3f0e-4c1b-9d55-6a1f6f2f6c01';
