@@ -67,7 +67,7 @@ it('lets no key reach what lies dimmed beneath the panel, also once the window h
   };
   await notice.waitFor();
   await chooseInProfileMenu(page, 'الإعدادات');
-  await heading(page, 'إعدادات التطبيق').waitFor();
+  await heading(page, 'الخدمات').waitFor();
   await expect.poll(reachable).toBe('0,0');
   // The tabs move from below to beside the page.
   const { y: below = 0 } = (await tabs.boundingBox()) ?? {};
