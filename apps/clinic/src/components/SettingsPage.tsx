@@ -1,4 +1,4 @@
-import { useNavigation, useRouter } from 'expo-router';
+import { type Href, useNavigation, useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import { ScrollView, type ScrollViewProps, View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
@@ -11,10 +11,14 @@ import { type SettingsAccent, SettingsPageHeader } from './SettingsPageHeader';
 const column = 'w-full max-w-4xl self-center';
 const MENU = '/settings';
 
-type Props = Pick<HeaderProps, 'title' | 'headerRight'> &
+type Props = Pick<HeaderProps, 'title' | 'titleTextComponent' | 'afterTitle' | 'headerRight'> &
   Pick<ScrollViewProps, 'stickyHeaderIndices'> & {
     /** A coloured band with an icon, or else a picture, and a second line. Pages that are lists have none. */
     banner?: { icon?: IconComponent; picture?: ReactNode; text: string; accent?: SettingsAccent };
+    /** The page that it was opened from, if not the menu: the way back there is offered beside the menu, too. */
+    parentHref?: Href;
+    /** For the first page of a stack within that of the settings. */
+    beginsStack?: boolean;
     /** False where the content scrolls by itself. */
     useScrollView?: boolean;
     className?: string;
@@ -27,19 +31,25 @@ type Props = Pick<HeaderProps, 'title' | 'headerRight'> &
  *     <SettingsPage title="المظهر" banner={{ icon: Palette, text: 'تخصيص مظهر التطبيق' }} className="gap-3 px-4 pb-10">
  */
 export function SettingsPage({
-  title,
-  headerRight,
   banner,
+  parentHref,
+  beginsStack = false,
   useScrollView: hasScrollView = true,
   stickyHeaderIndices,
   className,
   children,
+  ...heading
 }: Props) {
   const router = useRouter();
   const navigation = useNavigation();
-  // The menu lies beneath, unless the page was opened beside it and the window has become narrow since.
-  const goBack = () => (isOnTop(navigation) ? navigation.goBack() : router.replace(MENU));
-  const header = { title, headerRight, back: { href: MENU, onBack: goBack } } as const;
+  const href = parentHref ?? MENU;
+  const goBack = () => {
+    const stack = beginsStack ? navigation.getParent() : navigation;
+    // The menu lies beneath, unless the page was opened beside it and the window has become narrow since.
+    if (isOnTop(stack)) stack?.goBack();
+    else router.replace(href);
+  };
+  const header = { ...heading, alwaysShowBack: parentHref !== undefined, back: { href, onBack: goBack } };
   const accent = banner?.accent ?? 'primary';
   return (
     <View className="flex-1 bg-background-0">

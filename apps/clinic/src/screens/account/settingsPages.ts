@@ -16,6 +16,7 @@ import Users from 'lucide-react-native/icons/users';
 import Wallet from 'lucide-react-native/icons/wallet';
 import type { IconComponent } from '../../components/Icon';
 import { isDevToolsEnabled$ } from '../../library/flags/devFeatureFlags';
+import { DentalProthesis } from '../../records/labs/DentalProthesis';
 import { areWalletsSettingsEnabled$ } from '../../records/money/wallets/walletGates';
 import { DentalChair } from '../../records/schedules/chairs/DentalChair';
 
@@ -71,6 +72,13 @@ export const settingsPages: readonly SettingsPageEntry[] = [
     icon: DentalChair,
     group: 'clinic',
     ability: { on: 'chairs', action: 'read' },
+  },
+  {
+    href: '/settings/labs',
+    title: 'المخابر',
+    icon: DentalProthesis,
+    group: 'clinic',
+    ability: { on: 'labs', action: 'view' },
   },
   {
     href: '/settings/wallets',

@@ -30,7 +30,8 @@ type Options = {
   /** Stored if they are the chosen ones. */
   newCategory?: PendingCategory | null;
   newLab?: PendingLab | null;
-  defaultCountry: string | null;
+  /** In which the new lab's numbers are read. */
+  defaultCountry?: string | null;
 };
 
 /**
@@ -39,7 +40,7 @@ type Options = {
  */
 export const submitAddOrEditLabService = (
   db: Kysely<ClinicDatabase>,
-  { values, labServiceId, labId, organizationId, newCategory, newLab, defaultCountry }: Options,
+  { values, labServiceId, labId, organizationId, newCategory, newLab, defaultCountry = null }: Options,
 ): Promise<LabServiceItem | undefined> =>
   db.transaction().execute(async (transaction) => {
     const now = new Date().toISOString();

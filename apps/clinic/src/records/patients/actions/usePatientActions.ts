@@ -1,16 +1,12 @@
-import { toWesternDigits } from '@quorvelane/domain/arabic';
 import type { Ability } from '@quorvelane/domain/permissions';
 import Pencil from 'lucide-react-native/icons/pencil';
 import Phone from 'lucide-react-native/icons/phone';
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { useAlert, useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
 import type { ButtonAction } from '../../../components/Button';
 import type { IconComponent } from '../../../components/Icon';
 import { ArchiveIcon, ArchiveRestoreIcon, CopyIcon, WhatsAppIcon } from '../../../components/icons';
-import { useCanMakePhoneCalls } from '../../../components/phone/useCanMakePhoneCalls';
-import { useCanOpenWhatsApp, useOpenWhatsApp } from '../../../components/whatsapp/useOpenWhatsApp';
-import { copyToClipboard } from '../../../device/clipboard';
-import { links } from '../../../device/links';
+import { COPIED_LABEL, usePhoneContact } from '../../../components/phone/usePhoneContact';
 import { useSystem } from '../../../library/data/liveQueries';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useTracking } from '../../../library/tracking/useTracking';
@@ -18,8 +14,6 @@ import { setPatientArchived } from '../archive/setPatientArchived';
 import { distinctNumbers, withWhatsApp } from '../phoneNumbers/patientPhones';
 
 const logger = createLogger('PatientActions');
-const COPIED_SHOWN_MS = 1_000;
-export const COPIED_LABEL = 'نُسِخ الرقم';
 
 export type ActionPatient = {
   id: string;
@@ -77,18 +71,9 @@ export const usePatientActions = <Patient extends ActionPatient>(
 ) => {
   const { db } = useSystem();
   const { trackEvent } = useTracking();
-  const canCall = useCanMakePhoneCalls();
-  const canWrite = useCanOpenWhatsApp();
-  const openWhatsApp = useOpenWhatsApp();
+  const contact = usePhoneContact();
   const alert = useAlert();
   const confirmDestructiveAction = useConfirmDestructiveAction();
-  const [copied, setCopied] = useState<{ actionId: string }>();
-
-  useEffect(() => {
-    if (!copied) return;
-    const timer = setTimeout(() => setCopied(undefined), COPIED_SHOWN_MS);
-    return () => clearTimeout(timer);
-  }, [copied]);
 
   const actions = useMemo((): PatientAction[] => {
     if (!patient) return [];
@@ -99,36 +84,18 @@ export const usePatientActions = <Patient extends ActionPatient>(
 
     const call = async (phone: string, actionId: string, pickedFromMenu: boolean) => {
       const usage = { patientId, phoneCount: distinct.length, pickedFromMenu };
-      if (canCall) {
-        try {
-          // Phones don't dial the digits of other scripts.
-          await links.open(`tel:${toWesternDigits(phone)}`);
-          trackEvent('patient:called', usage);
-        } catch (error) {
-          logger.error('Failed to open phone app', error);
-          tell('لم نستطع فتح تطبيق الهاتف.');
-        }
+      if (contact.canCall) {
+        if (await contact.call(phone)) trackEvent('patient:called', usage);
         return;
       }
-      const isCopied = await copyToClipboard(phone).catch(() => false);
-      if (!isCopied) {
-        logger.warn('The browser refused to copy a phone number');
-        tell('لم نستطع نسخ الرقم.');
-        return;
-      }
-      setCopied({ actionId });
+      if (!(await contact.copy(phone, actionId))) return;
       onCopied?.();
       trackEvent('patient:copied_phone', usage);
     };
 
     const write = async (phone: string, pickedFromMenu: boolean) => {
-      try {
-        if (!(await openWhatsApp({ phone }))) return;
-        trackEvent('patient:messaged_whatsapp', { patientId, phoneCount: distinct.length, pickedFromMenu });
-      } catch (error) {
-        logger.error('Failed to open WhatsApp', error);
-        tell('لم نستطع فتح تطبيق واتساب. تأكد من تثبيته على الجهاز.');
-      }
+      if (!(await contact.write(phone))) return;
+      trackEvent('patient:messaged_whatsapp', { patientId, phoneCount: distinct.length, pickedFromMenu });
     };
 
     const setArchived = async (isArchived: boolean) => {
@@ -153,12 +120,12 @@ export const usePatientActions = <Patient extends ActionPatient>(
 
     const calls = held.slice(0, maxActionsPerType).map((phone, position): PatientAction => {
       const id = `phone-${position}`;
-      const copyLabel = copied?.actionId === id ? COPIED_LABEL : 'نسخ رقم الهاتف';
+      const copyLabel = contact.copiedActionId === id ? COPIED_LABEL : 'نسخ رقم الهاتف';
       return {
         id,
         type: 'phone',
-        label: canCall ? (isCompact ? 'اتصال' : 'اتصال برقم الهاتف') : copyLabel,
-        icon: canCall ? Phone : CopyIcon,
+        label: contact.canCall ? (isCompact ? 'اتصال' : 'اتصال برقم الهاتف') : copyLabel,
+        icon: contact.canCall ? Phone : CopyIcon,
         phone,
         onPress: () => void call(phone, id, false),
         ...(position === 0 && {
@@ -168,7 +135,7 @@ export const usePatientActions = <Patient extends ActionPatient>(
       };
     });
 
-    const chats = (canWrite ? withWhatsApp(held) : []).slice(0, maxActionsPerType).map(
+    const chats = (contact.canWrite ? withWhatsApp(held) : []).slice(0, maxActionsPerType).map(
       (phone, position): PatientAction => ({
         id: `whatsapp-${position}`,
         type: 'whatsapp',
@@ -227,12 +194,9 @@ export const usePatientActions = <Patient extends ActionPatient>(
     onCopied,
     db,
     trackEvent,
-    canCall,
-    canWrite,
-    openWhatsApp,
+    contact,
     alert,
     confirmDestructiveAction,
-    copied,
   ]);
 
   return { actions, phoneNumbers: patient?.phone_numbers ?? NO_NUMBERS };

@@ -12,21 +12,28 @@ export const CATEGORY_NAME_REQUIRED = 'اسم الفئة مطلوب';
 export const requiredCategoryName = (value: string | null | undefined) =>
   value?.trim() ? undefined : CATEGORY_NAME_REQUIRED;
 
-type ContentProps = { label: string; initialFocusRef: RefObject<TextInput | null>; onClose: () => void };
+type ContentProps = {
+  label: string;
+  initialFocusRef: RefObject<TextInput | null>;
+  onClose: () => void;
+  isEditMode?: boolean;
+};
 
-const CategoryFormContent = ({ label, initialFocusRef, onClose }: ContentProps) => (
+/** The whole body of a layer that asks for a category's name. */
+export const CategoryFormContent = ({ label, initialFocusRef, onClose, isEditMode }: ContentProps) => (
   <>
     <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
       <TextField<{ name: string }>
         ref={initialFocusRef}
         name="name"
         label={label}
+        placeholder="اسم الفئة"
         validate={requiredCategoryName}
         returnKeyType="done"
         testID="category-name"
       />
     </ResponsiveLayerScrollView>
-    <AddFooter onClose={onClose} testID="save-category" />
+    <AddFooter onClose={onClose} isEditMode={isEditMode} testID="save-category" />
   </>
 );
 

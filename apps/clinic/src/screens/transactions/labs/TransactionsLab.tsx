@@ -3,8 +3,8 @@ import { useProtectedNonIdealAction } from '../../../components/permissions/useP
 import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
 import { useCan } from '../../../library/permissions/useCan';
 import { useOrganization } from '../../../library/user/organizationContext';
+import { createBuildLabDetailsQuery } from '../../../records/labs/lab/createBuildLabDetailsQuery';
 import { NoAccess } from '../accounts/NoAccess';
-import { createBuildLabDetailsQuery } from './createBuildLabDetailsQuery';
 import { LabFinancialContent } from './LabFinancialContent';
 
 const READ_LAB_MONEY: Ability = { on: 'non_own_transactions', action: 'read' };

@@ -8,5 +8,14 @@ export const createBuildLabDetailsQuery = rememberBuilders(
       .selectFrom('labs')
       .where('labs.id', '=', labId)
       .limit(1)
-      .select(['labs.id', 'labs.organization_id', 'labs.name']),
+      .select([
+        'labs.id',
+        'labs.organization_id',
+        'labs.name',
+        'labs.phone_numbers',
+        'labs.email',
+        'labs.address',
+        'labs.notes',
+        'labs.archived_at',
+      ]),
 );

@@ -1,0 +1,72 @@
+import { toWesternDigits } from '@quorvelane/domain/arabic';
+import { useEffect, useMemo, useState } from 'react';
+import { showAlert } from '../../device/alert';
+import { copyToClipboard } from '../../device/clipboard';
+import { links } from '../../device/links';
+import { createLogger } from '../../library/logging/createLogger';
+import { useCanOpenWhatsApp, useOpenWhatsApp } from '../whatsapp/useOpenWhatsApp';
+import { useCanMakePhoneCalls } from './useCanMakePhoneCalls';
+
+const logger = createLogger('usePhoneContact');
+const COPIED_SHOWN_MS = 1_000;
+export const COPIED_LABEL = 'نُسِخ الرقم';
+
+const tell = (message: string) => showAlert('خطأ', message, [{ text: 'إلغاء', style: 'cancel' }]);
+
+/**
+ * Calls a number, writes to it, or copies it. Each answers whether that was done; what went wrong is said here.
+ *
+ *     if (await contact.call(phone)) trackEvent('lab:called', { labId });
+ */
+export const usePhoneContact = () => {
+  const canCall = useCanMakePhoneCalls();
+  const canWrite = useCanOpenWhatsApp();
+  const openWhatsApp = useOpenWhatsApp();
+  const [copied, setCopied] = useState<{ actionId: string }>();
+
+  useEffect(() => {
+    if (!copied) return;
+    const timer = setTimeout(() => setCopied(undefined), COPIED_SHOWN_MS);
+    return () => clearTimeout(timer);
+  }, [copied]);
+
+  return useMemo(
+    () => ({
+      canCall,
+      canWrite,
+      /** What copied a number a moment ago. */
+      copiedActionId: copied?.actionId,
+      call: async (phone: string): Promise<boolean> => {
+        try {
+          // Phones don't dial the digits of other scripts.
+          await links.open(`tel:${toWesternDigits(phone)}`);
+          return true;
+        } catch (error) {
+          logger.error('Failed to open phone app', error);
+          tell('لم نستطع فتح تطبيق الهاتف.');
+          return false;
+        }
+      },
+      copy: async (phone: string, actionId: string): Promise<boolean> => {
+        const isCopied = await copyToClipboard(phone).catch(() => false);
+        if (isCopied) setCopied({ actionId });
+        else {
+          logger.warn('The browser refused to copy a phone number');
+          tell('لم نستطع نسخ الرقم.');
+        }
+        return isCopied;
+      },
+      /** Also false for somebody who thought better of it. */
+      write: async (phone: string): Promise<boolean> => {
+        try {
+          return await openWhatsApp({ phone });
+        } catch (error) {
+          logger.error('Failed to open WhatsApp', error);
+          tell('لم نستطع فتح تطبيق واتساب. تأكد من تثبيته على الجهاز.');
+          return false;
+        }
+      },
+    }),
+    [canCall, canWrite, copied, openWhatsApp],
+  );
+};

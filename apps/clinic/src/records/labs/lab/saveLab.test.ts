@@ -1,0 +1,29 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { setArchived } from '../setArchived';
+import { createBuildLabsQuery } from './createBuildLabsQuery';
+import { saveLab } from './saveLab';
+
+let database: Awaited<ReturnType<typeof openTestDatabase>>;
+beforeEach(async () => {
+  database = await openTestDatabase();
+});
+afterEach(() => database.powersync.close());
+
+const clinic = { organizationId: 'clinic', defaultCountry: 'SY' };
+const save = (name: string, labId?: string, organizationId = 'clinic') =>
+  saveLab(database.db, { ...clinic, organizationId, values: { name }, labId });
+const listed = async () => (await createBuildLabsQuery('clinic')(database.db).execute()).map(({ name }) => name);
+
+it('refuses the name of another lab, archived or not, but no lab its own', async () => {
+  const noor = (await save(' مخبر النور ')) ?? '';
+  const closed = (await save('المغلق')) ?? '';
+  await setArchived(database.db, { table: 'labs', id: closed, isArchived: true });
+  expect(await Promise.all([save('مخبر النور '), save('المغلق'), save('المغلق', noor)])).toEqual([null, null, null]);
+  expect(await save('مخبر النور', noor)).toBe(noor);
+  expect(await save('مخبر النور', undefined, 'other clinic')).toBeTruthy();
+  expect(await listed()).toEqual(['مخبر النور', 'المغلق']);
+
+  await setArchived(database.db, { table: 'labs', id: closed, isArchived: false });
+  expect(await listed()).toEqual(['المغلق', 'مخبر النور']);
+});

@@ -1,0 +1,29 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { type LabValues, submitAddOrEditLab } from './submitAddOrEditLab';
+
+type Options = {
+  /** What is missing is not written. */
+  values: LabValues;
+  /** None for a new lab. */
+  labId?: string;
+  organizationId: string;
+  defaultCountry: string | null;
+};
+
+/** Stores a lab and gives its id; null if another one has its name, archived or not. */
+export const saveLab = (db: Kysely<ClinicDatabase>, { values, labId, organizationId, defaultCountry }: Options) =>
+  db.transaction().execute(async (transaction): Promise<string | null> => {
+    const name = values.name?.trim();
+    const namesake =
+      name &&
+      (await transaction
+        .selectFrom('labs')
+        .select('id')
+        .where('organization_id', '=', organizationId)
+        .where('name', '=', name)
+        .where('id', '!=', labId ?? '')
+        .executeTakeFirst());
+    if (namesake) return null;
+    return (await submitAddOrEditLab(transaction, { values, labId, organizationId, defaultCountry })).labId;
+  });

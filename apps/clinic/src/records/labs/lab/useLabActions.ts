@@ -1,0 +1,157 @@
+import type { Ability } from '@quorvelane/domain/permissions';
+import Pencil from 'lucide-react-native/icons/pencil';
+import Phone from 'lucide-react-native/icons/phone';
+import { useMemo } from 'react';
+import { useAlert, useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
+import type { IconComponent } from '../../../components/Icon';
+import { ArchiveIcon, ArchiveRestoreIcon, CopyIcon, WhatsAppIcon } from '../../../components/icons';
+import { COPIED_LABEL, usePhoneContact } from '../../../components/phone/usePhoneContact';
+import { useSystem } from '../../../library/data/liveQueries';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { withWhatsApp } from '../../patients/phoneNumbers/patientPhones';
+import { setArchived } from '../setArchived';
+
+const logger = createLogger('LabActions');
+
+export const EDIT_LABS: Ability = { on: 'labs', action: 'edit' };
+const NO_NUMBERS: readonly string[] = [];
+
+export type ActionLab = { id: string; archived_at: string | null; phone_numbers: readonly string[] };
+
+export type LabAction = {
+  id: string;
+  type: 'phone' | 'copy' | 'whatsapp' | 'edit' | 'archive' | 'unarchive';
+  label: string;
+  icon: IconComponent;
+  iconWrapperClassName?: string;
+  actionType?: 'primary' | 'negative';
+  /** The number that is called, written to or copied. */
+  phone?: string;
+  onPress: () => void;
+  /** Who shows the action checks it. */
+  ability?: Ability;
+};
+
+type Options<Lab> = {
+  onEdit?: (lab: Lab) => void;
+  /** The most calls, the most copies and the most chats. */
+  maxActionsPerType?: number;
+  /** Short labels. */
+  isCompact?: boolean;
+  /** For places that are gone before the label can say that a number was copied. */
+  onCopied?: () => void;
+};
+
+/** What one can do with a lab: call, write, edit, archive. Nothing while there is none. */
+export const useLabActions = <Lab extends ActionLab>(
+  lab: Lab | null | undefined,
+  { onEdit, maxActionsPerType = Number.POSITIVE_INFINITY, isCompact = false, onCopied }: Options<Lab> = {},
+) => {
+  const { db } = useSystem();
+  const { trackEvent } = useTracking();
+  const contact = usePhoneContact();
+  const alert = useAlert();
+  const confirmDestructiveAction = useConfirmDestructiveAction();
+
+  const actions = useMemo((): LabAction[] => {
+    if (!lab) return [];
+    const labId = lab.id;
+    const phones = lab.phone_numbers.filter((phone) => phone.trim());
+
+    const archive = async (isArchived: boolean) => {
+      try {
+        await setArchived(db, { table: 'labs', id: labId, isArchived });
+        trackEvent(isArchived ? 'lab:archived' : 'lab:unarchived', { labId });
+      } catch (error) {
+        logger.error(isArchived ? 'Failed to archive lab' : 'Failed to unarchive lab', error);
+        const message = isArchived ? 'لم نستطع أرشفة المخبر.' : 'لم نستطع إلغاء أرشفة المخبر.';
+        alert('خطأ', message, [{ text: 'إلغاء', style: 'cancel' }]);
+      }
+    };
+
+    const calls = (contact.canCall ? phones : []).slice(0, maxActionsPerType).map(
+      (phone, position): LabAction => ({
+        id: `phone-${position}`,
+        type: 'phone',
+        label: isCompact ? 'اتصال' : 'اتصال برقم الهاتف',
+        icon: Phone,
+        phone,
+        onPress: async () => {
+          if (await contact.call(phone)) trackEvent('lab:called', { labId });
+        },
+        ...(position === 0 && { actionType: 'primary' }),
+      }),
+    );
+
+    const copies = phones.slice(0, maxActionsPerType).map((phone, position): LabAction => {
+      const id = `copy-${position}`;
+      const label = isCompact ? 'نسخ الرقم' : 'نسخ رقم الهاتف';
+      return {
+        id,
+        type: 'copy',
+        label: contact.copiedActionId === id ? COPIED_LABEL : label,
+        icon: CopyIcon,
+        phone,
+        onPress: async () => {
+          if (!(await contact.copy(phone, id))) return;
+          onCopied?.();
+          trackEvent('lab:copied_phone', { labId });
+        },
+      };
+    });
+
+    const chats = (contact.canWrite ? withWhatsApp(phones) : []).slice(0, maxActionsPerType).map(
+      (phone, position): LabAction => ({
+        id: `whatsapp-${position}`,
+        type: 'whatsapp',
+        label: 'واتساب',
+        icon: WhatsAppIcon,
+        phone,
+        onPress: async () => {
+          if (await contact.write(phone)) trackEvent('lab:messaged_whatsapp', { labId });
+        },
+      }),
+    );
+
+    const edit: LabAction = {
+      id: 'edit',
+      type: 'edit',
+      label: isCompact ? 'تعديل' : 'تعديل بيانات المخبر',
+      icon: Pencil,
+      iconWrapperClassName: 'rtl:-scale-x-100',
+      onPress: () => onEdit?.(lab),
+      ability: EDIT_LABS,
+    };
+
+    const archiving: LabAction = lab.archived_at
+      ? {
+          id: 'unarchive',
+          type: 'unarchive',
+          label: isCompact ? 'إلغاء الأرشفة' : 'إلغاء أرشفة المخبر',
+          icon: ArchiveRestoreIcon,
+          onPress: () => void archive(false),
+          ability: EDIT_LABS,
+        }
+      : {
+          id: 'archive',
+          type: 'archive',
+          label: isCompact ? 'أرشفة' : 'أرشفة المخبر',
+          icon: ArchiveIcon,
+          actionType: 'negative',
+          onPress: () =>
+            confirmDestructiveAction({
+              title: 'أرشفة المخبر',
+              message: 'لن يظهر هذا المخبر عند إضافة أعمال مخبرية جديدة. يمكنك إلغاء الأرشفة لاحقًا.',
+              deletesNothing: true,
+              destructiveActionLabel: 'أرشفة',
+              onDestructiveActionPress: () => void archive(true),
+            }),
+          ability: EDIT_LABS,
+        };
+
+    return [...calls, ...copies, ...chats, edit, archiving];
+  }, [lab, onEdit, maxActionsPerType, isCompact, onCopied, db, trackEvent, contact, alert, confirmDestructiveAction]);
+
+  return { actions, phoneNumbers: lab?.phone_numbers ?? NO_NUMBERS };
+};

@@ -1,0 +1,99 @@
+import Pencil from 'lucide-react-native/icons/pencil';
+import { View } from 'react-native';
+import { Badge } from '../../../components/Badge';
+import { IconButton } from '../../../components/IconButton';
+import { ArchiveIcon, ArchiveRestoreIcon } from '../../../components/icons';
+import { ActionsMenu } from '../../../components/layers/ActionsMenu';
+import { ListDetailItem } from '../../../components/lists/ListDetailItem';
+import { StyledCurrency } from '../../../components/money/StyledCurrency';
+import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
+import { Text } from '../../../components/Text';
+import { useIsMobile } from '../../../components/viewport';
+import { EDIT_LABS } from '../../../records/labs/lab/useLabActions';
+import { pricingUnitLabel } from '../../../records/services/unitPricing';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import type { LabServiceItemRow } from './labServiceRows';
+
+type Props = {
+  service: LabServiceItemRow;
+  /** It was saved last. */
+  isMarked: boolean;
+  canEdit: boolean;
+  onEdit: (service: LabServiceItemRow) => void;
+  onArchive: (labServiceId: string, isArchived: boolean) => void;
+};
+
+export function LabServiceItem({ service, isMarked, canEdit, onEdit, onArchive }: Props) {
+  const { lab_service_id: id, name, description, default_amount, default_currency, unit, variant } = service;
+  const isMobile = useIsMobile();
+  const isArchived = Boolean(service.archived_at);
+  const quiet = isArchived && 'opacity-60';
+  const unitLabel = pricingUnitLabel(unit, 'lab_service');
+  const badge = isArchived && (
+    <Badge tone="neutral" icon={ArchiveIcon}>
+      مؤرشفة
+    </Badge>
+  );
+  return (
+    <ListDetailItem
+      testID={`lab-service-${id}`}
+      variant={variant}
+      isActive={isMarked}
+      wrapMainWithText={false}
+      main={
+        <View className="flex-row flex-wrap items-center gap-x-2">
+          <Text className={mergeClasses('font-semibold', quiet)}>{name || 'خدمة مخبرية بدون اسم'}</Text>
+          {!isMobile && badge}
+        </View>
+      }
+      fullWidthSub={
+        description && <Text className={mergeClasses('text-typography-500 text-xs', quiet)}>{description}</Text>
+      }
+      side={
+        default_amount ? (
+          <View className={mergeClasses('items-end', quiet)}>
+            <StyledCurrency amount={default_amount} currency={default_currency} sensitive={false} />
+            {unitLabel && (
+              <Text testID={`lab-service-price-unit-${id}`} className="text-typography-500 text-xs">
+                {unitLabel}
+              </Text>
+            )}
+          </View>
+        ) : null
+      }
+      actionsStart={isMobile && badge}
+      actions={
+        <>
+          {!isArchived && (
+            <View className="rtl:-scale-x-100">
+              <ProtectedButton
+                as={IconButton}
+                ability={EDIT_LABS}
+                icon={Pencil}
+                look="row"
+                label="تعديل"
+                onPress={() => onEdit(service)}
+                testID={`edit-lab-service-${id}`}
+              />
+            </View>
+          )}
+          {canEdit && (
+            <ActionsMenu
+              place="row"
+              actions={[
+                {
+                  id: 'toggle-archive',
+                  label: isArchived ? 'إلغاء أرشفة الخدمة المخبرية' : 'أرشفة الخدمة المخبرية',
+                  icon: isArchived ? ArchiveRestoreIcon : ArchiveIcon,
+                  isDestructive: !isArchived,
+                  onPress: () => onArchive(id, !isArchived),
+                },
+              ]}
+              testID={`lab-service-menu-${id}`}
+            />
+          )}
+        </>
+      }
+    />
+  );
+}

@@ -1,0 +1,24 @@
+import type { LabServiceRow } from '../../../records/labs/services/createBuildLabServicesQuery';
+
+export type CategoryHeading = { type: 'header'; categoryId: string | null; categoryName: string };
+export type LabServiceItemRow = LabServiceRow & { type: 'item'; variant: 'odd' | 'even' };
+export type LabServiceListRow = CategoryHeading | LabServiceItemRow;
+
+const NO_CATEGORY = 'غير مصنفة';
+
+/** A lab's services beneath their categories, in the order in which these come up; those without one last. */
+export const toLabServiceRows = (services: readonly LabServiceRow[]): LabServiceListRow[] => {
+  const groups = new Map<string, { heading: CategoryHeading; items: LabServiceItemRow[] }>();
+  for (const service of services) {
+    const categoryName = service.category_name || NO_CATEGORY;
+    const group = groups.get(categoryName) ?? {
+      heading: { type: 'header', categoryName, categoryId: service.category_id },
+      items: [],
+    };
+    groups.set(categoryName, group);
+    group.items.push({ ...service, type: 'item', variant: group.items.length % 2 === 1 ? 'odd' : 'even' });
+  }
+  return [...groups.values()]
+    .sort((one, other) => Number(!one.heading.categoryId) - Number(!other.heading.categoryId))
+    .flatMap(({ heading, items }) => [heading, ...items]);
+};
