@@ -67,6 +67,7 @@ it('calls the lab, says that its number was copied, and tells when neither is po
   device.open.mockRejectedValueOnce(new Error('no such app'));
   await user.click(screen.getByText('اتصال برقم الهاتف (primary)'));
   await screen.findByText('لم نستطع فتح تطبيق الهاتف.');
+  await user.click(screen.getByText('إلغاء'));
   expect(clinic.track).toHaveBeenCalledTimes(2);
 });
 

@@ -1,15 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { submitUpdateCategory } from '../../services/categories/submitUpdateCategory';
 
-type Options = { categoryId: string; name: string };
-
-export const submitUpdateLabServiceCategory = async (
+export const submitUpdateLabServiceCategory = (
   db: Kysely<ClinicDatabase>,
-  { categoryId, name }: Options,
-): Promise<void> => {
-  await db
-    .updateTable('lab_service_categories')
-    .set({ name: name.trim(), updated_at: new Date().toISOString() })
-    .where('id', '=', categoryId)
-    .execute();
-};
+  category: { categoryId: string; name: string },
+): Promise<void> => submitUpdateCategory(db, { table: 'lab_service_categories', ...category });

@@ -29,12 +29,12 @@ import {
   type LabServiceRow,
 } from '../../../records/labs/services/createBuildLabServicesQuery';
 import { setArchived } from '../../../records/labs/setArchived';
+import { CategoryHeader, type CategoryHeading } from '../CategoryHeader';
 import { LabContact } from './LabContact';
 import { LabHeaderActions } from './LabHeaderActions';
 import { ArchivedLabBadge } from './LabItem';
-import { LabServiceCategoryHeader } from './LabServiceCategoryHeader';
 import { LabServiceItem } from './LabServiceItem';
-import { type CategoryHeading, type LabServiceListRow, toLabServiceRows } from './labServiceRows';
+import { type LabServiceListRow, toLabServiceRows } from './labServiceRows';
 
 const LabFormLayer = lazyPart(async () => ({ default: (await import('./LabFormLayer')).LabFormLayer }));
 const LabServiceFormLayer = lazyPart(async () => ({
@@ -108,8 +108,10 @@ function LabDetail({ labId }: { labId: string }) {
   const renderItem = useCallback(
     ({ item, isPinned }: { item: LabServiceListRow; isPinned?: boolean }) =>
       item.type === 'header' ? (
-        <LabServiceCategoryHeader
+        <CategoryHeader
           category={item}
+          ability={EDIT_LABS}
+          editLabel="تعديل الفئة"
           isPinned={isPinned}
           onEdit={canEdit ? (subject) => setCategory({ isOpen: true, subject }) : undefined}
         />

@@ -5,13 +5,12 @@ import { IconButton } from '../../../components/IconButton';
 import { ArchiveIcon, ArchiveRestoreIcon } from '../../../components/icons';
 import { ActionsMenu } from '../../../components/layers/ActionsMenu';
 import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import { StyledCurrency } from '../../../components/money/StyledCurrency';
 import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
 import { Text } from '../../../components/Text';
 import { useIsMobile } from '../../../components/viewport';
 import { EDIT_LABS } from '../../../records/labs/lab/useLabActions';
-import { pricingUnitLabel } from '../../../records/services/unitPricing';
 import { mergeClasses } from '../../../utils/mergeClasses';
+import { CataloguePrice } from '../CataloguePrice';
 import type { LabServiceItemRow } from './labServiceRows';
 
 type Props = {
@@ -28,7 +27,6 @@ export function LabServiceItem({ service, isMarked, canEdit, onEdit, onArchive }
   const isMobile = useIsMobile();
   const isArchived = Boolean(service.archived_at);
   const quiet = isArchived && 'opacity-60';
-  const unitLabel = pricingUnitLabel(unit, 'lab_service');
   const badge = isArchived && (
     <Badge tone="neutral" icon={ArchiveIcon}>
       مؤرشفة
@@ -50,16 +48,14 @@ export function LabServiceItem({ service, isMarked, canEdit, onEdit, onArchive }
         description && <Text className={mergeClasses('text-typography-500 text-xs', quiet)}>{description}</Text>
       }
       side={
-        default_amount ? (
-          <View className={mergeClasses('items-end', quiet)}>
-            <StyledCurrency amount={default_amount} currency={default_currency} sensitive={false} />
-            {unitLabel && (
-              <Text testID={`lab-service-price-unit-${id}`} className="text-typography-500 text-xs">
-                {unitLabel}
-              </Text>
-            )}
-          </View>
-        ) : null
+        <CataloguePrice
+          kind="lab_service"
+          amount={default_amount}
+          currency={default_currency}
+          unit={unit}
+          isDimmed={isArchived}
+          unitTestID={`lab-service-price-unit-${id}`}
+        />
       }
       actionsStart={isMobile && badge}
       actions={

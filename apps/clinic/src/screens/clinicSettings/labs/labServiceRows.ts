@@ -1,6 +1,6 @@
 import type { LabServiceRow } from '../../../records/labs/services/createBuildLabServicesQuery';
+import type { CategoryHeading } from '../CategoryHeader';
 
-export type CategoryHeading = { type: 'header'; categoryId: string | null; categoryName: string };
 export type LabServiceItemRow = LabServiceRow & { type: 'item'; variant: 'odd' | 'even' };
 export type LabServiceListRow = CategoryHeading | LabServiceItemRow;
 

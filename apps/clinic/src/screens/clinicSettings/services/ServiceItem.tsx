@@ -10,12 +10,10 @@ import { SearchHighlightedText } from '../../../components/HighlightedText';
 import { IconButton } from '../../../components/IconButton';
 import { ActionsMenu } from '../../../components/layers/ActionsMenu';
 import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import { StyledCurrency } from '../../../components/money/StyledCurrency';
 import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
-import { Text } from '../../../components/Text';
 import { useIsMobile } from '../../../components/viewport';
 import { fromDbBool } from '../../../library/data/dbHelpers';
-import { pricingUnitLabel } from '../../../records/services/unitPricing';
+import { CataloguePrice } from '../CataloguePrice';
 import type { PermissionDenialCopy } from './overridePermissionCopy';
 import { PermissionCopyOverride } from './PermissionCopyOverride';
 import type { ServiceItemRow } from './serviceRows';
@@ -56,7 +54,6 @@ export const ServiceItem = memo(
         مؤرشفة
       </Badge>
     );
-    const unitLabel = pricingUnitLabel(unit, 'service');
 
     const buttons = !isArchived && (
       <>
@@ -115,14 +112,7 @@ export const ServiceItem = memo(
             />
           )
         }
-        side={
-          amount ? (
-            <View className={`items-end ${quiet || ''}`}>
-              <StyledCurrency amount={amount} currency={currency} sensitive={false} />
-              {unitLabel && <Text className="text-typography-500 text-xs">{unitLabel}</Text>}
-            </View>
-          ) : null
-        }
+        side={<CataloguePrice kind="service" amount={amount} currency={currency} unit={unit} isDimmed={isArchived} />}
         actionsStart={isMobile && badge}
         actions={
           <>

@@ -25,9 +25,9 @@ import { useCan } from '../../../library/permissions/useCan';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { createBuildServicesQuery, type ServiceRow } from '../../../records/services/list/createBuildServicesQuery';
 import { useShowPublicTreatmentTypes } from '../../../records/services/list/useShowPublicTreatmentTypes';
-import { CategoryHeader } from './CategoryHeader';
+import { CategoryHeader, type CategoryHeading } from '../CategoryHeader';
 import { ServiceItem } from './ServiceItem';
-import { type CategoryHeading, type ServiceListRow, sortServices, toListRows } from './serviceRows';
+import { type ServiceListRow, sortServices, toListRows } from './serviceRows';
 import { useToggleArchived } from './useToggleArchived';
 
 const ServiceFormLayer = lazyPart(async () => ({ default: (await import('./ServiceFormLayer')).ServiceFormLayer }));
@@ -98,6 +98,7 @@ function ServicesContent() {
       item.type === 'header' ? (
         <CategoryHeader
           category={item}
+          ability={{ on: 'treatment_types', action: 'edit' }}
           isPinned={isPinned}
           onEdit={(subject) => setCategory({ isOpen: true, subject })}
         />

@@ -1,7 +1,7 @@
 import { foldText } from '@quorvelane/domain/arabic';
 import type { ServiceRow } from '../../../records/services/list/createBuildServicesQuery';
+import type { CategoryHeading } from '../CategoryHeader';
 
-export type CategoryHeading = { type: 'header'; categoryId: string | null; categoryName: string };
 export type ServiceItemRow = ServiceRow & { type: 'item'; variant: 'odd' | 'even' };
 export type ServiceListRow = CategoryHeading | ServiceItemRow;
 

@@ -1,18 +1,25 @@
+import type { Ability } from '@quorvelane/domain/permissions';
 import Pencil from 'lucide-react-native/icons/pencil';
 import { View } from 'react-native';
-import { IconButton } from '../../../components/IconButton';
-import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
-import { Text } from '../../../components/Text';
-import type { CategoryHeading } from './serviceRows';
+import { IconButton } from '../../components/IconButton';
+import { ProtectedButton } from '../../components/permissions/ProtectedButton';
+import { Text } from '../../components/Text';
+
+export type CategoryHeading = { type: 'header'; categoryId: string | null; categoryName: string };
 
 type Props = {
   category: CategoryHeading;
+  /** What it takes to rename it. */
+  ability: Ability;
+  editLabel?: string;
   /** Over the list: readers of the screen and the keyboard have it in the list. */
   isPinned?: boolean;
-  onEdit: (category: CategoryHeading) => void;
+  /** Without it, no button is shown. */
+  onEdit?: (category: CategoryHeading) => void;
 };
 
-export const CategoryHeader = ({ category, isPinned, onEdit }: Props) => (
+/** Heads the services of a category, the clinic's or a lab's. */
+export const CategoryHeader = ({ category, ability, editLabel = 'تعديل', isPinned, onEdit }: Props) => (
   <View
     pointerEvents="box-none"
     className="min-h-10 flex-row items-center justify-between gap-3 border-outline-200 border-b bg-background-100 px-4 py-1"
@@ -22,14 +29,14 @@ export const CategoryHeader = ({ category, isPinned, onEdit }: Props) => (
         {category.categoryName}
       </Text>
     </View>
-    {category.categoryId && (
+    {category.categoryId && onEdit && (
       <View className="rtl:-scale-x-100">
         <ProtectedButton
           as={IconButton}
-          ability={{ on: 'treatment_types', action: 'edit' }}
+          ability={ability}
           icon={Pencil}
           look="row"
-          label="تعديل"
+          label={editLabel}
           tabIndex={isPinned ? -1 : 0}
           onPress={() => onEdit(category)}
           testID={`edit-category-${category.categoryId}`}

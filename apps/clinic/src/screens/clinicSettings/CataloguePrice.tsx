@@ -1,0 +1,30 @@
+import { View } from 'react-native';
+import { StyledCurrency } from '../../components/money/StyledCurrency';
+import { Text } from '../../components/Text';
+import { pricingUnitLabel } from '../../records/services/unitPricing';
+
+type Props = {
+  amount: number | null;
+  currency: string | null;
+  unit: string | null;
+  kind: Parameters<typeof pricingUnitLabel>[1];
+  /** Of a service that is offered no more. */
+  isDimmed: boolean;
+  unitTestID?: string;
+};
+
+/** What a service costs, and for what; nothing without a price. */
+export const CataloguePrice = ({ amount, currency, unit, kind, isDimmed, unitTestID }: Props) => {
+  const unitLabel = pricingUnitLabel(unit, kind);
+  if (!amount) return null;
+  return (
+    <View className={isDimmed ? 'items-end opacity-60' : 'items-end'}>
+      <StyledCurrency amount={amount} currency={currency} sensitive={false} />
+      {unitLabel && (
+        <Text testID={unitTestID} className="text-typography-500 text-xs">
+          {unitLabel}
+        </Text>
+      )}
+    </View>
+  );
+};
