@@ -21,6 +21,7 @@ const NOTHING_FOUND = 'لا نتائج مطابقة';
 const NONE_YET = 'لا مرضى بعد';
 const FAILURE = 'تعذّر عرض المرضى';
 
+const reload = vi.fn(() => Promise.resolve<unknown>(undefined));
 const state$ = observable<State>({ isFiltered: false });
 
 function List() {
@@ -29,7 +30,7 @@ function List() {
     <NoRows
       name="المرضى"
       icon={stateIcon(UserRound)}
-      list={{ isLoading, error, reload: vi.fn() }}
+      list={{ isLoading, error, reload }}
       isFiltered={isFiltered}
       onClearFilters={vi.fn()}
     >
@@ -49,4 +50,17 @@ it.each<[string, before: State, after: State, shown: string | null]>([
   act(() => state$.set({ ...after, isLoading: true, error: before.error }));
   const seen = [NOTHING_FOUND, NONE_YET, FAILURE].filter((text) => screen.queryByText(text));
   expect(seen).toEqual(shown ? [shown] : []);
+});
+
+it('calls nobody missing until the list has read what came last', async () => {
+  state$.set({ isFiltered: false });
+  let finish = (_: unknown) => {};
+  reload.mockReturnValueOnce(new Promise((resolve) => (finish = resolve)));
+  clinic.changeStatus({ isFirstSyncCompleted: false });
+  await clinic.show(<List />);
+  screen.getByText(/للمرة الأولى/);
+  act(() => clinic.changeStatus({ isFirstSyncCompleted: true }));
+  screen.getByText(/للمرة الأولى/);
+  await act(async () => finish(undefined));
+  screen.getByText(NONE_YET);
 });

@@ -1,4 +1,4 @@
-import { type ComponentProps, type ReactNode, useState } from 'react';
+import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
 import { useSystemStatus } from '../../library/data/liveQueries';
 import { NonIdealState } from '../NonIdealState';
@@ -10,7 +10,7 @@ type Props = {
   name: string;
   icon: ReturnType<typeof import('../NonIdealState').stateIcon>;
   /** How its rows are read. */
-  list: { isLoading: boolean; error: unknown; reload: () => void };
+  list: { isLoading: boolean; error: unknown; reload: () => Promise<unknown> };
   /** Whether something narrows the list down. */
   isFiltered: boolean;
   onClearFilters: () => void;
@@ -42,6 +42,15 @@ function Content({
   children,
 }: Props) {
   const { isFirstSyncCompleted } = useSystemStatus();
+  // When all has come, the list has yet to read it.
+  const [isRead, setIsRead] = useState(isFirstSyncCompleted);
+  const readAgain = useEffectEvent(() => {
+    if (!isRead) void reload().finally(() => setIsRead(true));
+  });
+  useEffect(() => {
+    if (isFirstSyncCompleted) readAgain();
+    else setIsRead(false);
+  }, [isFirstSyncCompleted]);
   // While somebody types on, a search without results stays one.
   const [toldWhenFiltered, setToldWhenFiltered] = useState<boolean>();
   if (!isLoading && !error && toldWhenFiltered !== isFiltered) setToldWhenFiltered(isFiltered);
@@ -57,7 +66,7 @@ function Content({
       />
     );
   }
-  if (!isFirstSyncCompleted) return <FirstSyncState variant={variant} name={name} />;
+  if (!isFirstSyncCompleted || !isRead) return <FirstSyncState variant={variant} name={name} />;
   if (!isFiltered) return children;
   return <NothingFound {...{ variant, icon, onClearFilters, clearTestID }} {...nothingFound} />;
 }

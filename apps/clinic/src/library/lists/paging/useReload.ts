@@ -1,17 +1,31 @@
 import { useCallback, useEffect, useRef } from 'react';
 
-/** Reloads a list. All calls while it is being loaded cause only one more load at its end. */
+type Later = { promise: Promise<unknown>; resolve: (done: unknown) => void };
+
+const later = (): Later => {
+  let resolve: Later['resolve'] = () => {};
+  const promise = new Promise<unknown>((settle) => {
+    resolve = settle;
+  });
+  return { promise, resolve };
+};
+
+/**
+ * Reloads a list. All calls while it is being loaded cause only one more load at its end. Resolves once what
+ * was there at the call has been read.
+ */
 export const useReload = ({ isFetching, refetch }: { isFetching: boolean; refetch: () => Promise<unknown> }) => {
   const isBusy = useRef(isFetching);
-  const isWanted = useRef(false);
+  const wanted = useRef<Later>(undefined);
   useEffect(() => {
     isBusy.current = isFetching;
-    if (isFetching || !isWanted.current) return;
-    isWanted.current = false;
-    void refetch();
+    if (isFetching || !wanted.current) return;
+    wanted.current.resolve(refetch());
+    wanted.current = undefined;
   }, [isFetching, refetch]);
-  return useCallback(() => {
-    if (isBusy.current) isWanted.current = true;
-    else void refetch();
+  return useCallback((): Promise<unknown> => {
+    if (!isBusy.current) return refetch();
+    wanted.current ??= later();
+    return wanted.current.promise;
   }, [refetch]);
 };

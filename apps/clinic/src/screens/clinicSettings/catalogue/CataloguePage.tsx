@@ -35,7 +35,7 @@ type Props = {
   texts: { add: string; edit: string; none: string; why: string; taken: string; takenByArchived?: string };
   rows: readonly CatalogueRow[];
   /** How they are read. */
-  list: { isLoading: boolean; error: unknown; refresh: () => unknown };
+  list: { isLoading: boolean; error: unknown; refresh: () => Promise<unknown> };
   form: ComponentType<NameAndColorFormProps>;
   save: SaveNamed;
   /** What else can be done with one of them. */

@@ -71,10 +71,7 @@ function InviteList({ organizationId }: { organizationId: string }) {
     ),
     [organizationId],
   );
-  const reload = () => {
-    void pending.refresh();
-    void closed.refresh();
-  };
+  const reload = () => Promise.all([pending.refresh(), closed.refresh()]);
   const list = { isLoading: pending.isLoading || closed.isLoading, error: pending.error ?? closed.error, reload };
   return (
     <>

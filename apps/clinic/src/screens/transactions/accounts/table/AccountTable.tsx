@@ -20,7 +20,7 @@ type Props<Row extends { id: string }, Filters extends object> = {
     listKey: string;
     isLoading: boolean;
     error: unknown;
-    reload: () => void;
+    reload: () => Promise<unknown>;
     fetchNextPage: () => void;
   };
   renderItem: ComponentProps<typeof PageList<Row>>['renderItem'];
