@@ -36,13 +36,13 @@ type Props = {
   actions: readonly MenuAction[];
   /** Above the entries: what the row has no room for. */
   children?: ReactNode;
-  /** While one of them is under way. */
-  isDisabled?: boolean;
+  /** One of them is under way. The menu can't be opened then, but its button keeps the keyboard's focus. */
+  isBusy?: boolean;
   testID: string;
 };
 
 /** What else can be done with a record, behind a button. */
-export const ActionsMenu = ({ place, actions, children, isDisabled, testID }: Props) => (
+export const ActionsMenu = ({ place, actions, children, isBusy, testID }: Props) => (
   <ResponsiveMenu
     placement={place === 'bar' ? 'bottom' : 'bottom right'}
     offset={place === 'bar' ? undefined : 5}
@@ -51,10 +51,11 @@ export const ActionsMenu = ({ place, actions, children, isDisabled, testID }: Pr
         icon={place === 'bar' ? EllipsisVertical : Ellipsis}
         label="خيارات"
         look={place === 'bar' ? 'outline' : 'row'}
-        className={place === 'part' ? 'border-0' : undefined}
-        disabled={isDisabled}
+        className={mergeClasses(place === 'part' && 'border-0', isBusy && 'opacity-40')}
+        aria-busy={isBusy}
         testID={testID}
         {...trigger}
+        onPress={isBusy ? undefined : trigger.onPress}
       />
     )}
   >

@@ -34,6 +34,8 @@ type Props<Values> = Pick<
   | 'testID'
 > & {
   label?: string;
+  /** Marks it as one that may stay empty. */
+  isOptional?: boolean;
   amountName: FieldName<Values>;
   currencyName: FieldName<Values>;
   validateAmount?: Validator<AmountValue>;
@@ -56,6 +58,7 @@ const NO_WALLET = '\u0000';
 /** An amount with its currency, and where they matter its wallet and its unit: one line, one message. */
 export function AmountCurrencyField<Values>({
   label,
+  isOptional,
   amountName,
   currencyName,
   validateAmount,
@@ -103,7 +106,7 @@ export function AmountCurrencyField<Values>({
   const isIncomplete = isBlank(amount.input.value) || isBlank(currency.input.value);
   const keyOf = (value: string | null | undefined) => value || NO_UNIT_KEY;
   return (
-    <Field label={label} error={error} helper={helperText}>
+    <Field label={label} isOptional={isOptional} error={error} helper={helperText}>
       {() => (
         <AmountCurrencyInput
           {...input}

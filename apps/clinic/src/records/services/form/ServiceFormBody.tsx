@@ -62,6 +62,7 @@ export const ServiceFormBody = <Values,>({
       <AmountCurrencyUnitField<Values>
         {...price}
         label="السعر"
+        isOptional
         unitLabel={PRICING_UNIT_LABEL}
         unitOptions={unitOptions}
         testID={`${testID}-price`}

@@ -75,7 +75,7 @@ export const ServiceItem = memo(
             variant="outline"
             action="secondary"
             aria-label="الخطوات"
-            className={isMobile ? undefined : 'w-24'}
+            className={isMobile ? 'size-8 rounded-full border-outline-200 px-0' : 'w-24'}
             onPress={() => onManageSteps(service)}
             testID={`service-steps-${id}`}
           >
@@ -127,7 +127,7 @@ export const ServiceItem = memo(
             {rights.canEdit && (rights.canAdd || isSettled) && (
               <ActionsMenu
                 place="row"
-                isDisabled={isToggling}
+                isBusy={isToggling}
                 actions={[
                   isArchived
                     ? {

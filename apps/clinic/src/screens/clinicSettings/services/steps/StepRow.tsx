@@ -48,7 +48,7 @@ export function StepRow({ isOpen, onOpen, onClose, onChange, onDelete, step }: P
   }
   return (
     <DraggableWithHandle id={id} label={name || UNNAMED} className="min-h-11">
-      <View className="min-w-0 flex-1 flex-row items-center gap-2" testID={`step-${id}`}>
+      <View className="me-2 min-w-0 flex-1 flex-row items-center gap-2" testID={`step-${id}`}>
         {name ? (
           <Text numberOfLines={1} className="shrink font-medium">
             {name}
