@@ -130,10 +130,7 @@ function LabDetail({ labId }: { labId: string }) {
   const list = {
     isLoading: found.isLoading || offered.isLoading,
     error: found.error ?? offered.error,
-    reload: () => {
-      void found.refresh();
-      void offered.refresh();
-    },
+    reload: () => Promise.all([found.refresh(), offered.refresh()]),
   };
   return (
     <>
