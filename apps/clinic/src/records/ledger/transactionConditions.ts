@@ -50,6 +50,10 @@ const kindsOf = ({ transactionTypes, beneficiaryMemberIds, expenseCategoryIds }:
 const isOfTreatmentWith = (condition: RawBuilder<unknown>): Condition =>
   sql`+transactions.treatment_id in (select ${TREATMENT_ID} from treatments where ${condition})`;
 
+/** Also what was filed under a category that is deleted: it keeps its id. */
+const hasNoCategory = sql<boolean>`(transactions.expense_category_id is null
+  or transactions.expense_category_id not in (select id from expense_categories))`;
+
 /** What the filters leave of the clinic's `transactions`, whenever they were paid. */
 export const transactionConditions = (filters: TransactionFilters): Condition[] => [
   ...given(kindsOf(filters), (kinds) => sql`transactions.kind in ${among(kinds)}`),
@@ -71,7 +75,7 @@ export const transactionConditions = (filters: TransactionFilters): Condition[] 
   ...given(filters.expenseCategoryIds, (ids) =>
     anyHolds([
       sql`transactions.expense_category_id in (${sql.join(ids)})`,
-      ...(ids.includes(null) ? [sql<boolean>`transactions.expense_category_id is null`] : []),
+      ...(ids.includes(null) ? [hasNoCategory] : []),
     ]),
   ),
   ...given(filters.treatmentStatuses, (statuses) =>

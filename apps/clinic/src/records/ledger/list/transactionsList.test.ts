@@ -69,7 +69,14 @@ beforeAll(async () => {
     { ...income, id: 'filling', paid_at: day(2), patient_profile_id: 'sami', treatment_id: 'planned' },
     { ...clinic, id: 'deposit', kind: 'paid_by_patient_as_credit', paid_at: day(3), patient_profile_id: 'sami' },
     { ...expense, id: 'rent', due_at: day(20), expense_category_id: 'rent' },
-    { ...expense, id: 'gloves', paid_at: day(4), notes: 'قفّازات 12 علبة', currency: 'SYP' },
+    {
+      ...expense,
+      id: 'gloves',
+      paid_at: day(4),
+      notes: 'قفّازات 12 علبة',
+      currency: 'SYP',
+      expense_category_id: 'deleted',
+    },
     { ...expense, id: 'lab', paid_at: day(5), treatment_id: 'done', lab_work_item_id: 'work' },
     {
       ...clinic,

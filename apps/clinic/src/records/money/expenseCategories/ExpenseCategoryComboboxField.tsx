@@ -15,10 +15,10 @@ export function ExpenseCategoryComboboxField<Values>({ name, testID }: Props<Val
   const list = useExpenseCategoriesList();
   const canAdd = useCan({ on: 'expense_categories', action: 'add' }).ok;
 
-  /** For the chosen one, until the list has it. */
+  /** For the chosen one, until the list has it; it never does when the category is deleted. */
   const readName = async ({ key }: ComboboxItem) => {
     const category = await db.selectFrom('expense_categories').select('name').where('id', '=', key).executeTakeFirst();
-    return { textValue: category?.name ?? '' };
+    return { textValue: category ? (category.name ?? '') : '(فئة غير متاحة)' };
   };
   const add = addToList({
     fillOut: async () => {

@@ -125,3 +125,12 @@ it('lets nobody change what a lab’s money was for, and keeps its currency', as
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(await transactions()).toMatchObject([{ notes: 'مع التغليف', amount: 100, currency: 'USD', ...crown }]);
 });
+
+it('says so when the category of an expense is no more, and still corrects the expense', async () => {
+  const user = await edit({ id: 'rent', amount: 300, paid_at: MAY, expense_category_id: 'deleted' });
+  await waitFor(() => expect(field('category').textContent).toContain('فئة غير متاحة'));
+  await type(user, 'notes', 'عن أيار');
+  save();
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(await transactions()).toMatchObject([{ notes: 'عن أيار', amount: 300 }]);
+});

@@ -49,11 +49,15 @@ it('asks for name and colour when nothing was typed, and says which name is take
   expect(await labels()).toHaveLength(2);
 });
 
-it('offers nothing to create to whom the right is missing', async () => {
+it('finds labels however they are spelled, and offers nothing to create to whom the right is missing', async () => {
   clinic.refused.add('treatment_labels.add');
   const user = await open();
-  await user.type(await screen.findByTestId('treatment-labels-search'), 'كفالة');
+  const search = await screen.findByTestId('treatment-labels-search');
+  await user.type(search, 'كفالة');
   await screen.findByText('لا نتائج مطابقة');
+  await user.clear(search);
+  await user.type(search, 'إستعجال{Enter}');
+  await screen.findByLabelText('إزالة استعجال');
 });
 
 it('refuses a second label of the same name, though not in another clinic', async () => {

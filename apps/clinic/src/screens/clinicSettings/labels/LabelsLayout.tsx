@@ -128,7 +128,7 @@ function Labels({ children }: { children: ReactNode }) {
           <ProtectedButton
             {...add}
             as={BottomSheetFab}
-            effect="deny"
+            effect="hide"
             icon={Plus}
             label={KINDS[kind].add}
             placement="bottom left"

@@ -1,0 +1,20 @@
+import { screen } from '@testing-library/react';
+import { expect, it } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
+import { LabelsLayout } from './LabelsLayout';
+import { PatientLabelsPage } from './labelPages';
+
+it('has no button on phones for adding what somebody may not add', async () => {
+  const clinic = await openTestClinic();
+  isMouseDrivenUi$.set(false);
+  clinic.refused.add('patient_labels.add');
+  await clinic.show(
+    <LabelsLayout>
+      <PatientLabelsPage />
+    </LabelsLayout>,
+  );
+  await screen.findByText('لا وسوم لعرضها بعد');
+  expect(screen.queryByTestId('add-label')).toBeNull();
+  await clinic.close();
+});
