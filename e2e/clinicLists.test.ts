@@ -58,3 +58,35 @@ it('leaves an archived chair with its appointments, and offers it no more', asyn
   await rana.getByText('لا نتائج مطابقة').waitFor();
   expect(clinic.faults).toEqual([]);
 });
+
+it('prices what a new lab offers, and archives it for all but the work that names it', async () => {
+  await rana.goto('/settings/labs');
+  await rana.getByTestId('add-lab').click();
+  await rana.getByTestId('lab-name').fill('مخبر القبو');
+  await rana.getByTestId('save-lab').click();
+  await rana.getByTestId('add-lab-service').click();
+  await rana.getByTestId('lab-service-name').fill('تاج القبو');
+  await rana.getByTestId('lab-service-price').fill('١٢٫٥');
+  await rana.getByTestId('save-lab-service').click();
+  const { rows } = clinic.server.services;
+  const stored = () => rows.find('lab_services', { name: 'تاج القبو' })[0];
+  await expect.poll(() => stored()?.default_amount).toBe(12.5);
+  await rana.getByTestId(`lab-service-${stored()?.id}`).getByText('١٢٫٥').waitFor();
+
+  const [treatment] = rows.find('treatments', { assigned_organization_member_id: clinic.memberOf('doctor').id });
+  const ordered = { treatment_id: treatment?.id, lab_id: stored()?.lab_id, lab_service_id: stored()?.id };
+  clinic.add('lab_work_items', { ...clinicOf, ...ordered, name: 'تاج', status: 'sent_to_lab', ...times });
+  await rana.getByTestId('lab-header-ellipsis').click();
+  await rana.getByTestId('lab-header-ellipsis-archive').click();
+  await agree('أرشفة');
+  await rana.getByTestId('screen-header').getByText('مؤرشف').waitFor();
+
+  await rana.goto(`/patients/${treatment?.patient_profile_id}/treatments/${treatment?.id}/lab-work`);
+  await rana.getByText('مخبر القبو').waitFor();
+  await rana.getByTestId('add-lab-work').first().click();
+  await rana.getByTestId('lab-work-service').click();
+  await rana.getByTestId('lab-work-service-search').fill('القبو');
+  await rana.getByRole('option', { name: 'إضافة خدمة مخبرية باسم "القبو"' }).waitFor();
+  expect(await rana.getByRole('option', { name: 'تاج القبو' }).count()).toBe(0);
+  expect(clinic.faults).toEqual([]);
+});

@@ -90,6 +90,8 @@ const listScreens = (): [path: string, content: string][] => {
     ['/settings/services', '[data-testid^=edit-service-]'],
     ['/settings/wallets', '[data-testid^=wallet-]'],
     ['/settings/chairs', '[data-testid^=chair-]'],
+    ['/settings/labs', '[data-testid^=lab-]:not([data-testid=lab-search])'],
+    [`/settings/labs/${work?.lab_id}`, '[data-testid^=lab-service-]'],
     ['/dashboard', '[data-testid=dashboard-money] [role=img]'],
   ];
 };

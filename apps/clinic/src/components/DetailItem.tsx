@@ -13,12 +13,12 @@ type Props = {
 
 /** A labelled value with its icon, such as a phone number. */
 export const DetailItem = ({ icon, label, children, textComponent: Value = Text }: Props) => (
-  <View className="flex-row items-start gap-2">
+  <View className="max-w-full flex-row items-start gap-2">
     <View className="mt-1">
       <Icon as={icon} className="size-4 text-typography-500" />
     </View>
     <Value className="sr-only">{label}</Value>
-    <Value className="shrink font-medium">{children}</Value>
+    <Value className="min-w-0 shrink font-medium">{children}</Value>
   </View>
 );
 

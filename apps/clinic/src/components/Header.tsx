@@ -15,6 +15,8 @@ export type HeaderProps = {
   /** A second, quieter line. */
   subtitle?: string;
   titleTextComponent?: ComponentType<TextProps>;
+  /** The title takes as many lines as it needs: a name that stands nowhere else. */
+  hasWholeTitle?: boolean;
   /** Stands right after the title. */
   afterTitle?: ReactNode;
   /** A round picture before the title, or else an icon in a tinted disc. */
@@ -48,6 +50,7 @@ export function Header({
   title,
   subtitle,
   titleTextComponent: Title = Text,
+  hasWholeTitle = false,
   titleProps,
   afterTitle,
   media,
@@ -85,10 +88,10 @@ export function Header({
         )
       )}
       {face && <View className="me-2">{face}</View>}
-      <View className="shrink">
+      <View className={hasWholeTitle ? 'shrink py-2' : 'shrink'}>
         <Title
           role="heading"
-          numberOfLines={1}
+          numberOfLines={hasWholeTitle ? undefined : 1}
           className={mergeClasses('rounded-xs font-semibold', subtitle ? 'text-base' : 'text-lg')}
           {...titleProps}
         >

@@ -11,7 +11,7 @@ import { type SettingsAccent, SettingsPageHeader } from './SettingsPageHeader';
 const column = 'w-full max-w-4xl self-center';
 const MENU = '/settings';
 
-type Props = Pick<HeaderProps, 'title' | 'titleTextComponent' | 'afterTitle' | 'headerRight'> &
+type Props = Pick<HeaderProps, 'title' | 'titleTextComponent' | 'hasWholeTitle' | 'afterTitle' | 'headerRight'> &
   Pick<ScrollViewProps, 'stickyHeaderIndices'> & {
     /** A coloured band with an icon, or else a picture, and a second line. Pages that are lists have none. */
     banner?: { icon?: IconComponent; picture?: ReactNode; text: string; accent?: SettingsAccent };

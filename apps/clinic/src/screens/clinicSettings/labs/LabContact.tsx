@@ -6,22 +6,33 @@ import { MailIcon } from '../../../components/icons';
 import { PhoneNumber } from '../../../components/phone/PhoneNumber';
 import { phoneIconByType } from '../../../components/phone/phoneIconByType';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import { useIsMobile } from '../../../components/viewport';
+import { ArchivedLabBadge } from './LabItem';
 
 type Props = {
-  lab: { phone_numbers: readonly string[]; email: string | null; address: string | null; notes: string | null };
+  lab: {
+    phone_numbers: readonly string[];
+    email: string | null;
+    address: string | null;
+    notes: string | null;
+    archived_at: string | null;
+  };
 };
 
 /** How a lab is reached, and what the clinic noted about it. */
-export function LabContact({ lab: { phone_numbers, email, address, notes } }: Props) {
+export function LabContact({ lab: { phone_numbers, email, address, notes, archived_at } }: Props) {
+  // The name needs the room beside it.
+  const hasBadge = useIsMobile() && Boolean(archived_at);
   const phones = phone_numbers.filter((phone) => phone.trim());
   const facts = [
     { label: 'البريد الإلكتروني', icon: MailIcon, text: email },
     { label: 'العنوان', icon: MapPin, text: address },
     { label: 'ملاحظات', icon: NotebookPen, text: notes },
   ].filter(({ text }) => text);
-  if (phones.length + facts.length === 0) return null;
+  if (!hasBadge && phones.length + facts.length === 0) return null;
   return (
-    <View className="flex-row flex-wrap items-center gap-x-5 gap-y-2 px-4 pt-1 pb-4">
+    <View className="flex-row flex-wrap items-start gap-x-5 gap-y-2 px-4 pt-1 pb-4">
+      {hasBadge && <ArchivedLabBadge />}
       {phones.map((phone) => (
         <DetailItem key={phone} icon={phoneIconByType(phone)} label="الهاتف">
           <PhoneNumber value={phone} className="font-num" />

@@ -14,7 +14,7 @@ import { ProtectedButton } from '../../../components/permissions/ProtectedButton
 import { SettingsPage } from '../../../components/SettingsPage';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { showToast } from '../../../components/toast';
-import { useIsTouch } from '../../../components/viewport';
+import { useIsMobile, useIsTouch } from '../../../components/viewport';
 import { parseJsonArray } from '../../../library/data/dbHelpers';
 import { useLiveQuery, useSystem } from '../../../library/data/liveQueries';
 import { explainFailure } from '../../../library/explainFailure';
@@ -72,6 +72,7 @@ function LabDetail({ labId }: { labId: string }) {
   const { db } = useSystem();
   const { organizationId } = useOrganization();
   const isTouch = useIsTouch();
+  const isMobile = useIsMobile();
   const { ok: canAdd } = useCan(addProps.ability);
   const { ok: canEdit } = useCan(EDIT_LABS);
   const found = useLiveQuery(createBuildLabDetailsQuery(labId), 'settings:lab');
@@ -137,7 +138,8 @@ function LabDetail({ labId }: { labId: string }) {
       <SettingsPage
         title={lab?.name || 'المخبر'}
         titleTextComponent={SensitiveText}
-        afterTitle={lab?.archived_at && <ArchivedLabBadge />}
+        hasWholeTitle
+        afterTitle={lab?.archived_at && !isMobile && <ArchivedLabBadge />}
         parentHref={LABS}
         useScrollView={false}
         headerRight={() => (
