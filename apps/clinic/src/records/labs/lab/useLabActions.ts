@@ -1,10 +1,10 @@
 import type { Ability } from '@quorvelane/domain/permissions';
-import Pencil from 'lucide-react-native/icons/pencil';
 import Phone from 'lucide-react-native/icons/phone';
 import { useMemo } from 'react';
 import { useAlert, useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
+import { editAndArchive } from '../../../components/editAndArchive';
 import type { IconComponent } from '../../../components/Icon';
-import { ArchiveIcon, ArchiveRestoreIcon, CopyIcon, WhatsAppIcon } from '../../../components/icons';
+import { CopyIcon, WhatsAppIcon } from '../../../components/icons';
 import { COPIED_LABEL, usePhoneContact } from '../../../components/phone/usePhoneContact';
 import { useSystem } from '../../../library/data/liveQueries';
 import { createLogger } from '../../../library/logging/createLogger';
@@ -114,43 +114,26 @@ export const useLabActions = <Lab extends ActionLab>(
       }),
     );
 
-    const edit: LabAction = {
-      id: 'edit',
-      type: 'edit',
-      label: isCompact ? 'تعديل' : 'تعديل بيانات المخبر',
-      icon: Pencil,
-      iconWrapperClassName: 'rtl:-scale-x-100',
-      onPress: () => onEdit?.(lab),
-      ability: EDIT_LABS,
-    };
+    const changes = editAndArchive({
+      noun: 'المخبر',
+      editLabel: 'تعديل بيانات المخبر',
+      isArchived: Boolean(lab.archived_at),
+      isCompact,
+      onEdit: () => onEdit?.(lab),
+      onArchive: () =>
+        confirmDestructiveAction({
+          title: 'أرشفة المخبر',
+          message: 'لن يظهر هذا المخبر عند إضافة أعمال مخبرية جديدة. يمكنك إلغاء الأرشفة لاحقًا.',
+          deletesNothing: true,
+          destructiveActionLabel: 'أرشفة',
+          onDestructiveActionPress: () => void archive(true),
+        }),
+      onRestore: () => void archive(false),
+      editAbility: EDIT_LABS,
+      archiveAbility: EDIT_LABS,
+    });
 
-    const archiving: LabAction = lab.archived_at
-      ? {
-          id: 'unarchive',
-          type: 'unarchive',
-          label: isCompact ? 'إلغاء الأرشفة' : 'إلغاء أرشفة المخبر',
-          icon: ArchiveRestoreIcon,
-          onPress: () => void archive(false),
-          ability: EDIT_LABS,
-        }
-      : {
-          id: 'archive',
-          type: 'archive',
-          label: isCompact ? 'أرشفة' : 'أرشفة المخبر',
-          icon: ArchiveIcon,
-          actionType: 'negative',
-          onPress: () =>
-            confirmDestructiveAction({
-              title: 'أرشفة المخبر',
-              message: 'لن يظهر هذا المخبر عند إضافة أعمال مخبرية جديدة. يمكنك إلغاء الأرشفة لاحقًا.',
-              deletesNothing: true,
-              destructiveActionLabel: 'أرشفة',
-              onDestructiveActionPress: () => void archive(true),
-            }),
-          ability: EDIT_LABS,
-        };
-
-    return [...calls, ...copies, ...chats, edit, archiving];
+    return [...calls, ...copies, ...chats, ...changes];
   }, [lab, onEdit, maxActionsPerType, isCompact, onCopied, db, trackEvent, contact, alert, confirmDestructiveAction]);
 
   return { actions, phoneNumbers: lab?.phone_numbers ?? NO_NUMBERS };

@@ -1,11 +1,11 @@
 import type { Ability } from '@quorvelane/domain/permissions';
-import Pencil from 'lucide-react-native/icons/pencil';
 import Phone from 'lucide-react-native/icons/phone';
 import { useMemo } from 'react';
 import { useAlert, useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
 import type { ButtonAction } from '../../../components/Button';
+import { editAndArchive } from '../../../components/editAndArchive';
 import type { IconComponent } from '../../../components/Icon';
-import { ArchiveIcon, ArchiveRestoreIcon, CopyIcon, WhatsAppIcon } from '../../../components/icons';
+import { CopyIcon, WhatsAppIcon } from '../../../components/icons';
 import { COPIED_LABEL, usePhoneContact } from '../../../components/phone/usePhoneContact';
 import { useSystem } from '../../../library/data/liveQueries';
 import { createLogger } from '../../../library/logging/createLogger';
@@ -149,43 +149,26 @@ export const usePatientActions = <Patient extends ActionPatient>(
       }),
     );
 
-    const edit: PatientAction = {
-      id: 'edit',
-      type: 'edit',
-      label: isCompact ? 'تعديل' : 'تعديل المريض',
-      icon: Pencil,
-      iconWrapperClassName: 'rtl:-scale-x-100',
-      onPress: () => onEdit?.(patient),
-      ability: EDIT,
-    };
+    const changes = editAndArchive({
+      noun: 'المريض',
+      editLabel: 'تعديل المريض',
+      isArchived: Boolean(patient.archived_at),
+      isCompact,
+      onEdit: () => onEdit?.(patient),
+      onArchive: () =>
+        confirmDestructiveAction({
+          title: 'هل أنت متأكد؟',
+          message: ARCHIVE_QUESTION,
+          deletesNothing: true,
+          destructiveActionLabel: 'أرشفة',
+          onDestructiveActionPress: () => void setArchived(true),
+        }),
+      onRestore: () => void setArchived(false),
+      editAbility: EDIT,
+      archiveAbility: ARCHIVE,
+    });
 
-    const archive: PatientAction = patient.archived_at
-      ? {
-          id: 'unarchive',
-          type: 'unarchive',
-          label: isCompact ? 'إلغاء الأرشفة' : 'إلغاء أرشفة المريض',
-          icon: ArchiveRestoreIcon,
-          onPress: () => void setArchived(false),
-          ability: ARCHIVE,
-        }
-      : {
-          id: 'archive',
-          type: 'archive',
-          label: isCompact ? 'أرشفة' : 'أرشفة المريض',
-          icon: ArchiveIcon,
-          actionType: 'negative',
-          onPress: () =>
-            confirmDestructiveAction({
-              title: 'هل أنت متأكد؟',
-              message: ARCHIVE_QUESTION,
-              deletesNothing: true,
-              destructiveActionLabel: 'أرشفة',
-              onDestructiveActionPress: () => void setArchived(true),
-            }),
-          ability: ARCHIVE,
-        };
-
-    return [...calls, ...chats, edit, archive];
+    return [...calls, ...chats, ...changes];
   }, [
     patient,
     onEdit,

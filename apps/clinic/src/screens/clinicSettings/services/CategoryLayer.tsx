@@ -1,8 +1,4 @@
-import { useRef } from 'react';
-import type { TextInput } from 'react-native';
 import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
-import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
-import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
 import { showToast } from '../../../components/toast';
 import { useSystem } from '../../../library/data/liveQueries';
 import { explainFailure } from '../../../library/explainFailure';
@@ -10,6 +6,7 @@ import { createLogger } from '../../../library/logging/createLogger';
 import { deleteCategory } from '../../../records/services/categories/deleteCategory';
 import { submitUpdateCategory } from '../../../records/services/categories/submitUpdateCategory';
 import { sayCount } from '../../../utils/sayCount';
+import { RenameCategoryLayer } from '../catalogue/RenameCategoryLayer';
 import { EditCategoryForm } from './EditCategoryForm';
 
 const logger = createLogger('Services');
@@ -35,7 +32,6 @@ type Props = {
 export function CategoryLayer({ categoryId, name, serviceCount, formatCount, isOpen, onClose }: Props) {
   const { db } = useSystem();
   const confirm = useConfirmDestructiveAction();
-  const nameField = useRef<TextInput>(null);
 
   const remove = async () => {
     try {
@@ -47,40 +43,25 @@ export function CategoryLayer({ categoryId, name, serviceCount, formatCount, isO
     }
   };
   return (
-    <FormLayer
-      title="تعديل الفئة"
+    <RenameCategoryLayer
+      name={name}
+      rename={(renamed) => submitUpdateCategory(db, { categoryId, name: renamed })}
       isOpen={isOpen}
       onClose={onClose}
-      isBottomAnchorAllowed={false}
-      useScrollView={false}
-      initialFocusRef={nameField}
-      testID="edit-category-form"
-      wrapperProps={{
-        initialValues: { name },
-        initialValuesEqual: () => true,
-        onSubmit: async (values) => {
-          try {
-            await submitUpdateCategory(db, { categoryId, name: values.name });
-          } catch (error) {
-            logger.error('Failed to rename a category', error);
-            return { [FORM_ERROR]: explainFailure(error, 'تعذّر حفظ الفئة') };
-          }
-          onClose();
-          return undefined;
-        },
-      }}
     >
-      <EditCategoryForm
-        initialFocusRef={nameField}
-        onClose={onClose}
-        onDelete={() =>
-          confirm({
-            title: `حذف الفئة «${name}»`,
-            message: `${sayCount(serviceCount, REMAINING, formatCount)} لا تُحذف الخدمات نفسها.`,
-            onDestructiveActionPress: () => void remove(),
-          })
-        }
-      />
-    </FormLayer>
+      {(nameField) => (
+        <EditCategoryForm
+          initialFocusRef={nameField}
+          onClose={onClose}
+          onDelete={() =>
+            confirm({
+              title: `حذف الفئة «${name}»`,
+              message: `${sayCount(serviceCount, REMAINING, formatCount)} لا تُحذف الخدمات نفسها.`,
+              onDestructiveActionPress: () => void remove(),
+            })
+          }
+        />
+      )}
+    </RenameCategoryLayer>
   );
 }
