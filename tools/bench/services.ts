@@ -33,12 +33,12 @@ export const measureServices = async (page: Page): Promise<Line[]> => {
   const search = page.getByTestId('service-search');
   for (let run = 0; run < RUNS; run++) {
     for (let length = 1; length <= WORD.length; length++) {
-      // Each letter marks itself in what it finds.
+      // Each letter marks itself in what it finds; joiners keep the word's letters connected there.
       const typed = WORD.slice(0, length);
       const isShown = await page.evaluateHandle(
         (length) => () =>
           [...document.querySelectorAll('[data-testid^=service-] .font-semibold')].some(
-            ({ textContent }) => textContent?.length === length,
+            ({ textContent }) => textContent?.replaceAll('\u200d', '').length === length,
           ),
         length,
       );

@@ -9,6 +9,7 @@ import { setMemberDisabled } from '../../apps/server/src/team/setMemberDisabled.
 import { updateMemberOverrides } from '../../apps/server/src/team/updateMemberOverrides.ts';
 import { signInOn } from '../../e2e/support/clinic.ts';
 import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
+import { fillsWindow } from './fillsWindow.ts';
 import { openBrowser } from './openBrowser.ts';
 import { waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
@@ -27,11 +28,7 @@ export const measureMembers = async (page: Page): Promise<Line> => {
     const control = page.getByRole('link', { name: 'الفريق الطبي' });
     await control.waitFor();
     await waitForRest(page);
-    const isShown = await page.evaluateHandle(() => () => {
-      const names = [...document.querySelectorAll('[data-testid^=member-menu-]')];
-      const last = names.at(-1)?.getBoundingClientRect();
-      return names.length > 1 && last !== undefined && last.bottom > innerHeight - last.height * 2;
-    });
+    const isShown = await fillsWindow(page, '[data-testid^=member-menu-]');
     const press = () => control.click({ delay: PRESS_MS });
     times.push(await timeUntil(page, { event: 'click', press, isShown, what: 'Opening the team' }));
   }
