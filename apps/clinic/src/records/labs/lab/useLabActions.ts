@@ -3,9 +3,9 @@ import Phone from 'lucide-react-native/icons/phone';
 import { useMemo } from 'react';
 import { useAlert, useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
 import { editAndArchive } from '../../../components/editAndArchive';
-import type { IconComponent } from '../../../components/Icon';
 import { CopyIcon, WhatsAppIcon } from '../../../components/icons';
 import { COPIED_LABEL, usePhoneContact } from '../../../components/phone/usePhoneContact';
+import type { RecordAction, RecordActionOptions } from '../../../components/RecordAction';
 import { useSystem } from '../../../library/data/liveQueries';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useTracking } from '../../../library/tracking/useTracking';
@@ -19,34 +19,12 @@ const NO_NUMBERS: readonly string[] = [];
 
 export type ActionLab = { id: string; archived_at: string | null; phone_numbers: readonly string[] };
 
-export type LabAction = {
-  id: string;
-  type: 'phone' | 'copy' | 'whatsapp' | 'edit' | 'archive' | 'unarchive';
-  label: string;
-  icon: IconComponent;
-  iconWrapperClassName?: string;
-  actionType?: 'primary' | 'negative';
-  /** The number that is called, written to or copied. */
-  phone?: string;
-  onPress: () => void;
-  /** Who shows the action checks it. */
-  ability?: Ability;
-};
-
-type Options<Lab> = {
-  onEdit?: (lab: Lab) => void;
-  /** The most calls, the most copies and the most chats. */
-  maxActionsPerType?: number;
-  /** Short labels. */
-  isCompact?: boolean;
-  /** For places that are gone before the label can say that a number was copied. */
-  onCopied?: () => void;
-};
+export type LabAction = RecordAction<'copy'>;
 
 /** What one can do with a lab: call, write, edit, archive. Nothing while there is none. */
 export const useLabActions = <Lab extends ActionLab>(
   lab: Lab | null | undefined,
-  { onEdit, maxActionsPerType = Number.POSITIVE_INFINITY, isCompact = false, onCopied }: Options<Lab> = {},
+  { onEdit, maxActionsPerType = Number.POSITIVE_INFINITY, isCompact = false, onCopied }: RecordActionOptions<Lab> = {},
 ) => {
   const { db } = useSystem();
   const { trackEvent } = useTracking();

@@ -2,11 +2,10 @@ import type { Ability } from '@quorvelane/domain/permissions';
 import Phone from 'lucide-react-native/icons/phone';
 import { useMemo } from 'react';
 import { useAlert, useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
-import type { ButtonAction } from '../../../components/Button';
 import { editAndArchive } from '../../../components/editAndArchive';
-import type { IconComponent } from '../../../components/Icon';
 import { CopyIcon, WhatsAppIcon } from '../../../components/icons';
 import { COPIED_LABEL, usePhoneContact } from '../../../components/phone/usePhoneContact';
+import type { RecordAction, RecordActionOptions } from '../../../components/RecordAction';
 import { useSystem } from '../../../library/data/liveQueries';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useTracking } from '../../../library/tracking/useTracking';
@@ -24,30 +23,9 @@ export type ActionPatient = {
 
 export type PhoneChoiceOption = { id: string; phone: string; isPrimary: boolean; onPress: () => void };
 
-export type PatientAction = {
-  id: string;
-  type: 'phone' | 'whatsapp' | 'schedule' | 'edit' | 'archive' | 'unarchive';
-  label: string;
-  icon: IconComponent;
-  iconWrapperClassName?: string;
-  actionType?: Extract<ButtonAction, 'primary' | 'negative'>;
-  /** The number of a call or a chat. */
-  phone?: string;
-  onPress: () => void;
+export type PatientAction = RecordAction<'schedule'> & {
   /** All numbers to choose from, on the first call and the first chat of somebody with several. */
   options?: readonly PhoneChoiceOption[];
-  /** Who shows the action checks it. */
-  ability?: Ability;
-};
-
-type Options<Patient> = {
-  onEdit?: (patient: Patient) => void;
-  /** The most calls, and the most chats. */
-  maxActionsPerType?: number;
-  /** Short labels. */
-  isCompact?: boolean;
-  /** For places that are gone before the label can say that a number was copied. */
-  onCopied?: () => void;
 };
 
 const EDIT: Ability = { on: 'patients', action: 'edit' };
@@ -67,7 +45,12 @@ const ARCHIVE_QUESTION = [
  */
 export const usePatientActions = <Patient extends ActionPatient>(
   patient: Patient | null | undefined,
-  { onEdit, maxActionsPerType = Number.POSITIVE_INFINITY, isCompact = false, onCopied }: Options<Patient> = {},
+  {
+    onEdit,
+    maxActionsPerType = Number.POSITIVE_INFINITY,
+    isCompact = false,
+    onCopied,
+  }: RecordActionOptions<Patient> = {},
 ) => {
   const { db } = useSystem();
   const { trackEvent } = useTracking();

@@ -9,30 +9,31 @@ import { createId } from '../../../utils/createId';
 import type { PendingCategory } from './pendingCategory';
 
 export const CATEGORY_NAME_REQUIRED = 'اسم الفئة مطلوب';
-export const requiredCategoryName = (value: string | null | undefined) =>
+const requiredCategoryName = (value: string | null | undefined) =>
   value?.trim() ? undefined : CATEGORY_NAME_REQUIRED;
 
-type ContentProps = {
-  label: string;
-  initialFocusRef: RefObject<TextInput | null>;
-  onClose: () => void;
-  isEditMode?: boolean;
-};
+type FieldProps = { label: string; initialFocusRef: RefObject<TextInput | null> };
+type ContentProps = FieldProps & { onClose: () => void; isEditMode?: boolean };
+
+/** All of such a layer but its footer. */
+export const CategoryNameField = ({ label, initialFocusRef }: FieldProps) => (
+  <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
+    <TextField<{ name: string }>
+      ref={initialFocusRef}
+      name="name"
+      label={label}
+      placeholder="اسم الفئة"
+      validate={requiredCategoryName}
+      returnKeyType="done"
+      testID="category-name"
+    />
+  </ResponsiveLayerScrollView>
+);
 
 /** The whole body of a layer that asks for a category's name. */
 export const CategoryFormContent = ({ label, initialFocusRef, onClose, isEditMode }: ContentProps) => (
   <>
-    <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
-      <TextField<{ name: string }>
-        ref={initialFocusRef}
-        name="name"
-        label={label}
-        placeholder="اسم الفئة"
-        validate={requiredCategoryName}
-        returnKeyType="done"
-        testID="category-name"
-      />
-    </ResponsiveLayerScrollView>
+    <CategoryNameField label={label} initialFocusRef={initialFocusRef} />
     <AddFooter onClose={onClose} isEditMode={isEditMode} testID="save-category" />
   </>
 );

@@ -1,33 +1,20 @@
 import Trash from 'lucide-react-native/icons/trash-2';
-import type { Ref } from 'react';
+import type { RefObject } from 'react';
 import { type TextInput, View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import { FormError } from '../../../components/forms/fieldKit/FormLayer';
-import { TextField } from '../../../components/forms/fieldKit/textFields';
 import { useSubmitProps } from '../../../components/forms/fieldKit/useSubmitProps';
-import { LayerFooter, ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
+import { LayerFooter } from '../../../components/layers/ResponsiveLayer';
 import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
-import { requiredCategoryName } from '../../../records/services/form/fillOutCategoryForm';
+import { CategoryNameField } from '../../../records/services/form/fillOutCategoryForm';
 
-const NAME = 'اسم الفئة';
-
-type Props = { initialFocusRef: Ref<TextInput>; onClose: () => void; onDelete: () => void };
+type Props = { initialFocusRef: RefObject<TextInput | null>; onClose: () => void; onDelete: () => void };
 
 export function EditCategoryForm({ initialFocusRef, onClose, onDelete }: Props) {
   const submit = useSubmitProps();
   return (
     <>
-      <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
-        <TextField<{ name: string }>
-          ref={initialFocusRef}
-          name="name"
-          label={NAME}
-          placeholder={NAME}
-          validate={requiredCategoryName}
-          returnKeyType="done"
-          testID="category-name"
-        />
-      </ResponsiveLayerScrollView>
+      <CategoryNameField label="اسم الفئة" initialFocusRef={initialFocusRef} />
       <LayerFooter>
         <View className="w-full gap-2">
           <FormError />
