@@ -18,22 +18,22 @@ const checks = {
   'lock file': lockFileNamesNoHost,
 };
 
-/** Runs all checks at once; gives the number of those that passed and failed. */
+/** Runs all checks at once; gives the number of those that passed and failed, and what was wrong. */
 export const check = async () => {
-  const outcomes = await Promise.all(
+  const failures = [];
+  await Promise.all(
     Object.entries(checks).map(async ([name, work]) => {
       try {
         await work();
         console.log(`✓ ${name}`);
-        return true;
       } catch (error) {
-        console.log(`✗ ${name}\n${(error.output ?? error.message).trimEnd()}\n`);
-        return false;
+        const reason = (error.output ?? error.message).trimEnd();
+        failures.push({ name, reason });
+        console.log(`✗ ${name}\n${reason}\n`);
       }
     }),
   );
-  const passed = outcomes.filter(Boolean).length;
-  return { passed, failed: outcomes.length - passed };
+  return { passed: Object.keys(checks).length - failures.length, failed: failures.length, failures };
 };
 
 if (import.meta.url === pathToFileURL(process.argv[1]).href) {

@@ -9,8 +9,7 @@ import { createId } from '../../../utils/createId';
 import type { PendingCategory } from './pendingCategory';
 
 export const CATEGORY_NAME_REQUIRED = 'اسم الفئة مطلوب';
-const requiredCategoryName = (value: string | null | undefined) =>
-  value?.trim() ? undefined : CATEGORY_NAME_REQUIRED;
+const requiredCategoryName = (value: string | null | undefined) => (value?.trim() ? undefined : CATEGORY_NAME_REQUIRED);
 
 type FieldProps = { label: string; initialFocusRef: RefObject<TextInput | null> };
 type ContentProps = FieldProps & { onClose: () => void; isEditMode?: boolean };
