@@ -1,0 +1,42 @@
+/** Files by key, as in "profile_picture/<file id>". A file is there whole or not at all. */
+export type FileSystem = {
+  /** Null: there is no such file. */
+  stat(key: string): Promise<{ size: number } | null>;
+  /** An address for image views and for what else opens files; null when there is no such file. */
+  uri(key: string): Promise<string | null>;
+  /** The same place as `device/transfers` takes it, also before there is a file. */
+  path(key: string): string;
+  readable(key: string): Promise<ReadableStream<Uint8Array>>;
+  /** The file is there once the stream is closed. */
+  writable(key: string): Promise<WritableStream<Uint8Array>>;
+  /** Copies what lies at an address, such as a picked photo, over the former file. Resolves with its size. */
+  copyFrom(key: string, source: string): Promise<number>;
+  remove(key: string): Promise<void>;
+  /** The keys directly below a prefix. */
+  list(prefix?: string): Promise<string[]>;
+};
+
+/** Small texts by key. */
+export type TextStore = {
+  get(key: string): Promise<string | undefined>;
+  keys(): Promise<string[]>;
+  /** Reads and writes in one step, between which no other tab comes. Undefined removes the key. */
+  update(key: string, change: (text: string | undefined) => string | undefined): Promise<void>;
+  /** Another tab of this browser has changed something. A phone has no tabs. Returns what ends the listening. */
+  onOtherTabsChange(listener: () => void): () => void;
+};
+
+/** All that the documents engine keeps of one user: one deletion removes it. */
+export type UserFiles = {
+  attachments: FileSystem;
+  renditions: FileSystem;
+  transfers: TextStore;
+  parts: TextStore;
+  /** Null: the device doesn't say. */
+  freeSpace(): Promise<number | null>;
+};
+
+export type OpenUserFiles = (userId: string) => UserFiles;
+
+/** `failed` names what could not be removed. */
+export type PurgeAttachmentsForUser = (userId: string) => Promise<{ filesRemoved: number; failed: string[] }>;
