@@ -19,7 +19,8 @@ export type FileSystem = {
 /** Small texts by key. */
 export type TextStore = {
   get(key: string): Promise<string | undefined>;
-  keys(): Promise<string[]>;
+  /** All of them at once: a browser would take as many steps as there are keys. */
+  entries(): Promise<[key: string, text: string][]>;
   /** Reads and writes in one step, between which no other tab comes. Undefined removes the key. */
   update(key: string, change: (text: string | undefined) => string | undefined): Promise<void>;
   /** Another tab of this browser has changed something. A phone has no tabs. Returns what ends the listening. */
