@@ -35,6 +35,8 @@ export type UserFiles = {
   parts: TextStore;
   /** Null: the device doesn't say. */
   freeSpace(): Promise<number | null>;
+  /** What is asked of it afterwards fails: nothing that comes late makes anew what was wiped. */
+  close(): Promise<void>;
 };
 
 export type OpenUserFiles = (userId: string) => UserFiles;
