@@ -2,7 +2,9 @@ import { accountRouter } from './procedures/account.ts';
 import { aiRouter } from './procedures/ai.ts';
 import { mergeRouters, router } from './procedures/base.ts';
 import { deviceLinkRouter } from './procedures/deviceLink.ts';
+import { downloadsRouter } from './procedures/downloads.ts';
 import { googleCalendarRouter } from './procedures/googleCalendar.ts';
+import { imagesRouter } from './procedures/images.ts';
 import { inviteRouter } from './procedures/invite.ts';
 import { inviteColleaguesRouter } from './procedures/inviteColleagues.ts';
 import { permissionsRouter } from './procedures/permissions.ts';
@@ -12,13 +14,16 @@ import { profileRouter } from './procedures/profile.ts';
 import { publicAlertsRouter } from './procedures/publicAlerts.ts';
 import { syncRouter } from './procedures/sync.ts';
 import { teamMembersRouter } from './procedures/teamMembers.ts';
+import { uploadsRouter } from './procedures/uploads.ts';
 
 /** All procedure families of /trpc, one a line; the application imports only the type. */
 export const appRouter = router({
   account: accountRouter,
   ai: aiRouter,
   deviceLink: deviceLinkRouter,
+  downloads: downloadsRouter,
   googleCalendar: googleCalendarRouter,
+  images: imagesRouter,
   invite: mergeRouters(inviteRouter, inviteColleaguesRouter),
   permissions: permissionsRouter,
   powersync: powersyncRouter,
@@ -27,6 +32,7 @@ export const appRouter = router({
   publicAlerts: publicAlertsRouter,
   sync: syncRouter,
   teamMembers: teamMembersRouter,
+  uploads: uploadsRouter,
 });
 
 export type AppRouter = typeof appRouter;

@@ -1,3 +1,4 @@
+import { join } from 'node:path';
 import { featureSwitchesOf } from './analytics/featureSwitches.ts';
 import { usageEventsOf } from './analytics/usageEvents.ts';
 import { auditLog } from './audit/auditLog.ts';
@@ -6,6 +7,8 @@ import { consentRecordsOf } from './consent/consentRecords.ts';
 import { linkRequestsOf } from './deviceLinks/linkRequests.ts';
 import { calendarLinksOf } from './googleCalendar/calendarLinks.ts';
 import { inviteSettersOf } from './invites/inviteSetters.ts';
+import { type FolderStorage, makeFolderStorage } from './objects/folderStorage.ts';
+import { makeObjects, type Objects } from './objects/objects.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';
 import { followRoleTable } from './rights/followRoleTable.ts';
 import { makeRows, type Rows } from './store/rows.ts';
@@ -20,6 +23,8 @@ export type Services = {
   rows: Rows;
   accounts: Accounts;
   outbox: Outbox;
+  objects: Objects;
+  folder: FolderStorage;
   /** The server's own address, as in http://localhost:3000 */
   origin(): string;
 };
@@ -47,6 +52,8 @@ export const makeServices = (dataDir: string, origin: () => string): Services =>
     const accounts = makeAccounts({ store, rows, origin });
     for (const prepare of prepared) prepare(store);
     followRoleTable(store, rows);
-    return { store, rows, accounts, outbox: makeOutbox(store), origin };
+    const folder = makeFolderStorage(join(dataDir, 'objects'), store);
+    const objects = makeObjects({ store, rows }, folder);
+    return { store, rows, accounts, outbox: makeOutbox(store), objects, folder, origin };
   });
 };

@@ -10,6 +10,8 @@ import { type AuthOptions, makeAuthRoutes } from '../auth/authRoutes.ts';
 import { remoteAddress } from '../auth/routes/request.ts';
 import { makeConsentRoutes } from '../consent/consentRoutes.ts';
 import { CALENDAR_CONSENT_PATH, makeCalendarConsentRoute } from '../googleCalendar/calendarConsentRoute.ts';
+import { makeObjectRoutes } from '../objects/objectRoutes.ts';
+import { OBJECTS_PATH } from '../objects/signedAddresses.ts';
 import { makeOutboxRoute } from '../outbox/outboxRoute.ts';
 import type { Context } from '../procedures/base.ts';
 import { appRouter } from '../router.ts';
@@ -66,14 +68,14 @@ const readToEnd: MiddlewareHandler = async (c, next) => {
 const localOrigins = cors({
   origin: (origin, c) => (isOwnOrigin(origin, c.req.header('host')) ? origin : null),
   // By "date", devices with a wrong clock tell how long something still holds.
-  exposeHeaders: ['x-supabase-api-version', 'retry-after', 'date'],
+  exposeHeaders: ['x-supabase-api-version', 'retry-after', 'date', 'etag'],
   maxAge: 600,
 });
 
 const makeContext = async (
   { accounts }: Services,
   headers: Headers,
-): Promise<Omit<Context, 'services' | 'address'>> => {
+): Promise<Omit<Context, 'services' | 'address' | 'origin'>> => {
   const accessToken = bearerToken(headers);
   const session = accessToken ? await accounts.verifyAccessToken(accessToken) : undefined;
   const client = readClientHeaders(headers);
@@ -114,6 +116,7 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
       createContext: async ({ req }) => ({
         services,
         address: remoteAddress(c),
+        origin: new URL(c.req.url).origin,
         ...(await makeContext(services, req.headers)),
       }),
       responseMeta: () => ({ headers: { 'cache-control': 'no-store' } }),
@@ -129,6 +132,9 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
 
   app.use(CALENDAR_CONSENT_PATH, requestLimit);
   app.route(CALENDAR_CONSENT_PATH, makeCalendarConsentRoute(services));
+
+  app.use(`${OBJECTS_PATH}/*`, localOrigins);
+  app.route(OBJECTS_PATH, makeObjectRoutes(services, services.folder));
 
   app.route('/outbox', makeOutboxRoute(services.outbox));
   app.route('/analytics', makeAnalyticsPageRoute(services.store));

@@ -46,6 +46,7 @@ const call = async (path: string, input: unknown = {}, userId?: string): Promise
         : undefined,
       client: {},
       address: '',
+      origin: 'http://localhost',
     }),
   });
   const text = await response.text();

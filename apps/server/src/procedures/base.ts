@@ -17,6 +17,8 @@ export type Context = {
   client: ClientHeaders;
   /** Where the call came from. */
   address: string;
+  /** The server as the caller names it: a phone doesn't reach it as "localhost". */
+  origin: string;
 };
 
 const t = initTRPC.context<Context>().create({

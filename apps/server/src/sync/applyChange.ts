@@ -1,5 +1,6 @@
 import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import { type Actor, makeRecorder } from '../audit/recordChange.ts';
+import { withArrival } from '../objects/arrivals.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
@@ -33,11 +34,17 @@ export class StillInUseError extends Error {
 }
 
 /** Columns that the server fills from the row's surroundings. */
-const complete = (rows: Rows, table: TableName, row: AnyRow, organizationId: string | null): AnyRow => {
+const complete = (
+  { store, rows }: Pick<Services, 'store' | 'rows'>,
+  table: TableName,
+  row: AnyRow,
+  organizationId: string | null,
+): AnyRow => {
   if (table === 'member_work_schedules') {
     const membership = rows.read('user_organization_associations', String(row.organization_association_id));
     return { ...row, user_id: membership?.user_id ?? null };
   }
+  if (table === 'files' || table === 'patient_documents') return withArrival(store, table, row, organizationId);
   const isWithoutClinic = 'organization_id' in describe(table).columns && !row.organization_id;
   return isWithoutClinic ? { ...row, organization_id: organizationId } : row;
 };
@@ -78,7 +85,7 @@ export const applyChanges = (
     const judged = sent ?? before;
     if (!judged) return;
     const organizationId = clinicOf(rows.read, table, judged);
-    const after = sent && complete(rows, table, sent, organizationId);
+    const after = sent && complete(services, table, sent, organizationId);
     if (after) rows.write(table, after as StoredRow<TableName>);
     if (record && organizationId && !isConvertedAmount(rows, table, judged)) {
       record({ organizationId, table, before, after, clientChangeId, at });

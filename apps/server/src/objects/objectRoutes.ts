@@ -1,0 +1,69 @@
+import { createReadStream } from 'node:fs';
+import { Readable } from 'node:stream';
+import type { ReadableStream } from 'node:stream/web';
+import { type Context, Hono } from 'hono';
+import type { Services } from '../services.ts';
+import type { FolderStorage } from './folderStorage.ts';
+import { readRange } from './readRange.ts';
+import { signedAddressesOf } from './signedAddresses.ts';
+
+/** What browsers may show: all else could hold a script, and would run as this application's own page. */
+const BITMAPS = /^image\/(jpeg|png|gif|webp|avif|bmp)$/;
+
+const fileHeaders = (contentType: string): Record<string, string> => ({
+  'content-type': contentType,
+  'x-content-type-options': 'nosniff',
+  'content-security-policy': "default-src 'none'; sandbox",
+  ...(!BITMAPS.test(contentType) && { 'content-disposition': 'attachment' }),
+});
+
+/** The addresses that the folder's `sign` functions hand out. Whoever has one needs nothing else. */
+export const makeObjectRoutes = ({ store, objects }: Pick<Services, 'store' | 'objects'>, folder: FolderStorage) => {
+  const app = new Hono();
+  const addresses = signedAddressesOf(store);
+
+  const refuse = (c: Context) => c.text('Forbidden', 403);
+
+  app.get('*', (c) => {
+    const claims = addresses.verify(c.req.url);
+    if (!claims || claims.upload) return refuse(c);
+    const object = objects.find(claims.key);
+    if (!object) return c.notFound();
+    const size = object.size_bytes;
+    const etag = `"${object.etag}"`;
+    const maxAge = Math.max(0, Number(claims.expires) - Math.floor(Date.now() / 1000));
+    const headers = {
+      ...fileHeaders(object.content_type),
+      etag,
+      'accept-ranges': 'bytes',
+      'cache-control': `private, max-age=${maxAge}, immutable`,
+    };
+    const isSame = [undefined, etag].includes(c.req.header('if-range'));
+    const range = isSame ? readRange(c.req.header('range'), size) : undefined;
+    if (range === 'beyond') return c.body(null, 416, { ...headers, 'content-range': `bytes */${size}` });
+    const { start, end } = range ?? { start: 0, end: size - 1 };
+    const body = createReadStream(folder.pathOf(object.key), { start, end });
+    return c.body(Readable.toWeb(body) as globalThis.ReadableStream, range ? 206 : 200, {
+      ...headers,
+      'content-length': String(end - start + 1),
+      ...(range && { 'content-range': `bytes ${start}-${end}/${size}` }),
+    });
+  });
+
+  app.put('*', async (c) => {
+    const claims = addresses.verify(c.req.url);
+    if (!claims?.upload) return refuse(c);
+    if (c.req.header('transfer-encoding')) return c.text('Length Required', 411);
+    const length = Number(c.req.header('content-length'));
+    const size = Number(claims.size);
+    if (length > size) return c.text('Payload Too Large', 413);
+    if (!c.req.raw.body) return c.text('Bad Request', 400);
+    const part = { key: claims.key, uploadId: claims.upload, partNumber: Number(claims.part), size };
+    const etag = await folder.receive(part, Readable.fromWeb(c.req.raw.body as ReadableStream));
+    if (!etag) return c.notFound();
+    await objects.partArrived(part);
+    return c.body(null, 200, { etag: `"${etag}"` });
+  });
+
+  return app;
+};
