@@ -6,6 +6,7 @@ export type UploadOptions = {
   /** How many parts travel at the same time. */
   maxParallel: number;
   showNotification: boolean;
+  /** Of the whole file: parts that are not asked for count as sent. */
   onProgress: (fraction: number) => void;
   /** The storage has this part: it need not be sent again. */
   onPartSent: (part: UploadPart) => void;
@@ -13,7 +14,7 @@ export type UploadOptions = {
 
 /** Sends a file of `device/files` to signed addresses. */
 export type CloudUploader = {
-  /** `status` is the answer that refused a part; absent when there was none. */
+  /** `status` is the answer that refused a part; absent when there was none. Rejects when the file can't be read. */
   startUpload(
     id: string,
     path: string,
