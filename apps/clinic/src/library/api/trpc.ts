@@ -28,15 +28,15 @@ const shared = {
 };
 const batched = { ...shared, maxItems: MAX_CALLS_PER_REQUEST };
 
-/** These wait for an event on the server and would hold up whatever travelled with them. */
-const longPolls = ['deviceLink.poll', 'deviceLink.watch'];
+/** These wait for an event, or put large files together, and would hold up whatever travelled with them. */
+const slowCalls = ['deviceLink.poll', 'deviceLink.watch', 'uploads.complete'];
 
 /** The one client of the API. */
 export const trpc = createTRPCClient<AppRouter>({
   links: [
     assuranceLink,
     splitLink({
-      condition: ({ path }) => longPolls.includes(path),
+      condition: ({ path }) => slowCalls.includes(path),
       true: httpLink({ ...shared, methodOverride: 'POST' }),
       false: splitLink({
         condition: ({ path }) => path.startsWith('platform.'),

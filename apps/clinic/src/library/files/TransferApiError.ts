@@ -1,0 +1,50 @@
+import { TRPCClientError } from '@trpc/client';
+import { classifyStorageError } from './classifyStorageError';
+import { type TransferError, TransferErrorCode, type TransferReport } from './vocabulary';
+
+/** With these answers of the server, asking again changes nothing. */
+export const FINAL_REFUSALS = [
+  'BAD_REQUEST',
+  'UNAUTHORIZED',
+  'FORBIDDEN',
+  'CONFLICT',
+  'PRECONDITION_FAILED',
+  'UNPROCESSABLE_CONTENT',
+];
+
+const codeOf = (failure: unknown): string | undefined => {
+  const code = failure instanceof TRPCClientError ? failure.data?.code : undefined;
+  return typeof code === 'string' ? code : undefined;
+};
+
+/** A call about a file that failed. Without a code, the server gave no answer. */
+export class TransferApiError extends Error {
+  readonly code: string | undefined;
+  readonly retryable: boolean;
+
+  constructor(failure: unknown, { silent, refusals }: { silent: string; refusals: readonly string[] }) {
+    super(failure instanceof Error ? failure.message : silent, { cause: failure });
+    this.code = codeOf(failure);
+    this.retryable = this.code === undefined || !refusals.includes(this.code);
+  }
+}
+
+const CODES: Partial<Record<string, TransferErrorCode>> = {
+  NOT_FOUND: TransferErrorCode.NotFound,
+  FORBIDDEN: TransferErrorCode.Denied,
+  UNAUTHORIZED: TransferErrorCode.Denied,
+};
+
+export const classifyApiError = (error: unknown, fallback: TransferErrorCode): TransferError => {
+  if (!(error instanceof TransferApiError)) return classifyStorageError(error, fallback);
+  return classifyStorageError(
+    error,
+    error.code === undefined ? TransferErrorCode.Network : (CODES[error.code] ?? fallback),
+  );
+};
+
+/** What an attempt reports when something in it was thrown. */
+export const reportThrown = (thrown: unknown, error: TransferError): TransferReport => ({
+  outcome: thrown instanceof TransferApiError && !thrown.retryable ? 'failed' : 'retry',
+  error,
+});

@@ -1,0 +1,219 @@
+import { TRPCClientError } from '@trpc/client';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { CloudUploader } from '../../../device/transfers/Transfers';
+import { emptyMetadata, emptyThumbnail } from '../emptyFileParts';
+import { makeNodeDevice, type NodeDevice } from '../fixtures/makeNodeDevice';
+import { manifestKey } from '../manifestKey';
+import type { FileRecord } from '../vocabulary';
+import { createNativePartLedger } from './createNativePartLedger';
+import { createNativeUploadSource } from './createNativeUploadSource';
+import { createTrpcUploadsApi, type UploadPlan } from './createTrpcUploadsApi';
+import { NativeS3MultipartUploadPlugin } from './NativeS3MultipartUploadPlugin';
+
+const PART_SIZE = 4;
+const scan: FileRecord = {
+  id: 'scan',
+  organizationId: 'clinic',
+  collection: 'patient_document',
+  storage: { provider: 'supabase-bucket', bucket: 'patient_documents', path: '', url: null },
+  mimeType: 'application/pdf',
+  sizeBytes: 999,
+  contentHash: null,
+  metadata: emptyMetadata(),
+  thumbnail: emptyThumbnail(),
+  uploadStatus: 'queued',
+};
+
+let device: NodeDevice;
+/** Calls of the API and parts that travelled, in order. */
+let log: string[];
+/** What the storage says to a part; nothing: the line is dead. */
+let answerTo: (url: string) => number | undefined;
+let callApi: (name: string) => unknown;
+let now: number;
+
+beforeEach(() => {
+  device = makeNodeDevice();
+  log = [];
+  answerTo = () => 200;
+  callApi = () => {};
+  now = 1_000_000;
+});
+afterEach(() => device.remove());
+
+const stage = async (text: string) => {
+  const { attachments } = device.openUserFiles('user');
+  const writer = (await attachments.writable(manifestKey('patient_document', 'scan'))).getWriter();
+  await writer.write(new TextEncoder().encode(text));
+  await writer.close();
+};
+
+const uploader: CloudUploader = {
+  startUpload: async (_id, _path, parts, { onPartSent }) => {
+    for (const part of parts) {
+      const status = answerTo(part.url);
+      log.push(`${part.url} ${part.start}-${part.end}`);
+      if (status !== 200) return { success: false, status };
+      onPartSent(part);
+    }
+    return { success: true };
+  },
+  cancelUpload: async () => {},
+};
+
+const refuse = (code: string) => {
+  throw TRPCClientError.from({ error: { message: code, code: -32000, data: { code } } });
+};
+
+/** A start of the application, which knows only what the device has kept. */
+const open = (given: { uploader?: CloudUploader } = {}) => {
+  let plans = 0;
+  const call = (name: string) => ({
+    mutate: async (fields: { uploadId?: string }) => {
+      log.push([name, fields.uploadId].filter(Boolean).join(' '));
+      callApi(name);
+    },
+  });
+  const init = {
+    mutate: async ({ sizeBytes }: { sizeBytes: number }): Promise<UploadPlan> => {
+      log.push('init');
+      callApi('init');
+      const uploadId = `${now}.${++plans}`;
+      const count = Math.ceil(sizeBytes / PART_SIZE);
+      const parts = Array.from({ length: count }, (_, index) => ({ url: `${uploadId}/${index + 1}` }));
+      return { mode: 'multipart', uploadId, key: 'key', partSize: PART_SIZE, parts };
+    },
+  };
+  const files = device.openUserFiles('user');
+  const plugin = new NativeS3MultipartUploadPlugin({
+    api: createTrpcUploadsApi({ uploads: { init, complete: call('complete'), abort: call('abort') } }),
+    source: createNativeUploadSource(files.attachments),
+    ledger: createNativePartLedger(files.parts),
+    now: () => now,
+    uploader,
+    ...given,
+  });
+  return (file: Partial<FileRecord> = {}, signal = new AbortController().signal) =>
+    plugin.upload({ file: { ...scan, ...file }, collection: 'patient_document', signal, onProgress: () => {} });
+};
+
+const wait = (minutes: number) => {
+  now += minutes * 60_000;
+};
+
+/** Two of three parts arrive, then the line dies. */
+const breakOff = async () => {
+  await stage('abcdefghij');
+  answerTo = (url) => (url.endsWith('/3') ? undefined : 200);
+  const report = await open()();
+  expect(report).toMatchObject({ outcome: 'retry', error: { code: 'network' } });
+  answerTo = () => 200;
+  log = [];
+};
+
+it('goes on where the line broke, also after a restart', async () => {
+  await breakOff();
+  await expect(open()()).resolves.toBe('success');
+  expect(log).toEqual(['1000000.1/3 8-10', 'complete 1000000.1']);
+  expect(await device.openUserFiles('user').parts.get('scan')).toBeUndefined();
+});
+
+it.each<[string, () => Promise<void> | void, Partial<FileRecord>]>([
+  ['its addresses have ended', () => wait(55), {}],
+  ['other bytes were staged', () => stage('abcdefghijk'), {}],
+  ['its type is another', () => {}, { mimeType: 'image/png' }],
+])('sends all anew when %s', async (_why, change, file) => {
+  await breakOff();
+  await change();
+  await expect(open()(file)).resolves.toBe('success');
+  expect(log.slice(0, 2)).toEqual(['abort 1000000.1', 'init']);
+  expect(log).toHaveLength(6);
+});
+
+it.each(['a part', 'the end'])('plans anew at once when the server refuses %s of a forgotten upload', async (what) => {
+  await breakOff();
+  const isForgotten = () => !log.includes('init');
+  if (what === 'a part') answerTo = () => (isForgotten() ? 404 : 200);
+  else callApi = (name) => name === 'complete' && isForgotten() && refuse('NOT_FOUND');
+  now += 1;
+  await expect(open()()).resolves.toBe('success');
+  expect(log.slice(log.indexOf('abort 1000000.1'))).toEqual([
+    'abort 1000000.1',
+    'init',
+    '1000001.1/1 0-4',
+    '1000001.1/2 4-8',
+    '1000001.1/3 8-10',
+    'complete 1000001.1',
+  ]);
+});
+
+it('lets an upload be interrupted, and keeps what has arrived', async () => {
+  await stage('abcdefghij');
+  const interrupted = new AbortController();
+  let stop = () => {};
+  const slow: CloudUploader = {
+    startUpload: async (_id, _path, [first], { onPartSent }) => {
+      if (first) onPartSent(first);
+      queueMicrotask(() => interrupted.abort());
+      return new Promise((resolve) => {
+        stop = () => resolve({ success: false });
+      });
+    },
+    cancelUpload: async () => stop(),
+  };
+  await expect(open({ uploader: slow })({}, interrupted.signal)).rejects.toMatchObject({ name: 'AbortError' });
+  log = [];
+  await expect(open()()).resolves.toBe('success');
+  expect(log).toEqual(['1000000.1/2 4-8', '1000000.1/3 8-10', 'complete 1000000.1']);
+});
+
+it.each([
+  ['NOT_FOUND', 'retry', 'not_found'],
+  ['UNAUTHORIZED', 'failed', 'denied'],
+  ['FORBIDDEN', 'failed', 'denied'],
+  ['PAYLOAD_TOO_LARGE', 'failed', 'too_large'],
+  ['CONFLICT', 'failed', 'unknown'],
+  ['INTERNAL_SERVER_ERROR', 'retry', 'unknown'],
+])('reports a plan refused with %s as %s, %s', async (answer, outcome, code) => {
+  await stage('abc');
+  callApi = () => refuse(answer);
+  await expect(open()()).resolves.toEqual({ outcome, error: { code, message: answer } });
+});
+
+it('reports a server that does not answer as the network', async () => {
+  await stage('abc');
+  callApi = () => {
+    throw TRPCClientError.from(new TypeError('Failed to fetch'));
+  };
+  await expect(open()()).resolves.toMatchObject({ outcome: 'retry', error: { code: 'network' } });
+});
+
+it('sends nothing where there are no bytes', async () => {
+  const upload = open();
+  const report = (message: string) => ({ outcome: 'failed', error: { code: 'no_bytes', message } });
+  await expect(upload()).resolves.toEqual(report('no local path for the file'));
+  await stage('');
+  await expect(upload()).resolves.toEqual(report('unusable size: 0'));
+  expect(log).toEqual([]);
+});
+
+it("names no clinic for a person's own file, and ends a small one with its bytes", async () => {
+  await stage('abc');
+  const init = vi.fn(async () => ({ mode: 'single' as const, url: 'whole' }));
+  const files = device.openUserFiles('user');
+  const other = { mutate: vi.fn() };
+  const plugin = new NativeS3MultipartUploadPlugin({
+    api: createTrpcUploadsApi({ uploads: { init: { mutate: init }, complete: other, abort: other } }),
+    source: createNativeUploadSource(files.attachments),
+    ledger: createNativePartLedger(files.parts),
+    uploader,
+  });
+  const file = { ...scan, organizationId: null, mimeType: null };
+  const { signal } = new AbortController();
+  await expect(plugin.upload({ file, collection: '', signal, onProgress: () => {} })).resolves.toBe('success');
+  expect(init.mock.calls).toEqual([
+    [{ fileId: 'scan', sizeBytes: 3, contentType: 'application/octet-stream' }, { signal: undefined }],
+  ]);
+  expect(log).toEqual(['whole 0-3']);
+  expect(other.mutate).not.toHaveBeenCalled();
+});

@@ -1,0 +1,198 @@
+import type { CloudUploader, UploadPart } from '../../../device/transfers/Transfers';
+import { abortError } from '../../../utils/abortError';
+import { attDebug, attDebugError, describeSignedUrl } from '../attDebug';
+import { reportThrown } from '../TransferApiError';
+import {
+  type FileRecord,
+  type TransferError,
+  TransferErrorCode,
+  type TransferReport,
+  type TransferRequest,
+  type UploadPlugin,
+} from '../vocabulary';
+import type { PartLedger, PartLedgerEntry } from './createNativePartLedger';
+import type { UploadSource } from './createNativeUploadSource';
+import type { UploadsApi } from './createTrpcUploadsApi';
+import { classifyUploadError, UploadApiError } from './UploadApiError';
+
+export type UploadTarget = { organizationId: string | null; fileId: string; contentType: string };
+
+type Options = {
+  api: UploadsApi;
+  uploader: CloudUploader;
+  source: UploadSource;
+  ledger: PartLedger;
+  mapTarget?: (file: FileRecord) => UploadTarget;
+  onUploaded?: (file: FileRecord) => Promise<void>;
+  /** For how long an upload in parts can be gone on with: a little less than its addresses last. */
+  ledgerTtlMs?: number;
+  /** Parts of one file that travel at the same time. */
+  maxParallel?: number;
+  showNotification?: boolean;
+  now?: () => number;
+};
+
+/** One attempt: what is sent, and to whom it belongs. */
+type Attempt = { target: UploadTarget; path: string; sizeBytes: number; request: TransferRequest };
+/** The server or its storage doesn't take this upload any more: only a new plan helps. */
+type Sent = { report: TransferReport; isRefused?: boolean };
+
+const LEDGER_TTL_MS = 55 * 60_000;
+
+export const defaultMapFileToTarget = ({ id, organizationId, mimeType }: FileRecord): UploadTarget => ({
+  organizationId,
+  fileId: id,
+  contentType: mimeType || 'application/octet-stream',
+});
+
+const refuse = (message: string): TransferReport => ({
+  outcome: 'failed',
+  error: { code: TransferErrorCode.NoBytes, message },
+});
+
+const stopIfAborted = ({ aborted }: AbortSignal) => {
+  if (aborted) throw abortError('Upload aborted');
+};
+
+const retry = (error: TransferError): Sent => ({ report: { outcome: 'retry', error } });
+
+/** What the storage answered to the parts. Too many requests, or too slow ones, say nothing about the upload. */
+const toSent = ({ success, status = 0 }: { success: boolean; status?: number }): Sent => {
+  if (success) return { report: 'success' };
+  const isRefused = status >= 400 && status < 500 && ![408, 429].includes(status);
+  // What dies of the network is taken up again as soon as there is one.
+  const code = isRefused ? TransferErrorCode.Storage : TransferErrorCode.Network;
+  return { ...retry({ code, message: 'native uploader reported failure' }), isRefused };
+};
+
+/**
+ * Sends a file to the addresses that the server plans for it, large ones in parts. An upload that was cut off is gone on
+ * with: only the parts that are missing travel again.
+ */
+export class NativeS3MultipartUploadPlugin implements UploadPlugin {
+  readonly #options: Options & Required<Pick<Options, 'mapTarget' | 'now'>>;
+
+  constructor(options: Options) {
+    this.#options = { mapTarget: defaultMapFileToTarget, now: Date.now, ...options };
+  }
+
+  async upload(request: TransferRequest): Promise<TransferReport> {
+    const { source, mapTarget, onUploaded } = this.#options;
+    const { file, signal, onProgress } = request;
+    stopIfAborted(signal);
+    const path = await source.resolvePath(file);
+    if (path === null) return refuse('no local path for the file');
+    // The row says what the picker said, and that is not always the size of what was copied.
+    const sizeBytes = await source.size(file);
+    if (!(sizeBytes > 0)) return refuse(`unusable size: ${sizeBytes}`);
+
+    const report = await this.#send({ target: mapTarget(file), path, sizeBytes, request });
+    if (report !== 'success') return report;
+    onProgress(1);
+    await onUploaded?.(file);
+    return report;
+  }
+
+  async #send(attempt: Attempt): Promise<TransferReport> {
+    try {
+      return (await this.#goOn(attempt)) ?? (await this.#beginAnew(attempt));
+    } catch (error) {
+      stopIfAborted(attempt.request.signal);
+      attDebugError('upload-plugin', 'the attempt failed', error);
+      return reportThrown(error, classifyUploadError(error, TransferErrorCode.Unknown));
+    }
+  }
+
+  /** Null: there is nothing to go on with. */
+  async #goOn(attempt: Attempt): Promise<TransferReport | null> {
+    const { api, ledger, now } = this.#options;
+    const { target, sizeBytes, request } = attempt;
+    const entry = await ledger.get(target.fileId);
+    if (!entry) return null;
+    const fits =
+      entry.completed.length > 0 &&
+      entry.expiresAt > now() &&
+      entry.sizeBytes === sizeBytes &&
+      entry.contentType === target.contentType;
+    if (fits) {
+      const { report, isRefused } = await this.#sendParts(attempt, entry);
+      if (!isRefused) return report;
+    }
+    const { organizationId, fileId } = target;
+    await api.abort({ organizationId, fileId, uploadId: entry.uploadId, signal: request.signal }).catch(() => {
+      stopIfAborted(request.signal);
+    });
+    await ledger.delete(fileId);
+    return null;
+  }
+
+  async #beginAnew(attempt: Attempt): Promise<TransferReport> {
+    const { api, ledger, now, ledgerTtlMs = LEDGER_TTL_MS } = this.#options;
+    const { organizationId, fileId, contentType } = attempt.target;
+    const { sizeBytes } = attempt;
+    const plan = await api.init({ organizationId, fileId, sizeBytes, contentType });
+    if (plan.mode === 'single') {
+      return (await this.#sendBytes(attempt, [{ number: 1, url: plan.url, start: 0, end: sizeBytes }])).report;
+    }
+    const { uploadId, key, partSize, parts } = plan;
+    const expiresAt = now() + ledgerTtlMs;
+    const entry = { uploadId, key, sizeBytes, contentType, partSize, parts, completed: [], expiresAt };
+    await ledger.put(fileId, entry);
+    return (await this.#sendParts(attempt, entry)).report;
+  }
+
+  async #sendParts(attempt: Attempt, entry: PartLedgerEntry): Promise<Sent> {
+    const { api, ledger } = this.#options;
+    const { organizationId, fileId } = attempt.target;
+    const { uploadId, partSize, completed } = entry;
+    const missing = entry.parts
+      .map(({ url }, index) => ({
+        number: index + 1,
+        url,
+        start: index * partSize,
+        end: Math.min((index + 1) * partSize, attempt.sizeBytes),
+      }))
+      .filter(({ number }) => !completed.includes(number));
+    const notes: Promise<void>[] = [];
+    // A part that can't be noted is sent twice, no worse.
+    const note = ({ number }: UploadPart) =>
+      notes.push(
+        ledger
+          .complete(fileId, uploadId, number)
+          .catch((error) => attDebugError('upload-plugin', 'a part was not noted', error)),
+      );
+    const sent = await this.#sendBytes(attempt, missing, note).finally(() => Promise.all(notes));
+    if (sent.report !== 'success') return sent;
+    try {
+      await api.complete({ organizationId, fileId, uploadId });
+    } catch (error) {
+      const report = reportThrown(error, classifyUploadError(error, TransferErrorCode.Unknown));
+      return { report, isRefused: error instanceof UploadApiError && error.code === 'NOT_FOUND' };
+    }
+    await ledger.delete(fileId);
+    return sent;
+  }
+
+  async #sendBytes(
+    { target: { fileId, contentType }, path, request: { signal, onProgress } }: Attempt,
+    parts: UploadPart[],
+    onPartSent: (part: UploadPart) => void = () => {},
+  ): Promise<Sent> {
+    const { uploader, maxParallel = 2, showNotification = true } = this.#options;
+    stopIfAborted(signal);
+    if (!parts.length) return { report: 'success' };
+    attDebug('upload-plugin', 'sends', { fileId, parts: parts.length, to: describeSignedUrl(parts[0]?.url ?? '') });
+    let cancelled: Promise<void> | undefined;
+    const cancel = () => {
+      cancelled = uploader.cancelUpload(fileId).catch(() => {});
+    };
+    signal.addEventListener('abort', cancel);
+    const sent = await uploader
+      .startUpload(fileId, path, parts, { contentType, maxParallel, showNotification, onProgress, onPartSent })
+      .then(toSent, (error): Sent => retry(classifyUploadError(error, TransferErrorCode.Storage)));
+    signal.removeEventListener('abort', cancel);
+    await cancelled;
+    stopIfAborted(signal);
+    return sent;
+  }
+}

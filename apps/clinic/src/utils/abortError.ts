@@ -1,0 +1,2 @@
+/** What an interrupted task throws, on all platforms. */
+export const abortError = (message = 'Aborted') => Object.assign(new Error(message), { name: 'AbortError' });
