@@ -18,8 +18,7 @@ export const sendParts = ({ open, put }: { open: (path: string) => Promise<Blob>
       const stop = new AbortController();
       const upload = async () => {
         const file = await open(path);
-        // What is not asked for has arrived before.
-        const missing = parts.reduce((sum, part) => sum + part.end - part.start, 0);
+        const total = parts.reduce((sum, part) => sum + part.end - part.start, 0);
         const sent = new Map<number, number>();
         const waiting = [...parts];
         let refusal: number | undefined;
@@ -30,7 +29,7 @@ export const sendParts = ({ open, put }: { open: (path: string) => Promise<Blob>
           const onSent = (bytes: number) => {
             sent.set(part.number, bytes);
             const now = [...sent.values()].reduce((sum, count) => sum + count, 0);
-            onProgress(file.size ? (file.size - missing + now) / file.size : 1);
+            onProgress(total ? now / total : 1);
           };
           const status = await put(part.url, file.slice(part.start, part.end), {
             contentType,
