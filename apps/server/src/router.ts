@@ -12,6 +12,7 @@ import { powersyncRouter } from './procedures/powersync.ts';
 import { prayerTimesRouter } from './procedures/prayerTimes.ts';
 import { profileRouter } from './procedures/profile.ts';
 import { publicAlertsRouter } from './procedures/publicAlerts.ts';
+import { sessionsRouter } from './procedures/sessions.ts';
 import { syncRouter } from './procedures/sync.ts';
 import { teamMembersRouter } from './procedures/teamMembers.ts';
 import { uploadsRouter } from './procedures/uploads.ts';
@@ -30,6 +31,7 @@ export const appRouter = router({
   prayerTimes: prayerTimesRouter,
   profile: profileRouter,
   publicAlerts: publicAlertsRouter,
+  sessions: sessionsRouter,
   sync: syncRouter,
   teamMembers: teamMembersRouter,
   uploads: uploadsRouter,

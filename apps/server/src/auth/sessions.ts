@@ -47,9 +47,14 @@ type SessionRow = {
   end_reason: 'signed_out' | 'revoked' | 'token_stolen' | null;
 };
 
+/** A device on which the account is signed in, as it last described itself. */
+export type SignedInDevice = { id: string; client: ClientHeaders; seenAt: Date };
+
 const ACCESS_TOKEN_SECONDS = 3600;
 /** Two tabs may send the same refresh token at once; within this time both get the same successor. */
 const REUSE_GRACE_SECONDS = 10;
+/** How exactly it is known when a device was last here. */
+const SEEN_EVERY_SECONDS = 60;
 
 const nowInSeconds = () => Math.floor(Date.now() / 1000);
 
@@ -77,6 +82,8 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     ) strict;
     create index if not exists sessions_by_account on sessions (account_id);
   `);
+  const columns = sqlite.pragma('table_info(sessions)') as { name: string }[];
+  if (!columns.some(({ name }) => name === 'seen_at')) sqlite.exec('alter table sessions add column seen_at integer');
   const select = sqlite.prepare<[string], SessionRow>(
     'select id, account_id, aal, amr, renewals, renewed_at, end_reason from sessions where id = ?',
   );
@@ -93,7 +100,17 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     "update sessions set end_reason = 'revoked' where account_id = ? and aal = 'aal1' and end_reason is null",
   );
   const lower = sqlite.prepare("update sessions set aal = 'aal1' where account_id = ?");
-  const setClient = sqlite.prepare('update sessions set client = ? where id = ? and client is not ?');
+  const endOwn = sqlite.prepare(
+    "update sessions set end_reason = 'revoked' where id = ? and account_id = ? and end_reason is null",
+  );
+  const note = sqlite.prepare<{ id: string; client: string | null; now: number; lately: number }>(`
+    update sessions set client = coalesce(@client, client), seen_at = @now
+    where id = @id and (seen_at is null or seen_at <= @lately or client is not coalesce(@client, client))
+  `);
+  const selectOpen = sqlite.prepare<[string], { id: string; client: string | null; seen_at: number }>(`
+    select id, client, coalesce(seen_at, renewed_at) as seen_at from sessions
+    where account_id = ? and end_reason is null order by 3 desc, id
+  `);
 
   const accessTokens = makeAccessTokens(store);
   const refreshTokens = makeRefreshTokens(store);
@@ -271,10 +288,33 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
       });
     },
 
-    /** Keeps what the session's device last said of itself. */
-    noteClient: (sessionId: string, client: ClientHeaders): void => {
+    /**
+     * Ends one of a user's sessions from elsewhere; false when they have no such session. What was begun on any of
+     * their devices goes with it: a stranger could open the account again from there.
+     */
+    revokeSession: (userId: string, sessionId: string): boolean =>
+      store.transaction(() => {
+        const isEnded = endOwn.run(sessionId, userId).changes > 0;
+        if (isEnded) {
+          links.endAll(userId);
+          codes.endWaysIn(userId);
+        }
+        return isEnded;
+      }),
+
+    /** Where a user is signed in, the last seen first. */
+    listDevices: (userId: string): SignedInDevice[] =>
+      selectOpen.all(userId).map(({ id, client, seen_at }) => ({
+        id,
+        client: JSON.parse(client ?? '{}') as ClientHeaders,
+        seenAt: new Date(seen_at * 1000),
+      })),
+
+    /** Keeps that the session's device was here, and what it last said of itself. Wakes no stream. */
+    noteRequest: (sessionId: string, client: ClientHeaders): void => {
       const json = JSON.stringify(client);
-      if (json !== '{}') setClient.run(json, sessionId, json);
+      const now = nowInSeconds();
+      note.run({ id: sessionId, client: json === '{}' ? null : json, now, lately: now - SEEN_EVERY_SECONDS });
     },
   };
 };

@@ -223,6 +223,15 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       expect(taken).toEqual([true, true, false, false]);
     });
 
+    it('gives the owner devices to sign out, one long unused, and brings back none that was signed out', async () => {
+      const { id = '' } = accounts.findAccount({ email: demoEmails[0] ?? '' }) ?? {};
+      const [phone, tablet] = accounts.listDevices(id);
+      expect(Date.parse(now) - Number(tablet?.seenAt)).toBeGreaterThan(90 * 86_400_000);
+      accounts.revokeSession(id, phone?.id ?? '');
+      await seedDemoClinic(services, options);
+      expect(accounts.listDevices(id)).toEqual([tablet]);
+    });
+
     it('stays as it is when it is there, but takes a new password from who has not chosen one', async () => {
       const changes = () => query('select max(id) as last from sync_operations');
       const before = changes();

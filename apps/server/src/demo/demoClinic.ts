@@ -4,6 +4,7 @@ import type { Services } from '../services.ts';
 import { stableId } from '../store/stableId.ts';
 import { applyChanges } from '../sync/applyChange.ts';
 import { makeConverter } from '../sync/makeConverter.ts';
+import { addDevices } from './addDevices.ts';
 import { makeCalendar } from './calendar.ts';
 import { TASKS, TASKS_OF_SECOND_CLINIC } from './content/clinic.ts';
 import { GIVEN_UP_SERVICES, LONG_PRICE_LIST } from './content/longPriceList.ts';
@@ -153,4 +154,6 @@ export const seedDemoClinic = async (
   await hireColleagues(services, DEMO_CLINIC, [RECEPTIONIST, ...(isLarge(services) ? makeStaff() : [])], now);
   limitRights(services, DEMO_CLINIC, now);
   if (password) await givePassword(services, password);
+  // A new password ends the sessions before it.
+  addDevices(services, now);
 };

@@ -79,7 +79,7 @@ const makeContext = async (
   const accessToken = bearerToken(headers);
   const session = accessToken ? await accounts.verifyAccessToken(accessToken) : undefined;
   const client = readClientHeaders(headers);
-  if (session) accounts.noteClient(session.sessionId, client);
+  if (session) accounts.noteRequest(session.sessionId, client);
   return { accessToken, session, client };
 };
 

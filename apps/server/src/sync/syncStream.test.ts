@@ -285,6 +285,19 @@ describe('a member', () => {
     await expect(names(device)).resolves.toEqual([]);
   });
 
+  it('asks at once why its session was ended, however long it waits after a lost connection', async () => {
+    const { members } = await server.makeClinic({ rana: ['owner'] });
+    const device = await openDevice(members.rana);
+    const { token } = await members.rana.api.powersync.credentials.mutate();
+    const fetchCredentials = vi.fn(async () => ({ endpoint: server.url, token }));
+    const connectionMethod = SyncStreamConnectionMethod.WEB_SOCKET;
+    await device.connect({ fetchCredentials, uploadData: async () => {} }, { connectionMethod, retryDelayMs: 60_000 });
+    await vi.waitFor(() => expect(device.currentStatus.connected).toBe(true));
+    fetchCredentials.mockClear();
+    server.services.accounts.endSessions(members.rana.userId);
+    await vi.waitFor(() => expect(fetchCredentials).toHaveBeenCalled());
+  });
+
   it('who is banned learns of it, though the sessions are ended, and keeps nothing else', async () => {
     const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
     addPatient(organizationId, 'سلمى');

@@ -7,7 +7,10 @@ export type DeviceDescription = {
   model?: string;
   marketingName?: string;
   os: string;
+  osVersion?: string;
   client: string;
+  /** Of a browser. */
+  clientVersion?: string;
 };
 
 export type Identity = {

@@ -9,11 +9,12 @@ const browsers: readonly Rule[] = [
   [/\bSamsungBrowser\//, 'Samsung Internet'],
   [/\b(Firefox|FxiOS)\//, 'Firefox'],
   [/\b(Chrome|CriOS)\//, 'Chrome'],
-  [/\bSafari\//, 'Safari'],
+  [/\bVersion\/(?=.*\bSafari\/)/, 'Safari'],
 ];
 const systems: readonly Rule[] = [
   [/Windows/, 'Windows'],
-  [/iPhone|iPad/, 'iOS'],
+  [/iPad/, 'iPadOS'],
+  [/iPhone/, 'iOS'],
   [/Android/, 'Android'],
   [/CrOS/, 'Chrome OS'],
   [/Mac OS X/, 'macOS'],
@@ -28,9 +29,17 @@ const kindOf = (userAgent: string): DeviceDescription['kind'] => {
   return find(systems, userAgent) === 'Unknown' ? 'unknown' : 'computer';
 };
 
+/** What follows the browser's name. */
+const versionOf = (userAgent: string) => {
+  const pattern = browsers.find(([name]) => name.test(userAgent))?.[0];
+  return pattern && /^\d+/.exec(userAgent.replace(new RegExp(`^.*?(${pattern.source})`), ''))?.[0];
+};
+
+/** Browsers tell their own version truthfully, but no longer that of the system. */
 export const describeBrowser = (userAgent: string): DeviceDescription => ({
   kind: kindOf(userAgent),
   vendor: /iPhone|iPad|Macintosh/.test(userAgent) ? 'apple' : undefined,
   os: find(systems, userAgent),
   client: find(browsers, userAgent),
+  clientVersion: versionOf(userAgent),
 });

@@ -29,6 +29,7 @@ export const identity: Identity = {
     vendor: manufacturer?.toLowerCase(),
     model: modelName ?? undefined,
     os,
+    osVersion: osVersion ?? undefined,
     client: 'Quorvelane',
   },
   userAgent: `Quorvelane/${version} (${os} ${osVersion ?? ''}; ${modelName ?? 'Unknown'})`,

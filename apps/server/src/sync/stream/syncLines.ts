@@ -20,6 +20,8 @@ const SHOWN_AT_ONCE = 0;
 const KEEPALIVE_MS = 20_000;
 /** Open pages follow changed rights before the device is busy with the rows that come and go with them. */
 const HEAD_START_MS = 1500;
+/** A device forgets what it has not read when its stream closes. */
+const FAREWELL_MS = 1000;
 
 const describeBucket = ({ name, priority, checksum, operations }: Bucket) => ({
   bucket: name,
@@ -137,6 +139,12 @@ export async function* syncLines(
       while (!(await alarm.wait(Math.min(KEEPALIVE_MS, secondsLeft() * 1000))) && mayGoOn()) {
         yield { token_expires_in: secondsLeft() };
       }
+    }
+    // The session was ended. The device asks for its next token at once and learns why it gets none; after a stream
+    // that merely closed, it would go on showing the clinic for seconds.
+    if (!signal.aborted && secondsLeft() > 0) {
+      yield { token_expires_in: 1 };
+      await setTimeout(FAREWELL_MS, undefined, { signal }).catch(() => {});
     }
   } finally {
     alarm.end();
