@@ -1,7 +1,7 @@
 import { TRPCClientError } from '@trpc/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { CloudUploader } from '../../../device/transfers/Transfers';
-import { emptyMetadata, emptyThumbnail } from '../emptyFileParts';
+import { makeFileRecord } from '../fixtures/makeFileRecord';
 import { makeNodeDevice, type NodeDevice } from '../fixtures/makeNodeDevice';
 import { manifestKey } from '../manifestKey';
 import type { FileRecord } from '../vocabulary';
@@ -11,18 +11,6 @@ import { createTrpcUploadsApi, type UploadPlan } from './createTrpcUploadsApi';
 import { NativeS3MultipartUploadPlugin } from './NativeS3MultipartUploadPlugin';
 
 const PART_SIZE = 4;
-const scan: FileRecord = {
-  id: 'scan',
-  organizationId: 'clinic',
-  collection: 'patient_document',
-  storage: { provider: 'supabase-bucket', bucket: 'patient_documents', path: '', url: null },
-  mimeType: 'application/pdf',
-  sizeBytes: 999,
-  contentHash: null,
-  metadata: emptyMetadata(),
-  thumbnail: emptyThumbnail(),
-  uploadStatus: 'queued',
-};
 
 let device: NodeDevice;
 /** Calls of the API and parts that travelled, in order. */
@@ -94,7 +82,7 @@ const open = (given: { uploader?: CloudUploader } = {}) => {
     ...given,
   });
   return (file: Partial<FileRecord> = {}, signal = new AbortController().signal) =>
-    plugin.upload({ file: { ...scan, ...file }, collection: 'patient_document', signal, onProgress: () => {} });
+    plugin.upload({ file: makeFileRecord(file), collection: 'patient_document', signal, onProgress: () => {} });
 };
 
 const wait = (minutes: number) => {
@@ -208,7 +196,7 @@ it("names no clinic for a person's own file, and ends a small one with its bytes
     ledger: createNativePartLedger(files.parts),
     uploader,
   });
-  const file = { ...scan, organizationId: null, mimeType: null };
+  const file = makeFileRecord({ organizationId: null, mimeType: null });
   const { signal } = new AbortController();
   await expect(plugin.upload({ file, collection: '', signal, onProgress: () => {} })).resolves.toBe('success');
   expect(init.mock.calls).toEqual([
