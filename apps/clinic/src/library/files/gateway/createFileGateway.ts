@@ -1,0 +1,87 @@
+import { collectionSpec } from '@quorvelane/domain/fileCollections';
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { emptyMetadata, emptyThumbnail } from '../emptyFileParts';
+import { type FileRecord, StorageProviderKind, TransferKind, type TransferRecord } from '../vocabulary';
+import { createReflectCoalescer } from './createReflectCoalescer';
+import { toUploadStatus } from './toUploadStatus';
+import { writeReflectedStatus } from './writeReflectedStatus';
+
+const COALESCE_MS = 1000;
+
+/** The id becomes part of a path, and anybody in the clinic can write such a row. */
+const leadsElsewhere = (fileId: string) => /[/\\]|\.\./.test(fileId);
+
+/** All that the documents engine reads and writes of the tables `files` and `patient_documents`. */
+export const createFileGateway = (
+  db: Kysely<ClinicDatabase>,
+  { coalesceMs = COALESCE_MS }: { coalesceMs?: number } = {},
+) => {
+  const uploads = createReflectCoalescer({
+    delayMs: coalesceMs,
+    write: (fileId, intent) => writeReflectedStatus(db, fileId, intent),
+  });
+
+  return {
+    /** Null for what can't be transferred. */
+    getFile: async (fileId: string): Promise<FileRecord | null> => {
+      if (leadsElsewhere(fileId)) return null;
+      const row = await db
+        .selectFrom('files')
+        .selectAll()
+        .where('id', '=', fileId)
+        .where('deleted_at', 'is', null)
+        .executeTakeFirst();
+      const spec = collectionSpec(row?.collection ?? null);
+      if (!row?.storage_path || !spec || !(row.organization_id || row.owner_user_id)) return null;
+      return {
+        id: row.id,
+        organizationId: row.organization_id,
+        collection: spec.id,
+        storage: {
+          provider: StorageProviderKind.SupabaseBucket,
+          bucket: row.storage_bucket ?? spec.bucket,
+          path: row.storage_path,
+          url: null,
+        },
+        mimeType: row.mime_type,
+        sizeBytes: row.size_bytes,
+        contentHash: row.content_hash,
+        metadata: emptyMetadata(),
+        thumbnail: emptyThumbnail(),
+        uploadStatus: row.upload_status,
+      };
+    },
+
+    /** Uploads that this installation has begun. */
+    listUnfinishedUploads: async (sessionId: string, collections: readonly string[]): Promise<string[]> => {
+      if (!sessionId || collections.length === 0) return [];
+      const rows = await db
+        .selectFrom('files')
+        .select('id')
+        .where('collection', 'in', collections)
+        .where('upload_status', 'in', ['queued', 'processing'])
+        .where('upload_initiated_by_session_id', '=', sessionId)
+        .where('deleted_at', 'is', null)
+        .execute();
+      return rows.map(({ id }) => id);
+    },
+
+    /** Of all that an attempt can learn of a file, only its size is kept. */
+    applyFilePatch: async (fileId: string, { sizeBytes }: Partial<FileRecord>): Promise<void> => {
+      if (sizeBytes === undefined || sizeBytes === null) return;
+      await db.updateTable('files').set({ size_bytes: sizeBytes }).where('id', '=', fileId).execute();
+    },
+
+    /** Shows the clinic how an upload stands. Resolves before it is written, unless the upload has ended. */
+    reflectTransfer: async (fileId: string, kind: TransferKind, transfer: TransferRecord): Promise<void> => {
+      if (kind !== TransferKind.Upload) return;
+      const { error, numRetries } = transfer;
+      await uploads.submit(fileId, { status: toUploadStatus(transfer.status), error: error ?? null, numRetries });
+    },
+
+    flushReflected: uploads.flush,
+  };
+};
+
+export type FileGateway = ReturnType<typeof createFileGateway>;

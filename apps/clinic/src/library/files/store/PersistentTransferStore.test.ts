@@ -1,0 +1,148 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { TextStore } from '../../../device/files/UserFiles';
+import { createNativeTransferRowStore } from './createNativeTransferRowStore';
+import { PersistentTransferStore } from './PersistentTransferStore';
+
+/** What two tabs share. */
+const makeTexts = (): TextStore => {
+  const texts = new Map<string, string>();
+  return {
+    get: async (key) => texts.get(key),
+    entries: async () => [...texts],
+    update: async (key, change) => {
+      const text = change(texts.get(key));
+      if (text === undefined) texts.delete(key);
+      else texts.set(key, text);
+    },
+    onOtherTabsChange: () => () => {},
+  };
+};
+
+const gateway = {
+  getFile: vi.fn(async () => null),
+  applyFilePatch: vi.fn(async () => {}),
+  reflectTransfer: vi.fn(async () => {}),
+};
+let texts: TextStore;
+const openStore = () => new PersistentTransferStore(createNativeTransferRowStore(texts), gateway);
+let store: PersistentTransferStore;
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  texts = makeTexts();
+  store = openStore();
+});
+
+const upload = { fileId: 'scan', kind: 'upload' } as const;
+
+it('begins a row with what the change leaves open, and keeps it for the next start', async () => {
+  await store.apply({ ...upload, transfer: { status: 'paused' } });
+  const row = {
+    ...upload,
+    collection: 'unknown',
+    status: 'paused',
+    urgency: 'delayed',
+    progress: null,
+    error: null,
+    errorCode: null,
+    numRetries: 0,
+    pinned: false,
+    isExplicitlyRequested: false,
+    sessionId: null,
+    nextEligibleAt: null,
+    updatedAt: 0,
+  };
+  expect(await openStore().getTransfer('scan', 'upload')).toEqual(row);
+  expect(gateway.reflectTransfer.mock.calls).toEqual([['scan', 'upload', row]]);
+});
+
+it('shows the clinic a new status, but no progress', async () => {
+  await store.apply({ ...upload, transfer: { status: 'queued' } });
+  await store.apply({ ...upload, transfer: { status: 'processing' } });
+  gateway.reflectTransfer.mockClear();
+  await store.apply({ ...upload, transfer: { progress: 0.5, updatedAt: 7 }, file: { sizeBytes: 9 } });
+  expect(gateway.reflectTransfer).not.toHaveBeenCalled();
+  expect(gateway.applyFilePatch).toHaveBeenCalledWith('scan', { sizeBytes: 9 });
+});
+
+it('keeps what another tab has just changed', async () => {
+  const otherTab = openStore();
+  await store.apply({ ...upload, transfer: { status: 'processing', collection: 'patient_document' } });
+  await Promise.all([
+    store.apply({ ...upload, transfer: { progress: 0.25 } }),
+    otherTab.apply({ ...upload, transfer: { status: 'paused' } }),
+    store.apply({ ...upload, transfer: { progress: 0.5 } }),
+    otherTab.apply({ ...upload, transfer: { pinned: true } }),
+  ]);
+  expect(await store.getTransfer('scan', 'upload')).toMatchObject({
+    status: 'paused',
+    progress: 0.5,
+    pinned: true,
+    collection: 'patient_document',
+  });
+});
+
+it('lets a change decide by the row as another tab left it', async () => {
+  const otherTab = openStore();
+  await store.apply({ ...upload, transfer: { status: 'processing' } });
+  const paused = otherTab.apply({ ...upload, transfer: { status: 'paused' } });
+  const listener = vi.fn();
+  store.watch(listener);
+  const ended = store.apply({
+    ...upload,
+    transfer: (row) => (row?.status === 'processing' ? { status: 'succeeded' } : null),
+    file: { sizeBytes: 9 },
+  });
+  await paused;
+  expect(await ended).toBeNull();
+  expect(listener).not.toHaveBeenCalled();
+  expect(gateway.applyFilePatch).not.toHaveBeenCalled();
+  expect(await store.apply({ ...upload, transfer: (row) => ({ numRetries: (row?.numRetries ?? 0) + 1 }) })).toEqual(
+    await store.getTransfer('scan', 'upload'),
+  );
+});
+
+it('does not bring a discarded transfer back by its late progress', async () => {
+  await store.apply({ ...upload, transfer: { status: 'processing' } });
+  const late = store.apply({ ...upload, transfer: { progress: 0.5 } });
+  await Promise.all([late, store.remove('scan', 'upload')]);
+  await store.apply({ ...upload, transfer: { progress: 0.75 } });
+  expect(await store.listAll()).toEqual([]);
+});
+
+it('goes on after a write that failed, whose caller alone hears of it', async () => {
+  gateway.reflectTransfer.mockRejectedValueOnce(new Error('closed'));
+  const failing = store.apply({ ...upload, transfer: { status: 'queued' } });
+  const next = store.apply({ ...upload, transfer: { status: 'processing' } });
+  await expect(failing).rejects.toThrow('closed');
+  await next;
+  expect(await store.getTransfer('scan', 'upload')).toMatchObject({ status: 'processing' });
+});
+
+it('lists rows by what they wait for, and never a flag among them', async () => {
+  const statuses = ['queued', 'processing', 'succeeded', 'failed', 'skipped', 'paused'] as const;
+  for (const status of statuses)
+    await store.apply({ fileId: status, kind: 'download', transfer: { status, nextEligibleAt: 9e15 } });
+  await store.setKindPaused('download', true);
+  await store.setKindPaused('upload', true);
+  expect(await store.getPausedKinds()).toEqual(['upload', 'download']);
+  await store.setKindPaused('download', false);
+  expect(await store.getPausedKinds()).toEqual(['upload']);
+  const idsOf = (rows: { fileId: string }[]) => rows.map(({ fileId }) => fileId);
+  expect(idsOf(await store.listAll())).toEqual(statuses);
+  expect(idsOf(await store.listPending())).toEqual(['queued', 'failed', 'skipped', 'paused']);
+  expect(idsOf(await store.listByStatus('failed'))).toEqual(['failed']);
+});
+
+it('tells listeners of each change until they leave', async () => {
+  const listener = vi.fn();
+  const leave = store.watch(listener);
+  await store.apply({ ...upload, transfer: { status: 'queued' } });
+  await store.remove('scan', 'upload');
+  await store.setKindPaused('upload', true);
+  store.notifyExternalChange();
+  expect(listener).toHaveBeenCalledTimes(4);
+  leave();
+  store.notifyExternalChange();
+  expect(listener).toHaveBeenCalledTimes(4);
+});

@@ -1,0 +1,122 @@
+import type { FileGateway } from '../gateway/createFileGateway';
+import { newTransfer, transferKey } from '../transferRules';
+import { type FileRecord, TransferKind, type TransferRecord, TransferStatus, Urgency } from '../vocabulary';
+import type { TransferRowStore } from './createNativeTransferRowStore';
+
+type RowChange = Partial<Omit<TransferRecord, 'fileId' | 'kind'>>;
+
+export type TransferChange = {
+  fileId: string;
+  kind: TransferKind;
+  /**
+   * What isn't named stays as it is, also when another tab has just changed it. A function sees the row as it is at
+   * that moment, and calls the whole change off by null.
+   */
+  transfer: RowChange | ((row: TransferRecord | null) => RowChange | null);
+  /** What the attempt has learned of the file. */
+  file?: Partial<FileRecord>;
+};
+
+/** What a new row says where the change says nothing. */
+const newRow = (fileId: string, kind: TransferKind) =>
+  newTransfer({
+    fileId,
+    kind,
+    collection: 'unknown',
+    urgency: Urgency.Delayed,
+    pinned: false,
+    isExplicitlyRequested: false,
+    sessionId: null,
+    now: 0,
+  });
+
+const pausedFlag = (kind: TransferKind) => `paused:${kind}`;
+
+/** The only way to the transfers of a user: keeps them over restarts, and tells of each change. */
+export class PersistentTransferStore {
+  readonly #listeners = new Set<() => void>();
+  /** The last write of each row, for the next one to wait for. */
+  readonly #chains = new Map<string, Promise<unknown>>();
+
+  constructor(
+    private readonly rows: TransferRowStore,
+    private readonly gateway: Pick<FileGateway, 'getFile' | 'applyFilePatch' | 'reflectTransfer'>,
+  ) {}
+
+  getFile = (fileId: string) => this.gateway.getFile(fileId);
+
+  getTransfer = (fileId: string, kind: TransferKind) => this.rows.get(transferKey(fileId, kind));
+
+  /** All that could still run, also what waits for its time. */
+  async listPending(): Promise<TransferRecord[]> {
+    const isPending = ({ status }: TransferRecord) =>
+      status !== TransferStatus.Processing && status !== TransferStatus.Succeeded;
+    return (await this.rows.getAll()).filter(isPending);
+  }
+
+  async listByStatus(status: TransferStatus): Promise<TransferRecord[]> {
+    return (await this.rows.getAll()).filter((row) => row.status === status);
+  }
+
+  listAll = () => this.rows.getAll();
+
+  async remove(fileId: string, kind: TransferKind): Promise<void> {
+    const key = transferKey(fileId, kind);
+    await this.#inTurn(key, () => this.rows.delete(key));
+    this.notifyExternalChange();
+  }
+
+  async getPausedKinds(): Promise<TransferKind[]> {
+    const kinds = [TransferKind.Upload, TransferKind.Download];
+    const flags = await Promise.all(kinds.map((kind) => this.rows.getFlag(pausedFlag(kind))));
+    return kinds.filter((_, index) => flags[index]);
+  }
+
+  async setKindPaused(kind: TransferKind, isPaused: boolean): Promise<void> {
+    await this.rows.setFlag(pausedFlag(kind), isPaused);
+    this.notifyExternalChange();
+  }
+
+  /**
+   * Changes a transfer, or begins one. Writes of one transfer run in the order of the calls. Resolves with the new row,
+   * or with null when nothing was to be written.
+   */
+  apply(change: TransferChange): Promise<TransferRecord | null> {
+    return this.#inTurn(transferKey(change.fileId, change.kind), () => this.#applyLocked(change));
+  }
+
+  /** `listener` runs after each change of a row or of a paused direction. Returns what ends that. */
+  watch(listener: () => void): () => void {
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
+  }
+
+  /** Another tab has written. */
+  notifyExternalChange(): void {
+    for (const listener of this.#listeners) listener();
+  }
+
+  #inTurn<T>(key: string, write: () => Promise<T>): Promise<T> {
+    const turn = (this.#chains.get(key) ?? Promise.resolve()).then(write, write);
+    this.#chains.set(key, turn);
+    const forget = () => {
+      if (this.#chains.get(key) === turn) this.#chains.delete(key);
+    };
+    turn.then(forget, forget);
+    return turn;
+  }
+
+  async #applyLocked({ fileId, kind, transfer, file }: TransferChange): Promise<TransferRecord | null> {
+    const { before, after } = await this.rows.put(transferKey(fileId, kind), (row) => {
+      const change = typeof transfer === 'function' ? transfer(row) : transfer;
+      // Late news of a transfer that was discarded, perhaps in another tab, doesn't bring it back.
+      if (!change || !(row || change.status)) return null;
+      return { ...(row ?? newRow(fileId, kind)), ...change };
+    });
+    if (!after) return null;
+    if (file) await this.gateway.applyFilePatch(fileId, file);
+    if (before?.status !== after.status) await this.gateway.reflectTransfer(fileId, kind, after);
+    this.notifyExternalChange();
+    return after;
+  }
+}

@@ -1,0 +1,34 @@
+import type { TextStore } from '../../../device/files/UserFiles';
+import type { TransferRecord } from '../vocabulary';
+
+const FLAG_KEY_PREFIX = 'flag:';
+
+/** Transfers and flags as texts of one store, which other tabs write too. */
+export const createNativeTransferRowStore = (store: TextStore) => ({
+  get: async (key: string): Promise<TransferRecord | null> => {
+    const text = await store.get(key);
+    return text ? JSON.parse(text) : null;
+  },
+  getAll: async (): Promise<TransferRecord[]> => {
+    const entries = await store.entries();
+    return entries
+      .filter(([key, text]) => text && !key.startsWith(FLAG_KEY_PREFIX))
+      .map(([, text]) => JSON.parse(text));
+  },
+  getFlag: async (name: string) => (await store.get(FLAG_KEY_PREFIX + name)) === 'true',
+  setFlag: (name: string, isOn: boolean) => store.update(FLAG_KEY_PREFIX + name, () => (isOn ? 'true' : undefined)),
+  /** Makes the new row from the one that is there now. Null leaves that as it is. */
+  put: async (key: string, change: (row: TransferRecord | null) => TransferRecord | null) => {
+    let before: TransferRecord | null = null;
+    let after: TransferRecord | null = null;
+    await store.update(key, (text) => {
+      before = text ? JSON.parse(text) : null;
+      after = change(before);
+      return after ? JSON.stringify(after) : text;
+    });
+    return { before, after } as { before: TransferRecord | null; after: TransferRecord | null };
+  },
+  delete: (key: string) => store.update(key, () => undefined),
+});
+
+export type TransferRowStore = ReturnType<typeof createNativeTransferRowStore>;
