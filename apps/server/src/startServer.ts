@@ -4,6 +4,7 @@ import { keepDeletions } from './auth/deletion/keepDeletions.ts';
 import { type AppOptions, makeApp } from './http/app.ts';
 import { isLocalHost } from './http/isLocalHost.ts';
 import { isOwnOrigin } from './http/isOwnOrigin.ts';
+import { keepObjectsTidy } from './objects/keepObjectsTidy.ts';
 import { keepRates } from './rates/keepRates.ts';
 import { makeServices, type Services } from './services.ts';
 import { makeSyncStream } from './sync/syncStream.ts';
@@ -75,6 +76,7 @@ const run = async ({ dataDir, origin, demo, withoutRates, ...appOptions }: Serve
   const services = makeServices(dataDir, () => origin ?? `http://localhost:${port}`);
   const syncStream = makeSyncStream(services);
   const endDeletions = keepDeletions(services);
+  const endTidying = keepObjectsTidy(services);
   const endRates = withoutRates ? undefined : keepRates(services);
   const answer = getRequestListener(makeApp(services, appOptions).fetch, { overrideGlobalObjects: false });
 
@@ -96,6 +98,7 @@ const run = async ({ dataDir, origin, demo, withoutRates, ...appOptions }: Serve
   const end = async () => {
     syncStream.close();
     endDeletions();
+    endTidying();
     endRates?.();
     await close(server);
     services.store.close();

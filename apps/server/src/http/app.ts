@@ -98,6 +98,10 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
     return c.text('Internal Server Error', 500);
   });
 
+  // Before what follows: of a body that nobody may send, no more is read than Node must.
+  app.use(`${OBJECTS_PATH}/*`, localOrigins);
+  app.route(OBJECTS_PATH, makeObjectRoutes(services, services.folder));
+
   app.use(readToEnd);
 
   app.use('/auth/v1/*', localOrigins, requestLimit);
@@ -132,9 +136,6 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
 
   app.use(CALENDAR_CONSENT_PATH, requestLimit);
   app.route(CALENDAR_CONSENT_PATH, makeCalendarConsentRoute(services));
-
-  app.use(`${OBJECTS_PATH}/*`, localOrigins);
-  app.route(OBJECTS_PATH, makeObjectRoutes(services, services.folder));
 
   app.route('/outbox', makeOutboxRoute(services.outbox));
   app.route('/analytics', makeAnalyticsPageRoute(services.store));

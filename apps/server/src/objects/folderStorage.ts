@@ -1,114 +1,112 @@
 import { createHash, randomUUID } from 'node:crypto';
-import { createReadStream, createWriteStream } from 'node:fs';
-import { mkdir, readdir, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { createReadStream, createWriteStream, rmSync } from 'node:fs';
+import { mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
-import type { Readable } from 'node:stream';
+import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { Store } from '../store/store.ts';
-import type { ObjectStorage, Part, PartPlace } from './ObjectStorage.ts';
+import type { ObjectStorage, PartPlace } from './ObjectStorage.ts';
 import { signedAddressesOf } from './signedAddresses.ts';
 
-const PART_ADDRESS_SECONDS = 3600;
-
-const isMissing = (error: unknown) => (error as NodeJS.ErrnoException).code === 'ENOENT';
-
-const etagOf = async (path: string): Promise<string> => {
-  const hash = createHash('md5');
-  for await (const piece of createReadStream(path)) hash.update(piece);
-  return hash.digest('hex');
+const ifThere = async <T>(work: Promise<T>): Promise<T | undefined> => {
+  try {
+    return await work;
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return undefined;
+    throw error;
+  }
 };
 
-/** Object storage in a folder of this machine. A file is there whole or not at all, also after a power cut. */
+/** Object storage in a folder of this machine. */
 export const makeFolderStorage = (folder: string, store: Store) => {
-  const pathOf = (key: string) => join(folder, 'whole', key);
-  const uploadFolder = (uploadId: string) => join(folder, 'uploads', uploadId);
   const addresses = signedAddressesOf(store);
+  const whole = (key: string) => join(folder, 'whole', key);
+  const partsOf = (uploadId: string) => join(folder, 'parts', uploadId);
+  const arriving = join(folder, 'arriving');
+  // What the last run didn't finish.
+  rmSync(arriving, { recursive: true, force: true });
 
-  const replaceBy = async (path: string, fill: (temporary: string) => Promise<void>) => {
-    const temporary = join(folder, `arriving-${randomUUID()}`);
-    await mkdir(dirname(path), { recursive: true });
+  /** A file has its name only once it is there whole, also after a power cut. Returns the ETag. */
+  const save = async (path: string, content: Readable): Promise<string> => {
+    const hash = createHash('md5');
+    const temporary = join(arriving, randomUUID());
+    await mkdir(arriving, { recursive: true });
     try {
-      await fill(temporary);
+      await pipeline(
+        content,
+        async function* (pieces: AsyncIterable<Buffer>) {
+          for await (const piece of pieces) {
+            hash.update(piece);
+            yield piece;
+          }
+        },
+        createWriteStream(temporary, { flush: true }),
+      );
       await rename(temporary, path);
+      return hash.digest('hex');
     } finally {
       await rm(temporary, { force: true });
     }
   };
 
-  const parts: ObjectStorage['parts'] = async (_key, uploadId) => {
-    const names = await readdir(uploadFolder(uploadId)).catch((error) => {
-      if (isMissing(error)) return [];
-      throw error;
-    });
-    const arrived: Part[] = [];
-    for (const partNumber of names.map(Number).sort((one, other) => one - other)) {
-      const path = join(uploadFolder(uploadId), String(partNumber));
-      arrived.push({ partNumber, size: (await stat(path)).size, etag: await etagOf(path) });
+  const partPaths = async (uploadId: string) => {
+    const names = (await ifThere(readdir(partsOf(uploadId)))) ?? [];
+    return names.sort((one, other) => Number(one) - Number(other)).map((name) => join(partsOf(uploadId), name));
+  };
+
+  /** One after the other, as one content. */
+  const joined = (paths: readonly string[]) =>
+    Readable.from(
+      (async function* () {
+        for (const path of paths) yield* createReadStream(path) as AsyncIterable<Buffer>;
+      })(),
+    );
+
+  const contentOf = async (paths: readonly string[]) => {
+    const hash = createHash('md5');
+    let size = 0;
+    for await (const piece of joined(paths)) {
+      hash.update(piece);
+      size += piece.length;
     }
-    return arrived;
+    return { size, etag: hash.digest('hex') };
   };
 
   const storage: ObjectStorage = {
-    tellsOfArrivals: true,
+    tellsOfParts: true,
     begin: async () => {
       const uploadId = randomUUID();
-      await mkdir(uploadFolder(uploadId), { recursive: true });
+      await mkdir(partsOf(uploadId), { recursive: true });
       return uploadId;
     },
-    partAddress: async ({ key, uploadId, partNumber, size }, origin) => {
-      const expiresAt = Math.floor(Date.now() / 1000) + PART_ADDRESS_SECONDS;
-      return addresses.sign(origin, key, { upload: uploadId, part: partNumber, size }, expiresAt);
+    partAddress: async ({ key, uploadId, partNumber, size }, expiresAt, origin) =>
+      addresses.sign(origin, key, { upload: uploadId, part: partNumber, size }, expiresAt),
+    arrived: async (_key, uploadId) => contentOf(await partPaths(uploadId)),
+    complete: async (key, uploadId) => {
+      const paths = await partPaths(uploadId);
+      await mkdir(dirname(whole(key)), { recursive: true });
+      if (paths.length === 1) await rename(paths[0] as string, whole(key));
+      else await save(whole(key), joined(paths));
+      await storage.abort(key, uploadId);
     },
-    parts,
-    complete: async (key, uploadId, arrived) => {
-      const paths = arrived.map(({ partNumber }) => join(uploadFolder(uploadId), String(partNumber)));
-      await replaceBy(pathOf(key), async (temporary) => {
-        if (paths.length === 1) return rename(paths[0] as string, temporary);
-        await pipeline(
-          async function* () {
-            for (const path of paths) yield* createReadStream(path);
-          },
-          createWriteStream(temporary, { flush: true }),
-        );
-      });
-      await rm(uploadFolder(uploadId), { recursive: true, force: true });
-    },
-    abort: (_key, uploadId) => rm(uploadFolder(uploadId), { recursive: true, force: true }),
+    abort: (_key, uploadId) => rm(partsOf(uploadId), { recursive: true, force: true }),
 
-    address: async (key, { expiresAt }, origin) => addresses.sign(origin, key, {}, expiresAt),
-    write: (key, content) => replaceBy(pathOf(key), (temporary) => writeFile(temporary, content, { flush: true })),
-    read: async (key) => createReadStream(pathOf(key)),
-    remove: (key) => rm(pathOf(key), { force: true }),
+    find: async (key) => ((await ifThere(stat(whole(key)))) ? contentOf([whole(key)]) : undefined),
+    address: async (key, _contentType, expiresAt, origin) => addresses.sign(origin, key, {}, expiresAt),
+    read: (key) => readFile(whole(key)),
+    write: async (key, content) => {
+      await mkdir(dirname(whole(key)), { recursive: true });
+      await save(whole(key), Readable.from([content]));
+    },
+    remove: (key) => rm(whole(key), { force: true }),
   };
 
   return {
     ...storage,
-    pathOf,
-    /** Takes in one part; its ETag. `undefined`: the upload has ended meanwhile. */
-    receive: async ({ uploadId, partNumber }: PartPlace, body: Readable): Promise<string | undefined> => {
-      const hash = createHash('md5');
-      const path = join(uploadFolder(uploadId), String(partNumber));
-      const temporary = join(folder, `arriving-${randomUUID()}`);
-      try {
-        await pipeline(
-          body,
-          async function* (pieces: AsyncIterable<Buffer>) {
-            for await (const piece of pieces) {
-              hash.update(piece);
-              yield piece;
-            }
-          },
-          createWriteStream(temporary, { flush: true }),
-        );
-        await rename(temporary, path);
-        return hash.digest('hex');
-      } catch (error) {
-        if (isMissing(error)) return undefined;
-        throw error;
-      } finally {
-        await rm(temporary, { force: true });
-      }
-    },
+    open: (key: string, range: { start: number; end: number }): Readable => createReadStream(whole(key), range),
+    /** Takes in a part and answers its ETag; undefined when the upload has ended. */
+    receive: ({ uploadId, partNumber }: PartPlace, content: Readable): Promise<string | undefined> =>
+      ifThere(save(join(partsOf(uploadId), String(partNumber)), content)),
   };
 };
 

@@ -1,7 +1,8 @@
-import { createReadStream } from 'node:fs';
 import { Readable } from 'node:stream';
 import type { ReadableStream } from 'node:stream/web';
+import { getHTTPStatusCodeFromError } from '@trpc/server/http';
 import { type Context, Hono } from 'hono';
+import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
 import type { FolderStorage } from './folderStorage.ts';
 import { readRange } from './readRange.ts';
@@ -42,7 +43,7 @@ export const makeObjectRoutes = ({ store, objects }: Pick<Services, 'store' | 'o
     const range = isSame ? readRange(c.req.header('range'), size) : undefined;
     if (range === 'beyond') return c.body(null, 416, { ...headers, 'content-range': `bytes */${size}` });
     const { start, end } = range ?? { start: 0, end: size - 1 };
-    const body = createReadStream(folder.pathOf(object.key), { start, end });
+    const body = folder.open(object.key, { start, end });
     return c.body(Readable.toWeb(body) as globalThis.ReadableStream, range ? 206 : 200, {
       ...headers,
       'content-length': String(end - start + 1),
@@ -57,12 +58,19 @@ export const makeObjectRoutes = ({ store, objects }: Pick<Services, 'store' | 'o
     const length = Number(c.req.header('content-length'));
     const size = Number(claims.size);
     if (length > size) return c.text('Payload Too Large', 413);
-    if (!c.req.raw.body) return c.text('Bad Request', 400);
+    if (length < size || !c.req.raw.body) return c.text('Bad Request', 400);
     const part = { key: claims.key, uploadId: claims.upload, partNumber: Number(claims.part), size };
-    const etag = await folder.receive(part, Readable.fromWeb(c.req.raw.body as ReadableStream));
-    if (!etag) return c.notFound();
-    await objects.partArrived(part);
-    return c.body(null, 200, { etag: `"${etag}"` });
+    try {
+      const etag = await folder.receive(part, Readable.fromWeb(c.req.raw.body as ReadableStream));
+      if (!etag) return c.notFound();
+      await objects.partArrived(part);
+      return c.body(null, 200, { etag: `"${etag}"` });
+    } catch (error) {
+      if (error instanceof ApiError) return c.text(error.code, getHTTPStatusCodeFromError(error) as 409);
+      // The line broke: nobody is there to be told.
+      if (c.req.raw.signal.aborted) return c.body(null, 400);
+      throw error;
+    }
   });
 
   return app;

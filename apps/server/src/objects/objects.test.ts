@@ -1,30 +1,288 @@
 import { randomBytes, randomUUID } from 'node:crypto';
-import { afterAll, beforeAll, expect, it } from 'vitest';
-import { startTestServer, type TestServer } from '../test/startTestServer.ts';
+import { existsSync, readdirSync } from 'node:fs';
+import { join } from 'node:path';
+import sharp from 'sharp';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { makeDevice, type Write } from '../test/makeDevice.ts';
+import { startTestServer, type TestMember, type TestServer } from '../test/startTestServer.ts';
+
+const MEGABYTE = 1024 * 1024;
 
 let server: TestServer;
+const makeClinic = () => server.makeClinic({ owner: ['owner'], doctor: ['doctor'], idle: [] });
 let clinic: Awaited<ReturnType<typeof makeClinic>>;
-const makeClinic = () => server.makeClinic({ owner: ['owner'], doctor: ['doctor'] });
+let other: typeof clinic;
 
 beforeAll(async () => {
   server = await startTestServer();
-  clinic = await makeClinic();
+  [clinic, other] = [await makeClinic(), await makeClinic()];
 });
 afterAll(() => server.stop());
 
-const put = async (url: string, content: Uint8Array<ArrayBuffer>) => fetch(url, { method: 'PUT', body: content });
-const bytes = (length: number) => new Uint8Array(randomBytes(length));
+type Bytes = Uint8Array<ArrayBuffer>;
+const makeBytes = (length: number): Bytes => new Uint8Array(randomBytes(length));
+const put = (url: string, body: BodyInit) => fetch(url, { method: 'PUT', body });
+const read = async (url: string): Promise<Bytes> => new Uint8Array(await (await fetch(url)).arrayBuffer());
 
-it('takes a small file at one address, and gives it back', async () => {
-  const { api, userId } = clinic.members.doctor;
-  const fileId = randomUUID();
-  const content = bytes(1000);
-  const plan = await api.uploads.init.mutate({ fileId, sizeBytes: 1000, contentType: 'image/png' });
-  if (plan.mode !== 'single') throw new Error('Several parts');
-  expect((await put(plan.url, content)).status).toBe(200);
-  server.services.store.transaction(() =>
-    server.services.rows.write('files', { id: fileId, owner_user_id: userId, collection: 'profile_picture' }),
+type Named = { fileId: string; organizationId?: string };
+
+const plan = ({ api }: TestMember, file: Named, sizeBytes: number, contentType = 'application/pdf') =>
+  api.uploads.init.mutate({ ...file, sizeBytes, contentType });
+type Plan = Awaited<ReturnType<typeof plan>>;
+const addressesOf = (made: Plan) => (made.mode === 'single' ? [made.url] : made.parts.map(({ url }) => url));
+
+/** Sends a file that fits into one part. */
+const send = async (sender: TestMember, file: Named, content: Bytes, contentType?: string) => {
+  const [url = ''] = addressesOf(await plan(sender, file, content.length, contentType));
+  expect((await put(url, content)).status).toBe(200);
+};
+
+const writeRows = (member: TestMember, ...writes: Write[]) => {
+  expect(makeDevice(() => server.services, member.userId).send(...writes)).toEqual([]);
+};
+const times = { created_at: '2026-12-01T08:00:00.000Z', updated_at: '2026-12-01T08:00:00.000Z' };
+const fileRow = (organizationId: string): Write[3] => ({
+  organization_id: organizationId,
+  collection: 'patient_document',
+  upload_status: 'queued',
+  ...times,
+});
+
+it('puts the parts of a large file together, also after a restart, and hands out any range of it', async () => {
+  const { doctor } = clinic.members;
+  const file = { fileId: randomUUID(), organizationId: clinic.organizationId };
+  const content = makeBytes(12 * MEGABYTE);
+  const made = await plan(doctor, file, content.length);
+  if (made.mode === 'single') throw new Error('One part only');
+  const { uploadId, partSize } = made;
+  const sendPart = (index: number) =>
+    put(made.parts[index]?.url ?? '', content.subarray(index * partSize, (index + 1) * partSize));
+
+  expect((await sendPart(2)).ok).toBe(true);
+  expect((await sendPart(0)).headers.get('etag')).toMatch(/^"[\da-f]{32}"$/);
+  await expect(doctor.api.uploads.complete.mutate({ ...file, uploadId })).rejects.toThrow('NOT_FOUND');
+  await server.restart();
+  await sendPart(1);
+  writeRows(doctor, ['insert', 'files', file.fileId, fileRow(clinic.organizationId)]);
+  await doctor.api.uploads.complete.mutate({ ...file, uploadId });
+  // Its first answer was lost.
+  await doctor.api.uploads.complete.mutate({ ...file, uploadId });
+
+  const { url } = await doctor.api.downloads.sign.mutate(file);
+  expect(Buffer.compare(await read(url), content)).toBe(0);
+  for (const [range, start, end] of [
+    ['bytes=5242870-5242889', 5242870, 5242890],
+    ['bytes=12582900-', 12582900, undefined],
+    ['bytes=-7', content.length - 7, undefined],
+  ] as const) {
+    const answer = await fetch(url, { headers: { range } });
+    expect(answer.status).toBe(206);
+    expect(new Uint8Array(await answer.arrayBuffer())).toEqual(content.slice(start, end));
+  }
+  expect((await fetch(url, { headers: { range: 'bytes=12582912-' } })).status).toBe(416);
+});
+
+it('says itself that a file has arrived, whether its rows come before or after', async () => {
+  const { doctor } = clinic.members;
+  const patient = randomUUID();
+  writeRows(doctor, [
+    'insert',
+    'patient_profiles',
+    patient,
+    { organization_id: clinic.organizationId, first_name: 'سلمى', ...times },
+  ]);
+  for (const comesFirst of ['rows', 'bytes']) {
+    const [fileId, document] = [randomUUID(), randomUUID()];
+    const file = { fileId, organizationId: clinic.organizationId };
+    const writeBoth = () =>
+      writeRows(
+        doctor,
+        ['insert', 'files', fileId, fileRow(clinic.organizationId)],
+        [
+          'insert',
+          'patient_documents',
+          document,
+          { patient_profile_id: patient, file_id: fileId, upload_status: 'queued', ...times },
+        ],
+      );
+    if (comesFirst === 'rows') writeBoth();
+    await send(doctor, file, makeBytes(100));
+    if (comesFirst === 'bytes') writeBoth();
+    // Told late, by a device that was offline.
+    writeRows(doctor, ['update', 'files', fileId, { upload_status: 'processing' }]);
+    const { rows } = server.services;
+    expect(rows.read('files', fileId)).toMatchObject({ upload_status: 'succeeded', size_bytes: 100 });
+    expect(rows.read('patient_documents', document)).toMatchObject({ upload_status: 'succeeded' });
+  }
+});
+
+it('takes neither more bytes than announced nor other content for the same file', async () => {
+  const { doctor } = clinic.members;
+  const file = { fileId: randomUUID() };
+  const [url = ''] = addressesOf(await plan(doctor, file, 100));
+  expect((await put(url, makeBytes(101))).status).toBe(413);
+  expect((await put(url, makeBytes(99))).status).toBe(400);
+  const streamed = new ReadableStream({
+    start: (controller) => {
+      controller.enqueue(makeBytes(200));
+      controller.close();
+    },
+  });
+  expect((await fetch(url, { method: 'PUT', body: streamed, duplex: 'half' } as RequestInit)).status).toBe(411);
+
+  const content = makeBytes(100);
+  await send(doctor, file, content);
+  await send(doctor, file, content);
+  const [again = ''] = addressesOf(await plan(doctor, file, 100));
+  expect((await put(again, makeBytes(100))).status).toBe(409);
+  await expect(plan(doctor, file, 101)).rejects.toThrow('CONFLICT');
+  await expect(plan(doctor, { fileId: randomUUID() }, 51 * MEGABYTE)).rejects.toThrow('PAYLOAD_TOO_LARGE');
+
+  writeRows(doctor, ['insert', 'files', file.fileId, { owner_user_id: doctor.userId, ...times }]);
+  expect(await read((await doctor.api.downloads.sign.mutate(file)).url)).toEqual(content);
+});
+
+it('answers only those who may see the file', async () => {
+  const { owner, doctor, idle } = clinic.members;
+  const { organizationId } = clinic;
+  const [document, picture] = [randomUUID(), randomUUID()];
+  const otherRow = randomUUID();
+  await send(doctor, { fileId: document, organizationId }, makeBytes(10));
+  await send(doctor, { fileId: picture }, makeBytes(10));
+  writeRows(
+    doctor,
+    ['insert', 'files', document, fileRow(organizationId)],
+    ['insert', 'files', picture, { owner_user_id: doctor.userId, ...times }],
   );
-  const { url } = await clinic.members.owner.api.downloads.sign.mutate({ fileId });
-  expect(new Uint8Array(await (await fetch(url)).arrayBuffer())).toEqual(content);
+  const stranger = other.members.owner;
+  // What a row says of its place is a device's word.
+  const storage_path = `${organizationId}/patient_document/${document}`;
+  writeRows(stranger, ['insert', 'files', otherRow, { ...fileRow(other.organizationId), storage_path }]);
+
+  const answerTo = async ({ api }: TestMember, file: Named) => {
+    const [download, image] = await Promise.allSettled([
+      api.downloads.sign.mutate(file),
+      api.images.sign.mutate({ ...file, width: 64, quality: 65 }),
+    ]);
+    // These bytes are no picture: it is found, and refused for that.
+    const isFound = image.status === 'rejected' && image.reason.message === 'UNPROCESSABLE_CONTENT';
+    expect(isFound).toBe(download.status === 'fulfilled');
+    return download.status === 'fulfilled' ? 'given' : download.reason.message;
+  };
+  expect(await answerTo(owner, { fileId: document, organizationId })).toBe('given');
+  expect(await answerTo(idle, { fileId: document, organizationId })).toBe('FORBIDDEN');
+  expect(await answerTo(stranger, { fileId: document, organizationId })).toBe('FORBIDDEN');
+  expect(await answerTo(stranger, { fileId: document, organizationId: other.organizationId })).toBe('NOT_FOUND');
+  expect(await answerTo(stranger, { fileId: document })).toBe('NOT_FOUND');
+  expect(await answerTo(stranger, { fileId: otherRow, organizationId: other.organizationId })).toBe('NOT_FOUND');
+  expect(await answerTo(idle, { fileId: picture })).toBe('given');
+  expect(await answerTo(stranger, { fileId: picture })).toBe('NOT_FOUND');
+  expect(await answerTo(owner, { fileId: '../../x', organizationId })).toBe('bad_request');
+
+  await expect(plan(idle, { fileId: randomUUID(), organizationId }, 10)).rejects.toThrow('FORBIDDEN');
+  await expect(plan(stranger, { fileId: randomUUID(), organizationId }, 10)).rejects.toThrow('FORBIDDEN');
+  await expect(plan(owner, { fileId: picture }, 10)).rejects.toThrow('FORBIDDEN');
+  await expect(plan(owner, { fileId: '../../x' }, 10)).rejects.toThrow('bad_request');
+});
+
+it('refuses addresses that have expired or were changed, and writes nothing for them', async () => {
+  const { doctor } = clinic.members;
+  const file = { fileId: randomUUID() };
+  const [url = ''] = addressesOf(await plan(doctor, file, 10));
+  for (const forged of [
+    url.replace('size=10', 'size=99'),
+    url.replace(file.fileId, randomUUID()),
+    url.replace(/signature=.*/, ''),
+  ]) {
+    expect((await put(forged, makeBytes(10))).status).toBe(403);
+  }
+  expect((await fetch(url)).status).toBe(403);
+  vi.useFakeTimers({ now: Date.now() + 61 * 60_000, toFake: ['Date'] });
+  try {
+    expect((await put(url, makeBytes(10))).status).toBe(403);
+  } finally {
+    vi.useRealTimers();
+  }
+  expect((await put(url, makeBytes(10))).status).toBe(200);
+});
+
+it('lets no uploaded page run as its own, and names the host by which it was called', async () => {
+  const { doctor } = clinic.members;
+  const fileId = randomUUID();
+  await send(doctor, { fileId }, makeBytes(10), 'text/html');
+  writeRows(doctor, ['insert', 'files', fileId, { owner_user_id: doctor.userId, ...times }]);
+  const called = server.url.replace('localhost', '127.0.0.1');
+  const answer = await fetch(`${called}/trpc/downloads.sign`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json', authorization: `Bearer ${await doctor.accessToken()}` },
+    body: JSON.stringify({ json: { fileId } }),
+  });
+  const { url } = (await answer.json()).result.data.json;
+  expect(new URL(url).origin).toBe(called);
+  // The application's development server has another port.
+  const page = await fetch(url, { headers: { origin: 'http://localhost:8081' } });
+  expect(Object.fromEntries(page.headers)).toMatchObject({
+    'content-disposition': 'attachment',
+    'content-security-policy': expect.stringContaining('sandbox'),
+    'x-content-type-options': 'nosniff',
+    'access-control-allow-origin': 'http://localhost:8081',
+    'access-control-expose-headers': expect.stringMatching(/etag/i),
+  });
+});
+
+it('makes a picture as small as it is asked for, turned as it was taken', async () => {
+  const { doctor, owner } = clinic.members;
+  const fileId = randomUUID();
+  const photo = await sharp({ create: { width: 400, height: 200, channels: 3, background: 'teal' } })
+    .withMetadata({ orientation: 6 })
+    .jpeg()
+    .toBuffer();
+  await send(doctor, { fileId }, new Uint8Array(photo), 'image/jpeg');
+  writeRows(doctor, ['insert', 'files', fileId, { owner_user_id: doctor.userId, ...times }]);
+  const sizeAt = async (width: number) => {
+    const { url } = await owner.api.images.sign.mutate({ fileId, width, quality: 65 });
+    const { format, width: wide, height } = await sharp(await read(url)).metadata();
+    return [format, wide, height];
+  };
+  expect(await sizeAt(96)).toEqual(['webp', 96, 192]);
+  expect(await sizeAt(2560)).toEqual(['webp', 200, 400]);
+});
+
+it('refuses a drawing that calls itself a photo', async () => {
+  const { doctor } = clinic.members;
+  const fileId = randomUUID();
+  const drawing = new TextEncoder().encode('<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>');
+  await send(doctor, { fileId }, drawing, 'image/png');
+  writeRows(doctor, ['insert', 'files', fileId, { owner_user_id: doctor.userId, ...times }]);
+  const signed = doctor.api.images.sign.mutate({ fileId, width: 9, quality: 80 });
+  await expect(signed).rejects.toThrow('UNPROCESSABLE_CONTENT');
+});
+
+it('keeps nothing of a deleted file, nor of one that never came', async () => {
+  const { doctor } = clinic.members;
+  const { organizationId } = clinic;
+  const folder = join(server.dataDir, 'objects', 'whole', organizationId, 'patient_document');
+  const photo = await sharp({ create: { width: 9, height: 9, channels: 3, background: 'teal' } })
+    .png()
+    .toBuffer();
+  const [deleted, kept, never] = [randomUUID(), randomUUID(), randomUUID()];
+  for (const fileId of [deleted, kept, never]) {
+    await send(doctor, { fileId, organizationId }, new Uint8Array(photo), 'image/png');
+    if (fileId !== never) writeRows(doctor, ['insert', 'files', fileId, fileRow(organizationId)]);
+  }
+  const { url } = await doctor.api.images.sign.mutate({ fileId: deleted, organizationId, width: 9, quality: 50 });
+  const filesOf = (fileId: string) => readdirSync(folder).filter((name) => name.startsWith(fileId));
+  expect(filesOf(deleted)).toHaveLength(2);
+
+  writeRows(doctor, ['delete', 'files', deleted, {}]);
+  await vi.waitFor(() => expect(filesOf(deleted)).toEqual([]));
+  expect((await fetch(url)).status).toBe(404);
+
+  vi.useFakeTimers({ now: Date.now() + 91 * 86_400_000, toFake: ['Date'] });
+  try {
+    await server.services.objects.tidy(new AbortController().signal);
+  } finally {
+    vi.useRealTimers();
+  }
+  expect([never, kept].map((id) => existsSync(join(folder, id)))).toEqual([false, true]);
 });

@@ -1,13 +1,26 @@
-import { createHash } from 'node:crypto';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
 import { applyChange } from '../sync/applyChange.ts';
 import { type FileOwner, fileKey } from './fileKey.ts';
-import type { ObjectStorage, Part, PartPlace } from './ObjectStorage.ts';
-import { type OpenUpload, storedObjectsOf } from './storedObjects.ts';
+import type { ObjectStorage, PartPlace } from './ObjectStorage.ts';
+import { makeRendition, type RenditionSize, renditionKey } from './renditions.ts';
+import { type OpenUpload, type StoredObject, storedObjectsOf } from './storedObjects.ts';
 
 /** What S3 takes as the smallest part, the last one excepted. */
 const PART_BYTES = 5 * 1024 * 1024;
+const MAX_FILE_BYTES = 50 * 1024 * 1024;
+
+const HOUR_SECONDS = 3600;
+const DAY_SECONDS = 24 * HOUR_SECONDS;
+const DAY_MS = DAY_SECONDS * 1000;
+
+/** An upload's addresses have expired long before. */
+const UPLOAD_DAYS = 7;
+/** A device that is offline for longer loses its changes as well. */
+const UNCLAIMED_DAYS = 90;
+
+const inSeconds = (seconds: number) => Math.floor(Date.now() / 1000) + seconds;
+const daysAgo = (days: number) => new Date(Date.now() - days * DAY_MS).toISOString();
 
 export type UploadPlan =
   | { mode: 'single'; url: string }
@@ -19,115 +32,152 @@ export type UploadPlan =
       parts: { partNumber: number; url: string }[];
     };
 
-type File = FileOwner & { id: string };
+/** A device's word, which becomes a header. */
+const toContentType = (given: string | null | undefined) =>
+  given && /^[\w.+-]+\/[\w.+-]+$/.test(given) ? given : 'application/octet-stream';
 
-/** Of one part its own; of several as S3 has it, which goes by the parts. */
-const wholeEtag = ([first, ...others]: readonly Part[]): string => {
-  if (!first || others.length === 0) return first?.etag ?? '';
-  const hash = createHash('md5');
-  for (const { etag } of [first, ...others]) hash.update(Buffer.from(etag, 'hex'));
-  return `${hash.digest('hex')}-${others.length + 1}`;
-};
+type File = FileOwner & { id: string; mime_type?: string | null };
 
-/** The bytes of files: how they come, who is told of it, and where they are fetched. Content is never replaced. */
+/**
+ * The bytes of files: how they come, who is told of it, and where they are fetched. A file's content is never replaced:
+ * devices keep their copies for good.
+ */
 export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage: ObjectStorage) => {
   const { store, rows } = services;
   const stored = storedObjectsOf(store);
+  let hasLost = false;
+  rows.whenRemoved('files', (file) => {
+    stored.release(fileKey(file));
+    hasLost = true;
+  });
 
-  /** Also for a row that says nothing new: `withArrival` adds what is known. */
-  const tellOfArrival = (key: string) => {
-    const id = key.slice(key.lastIndexOf('/') + 1);
-    const file = rows.read('files', id);
-    if (!file || fileKey(file) !== key) return;
-    const updated_at = new Date().toISOString();
-    applyChange(services, null, { table: 'files', id, row: { ...file, updated_at } });
-    for (const document of rows.find('patient_documents', { file_id: id })) {
-      applyChange(services, null, { table: 'patient_documents', id: document.id, row: { ...document, updated_at } });
-    }
-  };
-
-  const finish = async (upload: OpenUpload): Promise<void> => {
-    const { id, key, size_bytes, content_type } = upload;
-    const parts = await storage.parts(key, id);
-    const size = parts.reduce((sum, part) => sum + part.size, 0);
-    if (size !== size_bytes) throw new ApiError(size > size_bytes ? 'PAYLOAD_TOO_LARGE' : 'NOT_FOUND');
-    const etag = wholeEtag(parts);
-    const known = stored.find(key);
-    if (known) {
-      await storage.abort(key, id);
-      stored.removeUpload(id);
-      // The same again: its sender never heard that it had arrived.
-      if (known.etag !== etag) throw new ApiError('CONFLICT');
-      return;
-    }
-    await storage.complete(key, id, parts);
-    store.transaction(() => {
-      stored.removeUpload(id);
-      stored.add({ key, size_bytes, content_type, etag, arrived_at: new Date().toISOString(), upload_id: id });
-      tellOfArrival(key);
-    });
-  };
-
-  const running = new Map<string, Promise<void>>();
-  /** One after the other for each object. */
-  const inTurn = (key: string, work: () => Promise<void>): Promise<void> => {
-    const turn = (running.get(key) ?? Promise.resolve()).catch(() => {}).then(work);
+  const running = new Map<string, Promise<unknown>>();
+  /** What concerns one object happens one after the other. */
+  const inTurn = <T>(key: string, work: () => Promise<T>): Promise<T> => {
+    const turn = (running.get(key) ?? Promise.resolve()).then(work, work);
     running.set(key, turn);
-    const end = () => void (running.get(key) === turn && running.delete(key));
+    const end = () => {
+      if (running.get(key) === turn) running.delete(key);
+    };
     turn.then(end, end);
     return turn;
   };
 
-  const addressOf = (key: string, expiresAt: number, origin: string) => {
-    const object = stored.find(key);
+  const readFile = (key: string) => {
+    const file = rows.read('files', key.slice(key.lastIndexOf('/') + 1));
+    return file && fileKey(file) === key ? file : undefined;
+  };
+
+  const noteArrival = (object: Omit<StoredObject, 'arrived_at' | 'is_claimed'>) =>
+    store.transaction(() => {
+      const at = new Date().toISOString();
+      stored.add({ ...object, arrived_at: at, is_claimed: 0 });
+      const file = readFile(object.key);
+      if (!file) return;
+      // These add themselves that the file is here (`withArrival`).
+      applyChange(services, null, { table: 'files', id: file.id, row: { ...file, updated_at: at } });
+      for (const document of rows.find('patient_documents', { file_id: file.id })) {
+        const row = { ...document, updated_at: at };
+        applyChange(services, null, { table: 'patient_documents', id: document.id, row });
+      }
+    });
+
+  /** Also what only the storage knows of: the database may have been restored from a backup. */
+  const find = async (key: string, contentType?: string | null): Promise<StoredObject | undefined> => {
+    const known = stored.find(key);
+    if (known) return known;
+    const content = await storage.find(key);
+    if (!content) return undefined;
+    const { size: size_bytes, etag } = content;
+    const content_type = toContentType(contentType);
+    noteArrival({ key, size_bytes, etag, content_type, upload_id: null });
+    return stored.find(key);
+  };
+
+  const end = async ({ id, key }: OpenUpload) => {
+    await storage.abort(key, id);
+    stored.removeUpload(id);
+  };
+
+  const finish = async (upload: OpenUpload): Promise<void> => {
+    const { id, key, size_bytes, content_type } = upload;
+    const known = await find(key, content_type);
+    const { size, etag } = await storage.arrived(key, id);
+    if (known) {
+      await end(upload);
+      // The same again: its sender never heard that it had arrived.
+      if (size > 0 && etag !== known.etag) throw new ApiError('CONFLICT');
+      return;
+    }
+    if (size > size_bytes) {
+      await end(upload);
+      throw new ApiError('PAYLOAD_TOO_LARGE');
+    }
+    if (size < size_bytes) throw new ApiError('NOT_FOUND');
+    await storage.complete(key, id);
+    store.transaction(() => {
+      stored.removeUpload(id);
+      noteArrival({ key, size_bytes, content_type, etag, upload_id: id });
+    });
+  };
+
+  const findSent = async (file: File): Promise<StoredObject> => {
+    const object = await find(fileKey(file), file.mime_type);
     if (!object) throw new ApiError('NOT_FOUND');
-    return storage.address(key, { contentType: object.content_type, expiresAt }, origin);
+    return object;
+  };
+
+  const write = async (key: string, content: Buffer, contentType: string) => {
+    await storage.write(key, content, contentType);
+    const written = await storage.find(key);
+    if (written) return { key, size_bytes: written.size, etag: written.etag, content_type: contentType };
+    throw new Error(`The object storage has lost ${key}`);
   };
 
   return {
     find: stored.find,
-
-    /** For a storage that tells of it: a file of one part is complete with that. */
-    partArrived: ({ key, uploadId }: PartPlace): Promise<void> =>
-      inTurn(key, async () => {
-        const upload = stored.findUpload(uploadId, key);
-        if (upload && upload.size_bytes <= PART_BYTES) await finish(upload);
-      }),
 
     planUpload: async (
       file: File,
       { sizeBytes, contentType }: { sizeBytes: number; contentType: string },
       origin: string,
     ): Promise<UploadPlan> => {
+      if (sizeBytes > MAX_FILE_BYTES) throw new ApiError('PAYLOAD_TOO_LARGE');
       const key = fileKey(file);
-      const known = stored.find(key);
-      if (known && known.size_bytes !== sizeBytes) throw new ApiError('CONFLICT');
-      const uploadId = await storage.begin(key, contentType);
-      stored.addUpload({
-        id: uploadId,
-        key,
-        size_bytes: sizeBytes,
-        content_type: contentType,
-        begun_at: new Date().toISOString(),
+      if ((stored.find(key)?.size_bytes ?? sizeBytes) !== sizeBytes) throw new ApiError('CONFLICT');
+      const uploadId = await inTurn(key, async () => {
+        // Whoever begins anew has given up what was begun before.
+        for (const upload of stored.findUploadsOf(key)) await end(upload);
+        const content_type = toContentType(contentType);
+        const id = await storage.begin(key, content_type);
+        stored.addUpload({ id, key, size_bytes: sizeBytes, content_type, begun_at: new Date().toISOString() });
+        return id;
       });
       const parts = await Promise.all(
         Array.from({ length: Math.ceil(sizeBytes / PART_BYTES) }, async (_, index) => {
-          const size = Math.min(PART_BYTES, sizeBytes - index * PART_BYTES);
-          const partNumber = index + 1;
-          return { partNumber, url: await storage.partAddress({ key, uploadId, partNumber, size }, origin) };
+          const place = { partNumber: index + 1, size: Math.min(PART_BYTES, sizeBytes - index * PART_BYTES) };
+          const url = await storage.partAddress({ key, uploadId, ...place }, inSeconds(HOUR_SECONDS), origin);
+          return { partNumber: place.partNumber, url };
         }),
       );
       const [first] = parts;
-      if (first && parts.length === 1 && storage.tellsOfArrivals) return { mode: 'single', url: first.url };
+      if (first && parts.length === 1 && storage.tellsOfParts) return { mode: 'single', url: first.url };
       return { mode: 'multipart', uploadId, key, partSize: PART_BYTES, parts };
     },
 
-    /** Also when it has been completed before: the answer may have been lost. */
+    /** With a file's only part the upload is complete, and nobody else will say so. */
+    partArrived: ({ key, uploadId }: PartPlace): Promise<void> =>
+      inTurn(key, async () => {
+        const upload = stored.findUpload(uploadId, key);
+        if (upload && upload.size_bytes <= PART_BYTES) await finish(upload);
+      }),
+
     completeUpload: (file: File, uploadId: string): Promise<void> => {
       const key = fileKey(file);
       return inTurn(key, async () => {
         const upload = stored.findUpload(uploadId, key);
         if (upload) return finish(upload);
+        // The answer to the first try may have been lost.
         if (stored.find(key)?.upload_id !== uploadId) throw new ApiError('NOT_FOUND');
       });
     },
@@ -135,16 +185,65 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
     abortUpload: (file: File, uploadId: string): Promise<void> => {
       const key = fileKey(file);
       return inTurn(key, async () => {
-        if (!stored.findUpload(uploadId, key)) return;
-        await storage.abort(key, uploadId);
-        stored.removeUpload(uploadId);
+        const upload = stored.findUpload(uploadId, key);
+        if (upload) await end(upload);
       });
     },
 
-    signDownload: (file: File, origin: string): Promise<string> =>
-      addressOf(fileKey(file), Math.floor(Date.now() / 1000) + 3600, origin),
-    signImage: (file: File, _size: { width: number; quality: number }, origin: string): Promise<string> =>
-      addressOf(fileKey(file), Math.floor(Date.now() / 1000) + 2 * 86_400, origin),
+    signDownload: async (file: File, origin: string): Promise<string> => {
+      const { key, content_type } = await findSent(file);
+      return storage.address(key, content_type, inSeconds(HOUR_SECONDS), origin);
+    },
+
+    signImage: async (file: File, size: RenditionSize, origin: string): Promise<string> => {
+      const picture = await findSent(file);
+      const key = renditionKey(picture.key, size);
+      const { content_type } = await inTurn(key, async () => {
+        const made = stored.find(key);
+        if (made) return made;
+        const content = await makeRendition(await storage.read(picture.key), size);
+        if (!content) throw new ApiError('UNPROCESSABLE_CONTENT');
+        const rendition = await write(key, content, 'image/webp');
+        stored.add({ ...rendition, arrived_at: new Date().toISOString(), upload_id: null, is_claimed: 1 });
+        return rendition;
+      });
+      // Screens keep it for a day. Within a day it is the same, and the browser needs no second copy.
+      const expiresAt = (Math.floor(Date.now() / DAY_MS) + 3) * DAY_SECONDS;
+      return storage.address(key, content_type, expiresAt, origin);
+    },
+
+    /** Stores a file that the server itself has made. */
+    put: async (file: File, content: Buffer, contentType: string): Promise<void> => {
+      noteArrival({ ...(await write(fileKey(file), content, contentType)), upload_id: null });
+    },
+
+    /** Whether files were deleted since the last call. */
+    takeLoss: (): boolean => {
+      const had = hasLost;
+      hasLost = false;
+      return had;
+    },
+
+    /** Takes out of the storage what is deleted, was given up, or never got a file. */
+    tidy: async (signal: AbortSignal): Promise<void> => {
+      for (const { key } of stored.findUnclaimed(daysAgo(UNCLAIMED_DAYS))) {
+        store.transaction(() => (readFile(key) ? stored.claim(key) : stored.release(key)));
+      }
+      const lost = stored.removals();
+      const uploads = [...lost.flatMap(stored.findUploadsOf), ...stored.findOldUploads(daysAgo(UPLOAD_DAYS))];
+      for (const upload of uploads) {
+        await inTurn(upload.key, () => end(upload));
+        signal.throwIfAborted();
+      }
+      for (const key of lost) {
+        await inTurn(key, async () => {
+          // It may have come again.
+          if (!stored.find(key)) await storage.remove(key);
+          signal.throwIfAborted();
+          stored.removed(key);
+        });
+      }
+    },
   };
 };
 

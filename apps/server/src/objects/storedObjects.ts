@@ -8,40 +8,74 @@ export type StoredObject = {
   arrived_at: string;
   /** The upload that brought it. */
   upload_id: string | null;
+  /** 0 as long as nobody has looked whether a file came for it. */
+  is_claimed: 0 | 1;
 };
 
 export type OpenUpload = { id: string; key: string; size_bytes: number; content_type: string; begun_at: string };
 
-/** Which objects have arrived whole, and which are on their way. */
+/** Which objects have arrived whole, which are on their way, and which are to go. */
 export const storedObjectsOf = perStore(({ sqlite }) => {
   sqlite.exec(`
     create table if not exists objects (
       key text primary key, size_bytes integer not null, content_type text not null, etag text not null,
-      arrived_at text not null, upload_id text
+      arrived_at text not null, upload_id text, is_claimed integer not null
     ) strict, without rowid;
+    create index if not exists objects_unclaimed on objects (arrived_at) where is_claimed = 0;
     create table if not exists object_uploads (
       id text primary key, key text not null, size_bytes integer not null, content_type text not null,
       begun_at text not null
     ) strict;
     create index if not exists object_uploads_by_key on object_uploads (key);
+    create table if not exists object_removals (key text primary key) strict;
   `);
   const find = sqlite.prepare<[string], StoredObject>('select * from objects where key = ?');
   const add = sqlite.prepare<StoredObject>(
-    'insert into objects values (@key, @size_bytes, @content_type, @etag, @arrived_at, @upload_id)',
+    `insert into objects values (@key, @size_bytes, @content_type, @etag, @arrived_at, @upload_id, @is_claimed)
+     on conflict do nothing`,
   );
+  const findUnclaimed = sqlite.prepare<[string], StoredObject>(
+    'select * from objects where is_claimed = 0 and arrived_at < ?',
+  );
+  const claim = sqlite.prepare('update objects set is_claimed = 1 where key = ?');
+
   const findUpload = sqlite.prepare<[string, string], OpenUpload>(
     'select * from object_uploads where id = ? and key = ?',
   );
+  const findUploadsOf = sqlite.prepare<[string], OpenUpload>('select * from object_uploads where key = ?');
+  const findOldUploads = sqlite.prepare<[string], OpenUpload>('select * from object_uploads where begun_at < ?');
   const addUpload = sqlite.prepare<OpenUpload>(
     'insert into object_uploads values (@id, @key, @size_bytes, @content_type, @begun_at)',
   );
   const removeUpload = sqlite.prepare('delete from object_uploads where id = ?');
 
+  // "." stands between an object's key and what was made of it, and "/" comes next.
+  const withRenditions = "key = @key or (key > @key || '.' and key < @key || '/')";
+  const release = [
+    `insert or ignore into object_removals select @key union select key from objects where ${withRenditions}`,
+    `delete from objects where ${withRenditions}`,
+  ].map((sql) => sqlite.prepare<{ key: string }>(sql));
+  const findRemovals = sqlite.prepare<[], string>('select key from object_removals').pluck();
+  const removed = sqlite.prepare('delete from object_removals where key = ?');
+
   return {
     find: (key: string) => find.get(key),
     add: (object: StoredObject) => void add.run(object),
+    /** Arrived before `time`, and perhaps without a file. */
+    findUnclaimed: (time: string) => findUnclaimed.all(time),
+    claim: (key: string) => void claim.run(key),
+
     findUpload: (id: string, key: string) => findUpload.get(id, key),
+    findUploadsOf: (key: string) => findUploadsOf.all(key),
+    findOldUploads: (time: string) => findOldUploads.all(time),
     addUpload: (upload: OpenUpload) => void addUpload.run(upload),
     removeUpload: (id: string) => void removeUpload.run(id),
+
+    /** Forgets the object and what was made of it; the storage loses them later. */
+    release: (key: string) => {
+      for (const statement of release) statement.run({ key });
+    },
+    removals: () => findRemovals.all(),
+    removed: (key: string) => void removed.run(key),
   };
 });

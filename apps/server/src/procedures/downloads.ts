@@ -1,10 +1,6 @@
-import { z } from 'zod';
-import { fileId, readableFile } from '../objects/fileAccess.ts';
-import { router, signedIn } from './base.ts';
+import { router } from './base.ts';
+import { seenFile } from './files.ts';
 
 export const downloadsRouter = router({
-  sign: signedIn.input(z.object({ fileId, organizationId: z.string().optional() })).mutation(async ({ ctx, input }) => {
-    const file = readableFile(ctx.services, ctx.session.userId, input);
-    return { url: await ctx.services.objects.signDownload(file, ctx.origin) };
-  }),
+  sign: seenFile.mutation(async ({ ctx }) => ({ url: await ctx.services.objects.signDownload(ctx.file, ctx.origin) })),
 });

@@ -1,19 +1,10 @@
 import { z } from 'zod';
-import { fileId, readableFile } from '../objects/fileAccess.ts';
-import { router, signedIn } from './base.ts';
+import { router } from './base.ts';
+import { seenFile } from './files.ts';
 
 export const imagesRouter = router({
-  sign: signedIn
-    .input(
-      z.object({
-        fileId,
-        width: z.number().positive(),
-        quality: z.number().min(1).max(100),
-        organizationId: z.string().optional(),
-      }),
-    )
-    .mutation(async ({ ctx, input }) => {
-      const file = readableFile(ctx.services, ctx.session.userId, input);
-      return { url: await ctx.services.objects.signImage(file, input, ctx.origin) };
-    }),
+  /** The picture at least as wide as asked, if it was. */
+  sign: seenFile
+    .input(z.object({ width: z.number().positive(), quality: z.number().min(1).max(100) }))
+    .mutation(async ({ ctx, input }) => ({ url: await ctx.services.objects.signImage(ctx.file, input, ctx.origin) })),
 });

@@ -1,30 +1,20 @@
 import { z } from 'zod';
-import { fileId, ownFile } from '../objects/fileAccess.ts';
-import type { UploadPlan } from '../objects/objects.ts';
-import { router, signedIn } from './base.ts';
+import { router } from './base.ts';
+import { sentFile } from './files.ts';
 
-/** Whose the file is: the clinic's, or without one the caller's own. */
-const file = z.object({ fileId, organizationId: z.string().optional() });
-const upload = file.extend({ uploadId: z.string().max(1000) });
+const upload = z.object({ uploadId: z.string().max(1000) });
 
-/** The way of a file into the object storage. Its row may come later. */
+/** The way of a file into the object storage. */
 export const uploadsRouter = router({
-  init: signedIn
-    .input(file.extend({ sizeBytes: z.number().int().positive(), contentType: z.string().max(200) }))
-    .mutation(
-      ({ ctx, input }): Promise<UploadPlan> =>
-        ctx.services.objects.planUpload(ownFile(ctx.services, ctx.session.userId, input), input, ctx.origin),
-    ),
+  init: sentFile
+    .input(z.object({ sizeBytes: z.number().int().positive(), contentType: z.string().max(200) }))
+    .mutation(({ ctx, input }) => ctx.services.objects.planUpload(ctx.file, input, ctx.origin)),
 
-  complete: signedIn
+  complete: sentFile
     .input(upload)
-    .mutation(({ ctx, input }) =>
-      ctx.services.objects.completeUpload(ownFile(ctx.services, ctx.session.userId, input), input.uploadId),
-    ),
+    .mutation(({ ctx, input }) => ctx.services.objects.completeUpload(ctx.file, input.uploadId)),
 
-  abort: signedIn
+  abort: sentFile
     .input(upload)
-    .mutation(({ ctx, input }) =>
-      ctx.services.objects.abortUpload(ownFile(ctx.services, ctx.session.userId, input), input.uploadId),
-    ),
+    .mutation(({ ctx, input }) => ctx.services.objects.abortUpload(ctx.file, input.uploadId)),
 });

@@ -13,6 +13,8 @@ export type Rows = {
   /** Adds or replaces a whole row: a column that is left out becomes null. Only inside a transaction. */
   write<T extends TableName>(table: T, row: Partial<StoredRow<T>> & { id: string }): void;
   remove(table: TableName, id: string): void;
+  /** Calls `listener` with each row that is removed, in the transaction that removes it. */
+  whenRemoved<T extends TableName>(table: T, listener: (row: StoredRow<T>) => void): void;
 };
 
 const columnsOf = new Map(syncedTableNames.map((table) => [table, ['id', ...Object.keys(describe(table).columns)]]));
@@ -51,6 +53,8 @@ export const makeRows = (store: Store): Rows => {
     ) as StoredRow<typeof table>[];
   };
 
+  const removalListeners = new Map<TableName, (row: never) => void>();
+
   const placer = makePlacer(store, { read, find });
 
   return {
@@ -69,6 +73,8 @@ export const makeRows = (store: Store): Rows => {
       if (!before) return;
       prepare(`delete from ${quote(table)} where id = ?`).run(id);
       placer.remove(table, before);
+      removalListeners.get(table)?.(before as never);
     },
+    whenRemoved: (table, listener) => void removalListeners.set(table, listener),
   };
 };

@@ -1,0 +1,37 @@
+import { reportFailure } from '../http/reportFailure.ts';
+import type { Services } from '../services.ts';
+
+const LOOK_EVERY_MS = 60 * 60_000;
+
+/** Lets the objects of deleted files go, soon after each deletion; returns what ends it. */
+export const keepObjectsTidy = ({ store, objects }: Services): (() => void) => {
+  const ending = new AbortController();
+  let isTidying = false;
+  let isWanted = false;
+
+  const tidy = async () => {
+    isWanted = true;
+    if (isTidying) return;
+    isTidying = true;
+    while (isWanted && !ending.signal.aborted) {
+      isWanted = false;
+      try {
+        await objects.tidy(ending.signal);
+      } catch (error) {
+        if (!ending.signal.aborted) reportFailure('Tidying the object storage', error);
+      }
+    }
+    isTidying = false;
+  };
+
+  const removeListener = store.afterCommit(() => {
+    if (objects.takeLoss()) void tidy();
+  });
+  void tidy();
+  const looking = setInterval(tidy, LOOK_EVERY_MS).unref();
+  return () => {
+    ending.abort();
+    clearInterval(looking);
+    removeListener();
+  };
+};

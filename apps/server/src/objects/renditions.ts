@@ -1,0 +1,41 @@
+/**
+ * A picture is made in these sizes only, the next wider of them: whoever may see it could otherwise fill the disk, one
+ * pixel at a time.
+ */
+const WIDTHS = [32, 48, 64, 96, 128, 192, 256, 384, 512, 768, 1080, 1440, 1920, 2560];
+const QUALITIES = [50, 65, 80];
+
+/** A drawing of 40,000 × 40,000 pixels fits into a few kB. */
+const MAX_PIXELS = 120_000_000;
+
+export type RenditionSize = { width: number; quality: number };
+
+const next = (steps: readonly number[], wanted: number) =>
+  steps.find((step) => step >= wanted) ?? (steps.at(-1) as number);
+
+const toSize = ({ width, quality }: RenditionSize): RenditionSize => ({
+  width: next(WIDTHS, width),
+  quality: next(QUALITIES, quality),
+});
+
+/** Beside the picture's own object. */
+export const renditionKey = (key: string, wanted: RenditionSize): string => {
+  const { width, quality } = toSize(wanted);
+  return `${key}.${width}-${quality}`;
+};
+
+/** By its first bytes: drawings (SVG) can name other files, and would be read with the server's eyes. */
+const isBitmap = (content: Buffer) =>
+  /^(\xff\xd8\xff|\x89PNG|GIF8|RIFF.{4}WEBP|.{4}ftyp)/s.test(content.toString('latin1', 0, 12));
+
+/** The picture as WebP, never wider than it was; undefined when it can't be read. */
+export const makeRendition = async (content: Buffer, wanted: RenditionSize): Promise<Buffer | undefined> => {
+  if (!isBitmap(content)) return undefined;
+  const { default: sharp } = await import('sharp');
+  const { width, quality } = toSize(wanted);
+  return sharp(content, { limitInputPixels: MAX_PIXELS, autoOrient: true })
+    .resize({ width, withoutEnlargement: true })
+    .webp({ quality })
+    .toBuffer()
+    .catch(() => undefined);
+};

@@ -1,0 +1,38 @@
+import type { PermissionKey } from '@quorvelane/domain/permissions';
+import { z } from 'zod';
+import { makeReader } from '../rights/makeReader.ts';
+import { rightsOf } from '../rights/rightsOf.ts';
+import { ApiError } from './ApiError.ts';
+import { signedIn } from './base.ts';
+
+/** For a file of the clinic `organizationId`, where the caller holds the permission, or without it for a person's. */
+const file = (permission: PermissionKey) =>
+  signedIn
+    .input(z.object({ organizationId: z.string().optional() }))
+    .use(({ ctx, input: { organizationId }, next }) => {
+      if (organizationId && !rightsOf(ctx.services.rows, ctx.session.userId, organizationId)?.may(permission)) {
+        throw new ApiError('FORBIDDEN');
+      }
+      return next();
+    })
+    // It becomes part of a path, here and on the devices.
+    .input(z.object({ fileId: z.uuid() }));
+
+/** `ctx.file` is one that the caller may send: the clinic's or the caller's own. Its row may come later. */
+export const sentFile = file('patients.edit').use(({ ctx, input: { fileId: id, organizationId = null }, next }) => {
+  const owner_user_id = organizationId ? null : ctx.session.userId;
+  const row = ctx.services.rows.read('files', id);
+  const isOthers = row?.organization_id !== organizationId || (owner_user_id && row.owner_user_id !== owner_user_id);
+  if (row && isOthers) throw new ApiError('FORBIDDEN');
+  return next({ ctx: { ...ctx, file: { id, organization_id: organizationId, owner_user_id } } });
+});
+
+/** `ctx.file` is the row of one that the caller may see. */
+export const seenFile = file('patients.view').use(({ ctx, input: { fileId, organizationId = null }, next }) => {
+  const { services, session } = ctx;
+  const row = services.rows.read('files', fileId);
+  // A person's picture is for whoever gets its row: its owner, and those who share a clinic with them.
+  const isSeen = organizationId || makeReader(services, session.userId)('files', fileId)('owner_user_id');
+  if (!row || row.organization_id !== organizationId || !isSeen) throw new ApiError('NOT_FOUND');
+  return next({ ctx: { ...ctx, file: row } });
+});
