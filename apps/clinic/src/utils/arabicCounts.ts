@@ -1,18 +1,26 @@
 export const formatCountAr = (count: number, locale: string) =>
   new Intl.NumberFormat(locale, { maximumFractionDigits: 0 }).format(count);
 
-export const formatDaysAr = (days: number, locale: string) => {
-  if (days <= 0) return 'أقل من يوم';
-  if (days === 1) return 'يوم واحد';
-  if (days === 2) return 'يومين';
-  return `${formatCountAr(days, locale)} ${days <= 10 ? 'أيام' : 'يومًا'}`;
+type Nouns = { one: string; two: string; few: string; many: string };
+
+/** One and two are said by the word alone; above ten, the word no longer changes. */
+export const countNounAr = (
+  count: number,
+  { one, two, few, many }: Nouns,
+  format: (count: number) => string = String,
+) => {
+  if (count === 1) return one;
+  return count === 2 ? two : `${format(count)} ${count <= 10 ? few : many}`;
 };
 
-export const formatSecondsAr = (seconds: number, locale: string) => {
-  if (seconds <= 1) return 'ثانية واحدة';
-  if (seconds === 2) return 'ثانيتين';
-  return `${formatCountAr(seconds, locale)} ${seconds <= 10 ? 'ثوانٍ' : 'ثانية'}`;
-};
+const DAYS = { one: 'يوم واحد', two: 'يومين', few: 'أيام', many: 'يومًا' };
+const SECONDS = { one: 'ثانية واحدة', two: 'ثانيتين', few: 'ثوانٍ', many: 'ثانية' };
+
+export const formatDaysAr = (days: number, locale: string) =>
+  days <= 0 ? 'أقل من يوم' : countNounAr(days, DAYS, (count) => formatCountAr(count, locale));
+
+export const formatSecondsAr = (seconds: number, locale: string) =>
+  countNounAr(Math.max(1, seconds), SECONDS, (count) => formatCountAr(count, locale));
 
 export const formatDeletionDateAr = (date: Date | number, locale: string) =>
   new Intl.DateTimeFormat(locale, { year: 'numeric', month: 'long', day: 'numeric' }).format(date);

@@ -19,6 +19,7 @@ let log: string[];
 let answerTo: (url: string) => number | undefined;
 let callApi: (name: string) => unknown;
 let now: number;
+const onProgress = vi.fn();
 
 beforeEach(() => {
   device = makeNodeDevice();
@@ -37,7 +38,8 @@ const stage = async (text: string) => {
 };
 
 const uploader: CloudUploader = {
-  startUpload: async (_id, _path, parts, { onPartSent }) => {
+  startUpload: async (_id, _path, parts, { onProgress, onPartSent }) => {
+    onProgress(0);
     for (const part of parts) {
       const status = answerTo(part.url);
       log.push(`${part.url} ${part.start}-${part.end}`);
@@ -82,7 +84,7 @@ const open = (given: { uploader?: CloudUploader } = {}) => {
     ...given,
   });
   return (file: Partial<FileRecord> = {}, signal = new AbortController().signal) =>
-    plugin.upload({ file: makeFileRecord(file), collection: 'patient_document', signal, onProgress: () => {} });
+    plugin.upload({ file: makeFileRecord(file), collection: 'patient_document', signal, onProgress });
 };
 
 const wait = (minutes: number) => {
@@ -97,12 +99,14 @@ const breakOff = async () => {
   expect(report).toMatchObject({ outcome: 'retry', error: { code: 'network' } });
   answerTo = () => 200;
   log = [];
+  onProgress.mockClear();
 };
 
 it('goes on where the line broke, also after a restart', async () => {
   await breakOff();
   await expect(open()()).resolves.toBe('success');
   expect(log).toEqual(['1000000.1/3 8-10', 'complete 1000000.1']);
+  expect(onProgress.mock.calls).toEqual([[0.8], [1]]);
   expect(await device.openUserFiles('user').parts.get('scan')).toBeUndefined();
 });
 
@@ -198,7 +202,7 @@ it("names no clinic for a person's own file, and ends a small one with its bytes
   });
   const file = makeFileRecord({ organizationId: null, mimeType: null });
   const { signal } = new AbortController();
-  await expect(plugin.upload({ file, collection: '', signal, onProgress: () => {} })).resolves.toBe('success');
+  await expect(plugin.upload({ file, collection: '', signal, onProgress })).resolves.toBe('success');
   expect(init.mock.calls).toEqual([
     [{ fileId: 'scan', sizeBytes: 3, contentType: 'application/octet-stream' }, { signal: undefined }],
   ]);

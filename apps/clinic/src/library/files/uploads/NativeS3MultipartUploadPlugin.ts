@@ -174,14 +174,18 @@ export class NativeS3MultipartUploadPlugin implements UploadPlugin {
   }
 
   async #sendBytes(
-    { target: { fileId, contentType }, path, request: { signal, onProgress } }: Attempt,
+    { target: { fileId, contentType }, path, sizeBytes, request }: Attempt,
     parts: UploadPart[],
     onPartSent: (part: UploadPart) => void = () => {},
   ): Promise<Sent> {
     const { uploader, maxParallel = 2, showNotification = true } = this.#options;
+    const { signal } = request;
     stopIfAborted(signal);
     if (!parts.length) return { report: 'success' };
     attDebug('upload-plugin', 'sends', { fileId, parts: parts.length, to: describeSignedUrl(parts[0]?.url ?? '') });
+    const bytes = parts.reduce((sum, { start, end }) => sum + end - start, 0);
+    // What arrived in earlier attempts counts, too.
+    const onProgress = (fraction: number) => request.onProgress(1 - (bytes * (1 - fraction)) / sizeBytes);
     let cancelled: Promise<void> | undefined;
     const cancel = () => {
       cancelled = uploader.cancelUpload(fileId).catch(() => {});

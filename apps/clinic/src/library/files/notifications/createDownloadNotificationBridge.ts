@@ -1,0 +1,120 @@
+import type { NotificationContent, OngoingNotifications } from '../../../device/transfers/Transfers';
+import { createLogger } from '../../logging/createLogger';
+import { TransferKind } from '../vocabulary';
+import { DOWNLOAD_TITLE } from './completionMessage';
+import { downloadingFilesText } from './fileCountTexts';
+import type { ListedTransfer } from './isInFlight';
+import { type DownloadSummary, summarizeDownloads } from './summarizeDownloads';
+
+const NOTIFICATION_ID = 'quorvelane-downloads';
+const CHANNEL_ID = 'attachment_downloads';
+const RENDER_EVERY_MS = 1000;
+
+export const PAUSE_DOWNLOADS_LINK = 'quorvelane://transfers-pause';
+export const RESUME_DOWNLOADS_LINK = 'quorvelane://transfers-resume';
+
+const logger = createLogger('DownloadNotification');
+
+/** What is shown of the documents engine. */
+export type TransferSource = {
+  listTransfers(): Promise<readonly ListedTransfer[]>;
+  pausedKinds(): Promise<readonly TransferKind[]>;
+  watch(listener: () => void): () => void;
+};
+
+/** The notification's button; null: none. */
+export const downloadNotificationAction = (
+  { count }: DownloadSummary,
+  { enabled, paused }: { enabled: boolean; paused: boolean },
+) => {
+  if (!enabled || count === 0) return null;
+  return paused
+    ? { title: 'استئناف', deepLinkUrl: RESUME_DOWNLOADS_LINK }
+    : { title: 'إيقاف مؤقت', deepLinkUrl: PAUSE_DOWNLOADS_LINK };
+};
+
+/** Shows one notification as long as files come down. */
+export const createDownloadNotificationBridge = (
+  engine: TransferSource,
+  notifications: OngoingNotifications,
+  areActionsEnabled: () => boolean,
+) => {
+  let unwatch: (() => void) | undefined;
+  let channel: Promise<void> | undefined;
+  let isPosted = false;
+  let lastRenderAt = 0;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let renders = Promise.resolve();
+
+  const dismiss = async () => {
+    if (!isPosted) return;
+    isPosted = false;
+    await notifications.stop(NOTIFICATION_ID);
+  };
+
+  const describe = async (summary: DownloadSummary): Promise<NotificationContent> => {
+    const { count, percent } = summary;
+    const paused = (await engine.pausedKinds()).includes(TransferKind.Download);
+    const action = downloadNotificationAction(summary, { enabled: areActionsEnabled(), paused });
+    return {
+      v: 1,
+      kind: 'progress',
+      title: DOWNLOAD_TITLE,
+      text: downloadingFilesText(count),
+      value: percent ?? 0,
+      max: 100,
+      indeterminate: percent === null,
+      ...(percent !== null && { shortCriticalText: `${percent}٪` }),
+      ...(action && { actions: [action] }),
+    };
+  };
+
+  const render = async () => {
+    const summary = summarizeDownloads(await engine.listTransfers());
+    if (summary.count === 0) return dismiss();
+    channel ??= notifications.createChannel(CHANNEL_ID, DOWNLOAD_TITLE);
+    await channel;
+    const content = await describe(summary);
+    if (isPosted) {
+      const { ok, reason } = await notifications.update(NOTIFICATION_ID, content);
+      if (ok || reason !== 'not_found') return;
+      isPosted = false;
+    }
+    const { ok, reason } = await notifications.start(content, {
+      notificationId: NOTIFICATION_ID,
+      channelId: CHANNEL_ID,
+      requestPromotedOngoing: true,
+    });
+    isPosted = ok || reason === 'already_exists';
+  };
+
+  const schedule = () => {
+    timer ??= setTimeout(
+      () => {
+        timer = undefined;
+        lastRenderAt = Date.now();
+        renders = renders.then(render).catch((error) => logger.error('notification render failed', error));
+      },
+      Math.max(0, lastRenderAt + RENDER_EVERY_MS - Date.now()),
+    );
+  };
+
+  return {
+    start: async () => {
+      if (!notifications.isSupported) return;
+      // One that a process left behind when it died is taken over.
+      isPosted = await notifications.isActive(NOTIFICATION_ID);
+      unwatch ??= engine.watch(schedule);
+      schedule();
+    },
+    stop: async () => {
+      unwatch?.();
+      unwatch = undefined;
+      clearTimeout(timer);
+      timer = undefined;
+      // What is being drawn could still post it, and nobody would take it away again.
+      await renders;
+      await dismiss().catch(() => {});
+    },
+  };
+};

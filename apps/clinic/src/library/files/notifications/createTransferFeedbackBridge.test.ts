@@ -1,0 +1,37 @@
+import { expect, it, vi } from 'vitest';
+import { makeTransfer } from '../fixtures/makeTransfer';
+import { createTransferFeedbackBridge } from './createTransferFeedbackBridge';
+import type { ListedTransfer } from './isInFlight';
+
+it('shows files that travel together as one task, which ends with what became of them', async () => {
+  let transfers: ListedTransfer[] = [];
+  let announce = () => {};
+  const start = vi.fn(async () => 'task');
+  const update = vi.fn();
+  const finish = vi.fn();
+  const bridge = createTransferFeedbackBridge(
+    {
+      listTransfers: async () => transfers,
+      watch: (listener) => {
+        announce = listener;
+        return () => {};
+      },
+    },
+    { isSupported: () => true, start, update, finish, addExpiredListener: () => () => {} },
+  );
+  await bridge.start();
+  const travels = (fileId: string, progress: number) =>
+    makeTransfer({ fileId, kind: 'upload', status: 'processing', progress });
+
+  transfers = [travels('a', 0.5)];
+  announce();
+  await vi.waitFor(() => expect(update).toHaveBeenCalledWith('task', { fraction: 0.5, subtitle: 'جارٍ رفع ملف واحد' }));
+  transfers = [travels('b', 0)];
+  announce();
+  await vi.waitFor(() => expect(update).toHaveBeenCalledWith('task', { fraction: 0.5, subtitle: 'جارٍ رفع ملفين' }));
+  transfers = [];
+  announce();
+  const message = { title: 'رفع الملفات', body: 'تم رفع ملفين', success: true };
+  await vi.waitFor(() => expect(finish).toHaveBeenCalledExactlyOnceWith('task', message));
+  expect(start).toHaveBeenCalledOnce();
+});

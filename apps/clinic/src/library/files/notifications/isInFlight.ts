@@ -1,0 +1,14 @@
+import { isParked } from '../transferRules';
+import { TransferErrorCode, type TransferKind, type TransferRecord, TransferStatus } from '../vocabulary';
+
+/** As the engine lists it. Who is dead is not tried again by itself. */
+export type ListedTransfer = TransferRecord & { deadLettered: boolean };
+
+const IN_FLIGHT: readonly TransferStatus[] = [TransferStatus.Processing, TransferStatus.Queued, TransferStatus.Skipped];
+
+/** Still to come by itself, also when another device has to send the file first. What was cancelled is not. */
+export const isInFlight = (transfer: ListedTransfer, kind: TransferKind) =>
+  transfer.kind === kind &&
+  !transfer.deadLettered &&
+  IN_FLIGHT.includes(transfer.status) &&
+  (!isParked(transfer) || transfer.errorCode === TransferErrorCode.AwaitingUpload);
