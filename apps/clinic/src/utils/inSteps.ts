@@ -1,3 +1,5 @@
+import { abortError } from './abortError';
+
 export type Steps = {
   signal?: AbortSignal;
   /** From 0 to 1. */
@@ -23,7 +25,7 @@ export const pause = () =>
   });
 
 export const throwIfAborted = (signal: AbortSignal | undefined) => {
-  if (signal?.aborted) throw signal.reason ?? Object.assign(new Error('Aborted'), { name: 'AbortError' });
+  if (signal?.aborted) throw signal.reason ?? abortError();
 };
 
 /** Goes through a long list without blocking the screen; it reports its progress and can be aborted. */

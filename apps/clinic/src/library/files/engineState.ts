@@ -1,4 +1,5 @@
 import { type Observable, observable } from '@legendapp/state';
+import { transferKey } from './transferRules';
 import { type TransferRecord, TransferStatus } from './vocabulary';
 
 /** What a screen shows of a transfer while the engine works on it. */
@@ -27,3 +28,16 @@ const viewsWith = (state: EngineState, status: TransferStatus) =>
 export const countByStatus = (state: EngineState, status: TransferStatus) => viewsWith(state, status).length;
 
 export const activeTransfers = (state: EngineState) => viewsWith(state, TransferStatus.Processing);
+
+export const showTransfer = (
+  state: EngineState,
+  { fileId, kind, collection, status, progress, error, urgency }: TransferRecord,
+) => state.transfers[transferKey(fileId, kind)]?.set({ fileId, kind, collection, status, progress, error, urgency });
+
+export const hideTransfer = (state: EngineState, key: string) => state.transfers[key]?.delete();
+
+/** Late news of a transfer that has ended or isn't shown changes nothing. */
+export const showProgress = (state: EngineState, key: string, progress: number | null) => {
+  const view$ = state.transfers[key];
+  if (view$?.peek()?.status === TransferStatus.Processing) view$.progress.set(progress);
+};

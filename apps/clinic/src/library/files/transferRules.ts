@@ -51,9 +51,25 @@ export const markProcessing = (row: TransferRecord, now: number): TransferRecord
   updatedAt: now,
 });
 
+export const queueAgain = (now: number) => ({
+  status: TransferStatus.Queued,
+  progress: null,
+  nextEligibleAt: null,
+  updatedAt: now,
+});
+
+export const park = (status: 'paused' | 'skipped', now: number) => ({
+  status,
+  progress: null,
+  nextEligibleAt: PARKED_FOREVER,
+  updatedAt: now,
+});
+
 /** Held until somebody brings it back. */
 export const isParked = ({ status, nextEligibleAt }: TransferRecord) =>
   status === TransferStatus.Paused || (status === TransferStatus.Skipped && nextEligibleAt === PARKED_FOREVER);
+
+export const isWanted = (row: TransferRecord) => row.status !== TransferStatus.Succeeded && !isParked(row);
 
 export const isDead = ({ status, numRetries }: TransferRecord, { maxRetries }: RetentionPolicy) =>
   status === TransferStatus.Failed && numRetries >= maxRetries;

@@ -1,0 +1,77 @@
+/** A file of which the device has a copy. */
+export type CacheEntry = {
+  /** As `manifestKey` makes it. */
+  key: string;
+  size: number;
+  hash: string | null;
+  lastAccessAt: number;
+  accessCount: number;
+  /** Its bytes are nowhere else yet. */
+  dirty: boolean;
+  /** It stays available without a network. */
+  pinned: boolean;
+};
+
+/** Why nothing is evicted. */
+export const GcReason = {
+  UnderWatermark: 'under-watermark',
+  NothingEvictable: 'nothing-evictable',
+  UnknownQuota: 'unknown-quota',
+} as const;
+export type GcReason = (typeof GcReason)[keyof typeof GcReason];
+
+export type Eviction = { entries: CacheEntry[]; freedBytes: number };
+
+/** The lowest goes first. */
+export type EvictionScore = (entry: CacheEntry) => number;
+
+export const DEFAULT_FRECENCY_HALF_LIFE_MS = 7 * 24 * 60 * 60 * 1000;
+const HIGH_WATERMARK = 0.9;
+const TARGET_WATERMARK = 0.7;
+
+export const isEvictable = ({ dirty, pinned }: CacheEntry) => !dirty && !pinned;
+
+export const lruScore: EvictionScore = ({ lastAccessAt }) => lastAccessAt;
+
+/** How often a file was opened; each half-life without an opening halves it. */
+export const createFrecencyScore =
+  ({ now, halfLifeMs = DEFAULT_FRECENCY_HALF_LIFE_MS }: { now: number; halfLifeMs?: number }): EvictionScore =>
+  ({ accessCount, lastAccessAt }) =>
+    Math.max(1, accessCount) * 2 ** (-Math.max(0, now - lastAccessAt) / halfLifeMs);
+
+export const sortEvictionCandidates = (entries: readonly CacheEntry[], score = lruScore) =>
+  entries.filter(isEvictable).sort((a, b) => score(a) - score(b));
+
+export const pickForEviction = (entries: readonly CacheEntry[], bytesToFree: number): Eviction => {
+  const picked: Eviction = { entries: [], freedBytes: 0 };
+  for (const entry of entries) {
+    if (picked.freedBytes >= bytesToFree) break;
+    picked.entries.push(entry);
+    picked.freedBytes += entry.size;
+  }
+  return picked;
+};
+
+/** Chooses only: whoever asks deletes. Frees down to the target once the high watermark is passed. */
+export const planGarbageCollection = ({
+  entries,
+  usedBytes,
+  budgetBytes,
+  highWatermark = HIGH_WATERMARK,
+  targetWatermark = TARGET_WATERMARK,
+  score = lruScore,
+}: {
+  entries: readonly CacheEntry[];
+  usedBytes: number;
+  budgetBytes: number;
+  highWatermark?: number;
+  targetWatermark?: number;
+  score?: EvictionScore;
+}): Eviction & { reason?: GcReason } => {
+  if (usedBytes <= budgetBytes * highWatermark) {
+    return { entries: [], freedBytes: 0, reason: GcReason.UnderWatermark };
+  }
+  const bytesToFree = Math.ceil(usedBytes - budgetBytes * targetWatermark);
+  const picked = pickForEviction(sortEvictionCandidates(entries, score), bytesToFree);
+  return picked.entries.length ? picked : { ...picked, reason: GcReason.NothingEvictable };
+};

@@ -1,0 +1,60 @@
+import { expect, it } from 'vitest';
+import type { CacheEntry } from './planGarbageCollection';
+import { EMPTY_CACHE_USAGE, summarizeCache } from './summarizeCache';
+
+it('tells what could be freed, in all and of each collection', () => {
+  const entry = (key: string, size: number, about: Partial<CacheEntry> = {}): CacheEntry => ({
+    key,
+    size,
+    hash: 'known',
+    lastAccessAt: 9,
+    accessCount: 1,
+    dirty: false,
+    pinned: false,
+    ...about,
+  });
+  const usage = summarizeCache([
+    entry('profile_picture/a', 1, { pinned: true, lastAccessAt: 5 }),
+    entry('patient_document/b', 10, { dirty: true, pinned: true, hash: null }),
+    entry('patient_document/c', 100),
+    entry('/d', 1000),
+  ]);
+  const none = { totalBytes: 0, totalFiles: 0, pendingBytes: 0, pendingFiles: 0 };
+  const rest = { evictableBytes: 0, evictableFiles: 0, pinnedBytes: 0, pinnedFiles: 0 };
+  expect(usage).toEqual({
+    totalBytes: 1111,
+    totalFiles: 4,
+    pendingBytes: 10,
+    pendingFiles: 1,
+    evictableBytes: 1100,
+    evictableFiles: 2,
+    pinnedBytes: 1,
+    pinnedFiles: 1,
+    unhashedFiles: 1,
+    oldestAccessAt: 5,
+    byCollection: [
+      {
+        ...none,
+        ...rest,
+        collection: 'unknown',
+        totalBytes: 1000,
+        totalFiles: 1,
+        evictableBytes: 1000,
+        evictableFiles: 1,
+      },
+      {
+        collection: 'patient_document',
+        totalBytes: 110,
+        totalFiles: 2,
+        pendingBytes: 10,
+        pendingFiles: 1,
+        evictableBytes: 100,
+        evictableFiles: 1,
+        pinnedBytes: 0,
+        pinnedFiles: 0,
+      },
+      { ...none, ...rest, collection: 'profile_picture', totalBytes: 1, totalFiles: 1, pinnedBytes: 1, pinnedFiles: 1 },
+    ],
+  });
+  expect(summarizeCache([])).toEqual(EMPTY_CACHE_USAGE);
+});
