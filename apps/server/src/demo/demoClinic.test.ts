@@ -232,6 +232,20 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       expect(accounts.listDevices(id)).toEqual([tablet]);
     });
 
+    it('shows all members but one, and brings back no picture that was taken away', async () => {
+      const profiles = () => rows.find('user_profiles', {});
+      const faceless = profiles().filter(({ avatar_file_id }) => !avatar_file_id);
+      expect(faceless.map(({ first_name }) => first_name)).toEqual(['فادي']);
+      const [shown, other] = profiles().filter(({ avatar_file_id }) => avatar_file_id);
+      const picture = rows.read('files', shown?.avatar_file_id ?? '');
+      expect(picture).toMatchObject({ owner_user_id: shown?.user_id, upload_status: 'succeeded' });
+      expect(await services.objects.signImage(picture as never, { width: 64, quality: 80 }, '')).toContain(picture?.id);
+
+      store.transaction(() => rows.write('user_profiles', { ...other, id: other?.id ?? '', avatar_file_id: null }));
+      await seedDemoClinic(services, options);
+      expect(rows.read('user_profiles', other?.id ?? '')?.avatar_file_id).toBeNull();
+    });
+
     it('stays as it is when it is there, but takes a new password from who has not chosen one', async () => {
       const changes = () => query('select max(id) as last from sync_operations');
       const before = changes();

@@ -11,6 +11,7 @@ import { GIVEN_UP_SERVICES, LONG_PRICE_LIST } from './content/longPriceList.ts';
 import { FIRST_PATIENTS, RECEPTIONIST } from './content/people.ts';
 import { type ClinicFrame, type Currency, type Draft, makeDraft } from './draft.ts';
 import { draftClinic, type Plan } from './draftClinic.ts';
+import { giveFaces } from './giveFaces.ts';
 import { hireColleagues } from './hireColleagues.ts';
 import { addInvite } from './invites.ts';
 import { limitRights } from './limitRights.ts';
@@ -151,7 +152,10 @@ export const seedDemoClinic = async (
 ): Promise<void> => {
   if (!services.rows.read('organizations', DEMO_CLINIC)) await makeClinics(services, size, now);
   linkCalendarAccounts(services);
-  await hireColleagues(services, DEMO_CLINIC, [RECEPTIONIST, ...(isLarge(services) ? makeStaff() : [])], now);
+  const hasStaff = isLarge(services);
+  const helpers = [RECEPTIONIST, ...(hasStaff ? makeStaff() : [])];
+  await hireColleagues(services, DEMO_CLINIC, helpers, now);
+  await giveFaces(services, [...makeTeam(SIZES[hasStaff ? 'large' : 'small'].doctors), ...helpers], now);
   limitRights(services, DEMO_CLINIC, now);
   if (password) await givePassword(services, password);
   // A new password ends the sessions before it.
