@@ -157,8 +157,9 @@ export class Scheduler {
   }
 
   private canRun({ urgency }: TransferJob) {
-    const { online, dataSaver, lowBattery } = this.options.environment;
-    return online() && (urgency === Urgency.Immediate || !(dataSaver() || lowBattery()));
+    const { environment } = this.options;
+    if (!environment.online()) return false;
+    return urgency === Urgency.Immediate || !(environment.dataSaver() || environment.lowBattery());
   }
 
   /** Interrupts the newest background transfer for one that somebody waits for, unless a place is about to be free. */
