@@ -11,7 +11,8 @@ const usage = `Runs Quorvelane's local back end.
   --port NUMBER      or PORT           where to listen (3000)
   --data-dir FOLDER  or DATA_DIR       the database (./data)
   --web-root FOLDER  or WEB_ROOT       the application's web build
-                        DEMO_PASSWORD  for the members of the demonstration clinic (made once)`;
+                        DEMO_PASSWORD  for the members of the demonstration clinic (made once)
+                        OBJECT_STORAGE an S3 bucket for photos and papers, as https://KEY:SECRET@HOST/BUCKET`;
 
 const readSettings = () => {
   const text = { type: 'string' } as const;
@@ -24,6 +25,7 @@ const readSettings = () => {
     port: Number(values.port ?? process.env.PORT ?? 3000),
     dataDir: resolve(values['data-dir'] ?? process.env.DATA_DIR ?? 'data'),
     webRoot: webRoot ? resolve(webRoot) : undefined,
+    objectStorage: process.env.OBJECT_STORAGE || undefined,
   };
 };
 
@@ -45,6 +47,8 @@ const explain = (error: unknown): string | undefined => {
   switch (code) {
     case 'EADDRINUSE':
       return 'The port is taken, perhaps by a Quorvelane that still runs. End that program, or choose another port with PORT.';
+    case 'ERR_INVALID_URL':
+      return `OBJECT_STORAGE is no address.\n\n${usage}`;
     case 'ERR_SOCKET_BAD_PORT':
     case 'ERR_PARSE_ARGS_UNKNOWN_OPTION':
     case 'ERR_PARSE_ARGS_INVALID_OPTION_VALUE':

@@ -7,6 +7,7 @@ import { consentRecordsOf } from './consent/consentRecords.ts';
 import { linkRequestsOf } from './deviceLinks/linkRequests.ts';
 import { calendarLinksOf } from './googleCalendar/calendarLinks.ts';
 import { inviteSettersOf } from './invites/inviteSetters.ts';
+import { makeBucketStorage } from './objects/bucketStorage.ts';
 import { type FolderStorage, makeFolderStorage } from './objects/folderStorage.ts';
 import { makeObjects, type Objects } from './objects/objects.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';
@@ -24,7 +25,8 @@ export type Services = {
   accounts: Accounts;
   outbox: Outbox;
   objects: Objects;
-  folder: FolderStorage;
+  /** Unless the bytes of files lie elsewhere. */
+  folder?: FolderStorage;
   /** The server's own address, as in http://localhost:3000 */
   origin(): string;
 };
@@ -44,7 +46,8 @@ const prepared = [
   calendarLinksOf,
 ];
 
-export const makeServices = (dataDir: string, origin: () => string): Services => {
+/** `objectStorage`: the address of a bucket (see `bucketStorage.ts`) that takes the place of the folder for files. */
+export const makeServices = (dataDir: string, origin: () => string, objectStorage?: string): Services => {
   const store = openStore(dataDir);
   // In one transaction: creating some ninety tables one by one would wait for the disk ninety times.
   return store.transaction(() => {
@@ -52,8 +55,10 @@ export const makeServices = (dataDir: string, origin: () => string): Services =>
     const accounts = makeAccounts({ store, rows, origin });
     for (const prepare of prepared) prepare(store);
     followRoleTable(store, rows);
-    const folder = makeFolderStorage(join(dataDir, 'objects'), store);
-    const objects = makeObjects({ store, rows }, folder);
-    return { store, rows, accounts, outbox: makeOutbox(store), objects, folder, origin };
+    const storage = objectStorage
+      ? { bucket: makeBucketStorage(objectStorage) }
+      : { folder: makeFolderStorage(join(dataDir, 'objects'), store) };
+    const objects = makeObjects({ store, rows }, storage.bucket ?? storage.folder);
+    return { store, rows, accounts, outbox: makeOutbox(store), objects, folder: storage.folder, origin };
   });
 };

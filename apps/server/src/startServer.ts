@@ -17,6 +17,8 @@ export type ServerOptions = AppOptions & {
   origin?: string;
   /** Fills an empty database with the demonstration clinic; its members sign in with this password. */
   demo?: { password: string };
+  /** Keeps the bytes of files in this bucket of an S3 service, whose address holds the key. */
+  objectStorage?: string;
   /** For tests that state their own exchange rates. */
   withoutRates?: boolean;
 };
@@ -71,9 +73,12 @@ const refusalOf = ({ host, origin }: IncomingHttpHeaders, ownOrigin: string): st
  */
 const IDLE_CONNECTION_MS = 60_000;
 
-const run = async ({ dataDir, origin, demo, withoutRates, ...appOptions }: ServerOptions, wantedPort: number) => {
+const run = async (
+  { dataDir, origin, demo, withoutRates, objectStorage, ...appOptions }: ServerOptions,
+  wantedPort: number,
+) => {
   let port = wantedPort;
-  const services = makeServices(dataDir, () => origin ?? `http://localhost:${port}`);
+  const services = makeServices(dataDir, () => origin ?? `http://localhost:${port}`, objectStorage);
   const syncStream = makeSyncStream(services);
   const endDeletions = keepDeletions(services);
   const endTidying = keepObjectsTidy(services);

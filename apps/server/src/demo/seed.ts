@@ -22,7 +22,7 @@ const main = async () => {
   const dataDir = values['data-dir'] ?? process.env.DATA_DIR;
   if (values.size !== 'large' || !dataDir) throw new Error(usage);
 
-  const services = makeServices(dataDir, () => 'http://localhost');
+  const services = makeServices(dataDir, () => 'http://localhost', process.env.OBJECT_STORAGE);
   try {
     const { rows, store } = services;
     if (rows.read('organizations', DEMO_CLINIC)) {

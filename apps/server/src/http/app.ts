@@ -99,8 +99,10 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
   });
 
   // Before what follows: of a body that nobody may send, no more is read than Node must.
-  app.use(`${OBJECTS_PATH}/*`, localOrigins);
-  app.route(OBJECTS_PATH, makeObjectRoutes(services, services.folder));
+  if (services.folder) {
+    app.use(`${OBJECTS_PATH}/*`, localOrigins);
+    app.route(OBJECTS_PATH, makeObjectRoutes(services, services.folder));
+  }
 
   app.use(readToEnd);
 
@@ -140,6 +142,6 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
   app.route('/outbox', makeOutboxRoute(services.outbox));
   app.route('/analytics', makeAnalyticsPageRoute(services.store));
   app.route('/website', makeWebsiteRoutes(services.origin));
-  if (webRoot) app.route('/', makeWebBuild(webRoot));
+  if (webRoot) app.route('/', makeWebBuild(webRoot, services.objects.origin));
   return app;
 };

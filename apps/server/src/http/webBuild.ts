@@ -7,8 +7,12 @@ const BUILT_FILES = /^\/(_expo|assets|@powersync)\//;
 /** Their names change with their content. */
 const HASHED_FILES = /^\/(_expo\/static|assets)\/.*[.-][0-9a-f]{32}[.@]/;
 
-/** Serves the application's web build; addresses without a file are the application's own and get its start page. */
-export const makeWebBuild = (root: string) => {
+/**
+ * Serves the application's web build; addresses without a file are the application's own and get its start page.
+ * `storageOrigin` is where its files are sent to and fetched, if not here.
+ */
+export const makeWebBuild = (root: string, storageOrigin?: string) => {
+  const storage = storageOrigin ? [storageOrigin] : [];
   const app = new Hono();
 
   app.use(
@@ -20,7 +24,8 @@ export const makeWebBuild = (root: string) => {
         scriptSrc: ["'self'", "'wasm-unsafe-eval'"],
         workerSrc: ["'self'", 'blob:'],
         styleSrc: ["'self'", "'unsafe-inline'"],
-        imgSrc: ["'self'", 'data:', 'blob:'],
+        imgSrc: ["'self'", 'data:', 'blob:', ...storage],
+        connectSrc: ["'self'", ...storage],
         fontSrc: ["'self'", 'data:'],
         objectSrc: ["'none'"],
         baseUri: ["'self'"],

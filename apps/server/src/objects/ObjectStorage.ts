@@ -8,6 +8,8 @@ export type Content = { size: number; etag: string };
  * names it; `expiresAt` counts seconds since the epoch.
  */
 export type ObjectStorage = {
+  /** Where its addresses lead, when that is not this server. */
+  origin?: string;
   /** The storage tells the server of each part that arrives; otherwise whoever sent them has to say so. */
   tellsOfParts: boolean;
   begin(key: string, contentType: string): Promise<string>;
@@ -21,6 +23,7 @@ export type ObjectStorage = {
   find(key: string): Promise<Content | undefined>;
   address(key: string, contentType: string, expiresAt: number, origin: string): Promise<string>;
   read(key: string): Promise<Buffer>;
-  write(key: string, content: Buffer, contentType: string): Promise<void>;
+  /** Answers the ETag. */
+  write(key: string, content: Buffer, contentType: string): Promise<string>;
   remove(key: string): Promise<void>;
 };

@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto';
-import { createReadStream, createWriteStream, rmSync } from 'node:fs';
+import { createReadStream, createWriteStream } from 'node:fs';
 import { mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { Readable } from 'node:stream';
@@ -22,15 +22,10 @@ export const makeFolderStorage = (folder: string, store: Store) => {
   const addresses = signedAddressesOf(store);
   const whole = (key: string) => join(folder, 'whole', key);
   const partsOf = (uploadId: string) => join(folder, 'parts', uploadId);
-  const arriving = join(folder, 'arriving');
-  // What the last run didn't finish.
-  rmSync(arriving, { recursive: true, force: true });
 
   /** A file has its name only once it is there whole, also after a power cut. Returns the ETag. */
-  const save = async (path: string, content: Readable): Promise<string> => {
+  const save = async (path: string, content: Readable, temporary: string): Promise<string> => {
     const hash = createHash('md5');
-    const temporary = join(arriving, randomUUID());
-    await mkdir(arriving, { recursive: true });
     try {
       await pipeline(
         content,
@@ -51,7 +46,8 @@ export const makeFolderStorage = (folder: string, store: Store) => {
 
   const partPaths = async (uploadId: string) => {
     const names = (await ifThere(readdir(partsOf(uploadId)))) ?? [];
-    return names.sort((one, other) => Number(one) - Number(other)).map((name) => join(partsOf(uploadId), name));
+    const arrived = names.filter((name) => /^\d+$/.test(name));
+    return arrived.sort((one, other) => Number(one) - Number(other)).map((name) => join(partsOf(uploadId), name));
   };
 
   /** One after the other, as one content. */
@@ -86,7 +82,7 @@ export const makeFolderStorage = (folder: string, store: Store) => {
       const paths = await partPaths(uploadId);
       await mkdir(dirname(whole(key)), { recursive: true });
       if (paths.length === 1) await rename(paths[0] as string, whole(key));
-      else await save(whole(key), joined(paths));
+      else await save(whole(key), joined(paths), join(partsOf(uploadId), 'joined'));
       await storage.abort(key, uploadId);
     },
     abort: (_key, uploadId) => rm(partsOf(uploadId), { recursive: true, force: true }),
@@ -96,7 +92,7 @@ export const makeFolderStorage = (folder: string, store: Store) => {
     read: (key) => readFile(whole(key)),
     write: async (key, content) => {
       await mkdir(dirname(whole(key)), { recursive: true });
-      await save(whole(key), Readable.from([content]));
+      return save(whole(key), Readable.from([content]), `${whole(key)}.new`);
     },
     remove: (key) => rm(whole(key), { force: true }),
   };
@@ -105,8 +101,10 @@ export const makeFolderStorage = (folder: string, store: Store) => {
     ...storage,
     open: (key: string, range: { start: number; end: number }): Readable => createReadStream(whole(key), range),
     /** Takes in a part and answers its ETag; undefined when the upload has ended. */
-    receive: ({ uploadId, partNumber }: PartPlace, content: Readable): Promise<string | undefined> =>
-      ifThere(save(join(partsOf(uploadId), String(partNumber)), content)),
+    receive: ({ uploadId, partNumber }: PartPlace, content: Readable): Promise<string | undefined> => {
+      const path = join(partsOf(uploadId), String(partNumber));
+      return ifThere(save(path, content, `${path}-${randomUUID()}`));
+    },
   };
 };
 

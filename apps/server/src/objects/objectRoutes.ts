@@ -5,17 +5,15 @@ import { type Context, Hono } from 'hono';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
 import type { FolderStorage } from './folderStorage.ts';
+import { isShown } from './isShown.ts';
 import { readRange } from './readRange.ts';
 import { signedAddressesOf } from './signedAddresses.ts';
-
-/** What browsers may show: all else could hold a script, and would run as this application's own page. */
-const BITMAPS = /^image\/(jpeg|png|gif|webp|avif|bmp)$/;
 
 const fileHeaders = (contentType: string): Record<string, string> => ({
   'content-type': contentType,
   'x-content-type-options': 'nosniff',
   'content-security-policy': "default-src 'none'; sandbox",
-  ...(!BITMAPS.test(contentType) && { 'content-disposition': 'attachment' }),
+  ...(!isShown(contentType) && { 'content-disposition': 'attachment' }),
 });
 
 /** The addresses that the folder's `sign` functions hand out. Whoever has one needs nothing else. */
@@ -43,12 +41,14 @@ export const makeObjectRoutes = ({ store, objects }: Pick<Services, 'store' | 'o
     const range = isSame ? readRange(c.req.header('range'), size) : undefined;
     if (range === 'beyond') return c.body(null, 416, { ...headers, 'content-range': `bytes */${size}` });
     const { start, end } = range ?? { start: 0, end: size - 1 };
-    const body = folder.open(object.key, { start, end });
-    return c.body(Readable.toWeb(body) as globalThis.ReadableStream, range ? 206 : 200, {
-      ...headers,
+    const parts = {
       'content-length': String(end - start + 1),
       ...(range && { 'content-range': `bytes ${start}-${end}/${size}` }),
-    });
+    };
+    const status = range ? 206 : 200;
+    if (c.req.method === 'HEAD') return c.body(null, status, { ...headers, ...parts });
+    const content = Readable.toWeb(folder.open(object.key, { start, end })) as globalThis.ReadableStream;
+    return c.body(content, status, { ...headers, ...parts });
   });
 
   app.put('*', async (c) => {

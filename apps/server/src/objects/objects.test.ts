@@ -3,6 +3,7 @@ import { existsSync, readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { deleteAccount } from '../auth/deletion/deleteAccount.ts';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
 import { startTestServer, type TestMember, type TestServer } from '../test/startTestServer.ts';
 
@@ -256,6 +257,23 @@ it('refuses a drawing that calls itself a photo', async () => {
   writeRows(doctor, ['insert', 'files', fileId, { owner_user_id: doctor.userId, ...times }]);
   const signed = doctor.api.images.sign.mutate({ fileId, width: 9, quality: 80 });
   await expect(signed).rejects.toThrow('UNPROCESSABLE_CONTENT');
+});
+
+it('loses the files of a clinic and a person with them', async () => {
+  const { organizationId, members } = await server.makeClinic({ owner: ['owner'] });
+  const { userId } = members.owner;
+  for (const file of [{ fileId: randomUUID(), organizationId }, { fileId: randomUUID() }]) {
+    await send(members.owner, file, makeBytes(10));
+    const row = file.organizationId ? fileRow(organizationId) : { owner_user_id: userId, ...times };
+    writeRows(members.owner, ['insert', 'files', file.fileId, row]);
+  }
+  const left = () =>
+    readdirSync(join(server.dataDir, 'objects'), { recursive: true, withFileTypes: true }).filter(
+      (entry) => entry.isFile() && [organizationId, userId].some((owner) => entry.parentPath.includes(owner)),
+    );
+  expect(left()).toHaveLength(2);
+  await deleteAccount(server.services, userId, new AbortController().signal);
+  await vi.waitFor(() => expect(left()).toEqual([]));
 });
 
 it('keeps nothing of a deleted file, nor of one that never came', async () => {

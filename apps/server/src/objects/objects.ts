@@ -128,13 +128,12 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
   };
 
   const write = async (key: string, content: Buffer, contentType: string) => {
-    await storage.write(key, content, contentType);
-    const written = await storage.find(key);
-    if (written) return { key, size_bytes: written.size, etag: written.etag, content_type: contentType };
-    throw new Error(`The object storage has lost ${key}`);
+    const etag = await storage.write(key, content, contentType);
+    return { key, size_bytes: content.length, etag, content_type: contentType, upload_id: null };
   };
 
   return {
+    origin: storage.origin,
     find: stored.find,
 
     planUpload: async (
@@ -204,7 +203,7 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
         const content = await makeRendition(await storage.read(picture.key), size);
         if (!content) throw new ApiError('UNPROCESSABLE_CONTENT');
         const rendition = await write(key, content, 'image/webp');
-        stored.add({ ...rendition, arrived_at: new Date().toISOString(), upload_id: null, is_claimed: 1 });
+        stored.add({ ...rendition, arrived_at: new Date().toISOString(), is_claimed: 1 });
         return rendition;
       });
       // Screens keep it for a day. Within a day it is the same, and the browser needs no second copy.
@@ -214,7 +213,7 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
 
     /** Stores a file that the server itself has made. */
     put: async (file: File, content: Buffer, contentType: string): Promise<void> => {
-      noteArrival({ ...(await write(fileKey(file), content, contentType)), upload_id: null });
+      noteArrival(await write(fileKey(file), content, contentType));
     },
 
     /** Whether files were deleted since the last call. */
