@@ -22,6 +22,9 @@ export type Identity = {
   /** Names the script code that runs: another bundle, another name. */
   bundle: string;
   device: DeviceDescription;
+  /** In which year a device like this was a good one. Absent where nobody tells, as in browsers. */
+  yearClass?: number | null;
+  memoryBytes?: number | null;
   userAgent: string;
   /** Only the Android emulator: it reaches the machine it runs on by an address of its own. */
   isEmulator: boolean;

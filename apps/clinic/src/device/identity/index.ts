@@ -1,5 +1,15 @@
 import { nativeApplicationVersion, nativeBuildVersion } from 'expo-application';
-import { DeviceType, deviceType, isDevice, manufacturer, modelName, osName, osVersion } from 'expo-device';
+import {
+  DeviceType,
+  deviceType,
+  deviceYearClass,
+  isDevice,
+  manufacturer,
+  modelName,
+  osName,
+  osVersion,
+  totalMemory,
+} from 'expo-device';
 import { Platform } from 'react-native';
 import type { DeviceDescription, Identity, Variant } from './Identity';
 
@@ -32,6 +42,8 @@ export const identity: Identity = {
     osVersion: osVersion ?? undefined,
     client: 'Quorvelane',
   },
+  yearClass: deviceYearClass,
+  memoryBytes: totalMemory,
   userAgent: `Quorvelane/${version} (${os} ${osVersion ?? ''}; ${modelName ?? 'Unknown'})`,
   isEmulator: platform === 'android' && !isDevice,
 };

@@ -6,6 +6,17 @@ export type PickedFile = { name: string; bytes: Uint8Array };
  */
 export type PickFile = (accepted: readonly string[]) => Promise<PickedFile | null>;
 
+/** For whoever copies the file by its address, however long it is. */
+export type PickedAddress = {
+  name: string;
+  address: string;
+  mimeType: string | null;
+  /** Call it when the file has been copied: the address ends then. */
+  letGo: () => void;
+};
+
+export type PickAddress = (accepted: readonly string[]) => Promise<PickedAddress | null>;
+
 /** More than a telephone full of contacts with their pictures; a film would fill the memory. */
 const MAX_FILE_LENGTH = 300_000_000;
 

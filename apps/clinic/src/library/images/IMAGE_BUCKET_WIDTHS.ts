@@ -1,0 +1,13 @@
+import { PixelRatio } from 'react-native';
+
+const MAX_RATIO = 3;
+const ratio = Math.min(PixelRatio.get(), MAX_RATIO);
+
+/** In pixels: three sizes for all places, so that one picture serves every face of a person in a list. */
+export const IMAGE_BUCKET_WIDTHS = {
+  sm: Math.ceil(32 * ratio),
+  md: Math.ceil(64 * ratio),
+  lg: Math.ceil(128 * ratio),
+};
+
+export type ImageBucket = keyof typeof IMAGE_BUCKET_WIDTHS;
