@@ -1,0 +1,24 @@
+export type Picture = { uri: string; mimeType?: string };
+
+export type EncodedPicture = {
+  uri: string;
+  width: number;
+  height: number;
+  base64: string;
+  /** What was written: not every browser can write WebP. */
+  mimeType: 'image/webp' | 'image/jpeg';
+};
+
+/** Makes a picture `width` pixels wide and keeps its proportions. `quality` is from 0 to 1. Rejects what is no picture. */
+export type EncodePicture = (uri: string, width: number, quality: number) => Promise<EncodedPicture>;
+
+/** A part of a picture, in its own pixels from its upper left corner. */
+export type Square = { left: number; top: number; side: number };
+/** Asks which part is wanted; null: none after all. */
+export type ChooseSquare = (picture: { uri: string; width: number; height: number }) => Promise<Square | null>;
+
+/**
+ * Lets the person choose a photo and its square part. Resolves with null when none was chosen, and rejects what the
+ * device can't show. Phones have an editor of their own; `chooseSquare` is asked in browsers only.
+ */
+export type PickSquarePicture = (chooseSquare: ChooseSquare) => Promise<Picture | null>;

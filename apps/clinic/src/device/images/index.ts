@@ -1,0 +1,23 @@
+import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
+import { launchImageLibraryAsync, UIImagePickerPreferredAssetRepresentationMode } from 'expo-image-picker';
+import type { EncodePicture, PickSquarePicture } from './Images';
+
+export type { ChooseSquare, EncodedPicture, EncodePicture, PickSquarePicture, Picture, Square } from './Images';
+
+export const encodePicture: EncodePicture = async (uri, width, quality) => {
+  const picture = await ImageManipulator.manipulate(uri).resize({ width }).renderAsync();
+  const saved = await picture.saveAsync({ format: SaveFormat.WEBP, compress: quality, base64: true });
+  return { ...saved, base64: saved.base64 ?? '', mimeType: 'image/webp' };
+};
+
+export const pickSquarePicture: PickSquarePicture = async () => {
+  const { assets } = await launchImageLibraryAsync({
+    mediaTypes: 'images',
+    selectionLimit: 1,
+    allowsEditing: true,
+    aspect: [1, 1],
+    preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Compatible,
+  });
+  const picked = assets?.[0];
+  return picked ? { uri: picked.uri, mimeType: picked.mimeType } : null;
+};

@@ -1,0 +1,84 @@
+import { pickAddress } from '../pickFile';
+import type { EncodedPicture, EncodePicture, PickSquarePicture } from './Images';
+
+export type { ChooseSquare, EncodedPicture, EncodePicture, PickSquarePicture, Picture, Square } from './Images';
+
+/** Enough for every size in which a cut picture is shown or sent. */
+const MAX_CUT_SIDE = 1024;
+const CUT_QUALITY = 0.95;
+
+/** As an element: it shows all kinds that the browser knows, and each the right way up. */
+const load = async (uri: string): Promise<HTMLImageElement> => {
+  const picture = new Image();
+  picture.src = uri;
+  await picture.decode();
+  return picture;
+};
+
+type Part = { left: number; top: number; width: number; height: number };
+const wholeOf = ({ naturalWidth: width, naturalHeight: height }: HTMLImageElement): Part => ({
+  left: 0,
+  top: 0,
+  width,
+  height,
+});
+
+const write = (canvas: HTMLCanvasElement, type: EncodedPicture['mimeType'], quality: number) =>
+  new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, type, quality));
+
+const draw = async (picture: HTMLImageElement, part: Part, width: number, quality: number) => {
+  const canvas = document.createElement('canvas');
+  canvas.width = width;
+  canvas.height = Math.max(1, Math.round((width * part.height) / part.width));
+  const context = canvas.getContext('2d');
+  if (!context) throw new Error('This browser draws no pictures');
+  context.imageSmoothingQuality = 'high';
+  context.drawImage(picture, part.left, part.top, part.width, part.height, 0, 0, canvas.width, canvas.height);
+  let file = await write(canvas, 'image/webp', quality);
+  // Safari writes a PNG instead, many times as large.
+  if (file?.type !== 'image/webp') {
+    // JPEG knows no transparency, and would make it black.
+    context.globalCompositeOperation = 'destination-over';
+    context.fillStyle = 'white';
+    context.fillRect(0, 0, canvas.width, canvas.height);
+    file = await write(canvas, 'image/jpeg', quality);
+  }
+  if (!file) throw new Error('This browser writes no pictures');
+  const mimeType = file.type as EncodedPicture['mimeType'];
+  return { file, uri: URL.createObjectURL(file), width: canvas.width, height: canvas.height, mimeType };
+};
+
+const toBase64 = (file: Blob) =>
+  new Promise<string>((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(String(reader.result).split(',')[1] ?? '');
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(file);
+  });
+
+export const encodePicture: EncodePicture = async (uri, width, quality) => {
+  const picture = await load(uri);
+  const { file, ...encoded } = await draw(picture, wholeOf(picture), width, quality);
+  return { ...encoded, base64: await toBase64(file) };
+};
+
+export const pickSquarePicture: PickSquarePicture = async (chooseSquare) => {
+  const picked = await pickAddress(['image/*']);
+  if (!picked) return null;
+  const { address: uri, mimeType, letGo } = picked;
+  let isKept = false;
+  try {
+    const picture = await load(uri);
+    const square = await chooseSquare({ uri, width: picture.naturalWidth, height: picture.naturalHeight });
+    if (!square) return null;
+    const { left, top, side } = square;
+    const part = { left, top, width: side, height: side };
+    const cut = await draw(picture, part, Math.min(Math.round(side), MAX_CUT_SIDE), CUT_QUALITY).catch(() => null);
+    if (cut) return { uri: cut.uri, mimeType: cut.mimeType };
+    // Some browsers show pictures, but let no page read what it draws.
+    isKept = true;
+    return { uri, mimeType: mimeType ?? undefined };
+  } finally {
+    if (!isKept) letGo();
+  }
+};

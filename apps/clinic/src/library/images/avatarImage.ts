@@ -1,0 +1,16 @@
+/** How wide a person's picture is sent. */
+export const AVATAR_MASTER_WIDTH = 512;
+export const AVATAR_MASTER_QUALITY = 0.8;
+
+type Avatar = { uri: string; mimeType?: string };
+type Resize = (uri: string, width: number, quality: number) => Promise<Avatar | null>;
+
+/** The picture as it is sent: small, or as it was picked where the device can't make it smaller. */
+export const prepareAvatarUpload = async (
+  uri: string,
+  mimeType: string | undefined,
+  resize: Resize,
+): Promise<Avatar> => {
+  const resized = await resize(uri, AVATAR_MASTER_WIDTH, AVATAR_MASTER_QUALITY).catch(() => null);
+  return resized?.uri ? { uri: resized.uri, mimeType: resized.mimeType } : { uri, mimeType };
+};
