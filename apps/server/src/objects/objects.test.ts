@@ -221,14 +221,19 @@ it('lets no uploaded page run as its own, and names the host by which it was cal
   const { url } = (await answer.json()).result.data.json;
   expect(new URL(url).origin).toBe(called);
   // The application's development server has another port.
-  const page = await fetch(url, { headers: { origin: 'http://localhost:8081' } });
+  const origin = 'http://localhost:8081';
+  const page = await fetch(url, { headers: { origin } });
   expect(Object.fromEntries(page.headers)).toMatchObject({
     'content-disposition': 'attachment',
     'content-security-policy': expect.stringContaining('sandbox'),
     'x-content-type-options': 'nosniff',
-    'access-control-allow-origin': 'http://localhost:8081',
+    'access-control-allow-origin': origin,
     'access-control-expose-headers': expect.stringMatching(/etag/i),
   });
+  const asked = { 'access-control-request-method': 'PUT', 'access-control-request-headers': 'content-type' };
+  const allowed = await fetch(url, { method: 'OPTIONS', headers: { origin, ...asked } });
+  expect(allowed.headers.get('access-control-allow-methods')).toContain('PUT');
+  expect(allowed.headers.get('access-control-allow-headers')).toBe('content-type');
 });
 
 it('makes a picture as small as it is asked for, turned as it was taken', async () => {

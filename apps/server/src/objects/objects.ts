@@ -4,7 +4,7 @@ import { applyChange } from '../sync/applyChange.ts';
 import { type FileOwner, fileKey } from './fileKey.ts';
 import type { ObjectStorage, PartPlace } from './ObjectStorage.ts';
 import { makeRendition, type RenditionSize, renditionKey } from './renditions.ts';
-import { type OpenUpload, type StoredObject, storedObjectsOf } from './storedObjects.ts';
+import { type NewObject, type OpenUpload, type StoredObject, storedObjectsOf } from './storedObjects.ts';
 
 /** What S3 takes as the smallest part, the last one excepted. */
 const PART_BYTES = 5 * 1024 * 1024;
@@ -16,7 +16,7 @@ const DAY_MS = DAY_SECONDS * 1000;
 
 /** An upload's addresses have expired long before. */
 const UPLOAD_DAYS = 7;
-/** A device that is offline for longer loses its changes as well. */
+/** Long enough for a device that sends its changes after weeks without a network. */
 const UNCLAIMED_DAYS = 90;
 
 const inSeconds = (seconds: number) => Math.floor(Date.now() / 1000) + seconds;
@@ -63,17 +63,19 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
     return turn;
   };
 
+  /** The row of the file that an object is, or was made of. */
   const readFile = (key: string) => {
-    const file = rows.read('files', key.slice(key.lastIndexOf('/') + 1));
-    return file && fileKey(file) === key ? file : undefined;
+    const [original = ''] = key.split('.');
+    const file = rows.read('files', original.slice(original.lastIndexOf('/') + 1));
+    return file && fileKey(file) === original ? file : undefined;
   };
 
-  const noteArrival = (object: Omit<StoredObject, 'arrived_at' | 'is_claimed'>) =>
+  const noteArrival = (object: NewObject) =>
     store.transaction(() => {
-      const at = new Date().toISOString();
-      stored.add({ ...object, arrived_at: at, is_claimed: 0 });
+      stored.add(object);
       const file = readFile(object.key);
       if (!file) return;
+      const at = new Date().toISOString();
       // These add themselves that the file is here (`withArrival`).
       applyChange(services, null, { table: 'files', id: file.id, row: { ...file, updated_at: at } });
       for (const document of rows.find('patient_documents', { file_id: file.id })) {
@@ -203,7 +205,7 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
         const content = await makeRendition(await storage.read(picture.key), size);
         if (!content) throw new ApiError('UNPROCESSABLE_CONTENT');
         const rendition = await write(key, content, 'image/webp');
-        stored.add({ ...rendition, arrived_at: new Date().toISOString(), is_claimed: 1 });
+        stored.add(rendition);
         return rendition;
       });
       // Screens keep it for a day. Within a day it is the same, and the browser needs no second copy.

@@ -12,6 +12,8 @@ export type StoredObject = {
   is_claimed: 0 | 1;
 };
 
+export type NewObject = Omit<StoredObject, 'arrived_at' | 'is_claimed'>;
+
 export type OpenUpload = { id: string; key: string; size_bytes: number; content_type: string; begun_at: string };
 
 /** Which objects have arrived whole, which are on their way, and which are to go. */
@@ -30,8 +32,8 @@ export const storedObjectsOf = perStore(({ sqlite }) => {
     create table if not exists object_removals (key text primary key) strict;
   `);
   const find = sqlite.prepare<[string], StoredObject>('select * from objects where key = ?');
-  const add = sqlite.prepare<StoredObject>(
-    `insert into objects values (@key, @size_bytes, @content_type, @etag, @arrived_at, @upload_id, @is_claimed)
+  const add = sqlite.prepare<NewObject & { arrived_at: string }>(
+    `insert into objects values (@key, @size_bytes, @content_type, @etag, @arrived_at, @upload_id, 0)
      on conflict do nothing`,
   );
   const findUnclaimed = sqlite.prepare<[string], StoredObject>(
@@ -60,7 +62,7 @@ export const storedObjectsOf = perStore(({ sqlite }) => {
 
   return {
     find: (key: string) => find.get(key),
-    add: (object: StoredObject) => void add.run(object),
+    add: (object: NewObject) => void add.run({ ...object, arrived_at: new Date().toISOString() }),
     /** Arrived before `time`, and perhaps without a file. */
     findUnclaimed: (time: string) => findUnclaimed.all(time),
     claim: (key: string) => void claim.run(key),
