@@ -10,7 +10,7 @@ export type Country = {
   searchText: string;
 };
 
-const flagOf = (code: string) =>
+export const flagOf = (code: string) =>
   String.fromCodePoint(...[...code].map((letter) => 0x1f1e6 + letter.charCodeAt(0) - 'A'.charCodeAt(0)));
 
 /** Devices write "سوريا", its people "سورية". */

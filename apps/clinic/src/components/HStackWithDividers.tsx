@@ -4,28 +4,28 @@ import { mergeClasses } from '../utils/mergeClasses';
 import { Text } from './Text';
 
 type Props = ViewProps & {
-  /** Parted by dots, as a name's second line is. */
-  isDotted?: boolean;
+  /** Parts the facts in place of a line. */
+  dot?: '·' | '•';
 };
 
 /**
  * Short facts in a row, parted by thin lines. Every fact brings the line before it, in a margin that is cut off: where
  * the row breaks, none is left over.
  */
-export const HStackWithDividers = ({ isDotted = false, children, ...props }: Props) => (
+export const HStackWithDividers = ({ dot, children, ...props }: Props) => (
   <View {...props}>
     <View className="-my-1 overflow-hidden py-1">
-      <View className={mergeClasses('flex-row flex-wrap items-center', isDotted ? '-ms-3.5' : '-ms-1.5 md:-ms-4')}>
+      <View className={mergeClasses('flex-row flex-wrap items-center', dot ? '-ms-3.5' : '-ms-1.5 md:-ms-4')}>
         {Children.toArray(children).map((entry, index) => (
           <View key={isValidElement(entry) ? entry.key : String(entry)} className="max-w-full flex-row items-center">
             <Text
               aria-hidden
               className={mergeClasses(
                 'shrink-0 text-center text-xs',
-                isDotted ? 'w-3.5 text-typography-500' : 'w-1.5 text-outline-300 md:w-4',
+                dot ? 'w-3.5 text-typography-500' : 'w-1.5 text-outline-300 md:w-4',
               )}
             >
-              {index > 0 && (isDotted ? '·' : '|')}
+              {index > 0 && (dot ?? '|')}
             </Text>
             {entry}
           </View>

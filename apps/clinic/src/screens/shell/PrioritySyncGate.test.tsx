@@ -7,7 +7,7 @@ import { PrioritySyncGate } from './PrioritySyncGate';
 
 const state = vi.hoisted(() => ({ isSynced: false }));
 vi.mock('../../library/data/liveQueries', () => ({ usePrioritySyncStatus: () => state.isSynced }));
-vi.mock('../account/useAskAndSignOut', () => ({ useAskAndSignOut: () => vi.fn() }));
+vi.mock('../../components/signOut/useAskAndSignOut', () => ({ useAskAndSignOut: () => vi.fn() }));
 
 beforeEach(() => {
   vi.useFakeTimers();

@@ -34,7 +34,7 @@ export function LabItem({ lab: { id, name, phone_numbers, email, archived_at }, 
       }
       sub={
         (phone || email) && (
-          <HStackWithDividers isDotted>
+          <HStackWithDividers dot="·">
             {phone && <PhoneNumber value={phone} className="font-num text-typography-500 text-xs" />}
             {email && <SensitiveText className="text-typography-500 text-xs">{email}</SensitiveText>}
           </HStackWithDividers>

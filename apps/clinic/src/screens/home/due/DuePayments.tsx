@@ -13,10 +13,10 @@ import { useOrganization } from '../../../library/user/organizationContext';
 import { HIDDEN_PATIENT_LABEL } from '../../../records/appointments/block/calendarItem';
 import { getFullName } from '../../../utils/getFullName';
 import { toPlainDate } from '../../../utils/plainDates';
+import { timeUntil } from '../../../utils/timeUntil';
 import { PanelList } from '../PanelList';
 import { PanelTitle } from '../PanelTitle';
 import { createBuildDuePaymentsQuery } from './createBuildDuePaymentsQuery';
-import { timeUntil } from './timeUntil';
 
 /** What patients owe the clinic, and since when or until when. */
 export function DuePayments() {

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { Temporal } from '../../../utils/plainDates';
+import { timeUntil } from '../../../utils/timeUntil';
 import { createBuildDuePaymentsQuery } from './createBuildDuePaymentsQuery';
-import { timeUntil } from './timeUntil';
 
 let clinic: Awaited<ReturnType<typeof openTestDatabase>>;
 beforeEach(async () => {

@@ -5,10 +5,10 @@ import CloudOff from 'lucide-react-native/icons/cloud-off';
 import CloudUpload from 'lucide-react-native/icons/cloud-upload';
 import { useEffect, useState } from 'react';
 import type { IconComponent } from '../../../components/Icon';
+import { countChanges } from '../../../components/signOut/countChanges';
 import { useSystemStatus } from '../../../library/data/liveQueries';
 import { sessionExpired$ } from '../../../library/session/state';
 import { useIsBanned } from '../../../library/user/useIsBanned';
-import { countChanges } from '../../account/countChanges';
 
 export type SyncState = { text: string; icon: IconComponent; tone: 'syncing' | 'warning' | 'expired' | 'banned' };
 

@@ -3,6 +3,7 @@ import { Button, ButtonText } from '../../../../components/Button';
 import { Text } from '../../../../components/Text';
 import type { DeviceLinkQrPayload } from '../../../../library/deviceLink/qr';
 import { forReader, type ReaderGender } from '../../../../library/user/gendered';
+import { useRefreshSignedInSessionsWhen } from '../devices/useRefreshSignedInSessionsWhen';
 import { LINK_PANEL_COPY } from '../linkPanelCopy';
 import { Waiting } from '../Waiting';
 import { FINISHING, NotSignedIn, SignedInElsewhere } from './panelParts';
@@ -13,6 +14,7 @@ type Props = { gender: ReaderGender; payload: DeviceLinkQrPayload; onDone: () =>
 
 export function ApprovePanel({ gender, payload, onDone }: Props) {
   const { state, approve, reject } = useScannedRequestApproval(payload);
+  useRefreshSignedInSessionsWhen(state.status === 'done');
   if (state.status === 'loading') return <Waiting />;
   if (state.status === 'done') return <SignedInElsewhere onDone={onDone} />;
   if (state.status === 'rejected') return <NotSignedIn message="رُفض تسجيل الدخول." onBack={onDone} />;

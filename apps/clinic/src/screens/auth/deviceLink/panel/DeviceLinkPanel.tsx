@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
 import { useHasBackCamera } from '../../../../components/camera/cameraQueries';
-import { Icon } from '../../../../components/Icon';
+import { IconTile } from '../../../../components/IconTile';
 import { QrCodeIcon } from '../../../../components/icons/QrCodeIcon';
 import { ListDetailItem } from '../../../../components/lists/ListDetailItem';
 import { Text } from '../../../../components/Text';
@@ -84,7 +84,7 @@ function Menu({ look, gender, onChoose }: MenuProps) {
   return look === 'list' ? (
     <ListDetailItem
       testID={way.testID}
-      media={<Icon as={way.icon} className="size-6 text-primary-700" />}
+      media={<IconTile icon={way.icon} />}
       main={way.label}
       sub={way.sub}
       navigates

@@ -4,6 +4,7 @@ import { QrCode } from '../../../../components/QrCode';
 import { Text } from '../../../../components/Text';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { forReader, type ReaderGender } from '../../../../library/user/gendered';
+import { useRefreshSignedInSessionsWhen } from '../devices/useRefreshSignedInSessionsWhen';
 import { LINK_PANEL_COPY } from '../linkPanelCopy';
 import { Waiting } from '../Waiting';
 import { FINISHING, NotSignedIn, SignedInElsewhere } from './panelParts';
@@ -15,6 +16,7 @@ type Props = { gender: ReaderGender; attempt: number; onRestart: () => void; onD
 export function InvitePanel({ gender, attempt, onRestart, onDone }: Props) {
   const { numberFormatter } = useLocale();
   const { state, approve } = useInvite(attempt);
+  useRefreshSignedInSessionsWhen(state.status === 'done');
   if (state.status === 'loading') return <Waiting />;
   if (state.status === 'done') return <SignedInElsewhere onDone={onDone} />;
   if (state.status === 'error') {

@@ -113,7 +113,7 @@ export function InvitedMemberItem({
   const words = [describeRoles(roles, ROLE_OF_MEMBER_AR), contact].filter(Boolean);
   const sub = (
     <View className="items-start gap-1">
-      <HStackWithDividers isDotted className="max-w-full">
+      <HStackWithDividers dot="·" className="max-w-full">
         {words.map((word) => (
           <Text key={word} className="min-w-0 shrink text-typography-500 text-xs">
             {word}

@@ -1,9 +1,9 @@
-import { hideToast, showToast } from '../../components/toast';
 import { confirmAsync } from '../../library/confirmAsync';
 import { useSystem } from '../../library/data/liveQueries';
 import { useSignOutAndPurge } from '../../library/signOut/useSignOutAndPurge';
 import { forReader, gendered } from '../../library/user/gendered';
 import { useReaderGender } from '../../library/user/useReaderGender';
+import { hideToast, showToast } from '../toast';
 import { countChanges } from './countChanges';
 
 const SURE = gendered('هل أنت متأكد من رغبتك في تسجيل الخروج؟', 'هل أنتِ متأكدة من رغبتك في تسجيل الخروج؟');

@@ -1,4 +1,4 @@
-import type { PlainDate } from '../../../utils/plainDates';
+import type { PlainDate } from './plainDates';
 
 /** How far away a day is, in the largest unit that it fills; null for the day itself. Past days are below zero. */
 export const timeUntil = (day: PlainDate, today: PlainDate) => {

@@ -1,0 +1,15 @@
+import { HStackWithDividers } from '../../../../components/HStackWithDividers';
+import { IconLabel, type IconLabelProps } from './IconLabel';
+
+export type Fact = IconLabelProps & { key: string };
+
+/** Facts in a row, parted by dots. */
+export const DotList = ({ items }: { items: readonly (Fact | null | undefined | false)[] }) => (
+  <HStackWithDividers dot="•">
+    {items.map((item) => {
+      if (!item) return null;
+      const { key, ...label } = item;
+      return <IconLabel key={key} {...label} />;
+    })}
+  </HStackWithDividers>
+);

@@ -1,0 +1,27 @@
+import { Image, type ImageSourcePropType, View } from 'react-native';
+import { Text } from '../../../../components/Text';
+import { isolateLtr } from '../../../../utils/isolateLtr';
+
+export type IconLabelProps = {
+  /** What the text answers, as "last seen" does. */
+  prefix?: string;
+  image?: ImageSourcePropType;
+  emoji?: string;
+  /** Latin words and numbers, which an Arabic line would put out of order. */
+  ltr?: boolean;
+  text: string;
+};
+
+/** A short fact, with what makes it known at a glance. */
+export const IconLabel = ({ prefix, image, emoji, ltr = false, text }: IconLabelProps) => (
+  <View className="shrink flex-row items-center gap-1">
+    {prefix && <Text className="text-typography-500 text-xs">{prefix}</Text>}
+    {image && <Image source={image} aria-hidden style={{ width: 16, height: 16 }} />}
+    {emoji && (
+      <Text aria-hidden className="text-xs">
+        {emoji}
+      </Text>
+    )}
+    <Text className="shrink text-typography-500 text-xs">{ltr ? isolateLtr(text) : text}</Text>
+  </View>
+);
