@@ -25,7 +25,8 @@ export const makeWebBuild = (root: string, storageOrigin?: string) => {
         workerSrc: ["'self'", 'blob:'],
         styleSrc: ["'self'", "'unsafe-inline'"],
         imgSrc: ["'self'", 'data:', 'blob:', ...storage],
-        connectSrc: ["'self'", ...storage],
+        // Chosen pictures are read from addresses that the page has made itself.
+        connectSrc: ["'self'", 'data:', 'blob:', ...storage],
         fontSrc: ["'self'", 'data:'],
         objectSrc: ["'none'"],
         baseUri: ["'self'"],

@@ -17,3 +17,16 @@ export type TabTracker = {
 };
 
 export const TAB_CHANNEL = 'app-tab-tracking';
+
+/**
+ * Runs a long work in one tab at a time. Resolves with true when it has begun here, and with false when another tab is
+ * at it: then it begins here as soon as that one ends, is closed or suspended. `signal` ends the waiting.
+ *
+ * A tab that was suspended and comes back may find that another one has gone on: `lost` is aborted, and the work must
+ * end. It begins here anew when it is this tab's turn again.
+ */
+export type RunInOneTab = (
+  name: string,
+  work: (lost: AbortSignal) => Promise<void>,
+  signal: AbortSignal,
+) => Promise<boolean>;

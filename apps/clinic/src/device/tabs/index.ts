@@ -1,7 +1,7 @@
 import { observable } from '@legendapp/state';
-import type { TabTracker } from './TabTracker';
+import type { RunInOneTab, TabTracker } from './TabTracker';
 
-export type { TabMessage, TabMessageHandler, TabTracker } from './TabTracker';
+export type { RunInOneTab, TabMessage, TabMessageHandler, TabTracker } from './TabTracker';
 
 /** A phone runs the application once. */
 export const isOnlyTabLeftOpen$ = observable(true);
@@ -9,6 +9,11 @@ export const otherTabIds$ = observable<ReadonlySet<string>>(new Set<string>());
 
 /** A lock across tabs: runs the work while no other tab does any under the same name. A closed tab releases it. */
 export const inTurnOfTabs = <T>(_name: string, work: () => Promise<T>): Promise<T> => work();
+
+export const runInOneTab: RunInOneTab = async (_name, work, signal) => {
+  if (!signal.aborted) void work(new AbortController().signal);
+  return !signal.aborted;
+};
 
 export const sharedTabTracker: TabTracker = {
   getTabId: () => 'native-tab',

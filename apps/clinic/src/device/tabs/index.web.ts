@@ -1,8 +1,9 @@
 import { observable } from '@legendapp/state';
+import { makeRunInOneTab } from './makeRunInOneTab';
 import { makeTabTracker } from './makeTabTracker';
 import { TAB_CHANNEL } from './TabTracker';
 
-export type { TabMessage, TabMessageHandler, TabTracker } from './TabTracker';
+export type { RunInOneTab, TabMessage, TabMessageHandler, TabTracker } from './TabTracker';
 
 export const otherTabIds$ = observable<ReadonlySet<string>>(new Set<string>());
 export const isOnlyTabLeftOpen$ = observable<boolean>(() => otherTabIds$.get().size === 0);
@@ -30,6 +31,8 @@ export const inTurnOfTabs = async <T>(name: string, work: () => Promise<T>): Pro
     return work();
   });
 };
+
+export const runInOneTab = makeRunInOneTab(sharedTabTracker);
 
 sharedTabTracker.initialize();
 // A page that is kept for "back" comes to life again without loading.

@@ -1,8 +1,9 @@
-import type { CloudUploader } from './Transfers';
+import type { CloudUploader, UploadPart } from './Transfers';
 
-type Put = (
-  url: string,
-  body: Blob,
+/** Resolves with the status of the answer. */
+type Put<File> = (
+  file: File,
+  part: UploadPart,
   options: { contentType: string; signal: AbortSignal; onSent: (bytes: number) => void },
 ) => Promise<number>;
 
@@ -10,7 +11,13 @@ type Put = (
  * An uploader over whatever opens files and sends bytes. After a part has failed no other begins, but those under way
  * still arrive: over a slow line, each has cost minutes.
  */
-export const sendParts = ({ open, put }: { open: (path: string) => Promise<Blob>; put: Put }): CloudUploader => {
+export const sendParts = <File>({
+  open,
+  put,
+}: {
+  open: (path: string) => Promise<File>;
+  put: Put<File>;
+}): CloudUploader => {
   const running = new Map<string, { stop: AbortController; ended: Promise<unknown> }>();
 
   return {
@@ -31,11 +38,7 @@ export const sendParts = ({ open, put }: { open: (path: string) => Promise<Blob>
             const now = [...sent.values()].reduce((sum, count) => sum + count, 0);
             onProgress(total ? now / total : 1);
           };
-          const status = await put(part.url, file.slice(part.start, part.end), {
-            contentType,
-            signal: stop.signal,
-            onSent,
-          });
+          const status = await put(file, part, { contentType, signal: stop.signal, onSent });
           if (status < 200 || status > 299) {
             refusal ??= status;
             throw new Error(`The storage answered ${status}`);

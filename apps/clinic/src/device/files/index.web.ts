@@ -1,0 +1,118 @@
+import { attachmentsRootFor } from './attachmentsRootFor';
+import { addressOf, takeAddressBack, takeAllAddressesBack } from './blobAddresses';
+import { type FileStore, pathIn, readBlob, readPlace, writePlace } from './blobPlaces';
+import { openUserDatabase, removeUserDatabase, type UserDatabase } from './openUserDatabase';
+import { segmentsOf } from './segmentsOf';
+import type { FileSystem, OpenUserFiles, PurgeAttachmentsForUser, TextStore } from './UserFiles';
+
+export type { FileSystem, TextStore, UserFiles } from './UserFiles';
+
+/*
+ * All that a user's engine keeps in a browser lies in one IndexedDB database: files are blobs there, which browsers
+ * keep on the disk. A file is there whole or not at all, and one deletion removes everything. The private file system
+ * took twenty times as long for a large file.
+ */
+
+const makeFileSystem = (database: UserDatabase, store: FileStore): FileSystem => {
+  const nameOf = (key: string) => segmentsOf(key).join('/');
+  const path = (key: string) => pathIn(database, store, nameOf(key));
+  return {
+    path,
+    stat: async (key) => {
+      const blob = await readBlob(database, store, nameOf(key));
+      return blob && { size: blob.size };
+    },
+    uri: (key) => addressOf(database.name, `${store}/${nameOf(key)}`, () => readBlob(database, store, nameOf(key))),
+    readable: async (key) => (await readPlace(path(key))).stream(),
+    writable: async (key) => {
+      const chunks: Uint8Array<ArrayBuffer>[] = [];
+      return new WritableStream<Uint8Array>({
+        write: (chunk) => void chunks.push(new Uint8Array(chunk)),
+        close: () => writePlace(path(key), new Blob(chunks)),
+      });
+    },
+    copyFrom: async (key, source) => {
+      const blob = await (await fetch(source)).blob();
+      await writePlace(path(key), blob);
+      return blob.size;
+    },
+    remove: async (key) => {
+      await database.ask(store, 'readwrite', (files) => files.delete(nameOf(key)));
+      takeAddressBack(database.name, `${store}/${nameOf(key)}`);
+      database.announce(store, nameOf(key));
+    },
+    list: async (prefix = '') => {
+      const folder = segmentsOf(prefix)
+        .map((segment) => `${segment}/`)
+        .join('');
+      const below = folder ? IDBKeyRange.bound(folder, `${folder}\uffff`) : undefined;
+      const keys = await database.ask(store, 'readonly', (files) => files.getAllKeys(below));
+      const names = keys.map((key) => String(key).slice(folder.length).split('/')[0]);
+      return [...new Set(names)].map((name) => (prefix ? `${prefix}/${name}` : `${name}`));
+    },
+  };
+};
+
+const makeTextStore = (database: UserDatabase, store: 'transfers' | 'parts'): TextStore => ({
+  get: (key) => database.ask<string | undefined>(store, 'readonly', (texts) => texts.get(key)),
+  entries: async () => {
+    let keys: IDBRequest<IDBValidKey[]> | undefined;
+    const all = await database.ask<string[]>(store, 'readonly', (texts) => {
+      keys = texts.getAllKeys();
+      return texts.getAll();
+    });
+    return all.map((text, index) => [String(keys?.result[index]), text]);
+  },
+  update: async (key, change) => {
+    let fault: { error: unknown } | undefined;
+    let isChanged = false;
+    const written = database.ask(store, 'readwrite', (texts) => {
+      const request = texts.get(key);
+      request.onsuccess = () => {
+        try {
+          const text = change(request.result);
+          isChanged = text !== request.result;
+          if (text === undefined) texts.delete(key);
+          else if (isChanged) texts.put(text, key);
+        } catch (error) {
+          fault = { error };
+          texts.transaction.abort();
+        }
+      };
+      return request;
+    });
+    await written.catch((error) => {
+      throw fault ? fault.error : error;
+    });
+    if (isChanged) database.announce(store, key);
+  },
+  onOtherTabsChange: (listener) => database.onOtherTabsChange(store, listener),
+});
+
+export const openUserFiles: OpenUserFiles = (userId) => {
+  const database = openUserDatabase(attachmentsRootFor(userId), {
+    onFileChange: (place) => takeAddressBack(database.name, place),
+    onRemoval: () => takeAllAddressesBack(database.name),
+  });
+  return {
+    attachments: makeFileSystem(database, 'attachments'),
+    renditions: makeFileSystem(database, 'renditions'),
+    transfers: makeTextStore(database, 'transfers'),
+    parts: makeTextStore(database, 'parts'),
+    freeSpace: async () => {
+      const { quota, usage } = (await navigator.storage?.estimate?.()) ?? {};
+      return quota === undefined || usage === undefined ? null : Math.max(0, quota - usage);
+    },
+    close: async () => database.close(),
+  };
+};
+
+export const purgeAttachmentsForUser: PurgeAttachmentsForUser = async (userId) => {
+  const name = attachmentsRootFor(userId);
+  takeAllAddressesBack(name);
+  try {
+    return { filesRemoved: await removeUserDatabase(name), failed: [] };
+  } catch {
+    return { filesRemoved: 0, failed: ['files'] };
+  }
+};
