@@ -1,37 +1,27 @@
-import { beforeEach, expect, it, vi } from 'vitest';
-import type { TextStore } from '../../../device/files/UserFiles';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { makeNodeDevice, type NodeDevice } from '../fixtures/makeNodeDevice';
 import { createNativeTransferRowStore } from './createNativeTransferRowStore';
 import { PersistentTransferStore } from './PersistentTransferStore';
-
-/** What two tabs share. */
-const makeTexts = (): TextStore => {
-  const texts = new Map<string, string>();
-  return {
-    get: async (key) => texts.get(key),
-    entries: async () => [...texts],
-    update: async (key, change) => {
-      const text = change(texts.get(key));
-      if (text === undefined) texts.delete(key);
-      else texts.set(key, text);
-    },
-    onOtherTabsChange: () => () => {},
-  };
-};
 
 const gateway = {
   getFile: vi.fn(async () => null),
   applyFilePatch: vi.fn(async () => {}),
   reflectTransfer: vi.fn(async () => {}),
 };
-let texts: TextStore;
-const openStore = () => new PersistentTransferStore(createNativeTransferRowStore(texts), gateway);
+let device: NodeDevice;
+/** Each call is another tab, or the next start. */
+const openStore = () => {
+  const { transfers } = device.reopen().openUserFiles('noor');
+  return new PersistentTransferStore(createNativeTransferRowStore(transfers), gateway);
+};
 let store: PersistentTransferStore;
 
 beforeEach(() => {
   vi.clearAllMocks();
-  texts = makeTexts();
+  device = makeNodeDevice();
   store = openStore();
 });
+afterEach(() => device.remove());
 
 const upload = { fileId: 'scan', kind: 'upload' } as const;
 

@@ -1,0 +1,255 @@
+import { attDebug, isAttachmentsDebugEnabled } from './attDebug';
+import { createEngineEventBus, type EngineEventBus } from './cache/createEngineEventBus';
+import type { CacheUsage } from './cache/summarizeCache';
+import type { Coordinator } from './coordinator/Coordinator';
+import type { PersistentTransferStore } from './store/PersistentTransferStore';
+import { traceTransfers } from './traceTransfers';
+import { park, queueAgain } from './transferRules';
+import { PARKED_FOREVER, TransferErrorCode, TransferKind, type TransferRecord, TransferStatus } from './vocabulary';
+
+/** A file whose bytes are on this device. */
+export type CachedFileEntry = {
+  fileId: string;
+  collection: string;
+  bytes: number;
+  /** The server doesn't have it yet, or it is on its way. */
+  pending: boolean;
+  pinned: boolean;
+};
+
+export type DocumentsEngineApiOptions = {
+  coordinator: Coordinator;
+  store: PersistentTransferStore;
+  /** Null for a file that the clinic doesn't have. */
+  collectionOf: (fileId: string) => Promise<string | null>;
+  /** Null for an unknown collection. */
+  maxRetriesFor: (collection: string) => number | null;
+  stageUpload: (fileId: string, source: string, collection: string) => Promise<void>;
+  readCachedBytes: (fileId: string) => Promise<Uint8Array>;
+  cachedUri: (fileId: string) => Promise<string | null>;
+  viewerPins?: { acquire: (fileId: string) => () => void };
+  now?: () => number;
+  events?: EngineEventBus;
+  isUploadConfirmed?: (fileId: string) => Promise<boolean>;
+  hasStagedBytes?: (fileId: string) => Promise<boolean>;
+  /** Those that this installation has begun. */
+  listUnfinishedUploads?: () => Promise<string[]>;
+  freeSpace?: () => Promise<number | null>;
+  cacheUsage?: () => Promise<CacheUsage>;
+  listCachedFiles?: () => Promise<CachedFileEntry[]>;
+  evictCache?: (request: { fileIds: readonly string[] }) => Promise<{ freedBytes: number; evictedFiles: number }>;
+};
+
+export type ListedTransfer = TransferRecord & {
+  /** Given up: only an explicit retry runs it again. */
+  deadLettered: boolean;
+};
+
+const { Upload, Download } = TransferKind;
+
+const WAIT_MS = 120_000;
+const POLL_MS = 150;
+/** On a slow line, phones tell of a download's progress only now and then. */
+const STILL_MOVING_MS = 30_000;
+
+/** Asking again wouldn't change the server's answer. */
+const REFUSALS: readonly unknown[] = [TransferErrorCode.Denied, TransferErrorCode.NotFound];
+
+const isAwaitingUpload = (row: TransferRecord) =>
+  row.kind === Download &&
+  row.status === TransferStatus.Skipped &&
+  row.nextEligibleAt === PARKED_FOREVER &&
+  row.errorCode === TransferErrorCode.AwaitingUpload;
+
+/** `unknown` is the answer where nobody can tell. */
+const ask = async (
+  question: ((fileId: string) => Promise<boolean>) | undefined,
+  fileId: string,
+  unknown: boolean,
+): Promise<boolean> => (question ? question(fileId).catch(() => unknown) : unknown);
+
+/** Goes on with the next one when one fails. */
+const forEach = async <T>(list: () => Promise<readonly T[]>, step: (item: T) => Promise<unknown>) => {
+  for (const item of await list().catch(() => [])) await step(item).catch(() => {});
+};
+
+/** What screens and services ask of files on their way. */
+export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => {
+  const { coordinator, store, collectionOf, isUploadConfirmed, hasStagedBytes, now = Date.now } = options;
+
+  const collectionFor = async (fileId: string) => {
+    const collection = await collectionOf(fileId);
+    if (!collection) throw new Error(`[attachments] unknown collection for file ${fileId}`);
+    return collection;
+  };
+
+  const isDeadLettered = ({ status, collection, numRetries }: TransferRecord) =>
+    status === TransferStatus.Failed && numRetries >= (options.maxRetriesFor(collection) ?? 0);
+
+  /** With all its attempts before it. */
+  const startOver = () => ({ ...queueAgain(now()), error: null, errorCode: null, numRetries: 0 });
+
+  const listTransfers = async (): Promise<ListedTransfer[]> =>
+    (await store.listAll()).map((row) => ({ ...row, deadLettered: isDeadLettered(row) }));
+
+  const retryTransfer = async (fileId: string, kind: TransferKind) => {
+    const collection = (await store.getTransfer(fileId, kind))?.collection ?? (await collectionFor(fileId));
+    await store.apply({ fileId, kind, transfer: { collection, ...startOver() } });
+    await coordinator.tick();
+  };
+
+  /** The file is still on another device. */
+  const parkUntilUploadConfirmed = async (fileId: string, pin?: { pinned: true }) => {
+    const collection = await collectionOf(fileId);
+    if (!collection) return attDebug('deferred-download', 'cannot park — unknown collection', { fileId });
+    const errorCode = TransferErrorCode.AwaitingUpload;
+    const transfer = { ...park(TransferStatus.Skipped, now()), collection, errorCode, numRetries: 0, ...pin };
+    await store.apply({ fileId, kind: Download, transfer });
+    attDebug('deferred-download', 'parked until upload confirms', { fileId });
+  };
+
+  const requestDownload = async (fileId: string) => {
+    if (!(await ask(isUploadConfirmed, fileId, true))) return parkUntilUploadConfirmed(fileId);
+    await coordinator.request({ fileId, collection: await collectionFor(fileId), kind: Download });
+  };
+
+  const waitFor = async (fileId: string, kind: TransferKind, limitMs: number, isPatient: boolean) => {
+    const deadline = now() + limitMs;
+    let progress: number | null = null;
+    let movedAt = Number.NEGATIVE_INFINITY;
+    for (;;) {
+      const row = await store.getTransfer(fileId, kind);
+      if (row?.status === TransferStatus.Succeeded || row?.status === TransferStatus.Failed) return row;
+      const time = now();
+      if (row && row.progress !== progress) movedAt = time;
+      progress = row?.progress ?? null;
+      if (time > deadline && !(isPatient && time - movedAt < STILL_MOVING_MS)) return row;
+      await new Promise((resolve) => setTimeout(resolve, POLL_MS));
+    }
+  };
+
+  /** Removes transfers that have nothing to do any more, or never will. */
+  const sweepImpossibleTransfers = () =>
+    forEach(store.listAll, async (row) => {
+      const { fileId, kind } = row;
+      if (kind === Download && (row.pinned || isAwaitingUpload(row))) return;
+      const isPossible =
+        kind === Download
+          ? await ask(isUploadConfirmed, fileId, true)
+          : !(await ask(isUploadConfirmed, fileId, false)) && (await ask(hasStagedBytes, fileId, true));
+      if (!isPossible) await coordinator.discard(fileId, kind);
+    });
+
+  /** Takes up uploads whose transfer was lost, or forgotten while the file's row was away. */
+  const recoverStalledUploads = () =>
+    forEach(options.listUnfinishedUploads ?? (async () => []), async (fileId) => {
+      if (await store.getTransfer(fileId, Upload)) return;
+      if (hasStagedBytes && !(await hasStagedBytes(fileId))) return;
+      await coordinator.enqueue({ fileId, collection: await collectionFor(fileId), kind: Upload });
+    });
+
+  /** Begins the downloads whose files have reached the server meanwhile. */
+  const redriveDeferredDownloads = async (): Promise<string[]> => {
+    const begun: string[] = [];
+    await forEach(store.listAll, async (row) => {
+      const { fileId, collection, pinned } = row;
+      if (!isAwaitingUpload(row) || !(await ask(isUploadConfirmed, fileId, true))) return;
+      await coordinator.enqueue({ fileId, collection, kind: Download, pinned });
+      begun.push(fileId);
+    });
+    if (begun.length > 0) attDebug('deferred-download', 're-drove now-confirmed downloads', { fileIds: begun });
+    return begun;
+  };
+
+  if (isAttachmentsDebugEnabled()) traceTransfers(listTransfers, (listener) => store.watch(listener), now);
+
+  return {
+    start: async () => {
+      await coordinator.start();
+      await recoverStalledUploads();
+      await sweepImpossibleTransfers();
+      await redriveDeferredDownloads();
+    },
+    sweepImpossibleTransfers,
+    recoverStalledUploads,
+    stageUpload: options.stageUpload,
+    readCachedBytes: options.readCachedBytes,
+    cachedUri: options.cachedUri,
+    enqueueUpload: async (fileId: string) =>
+      coordinator.enqueue({ fileId, collection: await collectionFor(fileId), kind: Upload }),
+    retryTransfer,
+    cancelTransfer: (fileId: string, kind: TransferKind) => coordinator.cancel(fileId, kind),
+    retryUpload: (fileId: string) => retryTransfer(fileId, Upload),
+    pauseUpload: (fileId: string) => coordinator.pauseTransfer(fileId, Upload),
+    listTransfers,
+    pauseAll: (kind: TransferKind) => coordinator.pauseKind(kind),
+    resumeAll: (kind: TransferKind) => coordinator.resumeKind(kind),
+    pausedKinds: () => store.getPausedKinds(),
+    cancelUpload: (fileId: string) => coordinator.cancel(fileId, Upload),
+    /** Also removes the bytes that were to be sent. */
+    discardUpload: async (fileId: string) => {
+      await coordinator.cancel(fileId, Upload);
+      await coordinator.discard(fileId, Upload);
+    },
+    resumeUpload: (fileId: string) => coordinator.resumeTransfer(fileId, Upload),
+    requestDownload,
+
+    /** Somebody opens the file. Resolves when its bytes are on the device, or won't be soon: `cachedUri` tells. */
+    ensureLocalBytes: async (fileId: string) => {
+      const revive = (row: TransferRecord | null) =>
+        row && isDeadLettered(row) && !REFUSALS.includes(row.errorCode) ? startOver() : null;
+      await store.apply({ fileId, kind: Download, transfer: revive });
+      await requestDownload(fileId);
+      // As with a photo taken here that is still to be sent.
+      if (await ask(hasStagedBytes, fileId, false)) return;
+      const row = await waitFor(fileId, Download, WAIT_MS, true);
+      if (row?.status !== TransferStatus.Succeeded || (await ask(hasStagedBytes, fileId, true))) return;
+      await store.apply({ fileId, kind: Download, transfer: startOver() });
+      await coordinator.tick();
+      await waitFor(fileId, Download, WAIT_MS, true);
+    },
+
+    redriveDeferredDownloads,
+    /** Keeps the file on the device as long as it is shown. Returns what ends that. */
+    pinForViewing: (fileId: string) => options.viewerPins?.acquire(fileId) ?? (() => {}),
+
+    setKeptOffline: async (fileId: string, isKept: boolean) => {
+      const row = await store.getTransfer(fileId, Download);
+      if (!isKept) {
+        const unpin = (current: TransferRecord | null) =>
+          current?.pinned ? { pinned: false, updatedAt: now() } : null;
+        await store.apply({ fileId, kind: Download, transfer: unpin });
+        return;
+      }
+      const isThere = await ask(isUploadConfirmed, fileId, true);
+      if (!row) {
+        if (!isThere) return parkUntilUploadConfirmed(fileId, { pinned: true });
+        return coordinator.enqueue({ fileId, collection: await collectionFor(fileId), kind: Download, pinned: true });
+      }
+      const doneOrUnderWay: TransferStatus[] = ['succeeded', 'processing', 'queued'];
+      const isToRun = isThere && !doneOrUnderWay.includes(row.status);
+      await store.apply({
+        fileId,
+        kind: Download,
+        transfer: { ...(isToRun ? startOver() : { updatedAt: now() }), pinned: true },
+      });
+      if (isToRun) await coordinator.tick();
+    },
+
+    /** Resolves with the transfer once it has succeeded or failed, or as it is after `limitMs`. */
+    awaitTransfer: (fileId: string, kind: TransferKind, limitMs = WAIT_MS) => waitFor(fileId, kind, limitMs, false),
+    getUploadState: (fileId: string) => store.getTransfer(fileId, Upload),
+    getDownloadState: (fileId: string) => store.getTransfer(fileId, Download),
+    /** `listener` runs after each change of a transfer or of a paused direction. Returns what ends that. */
+    watch: (listener: () => void) => store.watch(listener),
+    freeSpaceBytes: async () => options.freeSpace?.().catch(() => null) ?? null,
+    getCacheUsage: async () => options.cacheUsage?.().catch(() => null) ?? null,
+    listCachedFiles: async () => options.listCachedFiles?.().catch(() => []) ?? [],
+    evictCache: async (request: { fileIds: readonly string[] }) =>
+      options.evictCache?.(request) ?? { freedBytes: 0, evictedFiles: 0 },
+    events: options.events ?? createEngineEventBus(),
+    tick: () => coordinator.tick(),
+  };
+};
+
+export type DocumentsEngineApi = ReturnType<typeof createDocumentsEngineApi>;
