@@ -14,6 +14,7 @@ import { openBrowser } from './openBrowser.ts';
 import { waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
 import { PRESS_MS, timeUntil } from './timeUntil.ts';
+import { whenShown } from './whenShown.ts';
 
 const RUNS = 7;
 const LIST_LIMIT_MS = 100;
@@ -34,6 +35,20 @@ export const measureMembers = async (page: Page): Promise<Line> => {
   }
   const value = times.sort((a, b) => a - b)[Math.floor(RUNS / 2)];
   return { name: '40 members of a clinic', unit: 'ms', limit: LIST_LIMIT_MS, value };
+};
+
+/** The tabs of a device whose session ends, from then until the last of them has hidden the clinic. */
+const measureEndedSession = async (page: Page, end: () => void) => {
+  const tab = await page.context().newPage();
+  await tab.goto('/patients');
+  await tab.getByTestId('patients').waitFor();
+  await waitForRest(tab);
+  const hidden = await Promise.all([page, tab].map((open) => whenShown(open, 'انتهت صلاحية الجلسة')));
+  const startedAt = Date.now();
+  end();
+  const times = await Promise.all(hidden.map((hiddenAt) => hiddenAt()));
+  await tab.close();
+  return Math.max(...times) - startedAt;
 };
 
 /** From a change of a member to the open page of their own device, which has all that they may read. */
@@ -81,22 +96,14 @@ export const measureLiveRights = async ({ url, services }: RunningServer, folder
       await page.goto(path);
       await page.getByRole('main').getByRole('heading').first().waitFor();
       await waitForRest(page);
-      const shownAt = await page.evaluateHandle(
-        (wanted) => ({
-          time: new Promise<number>((resolve) => {
-            const look = () => {
-              if (document.body.textContent?.includes(wanted)) resolve(Date.now());
-              else requestAnimationFrame(look);
-            };
-            look();
-          }),
-        }),
-        wanted,
-      );
+      const shownAt = await whenShown(page, wanted);
       const startedAt = Date.now();
       change();
-      return (await shownAt.evaluate(({ time }) => time)) - startedAt;
+      return (await shownAt()) - startedAt;
     };
+    const signedOut = await measureEndedSession(page, () => accounts.endSessions(userId));
+    await signInOn(page, 'assistant');
+    await hasPatients(all);
     const withdrawn = await measure('/patients', 'ليس لديك صلاحية', () => mayView(false));
     await hasPatients(0);
     const promoted = await measure('/tasks', 'الإحصائيات', () => setRole('admin'));
@@ -109,6 +116,7 @@ export const measureLiveRights = async ({ url, services }: RunningServer, folder
       line('a withdrawn right on the open page of a phone', withdrawn),
       line('a new role there', promoted),
       line('a dismissal there', dismissed),
+      { ...line('a device that was signed out elsewhere, until no tab shows patients', signedOut), limit: 2000 },
     ];
   } finally {
     setDisabled(false);
