@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { NotificationContent, OngoingNotifications } from '../../../device/transfers/Transfers';
+import type { ListedTransfer } from '../createDocumentsEngineApi';
 import { makeTransfer } from '../fixtures/makeTransfer';
 import type { TransferKind } from '../vocabulary';
 import { createDownloadNotificationBridge } from './createDownloadNotificationBridge';
-import type { ListedTransfer } from './isInFlight';
 
 let transfers: ListedTransfer[];
 let pausedKinds: TransferKind[];

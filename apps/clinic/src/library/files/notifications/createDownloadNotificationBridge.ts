@@ -1,9 +1,9 @@
 import type { NotificationContent, OngoingNotifications } from '../../../device/transfers/Transfers';
 import { createLogger } from '../../logging/createLogger';
+import type { DocumentsEngineApi } from '../createDocumentsEngineApi';
 import { TransferKind } from '../vocabulary';
 import { DOWNLOAD_TITLE } from './completionMessage';
 import { downloadingFilesText } from './fileCountTexts';
-import type { ListedTransfer } from './isInFlight';
 import { type DownloadSummary, summarizeDownloads } from './summarizeDownloads';
 
 const NOTIFICATION_ID = 'quorvelane-downloads';
@@ -16,11 +16,7 @@ export const RESUME_DOWNLOADS_LINK = 'quorvelane://transfers-resume';
 const logger = createLogger('DownloadNotification');
 
 /** What is shown of the documents engine. */
-export type TransferSource = {
-  listTransfers(): Promise<readonly ListedTransfer[]>;
-  pausedKinds(): Promise<readonly TransferKind[]>;
-  watch(listener: () => void): () => void;
-};
+export type TransferSource = Pick<DocumentsEngineApi, 'listTransfers' | 'pausedKinds' | 'watch'>;
 
 /** The notification's button; null: none. */
 export const downloadNotificationAction = (

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
+import type { ListedTransfer } from '../createDocumentsEngineApi';
 import { makeTransfer } from '../fixtures/makeTransfer';
 import { createTransferFeedbackBridge } from './createTransferFeedbackBridge';
-import type { ListedTransfer } from './isInFlight';
 
 it('shows files that travel together as one task, which ends with what became of them', async () => {
   let transfers: ListedTransfer[] = [];

@@ -1,8 +1,6 @@
+import type { ListedTransfer } from '../createDocumentsEngineApi';
 import { isParked } from '../transferRules';
-import { TransferErrorCode, type TransferKind, type TransferRecord, TransferStatus } from '../vocabulary';
-
-/** As the engine lists it. Who is dead is not tried again by itself. */
-export type ListedTransfer = TransferRecord & { deadLettered: boolean };
+import { TransferErrorCode, type TransferKind, TransferStatus } from '../vocabulary';
 
 const IN_FLIGHT: readonly TransferStatus[] = [TransferStatus.Processing, TransferStatus.Queued, TransferStatus.Skipped];
 

@@ -1,5 +1,6 @@
+import type { ListedTransfer } from '../createDocumentsEngineApi';
 import { TransferKind } from '../vocabulary';
-import { isInFlight, type ListedTransfer } from './isInFlight';
+import { isInFlight } from './isInFlight';
 
 /** `percent` is null as long as no download says how far it is. */
 export type DownloadSummary = { count: number; percent: number | null };

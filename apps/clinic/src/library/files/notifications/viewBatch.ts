@@ -1,5 +1,6 @@
+import type { ListedTransfer } from '../createDocumentsEngineApi';
 import { type TransferKind, TransferStatus } from '../vocabulary';
-import { isInFlight, type ListedTransfer } from './isInFlight';
+import { isInFlight } from './isInFlight';
 
 /** The files that people see as one task: all that came while others still travelled. */
 export type Batch = ReadonlySet<string>;
