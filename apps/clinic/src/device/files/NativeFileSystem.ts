@@ -20,7 +20,7 @@ export class NativeFileSystem implements FileSystem {
   readonly #root: Directory;
 
   constructor(root: string, place: Directory = Paths.document) {
-    this.#root = new Directory(place, root.replace(/\/+$/, ''));
+    this.#root = new Directory(place, ...segmentsOf(root));
   }
 
   #file(key: string) {
