@@ -1,11 +1,13 @@
 import type { CommonPowerSyncDatabase } from '@powersync/common';
 import type { JSHandle, Page } from 'playwright-core';
+import type { DocumentsEngine } from '../../apps/clinic/src/library/files/createDocumentsEngine.ts';
 
 /** What the journeys use of the application's PowerSyncSystem. */
 export type DataSystem = {
   type: 'powersync';
   powersync: CommonPowerSyncDatabase;
   currentStatus: { connected: boolean; pendingUploadCount: number; isFirstSyncCompleted: boolean };
+  ensureDocuments(): Promise<DocumentsEngine>;
   searchTableHighlight(table: string, term: string): Promise<unknown[]>;
 };
 

@@ -1,6 +1,7 @@
-import type { BrowserContext, Page } from 'playwright-core';
+import type { BrowserContext } from 'playwright-core';
 import { waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
+import { type Watched, watchFrames } from './watchFrames.ts';
 
 /** A frame that comes in time does so after 16.7 ms. */
 const IN_TIME_MS = 17;
@@ -11,7 +12,6 @@ const TURNS = 5;
 const TURNED_MS = 600;
 
 type Fiber = { child: Fiber | null; sibling: Fiber | null; alternate: Fiber | null; flags: number };
-type Watched = typeof globalThis & { frameTimes: number[]; drawn: number };
 
 /** React tells its developer tools whenever it has drawn something; what it only passed by has no mark. */
 const countDrawnComponents = () => {
@@ -32,29 +32,6 @@ const countDrawnComponents = () => {
       onCommitFiberUnmount: () => {},
       onPostCommitFiberRoot: () => {},
     },
-  });
-};
-
-/** How long each frame took while something went on, and how many components React drew for it. */
-const watch = async (page: Page, act: () => Promise<unknown>) => {
-  await page.evaluate(() => {
-    const watched = globalThis as Watched;
-    const frameTimes: number[] = [];
-    Object.assign(watched, { frameTimes, drawn: 0 });
-    let last: number | undefined;
-    const see = (now: number) => {
-      if (last !== undefined) frameTimes.push(now - last);
-      last = now;
-      if (watched.frameTimes === frameTimes) requestAnimationFrame(see);
-    };
-    requestAnimationFrame(see);
-  });
-  await act();
-  return page.evaluate(() => {
-    const watched = globalThis as Watched;
-    const { frameTimes: frames, drawn } = watched;
-    watched.frameTimes = [];
-    return { frames, drawn };
   });
 };
 
@@ -90,16 +67,16 @@ export const measureCalendar = async (context: BrowserContext): Promise<Line[]> 
   const thereAndBack = (step: number) => (step % 60 < 30 ? 1 : -1);
   await page.mouse.move(middle.x, middle.y);
 
-  const idle = await watch(page, () => moveOn(async () => {}));
-  const scrolled = await watch(page, () => moveOn((step) => page.mouse.wheel(0, 25 * thereAndBack(step))));
+  const idle = await watchFrames(page, () => moveOn(async () => {}));
+  const scrolled = await watchFrames(page, () => moveOn((step) => page.mouse.wheel(0, 25 * thereAndBack(step))));
 
   await page.mouse.down();
-  const dragged = await watch(page, () =>
+  const dragged = await watchFrames(page, () =>
     moveOn((step) => page.mouse.move(middle.x - 2 * step, middle.y + 2 * (step % 60))),
   );
   await page.mouse.up();
 
-  const turned = await watch(page, async () => {
+  const turned = await watchFrames(page, async () => {
     for (let turn = 0; turn < TURNS; turn++) {
       await page.getByTestId('week-next').click();
       await page.waitForTimeout(TURNED_MS);
@@ -108,7 +85,7 @@ export const measureCalendar = async (context: BrowserContext): Promise<Line[]> 
 
   await page.mouse.move(middle.x, middle.y);
   await page.keyboard.down('Control');
-  const zoomed = await watch(page, () => moveOn((step) => page.mouse.wheel(0, -6 * thereAndBack(step))));
+  const zoomed = await watchFrames(page, () => moveOn((step) => page.mouse.wheel(0, -6 * thereAndBack(step))));
   await page.keyboard.up('Control');
   await page.close();
 

@@ -44,6 +44,7 @@ import { measureServices, servicesQuery } from './services.ts';
 import { measureSettings } from './settings.ts';
 import { measureLiveRights, measureMembers } from './team.ts';
 import { PATIENCE_MS } from './timeUntil.ts';
+import { measureTransfers } from './transfers.ts';
 import { measureTreatmentLists } from './treatmentLists.ts';
 
 const DAY_MS = 86_400_000;
@@ -255,6 +256,7 @@ const main = async () => {
     const members = await measureMembers(page);
     const invites = await measureInvites(page);
     const home = await measureHome(page);
+    const transfers = await measureTransfers(page);
     const calendarScreen = await measureCalendarScreen(page);
     const calendarGrid = await measureCalendar(context);
     await page.goto('/patients');
@@ -286,6 +288,7 @@ const main = async () => {
       members,
       invites,
       home,
+      ...transfers,
       ...calendarScreen,
       { name: 'patients usable after signing in on an empty device', unit: 's', limit: 5, value: usable },
       { name: 'all patients on the device', unit: 's', value: allPatients },

@@ -3,7 +3,9 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { openTestDatabase } from '../../../test/openTestDatabase';
 import { isOfflineModeForced$ } from '../session/offline';
 import { makeSession } from '../session/testSession';
+import { takeIncompleteWipeNotice } from '../signOut/incompleteWipe';
 import { PowerSyncSystem } from './PowerSyncSystem';
+import { usersWithNothingToSend } from './usersOnDevice';
 
 const device = vi.hoisted(() => ({
   events: [] as string[],
@@ -17,6 +19,13 @@ const device = vi.hoisted(() => ({
 vi.mock('./upload/createApiClient', () => ({
   createApiClient: () => ({ sync: { upload: { mutate: device.upload } } }),
 }));
+const documents = vi.hoisted(() => ({
+  start: vi.fn(async () => {}),
+  stop: vi.fn(async () => {}),
+  purge: vi.fn(async () => ({ filesRemoved: 0, failed: [] as string[] })),
+}));
+vi.mock('../files/openDocumentsEngine', () => ({ openDocumentsEngine: () => documents }));
+vi.mock('../../device/files', () => ({ purgeAttachmentsForUser: documents.purge }));
 vi.mock('../../device/database', () => ({
   createDatabase: () => {
     device.events.push('open');
@@ -45,6 +54,8 @@ const makeSystem = async (userId = 'rana') => {
 beforeEach(() => {
   device.events.length = 0;
   device.connect.mockClear();
+  documents.start.mockClear();
+  documents.stop.mockClear();
 });
 
 it('opens once, however often it is asked, and tells of local writes that wait', async () => {
@@ -133,6 +144,52 @@ it('reports a wipe that failed, and stays usable for another try', async () => {
   await expect(system.purge()).rejects.toThrow('locked');
   device.removal = Promise.resolve();
   await expect(system.purge()).resolves.toBeUndefined();
+});
+
+it('starts the documents engine once for all who ask', async () => {
+  const system = await makeSystem();
+  await system.init();
+  const [engine, same] = await Promise.all([system.ensureDocuments(), system.ensureDocuments()]);
+  expect(documents.start).toHaveBeenCalledOnce();
+  expect(same).toBe(engine);
+  expect(system.documents).toBe(engine);
+  await system.close();
+  expect(documents.stop).toHaveBeenCalledOnce();
+});
+
+it('closes a documents engine that is just starting, and starts none afterwards', async () => {
+  const system = await makeSystem();
+  await system.init();
+  let isStarting = () => {};
+  const starting = new Promise<void>((resolve) => {
+    isStarting = resolve;
+  });
+  documents.start.mockImplementationOnce(async () => isStarting());
+  const engine = system.ensureDocuments();
+  await starting;
+  await system.close();
+  expect(documents.stop).toHaveBeenCalledOnce();
+  await engine;
+
+  const closed = await makeSystem();
+  await closed.init();
+  await closed.close();
+  documents.start.mockClear();
+  await expect(closed.ensureDocuments()).rejects.toThrow('closed');
+  expect(documents.start).not.toHaveBeenCalled();
+});
+
+it('says when files of the user could not be removed, and has them removed at the next sign-out', async () => {
+  const system = await makeSystem();
+  await system.init();
+  documents.purge.mockResolvedValueOnce({ filesRemoved: 1, failed: ['renditions'] });
+  await system.purge();
+  expect(device.events).toContain('removed');
+  expect(await takeIncompleteWipeNotice()).toBe(true);
+  expect(usersWithNothingToSend()).toContain('rana');
+  await system.purge();
+  expect(await takeIncompleteWipeNotice()).toBe(false);
+  expect(usersWithNothingToSend()).not.toContain('rana');
 });
 
 const makeDamagedSystem = async () => {

@@ -3,6 +3,7 @@ import type { CommonPowerSyncDatabase, PowerSyncBackendConnector } from '@powers
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { createId } from '../../utils/createId';
+import type { DocumentsEngine } from '../files/createDocumentsEngine';
 import { createLogger } from '../logging/createLogger';
 import type { supabase$ } from '../session/supabase';
 import { dbHelpers } from './dbHelpers';
@@ -32,7 +33,7 @@ export type WatchOptions = {
 
 /** Changes within this time are reported together. */
 const WATCH_THROTTLE_MS = 5;
-/** When the sync starts, it reads much of a large database: the first screen gets its rows before. */
+/** Sync and transfers read much of a large database when they start: the first screen gets its rows before. */
 const HEAD_START_MS = 700;
 
 const logger = createLogger('PowerSync');
@@ -63,14 +64,20 @@ export class PowerSyncSystem {
   /** There from `init` on. */
   db!: Kysely<ClinicDatabase>;
 
+  /** Null until `ensureDocuments` has started it. */
+  documents: DocumentsEngine | null = null;
+
   #powersync: CommonPowerSyncDatabase | null = null;
   #connector: PowerSyncBackendConnector | undefined;
   #connection: SyncConnection | null = null;
   #progress: SyncProgress | null = null;
+  #documentsEngine: DocumentsEngine | undefined;
+  #startingDocuments: Promise<DocumentsEngine> | undefined;
   readonly #uploads: PendingUploads;
   readonly #changes = new TableChanges();
 
   readonly #cleanUps: (() => void)[] = [];
+  readonly #headStart: Promise<unknown>;
   #initialising: Promise<void> | undefined;
   #shuttingDown: Promise<void> | undefined;
   #settleInitialised!: () => void;
@@ -83,6 +90,7 @@ export class PowerSyncSystem {
     this.initialised = new Promise((resolve) => {
       this.#settleInitialised = resolve;
     });
+    this.#headStart = this.initialised.then(() => new Promise((resolve) => setTimeout(resolve, HEAD_START_MS)));
   }
 
   get powersync() {
@@ -180,12 +188,34 @@ export class PowerSyncSystem {
 
   async #driveFirstSyncInBackground() {
     const closed = this.#untilClosed();
-    if (this.#progress?.isFirstSyncCompleted$.peek())
-      await new Promise((resolve) => setTimeout(resolve, HEAD_START_MS));
+    if (this.#progress?.isFirstSyncCompleted$.peek()) await this.#headStart;
     if (closed.aborted) return;
     this.#progress?.followRights(this.#opened(), this.db, closed);
     this.#connection?.connect().catch((error) => logger.warn('Connecting failed', error));
     await this.#progress?.followFirstSync(this.#opened(), closed);
+    // What was on its way goes on.
+    if (!closed.aborted) this.ensureDocuments().catch((error) => logger.warn('The transfers do not go on', error));
+  }
+
+  /** The engine that sends files and fetches them: one start for all who ask, after the first screen. */
+  readonly ensureDocuments = (): Promise<DocumentsEngine> => {
+    this.#startingDocuments ??= this.#startDocuments();
+    return this.#startingDocuments;
+  };
+
+  async #startDocuments() {
+    await this.#headStart;
+    const { openDocumentsEngine } = await import('../files/openDocumentsEngine').catch((error) => {
+      // Without a network its code may not be there yet: whoever asks next tries again.
+      this.#startingDocuments = undefined;
+      throw error;
+    });
+    if (this.#shuttingDown) throw new Error('The data system is closed');
+    const engine = openDocumentsEngine(this, this.userId);
+    this.#documentsEngine = engine;
+    await engine.start();
+    this.documents = engine;
+    return engine;
   }
 
   async reconnect() {
@@ -273,6 +303,7 @@ export class PowerSyncSystem {
   readonly purge = (): Promise<void> =>
     inTurnForUser(this.userId, async () => {
       await this.#shutDown();
+      const areFilesGone = await this.#removeFiles();
       const [{ removeDatabase }, { databaseFileName }] = await Promise.all([
         import('../../device/database'),
         import('./createPowerSyncDb'),
@@ -282,8 +313,21 @@ export class PowerSyncSystem {
       this.#progress.reset();
       this.#progress.stop();
       this.#uploads.count$.set(0);
-      forgetUserOnDevice(this.userId);
+      // Else the next sign-out on this device tries again.
+      if (areFilesGone) forgetUserOnDevice(this.userId);
     });
+
+  async #removeFiles() {
+    const [{ purgeAttachmentsForUser }, { rememberIncompleteWipe }] = await Promise.all([
+      import('../../device/files'),
+      import('../signOut/incompleteWipe'),
+    ]);
+    const { failed } = await purgeAttachmentsForUser(this.userId);
+    if (failed.length === 0) return true;
+    logger.error(`Files of the user stay on this device: ${failed.join(', ')}`);
+    await rememberIncompleteWipe();
+    return false;
+  }
 
   async [Symbol.asyncDispose]() {
     await this.close();
@@ -291,6 +335,8 @@ export class PowerSyncSystem {
 
   #shutDown(): Promise<void> {
     this.#shuttingDown ??= (async () => {
+      // Also when it is just starting: what it wrote later would outlast a wipe.
+      await this.#documentsEngine?.stop();
       if (this.#powersync) await this.#closeDatabase(this.#powersync);
       for (const cleanUp of this.#cleanUps.splice(0).reverse()) cleanUp();
     })();

@@ -1,0 +1,105 @@
+import { APP_COLLECTIONS } from '@quorvelane/domain/fileCollections';
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import type { FileSystem } from '../../../device/files/UserFiles';
+import type { CachedFileEntry } from '../createDocumentsEngineApi';
+import { manifestKey } from '../manifestKey';
+import type { PersistentTransferStore } from '../store/PersistentTransferStore';
+import { transferKey } from '../transferRules';
+import { TransferKind, type TransferRecord, TransferStatus } from '../vocabulary';
+import { readUploadStatuses } from './readUploadStatuses';
+import { summarizeCache } from './summarizeCache';
+
+const UNDER_WAY: readonly TransferStatus[] = [TransferStatus.Queued, TransferStatus.Processing];
+
+const isUnderWay = (row: TransferRecord | undefined) => !!row && UNDER_WAY.includes(row.status);
+
+/** What lies on the device: to show it, and to make room. */
+export const createStoredFiles = (
+  db: Kysely<ClinicDatabase>,
+  attachments: FileSystem,
+  store: PersistentTransferStore,
+) => {
+  const read = async () => {
+    const keys = await Promise.all(Object.keys(APP_COLLECTIONS).map((collection) => attachments.list(collection)));
+    const stored = await Promise.all(keys.flat().map(async (key) => ({ key, stat: await attachments.stat(key) })));
+    const rows = new Map((await store.listAll()).map((row) => [transferKey(row.fileId, row.kind), row]));
+    const fileIdOf = (key: string) => key.slice(key.indexOf('/') + 1);
+    const statuses = await readUploadStatuses(
+      db,
+      stored.map(({ key }) => fileIdOf(key)),
+    );
+    return stored.map(({ key, stat }) => {
+      const fileId = fileIdOf(key);
+      const upload = rows.get(transferKey(fileId, TransferKind.Upload));
+      const download = rows.get(transferKey(fileId, TransferKind.Download));
+      return {
+        key,
+        fileId,
+        collection: key.slice(0, key.indexOf('/')),
+        bytes: stat?.size ?? 0,
+        pending: statuses.get(fileId) !== 'succeeded' || isUnderWay(upload) || isUnderWay(download),
+        pinned: download?.pinned ?? false,
+        updatedAt: (download ?? upload)?.updatedAt ?? 0,
+      };
+    });
+  };
+
+  return {
+    listCachedFiles: async (): Promise<CachedFileEntry[]> =>
+      (await read()).map(({ fileId, collection, bytes, pending, pinned }) => ({
+        fileId,
+        collection,
+        bytes,
+        pending,
+        pinned,
+      })),
+
+    cacheUsage: async () =>
+      summarizeCache(
+        (await read()).map(({ key, bytes, pending, pinned, updatedAt }) => ({
+          key,
+          size: bytes,
+          hash: null,
+          lastAccessAt: updatedAt,
+          accessCount: 1,
+          dirty: pending,
+          pinned,
+        })),
+      ),
+
+    /** Removes copies of what the server has. The others stay, whoever asks. */
+    evictCache: async ({ fileIds }: { fileIds: readonly string[] }) => {
+      const asked = new Set(fileIds);
+      const evicted = (await read()).filter(({ fileId, pending, pinned }) => asked.has(fileId) && !pending && !pinned);
+      for (const { key, fileId } of evicted) {
+        await attachments.remove(key);
+        await store.remove(fileId, TransferKind.Download);
+      }
+      return { freedBytes: evicted.reduce((sum, { bytes }) => sum + bytes, 0), evictedFiles: evicted.length };
+    },
+
+    /**
+     * Removes downloaded copies of files that were deleted elsewhere, or that the user may not see any more. Bytes that
+     * were staged here are no copies: their row may only be away for a while.
+     */
+    removeLostCopies: async () => {
+      const rows = await store.listAll();
+      const staged = rows.filter(({ kind, status }) => kind === TransferKind.Upload && status !== 'succeeded');
+      const own = new Set(staged.map(({ fileId }) => fileId));
+      const copies = rows.filter(
+        ({ kind, status, fileId }) => kind === TransferKind.Download && status === 'succeeded' && !own.has(fileId),
+      );
+      if (copies.length === 0) return;
+      const known = await readUploadStatuses(
+        db,
+        copies.map(({ fileId }) => fileId),
+      );
+      for (const { fileId, collection } of copies) {
+        if (known.has(fileId)) continue;
+        await attachments.remove(manifestKey(collection, fileId));
+        await store.remove(fileId, TransferKind.Download);
+      }
+    },
+  };
+};

@@ -1,0 +1,257 @@
+import { APP_COLLECTIONS } from '@quorvelane/domain/fileCollections';
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import type { UserFiles } from '../../device/files/UserFiles';
+import type { RunInOneTab } from '../../device/tabs/TabTracker';
+import type { BackgroundDownloader, CloudUploader, OngoingNotifications } from '../../device/transfers/Transfers';
+import { settleWithin } from '../../utils/settleWithin';
+import { createLogger } from '../logging/createLogger';
+import { attDebug } from './attDebug';
+import { AccessClass, SyncRealm, ThumbnailPolicy } from './CollectionConfig';
+import { CollectionRegistry } from './CollectionRegistry';
+import { createStoredFiles } from './cache/createStoredFiles';
+import { Coordinator } from './coordinator/Coordinator';
+import { createDocumentsEngineApi } from './createDocumentsEngineApi';
+import { diedOfOutage } from './diedOfOutage';
+import type { DownloadsApi } from './downloads/createTrpcDownloadsApi';
+import { NativeDownloadPlugin } from './downloads/NativeDownloadPlugin';
+import { createFileGateway } from './gateway/createFileGateway';
+import { manifestKey } from './manifestKey';
+import { createDownloadNotificationBridge } from './notifications/createDownloadNotificationBridge';
+import { createTransferFeedbackBridge } from './notifications/createTransferFeedbackBridge';
+import { ensureNotificationPermission } from './notifications/ensureNotificationPermission';
+import { collectStream } from './pipeline/memorySource';
+import { createNativeTransferRowStore } from './store/createNativeTransferRowStore';
+import { PersistentTransferStore } from './store/PersistentTransferStore';
+import { createNativePartLedger } from './uploads/createNativePartLedger';
+import { createNativeUploadSource } from './uploads/createNativeUploadSource';
+import type { UploadsApi } from './uploads/createTrpcUploadsApi';
+import { NativeS3MultipartUploadPlugin } from './uploads/NativeS3MultipartUploadPlugin';
+import { StorageProviderKind, TransferKind, TransferStatus, Urgency } from './vocabulary';
+
+/** What the engine asks of the device, the server and the data system. */
+export type DocumentsServices = {
+  files: UserFiles;
+  uploader: CloudUploader;
+  downloader: BackgroundDownloader;
+  notifications: OngoingNotifications;
+  /** Whether people may pause and resume downloads in the notification. */
+  areTransferActionsEnabled(): boolean;
+  uploads: UploadsApi;
+  downloads: DownloadsApi;
+  /** Names this installation in the rows of the uploads that it began. */
+  getSessionId(): Promise<string>;
+  isOnline(): boolean;
+  /** Whenever network, session or sync stream have come back. */
+  onReturn(listener: () => void, signal: AbortSignal): void;
+  /** After each change of the table `files`. */
+  onFilesChange(listener: () => void, signal: AbortSignal): void;
+  /** Before that, a missing row says nothing about its file. */
+  isFirstSyncCompleted(): boolean;
+  /** Somebody has something to lose. */
+  protectChanges(): Promise<void>;
+  runInOneTab: RunInOneTab;
+};
+
+const MAX_CONCURRENCY = 3;
+const RETENTION = { maxRetries: 8, backoffBaseMs: 1000, backoffMaxMs: 15_000 };
+/** An attempt may wait much longer for the server. What it writes afterwards is refused. */
+const LAST_ATTEMPTS_MS = 2000;
+
+const logger = createLogger('Documents');
+
+const storageProvider = { kind: StorageProviderKind.SupabaseBucket, getDisplayUrl: () => 'about:blank' };
+const referenceResolver = { resolveFile: async () => null };
+
+/**
+ * The documents engine of one user: sends files and fetches them, in the background and over restarts. `start` begins.
+ *
+ * In browsers the engine of one tab does the work, those of the others only write down what is wanted. When that tab is
+ * closed, the next one goes on.
+ */
+export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string, services: DocumentsServices) => {
+  const { files } = services;
+  const { attachments } = files;
+  const gateway = createFileGateway(db);
+  const store = new PersistentTransferStore(createNativeTransferRowStore(files.transfers), gateway);
+  const ledger = createNativePartLedger(files.parts);
+  const storedFiles = createStoredFiles(db, attachments, store);
+
+  const hasBytes = async (key: string) => ((await attachments.stat(key))?.size ?? 0) > 0;
+  /** Null for a file that the clinic doesn't have. */
+  const keyOf = async (fileId: string) => {
+    const file = await gateway.getFile(fileId);
+    return file && manifestKey(file.collection, fileId);
+  };
+
+  const registry = new CollectionRegistry();
+  for (const { id, bucket, isPinnedByDefault } of Object.values(APP_COLLECTIONS)) {
+    registry.register({
+      id,
+      filesTable: 'files',
+      syncRealm: SyncRealm.PowerSync,
+      accessClass: AccessClass.LazyOrgScoped,
+      thumbnailPolicy: ThumbnailPolicy.None,
+      storageProvider,
+      fileSystem: attachments,
+      referenceResolver,
+      uploadPlugin: new NativeS3MultipartUploadPlugin({
+        api: services.uploads,
+        uploader: services.uploader,
+        source: createNativeUploadSource(attachments),
+        ledger,
+      }),
+      downloadPlugin: new NativeDownloadPlugin({
+        api: services.downloads,
+        downloader: services.downloader,
+        files: attachments,
+      }),
+      cache: {
+        isFresh: (file) => hasBytes(manifestKey(file.collection, file.id)),
+        onUploaded: async () => {},
+      },
+      bucket,
+      pathStrategy: (file) => file.storage.path || file.id,
+      sizeLimitBytes: null,
+      mimeAllowlist: null,
+      defaultPriority: 0,
+      defaultUrgency: Urgency.Delayed,
+      pipeline: { upload: [], download: [] },
+      retention: { ...RETENTION, pinnedByDefault: isPinnedByDefault },
+    });
+  }
+
+  /**
+   * An upload is over. Its bytes stay where they are the downloaded copy, too, and where the file's row is away: it may
+   * come back, and they are all that there is of the file.
+   */
+  const reclaimStagedBytes = async (fileId: string, collection: string) => {
+    if (!(await gateway.getFile(fileId))) return;
+    const download = await store.getTransfer(fileId, TransferKind.Download);
+    if (download?.status !== TransferStatus.Succeeded) await attachments.remove(manifestKey(collection, fileId));
+    await ledger.delete(fileId);
+  };
+
+  const coordinator = new Coordinator({
+    registry,
+    store,
+    maxConcurrency: MAX_CONCURRENCY,
+    environment: { online: services.isOnline, dataSaver: () => false, lowBattery: () => false },
+    onOrphanPurged: async (fileId, kind, collection) => {
+      if (kind === TransferKind.Upload) await reclaimStagedBytes(fileId, collection);
+    },
+  });
+
+  const api = createDocumentsEngineApi({
+    coordinator,
+    store,
+    maxRetriesFor: (collection) => registry.tryGet(collection)?.retention.maxRetries ?? null,
+    collectionOf: async (fileId) => (await gateway.getFile(fileId))?.collection ?? null,
+    isUploadConfirmed: async (fileId) => (await gateway.getFile(fileId))?.uploadStatus === 'succeeded',
+    hasStagedBytes: async (fileId) => {
+      const key = await keyOf(fileId);
+      return key !== null && hasBytes(key);
+    },
+    listUnfinishedUploads: async () =>
+      gateway.listUnfinishedUploads(await services.getSessionId(), Object.keys(APP_COLLECTIONS)),
+    stageUpload: async (fileId, source, collection) => {
+      void ensureNotificationPermission(services.notifications);
+      services.protectChanges().catch((error) => logger.warn('The browser may clear the files away', error));
+      // Parts that were sent of the former bytes don't belong to these.
+      await ledger.delete(fileId);
+      const size = await attachments.copyFrom(manifestKey(collection, fileId), source);
+      attDebug('stage', 'staged bytes', { fileId, collection, source, size });
+    },
+    freeSpace: files.freeSpace,
+    cachedUri: async (fileId) => {
+      const key = await keyOf(fileId);
+      return key && attachments.uri(key);
+    },
+    readCachedBytes: async (fileId) => {
+      const key = await keyOf(fileId);
+      if (!key) throw new Error(`[attachments] unknown collection for file ${fileId}`);
+      return collectStream(await attachments.readable(key));
+    },
+    cacheUsage: storedFiles.cacheUsage,
+    listCachedFiles: storedFiles.listCachedFiles,
+    evictCache: storedFiles.evictCache,
+  });
+
+  const bridges = [
+    createDownloadNotificationBridge(api, services.notifications, services.areTransferActionsEnabled),
+    createTransferFeedbackBridge(api),
+  ];
+
+  /** What was given up only because there was no network gets all its attempts again. */
+  const retryAfterOutage = async () => {
+    for (const transfer of await api.listTransfers()) {
+      if (diedOfOutage(transfer)) await api.retryTransfer(transfer.fileId, transfer.kind);
+    }
+    await api.tick();
+  };
+
+  const followFiles = async () => {
+    // The device that has the file may have sent it.
+    await api.redriveDeferredDownloads();
+    // The row of a file that is to be sent may be back.
+    await api.recoverStalledUploads();
+  };
+
+  const stopped = new AbortController();
+  let begun: Promise<void> | undefined;
+  let turn: Promise<void> | undefined;
+
+  const begin = async (over: AbortSignal) => {
+    if (services.isFirstSyncCompleted()) await storedFiles.removeLostCopies();
+    await api.start();
+    await retryAfterOutage();
+    const inBackground = (step: () => Promise<unknown>) => () =>
+      void step().catch((error) => logger.warn('The transfers were not looked through', error));
+    const stopListening = files.transfers.onOtherTabsChange(inBackground(api.tick));
+    over.addEventListener('abort', stopListening);
+    services.onReturn(inBackground(retryAfterOutage), over);
+    services.onFilesChange(inBackground(followFiles), over);
+    for (const bridge of bridges) await bridge.start();
+  };
+
+  /** What one tab does for all of them, until it is closed or another one has taken over. */
+  const run = async (lost: AbortSignal) => {
+    const over = new AbortController();
+    const whenOver = new Promise((resolve) => over.signal.addEventListener('abort', resolve));
+    const end = () => over.abort();
+    for (const signal of [lost, stopped.signal]) signal.addEventListener('abort', end);
+    begun = begin(over.signal);
+    try {
+      await begun;
+      await whenOver;
+    } catch (error) {
+      logger.error('The transfers could not be started', error);
+    }
+    end();
+    for (const bridge of bridges) bridge.stop();
+    const ended = settleWithin(coordinator.stop(), LAST_ATTEMPTS_MS, () => new Error('An attempt still runs'));
+    await ended.catch((error) => logger.warn('The transfers did not end in time', error));
+  };
+
+  files.transfers.onOtherTabsChange(() => store.notifyExternalChange());
+
+  return {
+    ...api,
+    /** Resolves once the transfers run, here or in another tab. */
+    start: async () => {
+      const takeTurn = (lost: AbortSignal) => {
+        turn = run(lost);
+        return turn;
+      };
+      if (await services.runInOneTab(`documents-${userId}`, takeTurn, stopped.signal)) await begun;
+    },
+    /** Nothing moves any more, and nothing is written that comes late. */
+    stop: async () => {
+      stopped.abort();
+      await turn;
+      await files.close();
+    },
+  };
+};
+
+export type DocumentsEngine = ReturnType<typeof createDocumentsEngine>;

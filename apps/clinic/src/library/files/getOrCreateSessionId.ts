@@ -1,0 +1,21 @@
+import { createId } from '../../utils/createId';
+import { remember } from '../../utils/remember';
+import { KVStorage } from '../storage/KVStorage';
+
+const KEY = 'session_id';
+const FORMER_KEY = 'attachment_session_id';
+
+/**
+ * Names this installation in the `files` rows of the uploads that it began: only it has their bytes. One for each user,
+ * also while their session has expired. Asked twice at once, it makes one.
+ */
+export const getOrCreateSessionId = remember(async (userId: string): Promise<string> => {
+  const storage = new KVStorage(`${userId}.attachments.uploader`);
+  const known = await storage.getItem(KEY);
+  if (known) return known;
+  const former = await storage.getItem(FORMER_KEY);
+  const id = former ?? createId();
+  await storage.setItem(KEY, id);
+  if (former) await storage.removeItem(FORMER_KEY);
+  return id;
+});

@@ -1,0 +1,46 @@
+import { observable } from '@legendapp/state';
+import { openUserFiles } from '../../device/files';
+import { runInOneTab } from '../../device/tabs';
+import { backgroundDownloader, cloudUploader, ongoingNotifications } from '../../device/transfers';
+import { trpc } from '../api/trpc';
+import type { PowerSyncSystem } from '../data/PowerSyncSystem';
+import { protectChanges } from '../data/protectChanges';
+import { isTransferNotificationActionsEnabled$ } from '../flags/featureFlags';
+import { isTrulyOffline$ } from '../session/offline';
+import { sessionExpired$ } from '../session/state';
+import { createDocumentsEngine } from './createDocumentsEngine';
+import { createTrpcDownloadsApi } from './downloads/createTrpcDownloadsApi';
+import { getOrCreateSessionId } from './getOrCreateSessionId';
+import { createTrpcUploadsApi } from './uploads/createTrpcUploadsApi';
+
+const isOnline$ = observable(() => !isTrulyOffline$.get() && !sessionExpired$.get());
+
+const onReturn = (system: PowerSyncSystem, listener: () => void, signal: AbortSignal) => {
+  const stop = isOnline$.onChange(({ value }) => value && listener());
+  signal.addEventListener('abort', stop);
+  let wasConnected = system.currentStatus.connected;
+  system.listenToStatusChange(({ connected }) => {
+    if (connected && !wasConnected) listener();
+    wasConnected = connected;
+  }, signal);
+};
+
+/** The documents engine of an open data system, with the services of this device. */
+export const openDocumentsEngine = (system: PowerSyncSystem, userId: string) =>
+  createDocumentsEngine(system.db, userId, {
+    files: openUserFiles(userId),
+    uploader: cloudUploader,
+    downloader: backgroundDownloader,
+    notifications: ongoingNotifications,
+    areTransferActionsEnabled: () => isTransferNotificationActionsEnabled$.peek(),
+    uploads: createTrpcUploadsApi(trpc),
+    downloads: createTrpcDownloadsApi(trpc),
+    getSessionId: () => getOrCreateSessionId(userId),
+    isOnline: () => isOnline$.peek(),
+    isFirstSyncCompleted: () => system.currentStatus.isFirstSyncCompleted,
+    onReturn: (listener, signal) => onReturn(system, listener, signal),
+    onFilesChange: (listener, signal) =>
+      void system.watch('', [], { onResult: listener }, { signal, tables: ['files'], since: system.changeCount }),
+    protectChanges,
+    runInOneTab,
+  });
