@@ -139,6 +139,8 @@ it('lets the next sign-in of a user wait until the wipe of the last one is over'
 
 it('reports a wipe that failed, and stays usable for another try', async () => {
   device.removal = Promise.reject(new Error('locked'));
+  // It is asked for later.
+  device.removal.catch(() => {});
   const system = await makeSystem();
   await system.init();
   await expect(system.purge()).rejects.toThrow('locked');

@@ -12,8 +12,10 @@ import type { OngoingNotifications } from '../../device/transfers/Transfers';
 import { createDocumentsEngine, type DocumentsEngine, type DocumentsServices } from './createDocumentsEngine';
 import { createTrpcDownloadsApi } from './downloads/createTrpcDownloadsApi';
 import { makeNodeDevice } from './fixtures/makeNodeDevice';
+import { makeTransfer } from './fixtures/makeTransfer';
+import { transferKey } from './transferRules';
 import { createTrpcUploadsApi } from './uploads/createTrpcUploadsApi';
-import { TransferKind } from './vocabulary';
+import { type TransferErrorCode, TransferKind } from './vocabulary';
 
 const MB = 1024 * 1024;
 const INSTALLATION = 'this installation';
@@ -134,9 +136,9 @@ const addFile = () => {
   return id;
 };
 
-const readCopy = async ({ engine }: { engine: DocumentsEngine }, id: string) => {
+const hasCopy = async ({ engine }: { engine: DocumentsEngine }, id: string, content: Buffer) => {
   const uri = await engine.cachedUri(id);
-  return uri && readFileSync(fileURLToPath(uri));
+  return uri !== null && content.equals(readFileSync(fileURLToPath(uri)));
 };
 
 it('brings a large file whole to a colleague, though the server ends in the middle, and sends no part twice', async () => {
@@ -167,5 +169,132 @@ it('brings a large file whole to a colleague, though the server ends in the midd
 
   await sami.sync(id);
   expect(await sami.engine.awaitTransfer(id, TransferKind.Download)).toMatchObject({ status: 'succeeded' });
-  expect(await readCopy(sami, id)).toEqual(content);
+  expect(await hasCopy(sami, id, content)).toBe(true);
+});
+
+it('follows in one tab what others wish, and goes on in the next one when that tab is closed', async () => {
+  const { rana } = clinic.members;
+  const [device, runInOneTab] = [makeDevice(), makeTabLock()];
+  let isOnline = false;
+  const options = { runInOneTab, isOnline: () => isOnline };
+  const first = await openTab(rana, { device, ...options });
+  const second = await openTab(rana, { device: device.reopen(), ...options });
+  const id = addFile();
+  await Promise.all([first, second].map(({ sync }) => sync(id)));
+  await first.engine.start();
+  await second.engine.start();
+  const { path } = pickFile(1000);
+  await second.engine.stageUpload(id, path, PATIENT_DOCUMENT_COLLECTION);
+  await second.engine.enqueueUpload(id);
+  await first.engine.pauseUpload(id);
+  isOnline = true;
+  await second.engine.tick();
+  expect(await second.engine.getUploadState(id)).toMatchObject({ status: 'paused' });
+
+  await first.engine.stop();
+  await expect(first.engine.listTransfers()).rejects.toThrow();
+  await second.engine.resumeUpload(id);
+  expect(await second.engine.awaitTransfer(id, TransferKind.Upload)).toMatchObject({ status: 'succeeded' });
+});
+
+/** Somebody's device with a document that was sent from it, and one that a colleague has sent. */
+const useDevice = async () => {
+  const device = makeDevice();
+  const [rana, sami] = [await openTab(clinic.members.rana, { device }), await openTab(clinic.members.sami)];
+  const [own, theirs] = [addFile(), addFile()];
+  for (const [tab, id] of [
+    [rana, own],
+    [sami, theirs],
+  ] as const) {
+    await tab.sync(id);
+    await tab.engine.start();
+    await tab.engine.stageUpload(id, pickFile(1000).path, PATIENT_DOCUMENT_COLLECTION);
+    await tab.engine.enqueueUpload(id);
+    expect(await tab.engine.awaitTransfer(id, TransferKind.Upload)).toMatchObject({ status: 'succeeded' });
+  }
+  await rana.sync(theirs);
+  await rana.engine.ensureLocalBytes(theirs);
+  return { device, rana, own, theirs };
+};
+
+it('makes room by removing copies of what the server has, and nothing else', async () => {
+  const { rana, own, theirs } = await useDevice();
+  const waiting = addFile();
+  await rana.engine.pauseAll(TransferKind.Upload);
+  await rana.sync(waiting);
+  await rana.engine.stageUpload(waiting, pickFile(500).path, PATIENT_DOCUMENT_COLLECTION);
+  await rana.sync(own);
+  await rana.engine.setKeptOffline(own, true);
+  await rana.engine.awaitTransfer(own, TransferKind.Download);
+  expect(await rana.engine.getCacheUsage()).toMatchObject({ totalFiles: 3, pendingBytes: 500, pinnedBytes: 1000 });
+
+  const fileIds = (await rana.engine.listCachedFiles()).map(({ fileId }) => fileId);
+  expect(fileIds.toSorted()).toEqual([own, theirs, waiting].toSorted());
+  expect(await rana.engine.evictCache({ fileIds })).toEqual({ freedBytes: 1000, evictedFiles: 1 });
+  expect(await Promise.all([own, theirs, waiting].map(rana.engine.cachedUri))).toEqual([
+    expect.any(String),
+    null,
+    expect.any(String),
+  ]);
+  await rana.engine.ensureLocalBytes(theirs);
+  expect(await rana.engine.cachedUri(theirs)).not.toBeNull();
+});
+
+it('removes copies of files that are gone at the next start, but keeps what was never sent until its row is back', async () => {
+  const { device, rana, theirs } = await useDevice();
+  const waiting = addFile();
+  await rana.sync(waiting);
+  await rana.engine.pauseAll(TransferKind.Upload);
+  await rana.engine.stageUpload(waiting, pickFile(500).path, PATIENT_DOCUMENT_COLLECTION);
+  await rana.engine.enqueueUpload(waiting);
+  await rana.engine.stop();
+
+  /** The next start, without a single row of a file. */
+  const restart = async (isFirstSyncCompleted: boolean) => {
+    const tab = await openTab(clinic.members.rana, {
+      device: device.reopen(),
+      isFirstSyncCompleted: () => isFirstSyncCompleted,
+    });
+    await tab.engine.start();
+    const { attachments } = device.openUserFiles(clinic.members.rana.userId);
+    const stats = await Promise.all([theirs, waiting].map((id) => attachments.stat(`patient_document/${id}`)));
+    return { ...tab, isThere: stats.map((stat) => stat !== null) };
+  };
+  const unsynced = await restart(false);
+  expect(unsynced.isThere).toEqual([true, true]);
+  await unsynced.engine.stop();
+  const synced = await restart(true);
+  expect(synced.isThere).toEqual([false, true]);
+
+  await synced.engine.resumeAll(TransferKind.Upload);
+  await synced.sync(waiting);
+  expect(await synced.engine.awaitTransfer(waiting, TransferKind.Upload)).toMatchObject({ status: 'succeeded' });
+});
+
+it('takes up what was given up for want of a network, at the start and when the network is back', async () => {
+  const { rana } = clinic.members;
+  const device = makeDevice();
+  let comeBack = () => {};
+  const onReturn = (listener: () => void) => {
+    comeBack = listener;
+  };
+  const tab = await openTab(rana, { device, onReturn });
+  const { transfers } = device.reopen().openUserFiles(rana.userId);
+  const giveUp = async (errorCode: TransferErrorCode) => {
+    const id = addFile();
+    await tab.sync(id);
+    await tab.engine.stageUpload(id, pickFile(500).path, PATIENT_DOCUMENT_COLLECTION);
+    const row = makeTransfer({ fileId: id, kind: 'upload', status: 'failed', numRetries: 8, errorCode });
+    await transfers.update(transferKey(id, 'upload'), () => JSON.stringify(row));
+    return id;
+  };
+  const succeeds = async (id: string) =>
+    vi.waitFor(async () => expect(await tab.engine.getUploadState(id)).toMatchObject({ status: 'succeeded' }));
+  const [unknown, refused] = [await giveUp('not_found'), await giveUp('denied')];
+  await tab.engine.start();
+  await succeeds(unknown);
+  const cutOff = await giveUp('network');
+  comeBack();
+  await succeeds(cutOff);
+  expect(await tab.engine.getUploadState(refused)).toMatchObject({ status: 'failed', numRetries: 8 });
 });

@@ -147,7 +147,12 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
     store,
     maxRetriesFor: (collection) => registry.tryGet(collection)?.retention.maxRetries ?? null,
     collectionOf: async (fileId) => (await gateway.getFile(fileId))?.collection ?? null,
-    isUploadConfirmed: async (fileId) => (await gateway.getFile(fileId))?.uploadStatus === 'succeeded',
+    isUploadConfirmed: async (fileId) => {
+      const file = await gateway.getFile(fileId);
+      // Else the first start on a new database would forget the copies, and nobody would ever remove them.
+      if (!file && !services.isFirstSyncCompleted()) throw new Error(`[attachments] ${fileId} may still arrive`);
+      return file?.uploadStatus === 'succeeded';
+    },
     hasStagedBytes: async (fileId) => {
       const key = await keyOf(fileId);
       return key !== null && hasBytes(key);
