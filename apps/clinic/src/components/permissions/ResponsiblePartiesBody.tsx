@@ -4,7 +4,7 @@ import { Avatar } from '../Avatar';
 import { PermissionHelpContent } from './PermissionHelpContent';
 import type { PermissionHelpPayload } from './protectedUiCopy';
 
-const PermissionHelpAvatar = ({ name }: { userId: string; name: string }) => <Avatar size="sm" name={name} />;
+const PermissionHelpAvatar = (person: { userId: string; name: string }) => <Avatar size="sm" {...person} />;
 
 export type PermissionHelpBodyProps = { reasons: readonly AbilityReason[]; payload: PermissionHelpPayload };
 

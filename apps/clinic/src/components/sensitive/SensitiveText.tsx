@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { type TextProps, View } from 'react-native';
+import type { TextProps } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
+import { PlainView } from '../plain/PlainView';
 import { Text } from '../Text';
 
 export const SENSITIVE_ATTRIBUTE = 'data-sensitive';
@@ -31,5 +32,5 @@ type MediaProps = { children?: ReactNode; className?: string; testID?: string };
 
 /** A photo, a face or the preview of a document, clipped to its place. */
 export const SensitiveMedia = ({ className, ...props }: MediaProps) => (
-  <View className={mergeClasses('h-full w-full overflow-hidden', className)} {...props} />
+  <PlainView className={mergeClasses('h-full w-full overflow-hidden', className)} {...props} />
 );

@@ -31,8 +31,11 @@ export function SystemProvider({ children }: { children: ReactNode }) {
   return system ? <SystemContext.Provider value={system}>{children}</SystemContext.Provider> : null;
 }
 
+/** Null where nobody is signed in, as in the gallery. */
+export const useNullableSystem = () => useContext(SystemContext);
+
 export const useSystem = (): PowerSyncSystem => {
-  const system = useContext(SystemContext);
+  const system = useNullableSystem();
   if (!system) throw new Error('System context not found');
   return system;
 };

@@ -1,19 +1,28 @@
-import { createContext, memo, type ReactNode, useContext, useMemo } from 'react';
+import { type Observable, observable } from '@legendapp/state';
+import { useValue } from '@legendapp/state/react';
+import { createContext, memo, type ReactNode, useContext, useLayoutEffect, useMemo, useState } from 'react';
+import { Avatar } from '../../components/Avatar';
 import { PlainView } from '../../components/plain/PlainView';
 import { useLiveQuery } from '../../library/data/liveQueries';
+import { EMPTY_IMAGE } from '../../library/images/EMPTY_IMAGE';
+import { useProfilePictureUrl } from '../../library/images/useProfilePictureUrl';
 import { useNullableOrganization } from '../../library/user/organizationContext';
 import { getFullName } from '../../utils/getFullName';
 import { mergeClasses } from '../../utils/mergeClasses';
-import { DoctorFace } from './DoctorFace';
 import { createBuildDoctorsQuery, createBuildUserNamesQuery } from './memberQueries';
 import { hasSeveralDoctors } from './useIsMultiDoctorOrg';
 
 /** The names behind the faces, by user; empty where one doctor does everything. */
 export const BlockFacesContext = createContext<ReadonlyMap<string, string> | null>(null);
 
+/** Addresses by user. Apart from the names, so that a picture that arrives draws only its own person's blocks again. */
+type Pictures = Observable<Record<string, string>>;
+const noPictures = (): Pictures => observable<Record<string, string>>({});
+const PicturesContext = createContext(noPictures());
+
 type ProviderProps = { userIds: readonly string[]; children: ReactNode };
 
-/** Reads once for all blocks of a calendar whose they are. */
+/** Reads once for all blocks of a calendar whose they are, and looks up each face once. */
 export function BlockAvatarsProvider({ userIds, children }: ProviderProps) {
   const { organizationId } = useNullableOrganization();
   const { data: doctors } = useLiveQuery(
@@ -29,7 +38,25 @@ export function BlockAvatarsProvider({ userIds, children }: ProviderProps) {
     const shown = hasSeveralDoctors(doctors ?? []) ? (people ?? []) : [];
     return new Map(shown.map((person) => [person.user_id ?? '', getFullName(person)]));
   }, [doctors, people]);
-  return <BlockFacesContext.Provider value={faces}>{children}</BlockFacesContext.Provider>;
+  const [pictures$] = useState(noPictures);
+  return (
+    <BlockFacesContext.Provider value={faces}>
+      <PicturesContext.Provider value={pictures$}>
+        {[...faces.keys()].map((userId) => (
+          <Picture key={userId} userId={userId} pictures$={pictures$} />
+        ))}
+        {children}
+      </PicturesContext.Provider>
+    </BlockFacesContext.Provider>
+  );
+}
+
+/** Draws nothing. */
+function Picture({ userId, pictures$ }: { userId: string; pictures$: Pictures }) {
+  const [source] = useProfilePictureUrl(userId);
+  const address = source === EMPTY_IMAGE ? '' : source.uri;
+  useLayoutEffect(() => pictures$[userId]?.set(address), [userId, address, pictures$]);
+  return null;
 }
 
 type Props = {
@@ -41,6 +68,7 @@ type Props = {
 /** Whose an appointment is, in the corner of its block. A clinic with one doctor needs no such face. */
 export const BlockDoctorAvatar = memo(({ userId, className, testID }: Props) => {
   const faces = useContext(BlockFacesContext);
+  const photo = useValue(useContext(PicturesContext)[userId]);
   if (!faces) {
     return (
       <BlockAvatarsProvider userIds={[userId]}>
@@ -52,7 +80,7 @@ export const BlockDoctorAvatar = memo(({ userId, className, testID }: Props) => 
   return (
     name !== undefined && (
       <PlainView testID={testID} className={mergeClasses('absolute end-1 top-1 opacity-80', className)}>
-        <DoctorFace userId={userId} name={name} />
+        <Avatar name={name} photo={photo} size="sm" className="size-5" />
       </PlainView>
     )
   );

@@ -7,6 +7,6 @@ type Props = {
   className?: string;
 };
 
-export const DoctorFace = ({ name, className = 'size-5' }: Props) => (
-  <Avatar name={name} size="sm" className={className} />
+export const DoctorFace = ({ className = 'size-5', ...person }: Props) => (
+  <Avatar {...person} size="sm" className={className} />
 );

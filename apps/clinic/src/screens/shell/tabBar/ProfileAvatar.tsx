@@ -13,6 +13,7 @@ const tones: Record<SyncState['tone'], string> = {
 };
 
 type Props = {
+  userId: string;
   name: string;
   sync: SyncState | null;
   /** How many clinics wait for an answer; empty for none. */
@@ -20,11 +21,11 @@ type Props = {
 };
 
 /** The person's face, with what asks for attention at its corners. */
-export function ProfileAvatar({ name, sync, inviteLabel }: Props) {
+export function ProfileAvatar({ userId, name, sync, inviteLabel }: Props) {
   const isBanned = sync?.tone === 'banned';
   return (
     <View>
-      <Avatar name={name || '؟'} className={isBanned && 'opacity-40'} />
+      <Avatar name={name || '؟'} userId={userId} className={isBanned && 'opacity-40'} />
       {isBanned && (
         <View
           testID="banned-badge"

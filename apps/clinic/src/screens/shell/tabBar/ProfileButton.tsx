@@ -38,7 +38,7 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
   const home = `/${tabFromSegments(useSegments()) ?? 'patients'}`;
   const { trackEvent } = useTracking();
   const [session] = useSupabaseSession();
-  const { profile } = useUser();
+  const { userId, profile } = useUser();
   const { organizationId, allOrganizations, setSelectedOrganizationId } = useNullableOrganization();
   const { numberFormatter } = useLocale();
   const hasClinic = useHasAnyClinic();
@@ -99,7 +99,7 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
             )}
             {...props}
           >
-            <ProfileAvatar name={name} sync={sync} inviteLabel={inviteLabel} />
+            <ProfileAvatar userId={userId} name={name} sync={sync} inviteLabel={inviteLabel} />
             {isBeside && (
               <Text numberOfLines={1} className="flex-1 font-medium text-primary-50 text-sm dark:text-primary-900">
                 الملف الشخصي

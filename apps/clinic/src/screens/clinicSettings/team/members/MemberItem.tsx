@@ -83,7 +83,7 @@ export const MemberItem = memo(({ grants, variant, onOpenForm, ...member }: Prop
     <ListDetailItem
       testID={`member-${id}`}
       variant={variant}
-      media={<Avatar name={name} className={isDisabled && 'opacity-40 grayscale'} />}
+      media={<Avatar name={name} userId={user_id} className={isDisabled && 'opacity-40 grayscale'} />}
       wrapMainWithText={false}
       main={
         <View className="flex-row flex-wrap items-center gap-x-2">

@@ -1,0 +1,91 @@
+import { queryOptions, skipToken } from '@tanstack/react-query';
+import { trpc } from '../api/trpc';
+import type { PowerSyncSystem } from '../data/PowerSyncSystem';
+import type { TransferRecord } from '../files/vocabulary';
+import { queryClient } from '../signedIn/queryClient';
+import { IMAGE_BUCKET_WIDTHS, type ImageBucket } from './IMAGE_BUCKET_WIDTHS';
+import { resolveAvatarSource } from './resolveAvatarSource';
+import { resolveImageQuality } from './resolveImageQuality';
+import type { PictureFile } from './usePictureFiles';
+
+type Engine = {
+  cachedUri: (fileId: string) => Promise<string | null>;
+  requestDownload: (fileId: string) => Promise<void>;
+  getDownloadState: (fileId: string) => Promise<Pick<TransferRecord, 'status' | 'updatedAt'> | null>;
+  watch: (listener: () => void) => () => void;
+};
+
+/** Until the data system has its documents engine, pictures come from the server only. */
+const openEngine = async (system: PowerSyncSystem): Promise<Engine> => {
+  const { ensureDocuments } = system as { ensureDocuments?: () => Promise<Engine> };
+  return (
+    ensureDocuments?.() ?? {
+      cachedUri: async () => null,
+      requestDownload: async () => {},
+      getDownloadState: async () => null,
+      watch: () => () => {},
+    }
+  );
+};
+
+const ALL = 'profile-picture';
+const FRESH_MS = 86_400_000;
+
+const isAtServer = (address: string | null | undefined) => !address || address.startsWith('http');
+
+const lookUpAgain = (queryHash: string) =>
+  queryClient.invalidateQueries({ queryKey: [ALL], predicate: (query) => query.queryHash === queryHash });
+
+const followed = new WeakSet<Engine>();
+
+/** Looks up again what was not on this device, once it has come. */
+const followDownloads = (engine: Engine) => {
+  if (followed.has(engine)) return;
+  followed.add(engine);
+  const lastArrivals = new Map<string, number>();
+  engine.watch(async () => {
+    for (const { queryKey, queryHash, state } of queryClient.getQueryCache().findAll({ queryKey: [ALL] })) {
+      const fileId = queryKey[3] as string | null;
+      if (!fileId || !isAtServer(state.data as string | null)) continue;
+      const download = await engine.getDownloadState(fileId);
+      if (download?.status !== 'succeeded' || lastArrivals.get(queryHash) === download.updatedAt) continue;
+      lastArrivals.set(queryHash, download.updatedAt);
+      void lookUpAgain(queryHash);
+    }
+  });
+};
+
+const lookUp = async (system: PowerSyncSystem, fileId: string, width: number, hasArrived: boolean) => {
+  const engine = await openEngine(system);
+  followDownloads(engine);
+  return resolveAvatarSource(fileId, {
+    ...engine,
+    sign: async () => {
+      if (!hasArrived) return null;
+      const quality = await resolveImageQuality();
+      return (await trpc.images.sign.mutate({ fileId, width, quality }))?.url ?? null;
+    },
+  });
+};
+
+/** Until a new picture can be had, the person is shown by the last one. */
+const lastPictureOf = (userId: string, width: number) =>
+  queryClient.getQueriesData<string | null>({ queryKey: [ALL, userId, width] }).findLast(([, address]) => address)?.[1];
+
+/** The address of a person's picture, for all places that show it in one size. "None" is an answer for the moment only. */
+export const profilePictureQuery = (
+  system: PowerSyncSystem,
+  { user_id: userId, avatar_file_id: fileId, upload_status }: PictureFile,
+  bucket: ImageBucket,
+) => {
+  const width = IMAGE_BUCKET_WIDTHS[bucket];
+  const hasArrived = upload_status === 'succeeded';
+  return queryOptions({
+    queryKey: [ALL, userId, width, fileId, hasArrived],
+    queryFn: userId && fileId ? () => lookUp(system, fileId, width, hasArrived) : skipToken,
+    placeholderData: null,
+    select: (address) => address ?? (userId && lastPictureOf(userId, width)) ?? null,
+    staleTime: ({ state }) => (state.data ? FRESH_MS : 0),
+    networkMode: 'offlineFirst',
+  });
+};

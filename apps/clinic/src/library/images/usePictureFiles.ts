@@ -1,0 +1,20 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { useLiveQuery } from '../data/liveQueries';
+
+/** The server has the picture once its `upload_status` says "succeeded". It is null for a file that is not this user's to see. */
+export type PictureFile = { user_id: string | null; avatar_file_id: string | null; upload_status?: string | null };
+
+/** One query for the faces of everybody on this device, however many are drawn. */
+const buildPictureFilesQuery = (db: Kysely<ClinicDatabase>) =>
+  db
+    .selectFrom('user_profiles')
+    .leftJoin('files', 'files.id', 'user_profiles.avatar_file_id')
+    .select(['user_profiles.user_id', 'user_profiles.avatar_file_id', 'files.upload_status'])
+    .where('user_profiles.avatar_file_id', 'is not', null);
+
+const NONE: PictureFile[] = [];
+
+/** Which file is whose picture. */
+export const usePictureFiles = (): readonly PictureFile[] =>
+  useLiveQuery(buildPictureFilesQuery, 'people:pictures').data ?? NONE;
