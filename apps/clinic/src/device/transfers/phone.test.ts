@@ -180,4 +180,5 @@ it('wipes all of a user, what the system still moves first, and names what it co
   removal.mockRestore();
   expect(await purgeAttachmentsForUser(USER)).toEqual({ filesRemoved: 2, failed: [] });
   expect(await purgeAttachmentsForUser(USER)).toEqual({ filesRemoved: 0, failed: [] });
+  await expect(purgeAttachmentsForUser('')).rejects.toThrow('a user id is required to scope the attachment cache');
 });
