@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { totpCode } from '../apps/server/src/auth/secondFactors/totp.ts';
 import { addAuthenticator } from './support/addAuthenticator.ts';
-import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
+import { type Clinic, openClinic, PASSWORD, PHONE } from './support/clinic.ts';
 import { onlyInChromium } from './support/onlyInChromium.ts';
 
 let clinic: Clinic;
@@ -71,7 +71,8 @@ it('says why an account with Google cannot be linked', async () => {
   await page.getByRole('button', { name: 'حسنًا' }).click();
 });
 
-it('adds an authenticator application, and takes it away only after its code', async () => {
+/** Adds an authenticator application, and gives its secret. */
+const addAuthenticatorApp = async (page: Page) => {
   await page.getByTestId('add-totp').click();
   await page.getByTestId('totp-friendly-name-input').fill('هاتفي');
   await page.getByTestId('enroll-totp').click();
@@ -82,6 +83,11 @@ it('adds an authenticator application, and takes it away only after its code', a
   await page.getByTestId('activate-totp').click();
   await page.getByTestId('dialog-done').click();
   await page.getByTestId('factor-totp').getByText('مفعّل').waitFor();
+  return secret;
+};
+
+it('adds an authenticator application, and takes it away only after its code', async () => {
+  const secret = await addAuthenticatorApp(page);
 
   await page.getByRole('button', { name: 'إلغاء هذه الطريقة' }).click();
   await page.getByRole('button', { name: 'نعم، إلغاء التفعيل' }).click();
@@ -131,4 +137,43 @@ it('finishes what was begun with a phone, or takes it away, without a second fac
   await page.getByTestId('activate-phone-mfa').click();
   await factor.getByText('مفعّل').waitFor();
   expect(clinic.faults).toEqual([]);
+});
+
+const signUpByPhone = async (page: Page, phone: string) => {
+  await page.goto('/auth/sign-up');
+  await page.getByTestId('email-or-phone-input').fill(`+${phone}`);
+  await page.getByTestId('sign-up-button').click();
+  await page.getByTestId('otp-input').fill(await clinic.readCode(phone));
+  await page.getByTestId('verify-otp-button').click();
+  await page.getByTestId('profile-button').waitFor();
+};
+
+it('adds an address to an account that was opened by phone, which then signs in with it', async () => {
+  const page = await clinic.openDevice(PHONE);
+  const email = 'hala@clinic.test';
+  await signUpByPhone(page, '963944700021');
+  await page.goto('/settings/security');
+  const secret = await addAuthenticatorApp(page);
+
+  await page.getByTestId('change-email').click();
+  await page.getByTestId('add-email-input').fill(' \u2066Hala@Clinic.test\u2069 ');
+  await page.getByTestId('send-email-code').click();
+  await page.getByTestId('email-verify-code-input').fill('000000');
+  await page.getByTestId('verify-email').click();
+  await page.getByText('الرمز غير صحيح').waitFor();
+  await page.getByTestId('email-verify-code-input').fill(await clinic.readCode(email));
+  await page.getByTestId('verify-email').click();
+  await page.getByTestId('dialog-done').click();
+  await page.getByText(email).waitFor();
+  await page.getByTestId('factor-totp').getByText('مفعّل').waitFor();
+
+  const other = await clinic.openDevice();
+  await other.goto('/auth/sign-in');
+  await other.getByTestId('email-or-phone-input').fill(email);
+  await other.getByTestId('sign-in-button').click();
+  await other.getByTestId('magic-link-code-input').fill(await clinic.readCode(email));
+  await other.getByTestId('submit-code-button').click();
+  await other.getByTestId('mfa-code-input').fill(totpCode(secret, Date.now() + 30_000));
+  await other.getByTestId('verify-mfa-button').click();
+  await other.getByTestId('profile-button').waitFor();
 });

@@ -1,9 +1,10 @@
 import { randomUUID } from 'node:crypto';
+import { foldEmail } from '@quorvelane/domain/foldEmail';
 import type { Rows } from '../store/rows.ts';
 import type { Store } from '../store/store.ts';
 import { AuthError } from './AuthError.ts';
 import { challengesOf } from './challenges.ts';
-import { type Contact, foldEmail, foldPhone } from './contacts.ts';
+import { type Contact, foldPhone } from './contacts.ts';
 import { accountDeletionsOf } from './deletion/accountDeletions.ts';
 import { oneTimeCodesOf } from './oneTimeCodes.ts';
 import { passkeysOf } from './passkeys/passkeys.ts';

@@ -1,8 +1,8 @@
+import { foldEmail } from '@quorvelane/domain/foldEmail';
 import type { GoTrueClient } from '@supabase/auth-js';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { makeAuthClient, startTestServer, type TestServer } from '../test/startTestServer.ts';
 import { makeAuthRoutes } from './authRoutes.ts';
-import { foldEmail } from './contacts.ts';
 
 const PASSWORD = 'correct horse';
 

@@ -1,12 +1,9 @@
-import { dropDirectionMarks } from '@quorvelane/domain/arabic';
+import { foldEmail } from '@quorvelane/domain/foldEmail';
 import { z } from 'zod';
 import { AuthError } from './AuthError.ts';
 
 /** What a one-time code proves to be somebody's; in its stored form. */
 export type Contact = { email: string } | { phone: string };
-
-/** The stored form of an address: letter case, blanks around it and unseen marks make no second account. */
-export const foldEmail = (email: string): string => dropDirectionMarks(email).trim().toLowerCase();
 
 const ARABIC_ZERO = 0x0660;
 const PERSIAN_ZERO = 0x06f0;

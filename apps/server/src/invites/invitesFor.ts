@@ -1,5 +1,6 @@
+import { foldEmail } from '@quorvelane/domain/foldEmail';
 import type { StoredRow } from '@quorvelane/domain/tables';
-import { foldEmail, foldPhone } from '../auth/contacts.ts';
+import { foldPhone } from '../auth/contacts.ts';
 import type { Services } from '../services.ts';
 
 export type Invite = StoredRow<'user_organization_invites'>;

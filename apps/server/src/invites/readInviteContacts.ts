@@ -1,6 +1,7 @@
+import { foldEmail } from '@quorvelane/domain/foldEmail';
 import { normalizePhoneToE164 } from '@quorvelane/phone/phoneNumbers';
 import type { Account } from '../auth/accounts.ts';
-import { foldEmail, foldPhone, isEmail } from '../auth/contacts.ts';
+import { foldPhone, isEmail } from '../auth/contacts.ts';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
 import { isBanned } from '../sync/stream/isBanned.ts';

@@ -17,6 +17,8 @@ export type FormValues = Record<string, any>;
 export type FormOptions = Omit<FormProps<FormValues>, 'children' | 'onSubmit'> & {
   /** Saves; answers what is wrong by field name, or for the whole form under `FORM_ERROR`. */
   onSubmit: (values: FormValues, form: FormApi<FormValues>) => unknown;
+  /** What it says when `onSubmit` throws. */
+  failure?: string;
   children?: ReactNode | FormProps<FormValues>['children'];
 };
 
@@ -32,7 +34,14 @@ const forgetRefusal: Mutator = (_, { formState }) => {
 };
 
 /** A form: its fields, its footer and whatever else needs its values stand inside. */
-export const EnhancedForm = ({ children, render = children as never, onSubmit, mutators, ...options }: FormOptions) => {
+export const EnhancedForm = ({
+  children,
+  render = children as never,
+  onSubmit,
+  failure = 'تعذّر الحفظ. بقي ما أدخلته كما هو، ويمكن إعادة المحاولة.',
+  mutators,
+  ...options
+}: FormOptions) => {
   const body = children ?? render;
   return (
     <Form
@@ -45,7 +54,7 @@ export const EnhancedForm = ({ children, render = children as never, onSubmit, m
           return (await onSubmit(values, form)) as never;
         } catch (error) {
           logger.error('A form could not be saved', error);
-          return { [FORM_ERROR]: 'تعذّر الحفظ. بقي ما أدخلته كما هو، ويمكن إعادة المحاولة.' };
+          return { [FORM_ERROR]: failure };
         }
       }}
       {...(body === undefined

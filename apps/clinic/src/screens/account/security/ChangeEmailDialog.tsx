@@ -1,3 +1,4 @@
+import { foldEmail } from '@quorvelane/domain/foldEmail';
 import { useMutation } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -14,7 +15,7 @@ import { supabase$ } from '../../../library/session/supabase';
 import { useTRPC } from '../../../library/signedIn/useTRPC';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { UserFacingError } from '../../../utils/UserFacingError';
-import { type DialogProps, FormStep } from './dialogParts';
+import { type DialogProps, FormStep, UNEXPECTED } from './dialogParts';
 import { explainRefusal } from './explainRefusal';
 
 type Values = { newEmail: string; currentCode?: string; newCode?: string };
@@ -35,7 +36,7 @@ function RequestChange({ email, onClose, onSuccess }: Props) {
       onCancel={onClose}
       onSubmit={async ({ newEmail }) => {
         // The service sends no code for it.
-        if (newEmail.trim().toLowerCase() === email.toLowerCase()) return { newEmail: 'هذا هو بريدك الحالي.' };
+        if (foldEmail(newEmail) === email) return { newEmail: 'هذا هو بريدك الحالي.' };
         const { error } = await supabase$.peek().auth.updateUser({ email: newEmail });
         if (error) return explainRefusal(error, 'newEmail');
         trackEvent('security:email_change_requested');
@@ -57,10 +58,25 @@ function RequestChange({ email, onClose, onSuccess }: Props) {
   );
 }
 
+const CHANGE = {
+  intro: 'يلزم الرمز المرسل إلى كل من العنوانين لتغيير بريدك إلى',
+  resend: 'إعادة إرسال الرمزين',
+  sent: 'أُرسل رمزان جديدان.',
+  cancel: 'إلغاء تغيير البريد',
+};
+/** An account's first address has no other one that must agree. */
+const ADDITION = {
+  intro: 'يلزم الرمز المرسل إلى',
+  resend: 'إعادة إرسال الرمز',
+  sent: 'أُرسل رمز جديد.',
+  cancel: 'إلغاء إضافة البريد',
+};
+
 const isFilled = (code: string | undefined) => readCode(code) !== '';
 
 function ConfirmChange({ email, newEmail, onClose, onSuccess }: Props) {
   const { auth } = supabase$.peek();
+  const copy = email ? CHANGE : ADDITION;
   const [notice, setNotice] = useState('');
   // A code is spent once it was accepted: only a mistyped one is sent again.
   const accepted = useRef(new Map<string, string>());
@@ -79,7 +95,7 @@ function ConfirmChange({ email, newEmail, onClose, onSuccess }: Props) {
 
   return (
     <FormStep
-      intro="يلزم الرمز المرسل إلى كل من العنوانين لتغيير بريدك إلى"
+      intro={copy.intro}
       contact={<SensitiveText className="text-sm">{newEmail}</SensitiveText>}
       submitLabel="تأكيد"
       submitTestID="verify-email-change"
@@ -111,7 +127,7 @@ function ConfirmChange({ email, newEmail, onClose, onSuccess }: Props) {
       <CodeField<Values>
         name="newCode"
         label="الرمز المرسل إلى البريد الجديد"
-        validate={undefined}
+        validate={email ? undefined : required}
         autoFocus={!email}
         testID="new-email-code-input"
       />
@@ -120,15 +136,20 @@ function ConfirmChange({ email, newEmail, onClose, onSuccess }: Props) {
           {notice}
         </Text>
       ) : null}
-      <OtherWays newEmail={newEmail} onChanged={onSuccess} />
+      <OtherWays newEmail={newEmail} copy={copy} onCancelled={onClose} />
     </FormStep>
   );
 }
 
-function OtherWays({ newEmail, onChanged }: { newEmail: string; onChanged: () => void }) {
+type OtherWaysProps = { newEmail: string; copy: typeof CHANGE; onCancelled: () => void };
+
+function OtherWays({ newEmail, copy, onCancelled }: OtherWaysProps) {
   const { account } = useTRPC();
-  const cancel = useMutation(account.cancelEmailChange.mutationOptions({ onSuccess: onChanged }));
+  // Without a network they fail at once, rather than wait for it.
+  const networkMode = 'always';
+  const cancel = useMutation(account.cancelEmailChange.mutationOptions({ networkMode, onSuccess: onCancelled }));
   const resend = useMutation({
+    networkMode,
     mutationFn: async () => {
       const { error } = await supabase$.peek().auth.updateUser({ email: newEmail });
       if (error) throw new UserFacingError(explainAuthError(error));
@@ -139,7 +160,7 @@ function OtherWays({ newEmail, onChanged }: { newEmail: string; onChanged: () =>
     <View className="gap-2">
       <View className="flex-row flex-wrap gap-4">
         <Button variant="link" action="secondary" isLoading={resend.isPending} onPress={() => resend.mutate()}>
-          <ButtonText>إعادة إرسال الرمزين</ButtonText>
+          <ButtonText>{copy.resend}</ButtonText>
         </Button>
         <Button
           variant="link"
@@ -148,13 +169,13 @@ function OtherWays({ newEmail, onChanged }: { newEmail: string; onChanged: () =>
           testID="cancel-email-change"
           onPress={() => cancel.mutate()}
         >
-          <ButtonText>إلغاء تغيير البريد</ButtonText>
+          <ButtonText>{copy.cancel}</ButtonText>
         </Button>
       </View>
-      {resend.isSuccess && <Text className="text-sm text-success-800">أُرسل رمزان جديدان.</Text>}
+      {resend.isSuccess && <Text className="text-sm text-success-800">{copy.sent}</Text>}
       {problem && (
         <Text role="alert" className="text-error-700 text-sm">
-          {explainFailure(problem, 'حدث خطأ غير متوقع')}
+          {explainFailure(problem, UNEXPECTED)}
         </Text>
       )}
     </View>

@@ -1,3 +1,4 @@
+import { useValue } from '@legendapp/state/react';
 import type { Factor } from '@supabase/auth-js';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import CircleX from 'lucide-react-native/icons/circle-x';
@@ -12,6 +13,7 @@ import { SectionHeader } from '../../../components/SectionHeader';
 import { Text } from '../../../components/Text';
 import { confirmAsync } from '../../../library/confirmAsync';
 import { explainAuthError } from '../../../library/session/explainAuthError';
+import { isTrulyOffline$ } from '../../../library/session/offline';
 import { requestStepUp } from '../../../library/session/stepUp';
 import { supabase$ } from '../../../library/session/supabase';
 import { useTracking } from '../../../library/tracking/useTracking';
@@ -65,6 +67,7 @@ const useRemoveFactor = ({ factors, reload }: Pick<Props, 'factors' | 'reload'>)
 /** What is asked for after the password. */
 export function FactorSection({ factors, reload, onOpen }: Props) {
   const remove = useRemoveFactor({ factors, reload });
+  const isOffline = useValue(isTrulyOffline$);
   const shown = factors.filter(({ factor_type }) => factor_type === 'totp' || factor_type === 'phone');
   return (
     <>
@@ -76,7 +79,7 @@ export function FactorSection({ factors, reload, onOpen }: Props) {
       )}
       {shown.map((factor) => {
         const isTotp = factor.factor_type === 'totp';
-        const canResume = factor.status === 'unverified' && !isExpired(factor);
+        const canResume = !isOffline && factor.status === 'unverified' && !isExpired(factor);
         return (
           <ListDetailItem
             key={factor.id}
@@ -85,7 +88,11 @@ export function FactorSection({ factors, reload, onOpen }: Props) {
             sub={factor.friendly_name || (isTotp ? 'Authenticator App' : undefined)}
             side={<FactorBadge factor={factor} />}
             onPress={canResume ? () => onOpen({ resume: factor }) : undefined}
-            actions={<IconButton icon={Trash} label="إلغاء هذه الطريقة" look="row" onPress={() => remove(factor)} />}
+            actions={
+              isOffline ? undefined : (
+                <IconButton icon={Trash} label="إلغاء هذه الطريقة" look="row" onPress={() => remove(factor)} />
+              )
+            }
           />
         );
       })}

@@ -1,6 +1,7 @@
 import type { Factor } from '@supabase/auth-js';
 import type { ComponentType } from 'react';
 import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
+import { AddEmailDialogContent } from './AddEmailDialogContent';
 import { AddPhoneDialog } from './AddPhoneDialog';
 import { ChangeEmailDialog } from './ChangeEmailDialog';
 import { ChangePasswordDialog } from './ChangePasswordDialog';
@@ -14,11 +15,15 @@ import type { SecuritySettingsData } from './securityData';
 
 type Props = DialogProps & { data: SecuritySettingsData };
 
+const ChangeEmail = ({ data, ...props }: Props) => <ChangeEmailDialog {...props} {...data} />;
+
 const dialogs = {
-  email: {
-    title: 'تغيير البريد الإلكتروني',
-    content: (props: Props) => <ChangeEmailDialog {...props} {...props.data} />,
+  addEmail: {
+    title: 'إضافة بريد إلكتروني',
+    content: ({ data, ...props }: Props) => <AddEmailDialogContent {...props} />,
   },
+  email: { title: 'تغيير البريد الإلكتروني', content: ChangeEmail },
+  pendingEmail: { title: 'تأكيد البريد الإلكتروني', content: ChangeEmail },
   password: {
     title: 'تغيير كلمة المرور',
     content: ({ data, ...props }: Props) => <ChangePasswordDialog {...props} hasCurrentPassword={data.hasPassword} />,

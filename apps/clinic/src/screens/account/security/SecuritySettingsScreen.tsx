@@ -1,3 +1,4 @@
+import ShieldCheck from 'lucide-react-native/icons/shield-check';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
@@ -16,7 +17,7 @@ import { type SecuritySettingsData, useSecurityData } from './securityData';
 export function SecuritySettingsScreen() {
   const { data, error, isFetching, refetch } = useSecurityData();
   return (
-    <SettingsPage title="الأمان" className="pb-10">
+    <SettingsPage title="الأمان" banner={{ icon: ShieldCheck, text: 'تسجيل الدخول وحماية الحساب' }} className="pb-10">
       {data ? (
         <Sections data={data} reload={refetch} />
       ) : (
@@ -38,13 +39,18 @@ export function SecuritySettingsScreen() {
 
 function Sections({ data, reload }: { data: SecuritySettingsData; reload: () => void }) {
   const [dialog, setDialog] = useState<SecurityDialogName | null>(null);
+  // Whoever leaves one half-way may have begun something.
+  const close = () => {
+    setDialog(null);
+    reload();
+  };
   return (
     <ThemedSuspenseAndErrorBoundary>
       <SignInSection data={data} onOpen={setDialog} />
       <FactorSection factors={data.factors} reload={reload} onOpen={setDialog} />
       <PasskeySection passkeys={data.passkeys} reload={reload} onOpen={setDialog} />
       <IdentitySection data={data} reload={reload} />
-      <SecurityDialog name={dialog} data={data} onClose={() => setDialog(null)} onSuccess={reload} />
+      <SecurityDialog name={dialog} data={data} onClose={close} onSuccess={reload} />
     </ThemedSuspenseAndErrorBoundary>
   );
 }

@@ -31,9 +31,9 @@ export function SignInSection({ data: { email, newEmail, phone, hasPassword }, o
         }
         actions={
           <RowButton
-            label={newEmail ? 'إكمال التغيير' : email ? 'تغيير' : 'إضافة'}
+            label={`${newEmail ? 'إكمال ال' : ''}${email ? 'تغيير' : 'إضافة'}`}
             testID="change-email"
-            onPress={() => onOpen('email')}
+            onPress={() => onOpen(newEmail ? 'pendingEmail' : email ? 'email' : 'addEmail')}
           />
         }
       />

@@ -20,7 +20,9 @@ export type DialogProps = {
   onSuccess: () => void;
 };
 
-type FormStepProps = Omit<FormOptions, 'children'> & {
+export const UNEXPECTED = 'حدث خطأ غير متوقع';
+
+type FormBodyProps = {
   intro?: string;
   /** Ends the intro: the number or address that it is about. */
   contact?: ReactNode;
@@ -31,7 +33,7 @@ type FormStepProps = Omit<FormOptions, 'children'> & {
   children: ReactNode;
 };
 
-export const FormStep = ({
+export const FormBody = ({
   intro,
   contact,
   submitLabel,
@@ -39,26 +41,40 @@ export const FormStep = ({
   cancelLabel = 'إلغاء',
   onCancel,
   children,
+}: FormBodyProps) => (
+  <View>
+    {intro && (
+      <Text className="mb-4 text-sm text-typography-600">
+        {intro} {contact}
+      </Text>
+    )}
+    {children}
+    <FormError />
+    <View className="mt-4 flex-row justify-end gap-2">
+      {onCancel && (
+        <Button variant="outline" action="secondary" onPress={onCancel}>
+          <ButtonText>{cancelLabel}</ButtonText>
+        </Button>
+      )}
+      <Submit label={submitLabel} testID={submitTestID} />
+    </View>
+  </View>
+);
+
+type FormStepProps = Omit<FormOptions, 'children'> & FormBodyProps;
+
+export const FormStep = ({
+  intro,
+  contact,
+  submitLabel,
+  submitTestID,
+  cancelLabel,
+  onCancel,
+  children,
   ...form
 }: FormStepProps) => (
-  <EnhancedForm {...form}>
-    <View>
-      {intro && (
-        <Text className="mb-4 text-sm text-typography-600">
-          {intro} {contact}
-        </Text>
-      )}
-      {children}
-      <FormError />
-      <View className="mt-4 flex-row justify-end gap-2">
-        {onCancel && (
-          <Button variant="outline" action="secondary" onPress={onCancel}>
-            <ButtonText>{cancelLabel}</ButtonText>
-          </Button>
-        )}
-        <Submit label={submitLabel} testID={submitTestID} />
-      </View>
-    </View>
+  <EnhancedForm failure={UNEXPECTED} {...form}>
+    <FormBody {...{ intro, contact, submitLabel, submitTestID, cancelLabel, onCancel }}>{children}</FormBody>
   </EnhancedForm>
 );
 

@@ -42,7 +42,15 @@ const load = async (): Promise<SecuritySettingsData> => {
 /** How the user's account signs in, as the service knows it now. */
 export const useSecurityData = () => {
   const { userId } = useUser();
-  return useQuery({ queryKey: ['security', userId], queryFn: load, staleTime: 0, retry: 1 });
+  return useQuery({
+    queryKey: ['security', userId],
+    queryFn: load,
+    staleTime: 0,
+    retry: 1,
+    // Without a network it must fail and say so, not wait in silence.
+    networkMode: 'always',
+    refetchOnReconnect: true,
+  });
 };
 
 /** Whoever began to add a factor may finish it for a day. */
