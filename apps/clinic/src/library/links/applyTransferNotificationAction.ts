@@ -1,14 +1,10 @@
 import { when } from '@legendapp/state';
 import { settleWithin } from '../../utils/settleWithin';
-import type { PowerSyncSystem } from '../data/PowerSyncSystem';
 import { system$ } from '../data/system';
+import { TransferKind } from '../files/vocabulary';
 import { createLogger } from '../logging/createLogger';
 
 export type TransferAction = 'pause' | 'resume';
-
-/** The part of the documents engine that moves files. A system without documents has none. */
-type TransferQueue = Record<`${TransferAction}All`, (kind: 'download') => Promise<void>>;
-type SystemWithDocuments = { ensureDocuments?: () => Promise<TransferQueue> };
 
 const SYSTEM_WAIT_MS = 8000;
 
@@ -17,10 +13,9 @@ const logger = createLogger('TransferNotificationAction');
 /** Does what was pressed on the notification about downloads, also when the press started the application. */
 export const applyTransferNotificationAction = async (action: TransferAction): Promise<void> => {
   await settleWithin(when(system$), SYSTEM_WAIT_MS, () => new Error('too late')).catch(() => {});
-  const system = system$.peek() as (PowerSyncSystem & SystemWithDocuments) | null;
+  const system = system$.peek();
   if (!system) return logger.warn(`no system after ${SYSTEM_WAIT_MS}ms; dropping "${action}"`);
-  if (!system.ensureDocuments) return logger.warn(`system has no documents engine; dropping "${action}"`);
-  const queue = await system.ensureDocuments();
-  await queue[`${action}All`]('download');
+  const engine = await system.ensureDocuments();
+  await engine[`${action}All`](TransferKind.Download);
   logger.log(`applied "${action}" to the download queue`);
 };
