@@ -6,6 +6,7 @@ import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
 import { Text } from '../../../components/Text';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import type { Helper } from './helperCopy';
+import { scanPictures } from './scanPictures';
 
 const STEPS = 'اضغط صورتك الشخصية ← الإعدادات ← الأجهزة المرتبطة ← مسح رمز QR، ثم وجّه الكاميرا نحو الرمز ووافق.';
 
@@ -14,14 +15,14 @@ const GUIDES = [
     device: 'phone',
     label: 'هاتف',
     caption: `على هاتفك: ${STEPS}`,
-    picture: require('../../../../assets/images/device-link/scan-phone.webp'),
+    frame: 'h-[480px]',
     alt: 'طريقة مسح رمز تسجيل الدخول من الهاتف',
   },
   {
     device: 'tablet',
     label: 'جهاز لوحي',
     caption: `على جهازك اللوحي: ${STEPS}`,
-    picture: require('../../../../assets/images/device-link/scan-tablet.webp'),
+    frame: 'h-auto aspect-[800/556]',
     alt: 'طريقة مسح رمز تسجيل الدخول من الجهاز اللوحي',
   },
 ] as const;
@@ -70,10 +71,10 @@ export function ScanHowTo({ initialDevice = 'phone' }: { initialDevice?: Helper 
         <Text>{guide.caption}</Text>
         <Image
           testID={`device-link-howto-clip-${device}`}
-          source={guide.picture}
+          source={scanPictures()[guide.device]}
           alt={guide.alt}
           resizeMode="contain"
-          className="h-[320px] w-full"
+          className={`w-full ${guide.frame}`}
         />
       </View>
     </ResponsiveLayer>

@@ -12,9 +12,9 @@ export const HELPER_NAMES = {
 } as const;
 
 type HelperAction = { label: string; href: Href };
-const byComputer: HelperAction = { label: 'تسجيل الدخول بالكمبيوتر', href: '/auth/qr-scan' };
-const byTablet: HelperAction = { label: 'تسجيل الدخول بالجهاز اللوحي', href: '/auth/qr?helper=tablet' };
-const byPhone: HelperAction = { label: 'تسجيل الدخول بالهاتف', href: '/auth/qr?helper=phone' };
+export const byComputer: HelperAction = { label: 'تسجيل الدخول بالكمبيوتر', href: '/auth/qr-scan' };
+export const byTablet: HelperAction = { label: 'تسجيل الدخول بالجهاز اللوحي', href: '/auth/qr?helper=tablet' };
+export const byPhone: HelperAction = { label: 'تسجيل الدخول بالهاتف', href: '/auth/qr?helper=phone' };
 
 const ON_PHONE = gendered(
   'هل تستخدم التطبيق على الكمبيوتر أو الجهاز اللوحي؟',
