@@ -29,10 +29,11 @@ export type Column = {
    * - `server`: the value is the server's own, and who changes it is refused;
    * - `added`: when the row was added, as far as that can be true of a new one;
    * - `author`: the member who added it, whatever the device says;
-   * - `filled`: it may change, but is never emptied.
-   * What the last three keep is no reason to refuse the rest of the row.
+   * - `filled`: it may change, but is never emptied;
+   * - `arrival`: how an upload stands; that it has succeeded is the server's to say.
+   * What the last four keep is no reason to refuse the rest of the row.
    */
-  readonly guard?: 'server' | 'added' | 'author' | 'filled';
+  readonly guard?: 'server' | 'added' | 'author' | 'filled' | 'arrival';
   /** Money and shares of it: never below 0, since who pays whom follows from the row's kind. */
   readonly isAmount?: true;
   /** A part of the whole, which is 1. */
@@ -131,6 +132,8 @@ const longText = { kind: 'text', isLong: true } as const;
 const amount = { kind: 'real', isAmount: true } as const;
 const share = { ...amount, isShare: true } as const;
 const author = { kind: 'text', to: 'user_organization_associations', guard: 'author' } as const;
+
+const uploadStatus = { ...oneOf('progress_status'), guard: 'arrival' } as const;
 
 const added = { created_at: { kind: 'instant', guard: 'added' } } as const;
 const times = { ...added, updated_at: instant } as const;
@@ -688,7 +691,7 @@ export const tables = {
       file_id: to('files'),
       name: text,
       mime_type: text,
-      upload_status: oneOf('progress_status'),
+      upload_status: uploadStatus,
       upload_error: longText,
       num_retries: integer,
       thumbnail_base64: longText,
@@ -718,7 +721,7 @@ export const tables = {
       mime_type: text,
       size_bytes: integer,
       content_hash: text,
-      upload_status: oneOf('progress_status'),
+      upload_status: uploadStatus,
       upload_error: longText,
       num_retries: integer,
       upload_initiated_by_session_id: text,

@@ -1,6 +1,7 @@
 import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import { type Actor, makeRecorder } from '../audit/recordChange.ts';
 import { withArrival } from '../objects/arrivals.ts';
+import { tellsOfUpload } from '../objects/uploadColumns.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
@@ -87,7 +88,7 @@ export const applyChanges = (
     const organizationId = clinicOf(rows.read, table, judged);
     const after = sent && complete(services, table, sent, organizationId);
     if (after) rows.write(table, after as StoredRow<TableName>);
-    if (record && organizationId && !isConvertedAmount(rows, table, judged)) {
+    if (record && organizationId && !isConvertedAmount(rows, table, judged) && !tellsOfUpload(before, after)) {
       record({ organizationId, table, before, after, clientChangeId, at });
     }
     if (!after) deleted.push({ table, id });

@@ -1,3 +1,4 @@
+import { UPLOAD_COLUMNS } from '../../objects/uploadColumns.ts';
 import { ACTIONS, always, type Rule, type Rules } from './rule.ts';
 import { treatmentEntityRight } from './treatmentRules.ts';
 
@@ -6,20 +7,6 @@ const partOfPatient: Rule<'patient_phone_numbers' | 'patient_profile_label_assoc
   versions.map(({ patient_profile_id: id }) =>
     id && isNew?.('patient_profiles', id) ? 'patients.add' : 'patients.edit',
   );
-
-/** Written by the device that sends the file, which needs no more for it than the right to add the document. */
-const UPLOAD_COLUMNS = [
-  'upload_status',
-  'upload_error',
-  'num_retries',
-  'upload_progress_percentage',
-  'size_bytes',
-  'thumbnail_base64',
-  'thumbnail_mime_type',
-  'thumbnail_width',
-  'thumbnail_height',
-  'thumbnail_generation_status',
-] as const;
 
 const formTemplateResource = (type: string | null | undefined) =>
   type === 'treatment' ? 'treatment_forms' : 'patient_intake_forms';
@@ -42,6 +29,7 @@ export const patientRules: Rules = {
 
   patient_documents: (write) => {
     const { versions, changesOnly } = write;
+    // The device that sends the file needs no more for it than the right to add the document.
     const op = write.operation === 'update' && changesOnly(...UPLOAD_COLUMNS) ? 'insert' : write.operation;
     const treatments = versions.flatMap((row) => row.treatment_id ?? []);
     return ['patients.edit', ...treatments.map((id) => treatmentEntityRight(id, op, write))];

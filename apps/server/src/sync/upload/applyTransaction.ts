@@ -1,8 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import { describe, isTableName, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import { RefusalCode, type UploadChange, type UploadTransaction } from '@quorvelane/domain/upload';
+import { tellsOfUpload } from '../../objects/uploadColumns.ts';
 import { makeReader } from '../../rights/makeReader.ts';
 import type { Services } from '../../services.ts';
+import type { AnyRow } from '../../store/anyRow.ts';
 import { perTable } from '../../store/perTable.ts';
 import { applyChanges, type RowChange, StillInUseError } from '../applyChange.ts';
 import { isConvertedAmount } from '../otherCurrencyAmounts.ts';
@@ -76,7 +78,14 @@ export const applyTransaction = (
     // A change without effect is skipped, but not if the sender can't read the column: an answer that differs for the
     // right value would let anybody guess it.
     if (!isNews && id === change.id && unseen.size === 0 && !isAddedAgain) continue;
-    const row = judgeRow(draft, uploader, drafted);
+    let row: AnyRow | undefined;
+    try {
+      row = judgeRow(draft, uploader, drafted);
+    } catch (error) {
+      const isByHand = change.operation !== 'update' || !tellsOfUpload(drafted.before, drafted.after, unseen);
+      if (isByHand || !(error instanceof Refusal)) throw error;
+      continue;
+    }
     if (!isNews || isServersAmount(draft, drafted)) continue;
     const written = { table, id, row: (row as StoredRow<TableName>) ?? null, clientChangeId: change.client_change_id };
     changes.push(...restatePayment(rows, draft, written));

@@ -1,6 +1,7 @@
 import { describe, type TableName } from '@quorvelane/domain/tables';
 import { BALANCE_ADJUSTMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { RefusalCode, type StoredValue, type UploadChange } from '@quorvelane/domain/upload';
+import { UPLOAD_COLUMNS } from '../../objects/uploadColumns.ts';
 import { isWrittenByMembers } from '../../rights/writeRights.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
 import { clinicOf } from '../../store/clinicOf.ts';
@@ -19,15 +20,7 @@ import { readChange } from './readChange.ts';
 type Values = Record<string, StoredValue>;
 
 /** Changes of these columns alone are dropped silently when the row was deleted meanwhile. */
-const MOOT_COLUMNS = new Set([
-  'updated_at',
-  'order_key',
-  'sort_order',
-  'upload_status',
-  'upload_error',
-  'num_retries',
-  'size_bytes',
-]);
+const MOOT_COLUMNS = new Set<string>(['updated_at', 'order_key', 'sort_order', ...UPLOAD_COLUMNS]);
 
 const emptyColumns = perTable((table) =>
   Object.fromEntries(Object.keys(describe(table).columns).map((name) => [name, null])),

@@ -14,6 +14,8 @@ import { notGranted, Refusal } from './Refusal.ts';
 
 export type Uploader = {
   userId: string;
+  /** The rows may be other people's, which the server has lost. */
+  bringsBack: boolean;
   /** What the uploader may do in the clinic; a refusal's reason when that is nothing. */
   rightsIn(organizationId: string): MemberRights | { code: RefusalCode; reason: string };
   /** Who counts as the one who added a row: `was` is there if the row was. */
@@ -129,6 +131,7 @@ const guardValues = (
     const [was, sent = null] = [before?.[column], after[column]];
     if (guard === 'author') kept[column] = uploader.authorOf(organizationId, sent, was);
     if (guard === 'added') kept[column] = was ?? timeAdded(sent);
+    if (guard === 'arrival' && sent === 'succeeded' && !uploader.bringsBack) kept[column] = was ?? 'queued';
     if (was === undefined || (sent === was && !unseen.has(column))) continue;
     if (guard === 'server') throw new Refusal(RefusalCode.Forbidden, 'لا يُعدّل هذه القيمة إلا الخادم.', change);
     if (guard === 'filled' && String(sent ?? '').trim() === '') kept[column] = was;

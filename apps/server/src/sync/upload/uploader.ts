@@ -3,10 +3,7 @@ import { rightsOf } from '../../rights/rightsOf.ts';
 import type { Rows } from '../../store/rows.ts';
 import type { Uploader } from './judgeRow.ts';
 
-/**
- * The uploader's rights, looked up once for each clinic of a transaction. `bringsBack`: the rows may be other people's,
- * which the server has lost.
- */
+/** The uploader's rights, looked up once for each clinic of a transaction. */
 export const makeUploader = (rows: Rows, userId: string, bringsBack = false): Uploader => {
   const known = new Map<string, ReturnType<Uploader['rightsIn']>>();
 
@@ -27,6 +24,7 @@ export const makeUploader = (rows: Rows, userId: string, bringsBack = false): Up
 
   return {
     userId,
+    bringsBack,
     rightsIn,
     authorOf: (organizationId, sent, was) => {
       const rights = organizationId ? rightsIn(organizationId) : undefined;
