@@ -1,4 +1,4 @@
-import type { Page, Route } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
@@ -19,27 +19,72 @@ const openTab = async (page: Page) => {
   return tab;
 };
 
+/** The parts that the device knows to have arrived. */
+const finishedParts = (page: Page) =>
+  page.evaluate(async () => {
+    const settle = <T>(request: IDBRequest<T>) =>
+      new Promise<T>((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result);
+        request.onerror = () => reject(request.error);
+      });
+    const name = (await indexedDB.databases())[0]?.name ?? '';
+    const database = await settle(indexedDB.open(name));
+    const entries: string[] = await settle(database.transaction('parts').objectStore('parts').getAll());
+    database.close();
+    return entries.flatMap((text) => JSON.parse(text).completed as number[]).sort();
+  });
+
 it('goes on in another tab when the one that sends a file is closed, and sends only what is missing', async () => {
   const first = await clinic.signIn('owner');
   const second = await openTab(first);
   for (const tab of [first, second]) await (await dataSystemOf(tab)).evaluate((system) => system.ensureDocuments());
   const sent: string[] = [];
   let isFirstClosed = false;
-  await first.context().route('**/objects/**', async (route: Route) => {
+  await first.context().route('**/objects/**', async (route) => {
     const part = new URL(route.request().url()).searchParams.get('part') ?? '';
     // The last part doesn't get through from the first tab.
     if (part === '3' && !isFirstClosed) return;
-    await route.continue();
     sent.push(part);
+    await route.continue();
   });
   // The second tab wishes, and the first one sends.
   const id = await sendFile(second, 12 * MB);
   const uploaded = () => clinic.server.services.rows.read('files', id)?.upload_status;
-  await expect.poll(() => sent.toSorted()).toEqual(['1', '2']);
+  await expect.poll(() => finishedParts(second)).toEqual([1, 2]);
   expect(uploaded()).not.toBe('succeeded');
   isFirstClosed = true;
   await first.close();
   await expect.poll(uploaded).toBe('succeeded');
   expect(sent.toSorted()).toEqual(['1', '2', '3']);
+  expect(clinic.faults).toEqual([]);
+});
+
+it('leaves no file behind when somebody signs out while one is sent, in no tab', async () => {
+  const first = await clinic.firstSignIn('assistant');
+  const second = await openTab(first);
+  await first.context().route('**/objects/**', () => {});
+  const id = await sendFile(second, MB);
+  const address = await (await dataSystemOf(second)).evaluate(
+    async (system, id) => (await system.ensureDocuments()).cachedUri(id),
+    id,
+  );
+  const canRead = () =>
+    second.evaluate(
+      (address) =>
+        fetch(address).then(
+          () => true,
+          () => false,
+        ),
+      address ?? '',
+    );
+  expect(await canRead()).toBe(true);
+
+  await first.getByTestId('profile-button').click();
+  await first.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
+  await first.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
+  for (const tab of [first, second]) await tab.getByTestId('welcome-sign-in').waitFor();
+  const databases = () => first.evaluate(async () => (await indexedDB.databases()).map(({ name }) => name));
+  await expect.poll(databases).toEqual([]);
+  await expect.poll(canRead).toBe(false);
   expect(clinic.faults).toEqual([]);
 });

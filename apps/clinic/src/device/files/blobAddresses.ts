@@ -5,6 +5,16 @@
 
 const addresses = new Map<string, Map<string, Promise<string | null>>>();
 
+let channel: BroadcastChannel | undefined;
+
+/** By it all pages hear of a wipe, also those that have closed the files before. */
+const wipes = () => {
+  channel ??= Object.assign(new BroadcastChannel('wiped-files'), {
+    onmessage: ({ data }: MessageEvent<string>) => takeAllBack(data),
+  });
+  return channel;
+};
+
 const takeBack = (address: Promise<string | null>) =>
   address.then(
     (url) => url && URL.revokeObjectURL(url),
@@ -16,6 +26,7 @@ export const addressOf = (
   place: string,
   read: () => Promise<Blob | null>,
 ): Promise<string | null> => {
+  wipes();
   const places = addresses.get(database) ?? new Map<string, Promise<string | null>>();
   addresses.set(database, places);
   const known = places.get(place);
@@ -37,7 +48,13 @@ export const takeAddressBack = (database: string, place: string): void => {
   takeBack(address);
 };
 
-export const takeAllAddressesBack = (database: string): void => {
+const takeAllBack = (database: string) => {
   for (const address of addresses.get(database)?.values() ?? []) takeBack(address);
   addresses.delete(database);
+};
+
+/** Here and in all other pages. */
+export const takeAllAddressesBack = (database: string): void => {
+  takeAllBack(database);
+  wipes().postMessage(database);
 };

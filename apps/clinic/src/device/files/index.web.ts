@@ -90,10 +90,7 @@ const makeTextStore = (database: UserDatabase, store: 'transfers' | 'parts'): Te
 });
 
 export const openUserFiles: OpenUserFiles = (userId) => {
-  const database = openUserDatabase(attachmentsRootFor(userId), {
-    onFileChange: (place) => takeAddressBack(database.name, place),
-    onRemoval: () => takeAllAddressesBack(database.name),
-  });
+  const database = openUserDatabase(attachmentsRootFor(userId), (place) => takeAddressBack(database.name, place));
   return {
     attachments: makeFileSystem(database, 'attachments'),
     renditions: makeFileSystem(database, 'renditions'),

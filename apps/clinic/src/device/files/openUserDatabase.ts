@@ -34,10 +34,7 @@ const settle = <T>(transaction: IDBTransaction, request: IDBRequest<T>) =>
   });
 
 /** Once closed, or removed by another tab, it never opens again: what comes late would make anew what was wiped. */
-export const openUserDatabase = (
-  name: string,
-  { onFileChange, onRemoval }: { onFileChange: (place: string) => void; onRemoval: () => void },
-): UserDatabase => {
+export const openUserDatabase = (name: string, onFileChange: (place: string) => void): UserDatabase => {
   const listeners = new Map<Store, Set<() => void>>(STORES.map((store) => [store, new Set()]));
   const channel = new BroadcastChannel(name);
   let connection: Promise<IDBDatabase> | undefined;
@@ -60,10 +57,7 @@ export const openUserDatabase = (
 
   const connect = () => {
     if (isClosed) return Promise.reject(new Error('These files are closed'));
-    connection ??= open(name, () => {
-      close();
-      onRemoval();
-    });
+    connection ??= open(name, close);
     return connection;
   };
 
