@@ -1,32 +1,12 @@
 import { queryOptions, skipToken } from '@tanstack/react-query';
 import { trpc } from '../api/trpc';
 import type { PowerSyncSystem } from '../data/PowerSyncSystem';
-import type { TransferRecord } from '../files/vocabulary';
+import type { DocumentsEngine } from '../files/createDocumentsEngine';
 import { queryClient } from '../signedIn/queryClient';
 import { IMAGE_BUCKET_WIDTHS, type ImageBucket } from './IMAGE_BUCKET_WIDTHS';
 import { resolveAvatarSource } from './resolveAvatarSource';
 import { resolveImageQuality } from './resolveImageQuality';
 import type { PictureFile } from './usePictureFiles';
-
-type Engine = {
-  cachedUri: (fileId: string) => Promise<string | null>;
-  requestDownload: (fileId: string) => Promise<void>;
-  getDownloadState: (fileId: string) => Promise<Pick<TransferRecord, 'status' | 'updatedAt'> | null>;
-  watch: (listener: () => void) => () => void;
-};
-
-/** Until the data system has its documents engine, pictures come from the server only. */
-const openEngine = async (system: PowerSyncSystem): Promise<Engine> => {
-  const { ensureDocuments } = system as { ensureDocuments?: () => Promise<Engine> };
-  return (
-    ensureDocuments?.() ?? {
-      cachedUri: async () => null,
-      requestDownload: async () => {},
-      getDownloadState: async () => null,
-      watch: () => () => {},
-    }
-  );
-};
 
 const ALL = 'profile-picture';
 const FRESH_MS = 86_400_000;
@@ -36,10 +16,10 @@ const isAtServer = (address: string | null | undefined) => !address || address.s
 const lookUpAgain = (queryHash: string) =>
   queryClient.invalidateQueries({ queryKey: [ALL], predicate: (query) => query.queryHash === queryHash });
 
-const followed = new WeakSet<Engine>();
+const followed = new WeakSet<DocumentsEngine>();
 
 /** Looks up again what was not on this device, once it has come. */
-const followDownloads = (engine: Engine) => {
+const followDownloads = (engine: DocumentsEngine) => {
   if (followed.has(engine)) return;
   followed.add(engine);
   const lastArrivals = new Map<string, number>();
@@ -56,7 +36,7 @@ const followDownloads = (engine: Engine) => {
 };
 
 const lookUp = async (system: PowerSyncSystem, fileId: string, width: number, hasArrived: boolean) => {
-  const engine = await openEngine(system);
+  const engine = await system.ensureDocuments();
   followDownloads(engine);
   return resolveAvatarSource(fileId, {
     ...engine,
