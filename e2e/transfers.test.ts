@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
-import { sendFile } from './support/sendFile.ts';
+import { pickFile, sendFile } from './support/sendFile.ts';
 
 const MB = 1024 * 1024;
 
@@ -48,7 +48,7 @@ it('goes on in another tab when the one that sends a file is closed, and sends o
     await route.continue();
   });
   // The second tab wishes, and the first one sends.
-  const id = await sendFile(second, 12 * MB);
+  const id = await sendFile(second, await pickFile(second, 12 * MB));
   const uploaded = () => clinic.server.services.rows.read('files', id)?.upload_status;
   await expect.poll(() => finishedParts(second)).toEqual([1, 2]);
   expect(uploaded()).not.toBe('succeeded');
@@ -63,7 +63,7 @@ it('leaves no file behind when somebody signs out while one is sent, in no tab',
   const first = await clinic.firstSignIn('assistant');
   const second = await openTab(first);
   await first.context().route('**/objects/**', () => {});
-  const id = await sendFile(second, MB);
+  const id = await sendFile(second, await pickFile(second, MB));
   const address = await (await dataSystemOf(second)).evaluate(
     async (system, id) => (await system.ensureDocuments()).cachedUri(id),
     id,

@@ -1,10 +1,14 @@
 import type { Page } from 'playwright-core';
 import { dataSystemOf } from './dataSystemOf.ts';
 
-/** Has a page send a profile picture of so many bytes, without a screen. Gives the file's id. */
-export const sendFile = async (page: Page, bytes: number): Promise<string> => {
+/** The address of a file of so many bytes, as if somebody had picked it. */
+export const pickFile = (page: Page, bytes: number): Promise<string> =>
+  page.evaluate((bytes) => URL.createObjectURL(new Blob([new Uint8Array(bytes)])), bytes);
+
+/** Has a page send a picked file as a profile picture, without a screen. Gives its id. */
+export const sendFile = async (page: Page, source: string): Promise<string> => {
   const system = await dataSystemOf(page);
-  return system.evaluate(async (system, bytes) => {
+  return system.evaluate(async (system, source) => {
     const session = Object.values(localStorage).find((text) => text.includes('refresh_token'));
     const userId: string = JSON.parse(session ?? '').user.id;
     const id = crypto.randomUUID();
@@ -15,10 +19,9 @@ export const sendFile = async (page: Page, bytes: number): Promise<string> => {
       [id, userId, `user/${userId}/profile_picture/${id}`, now, now],
     );
     const engine = await system.ensureDocuments();
-    const source = URL.createObjectURL(new Blob([new Uint8Array(bytes)]));
     await engine.stageUpload(id, source, 'profile_picture');
     URL.revokeObjectURL(source);
     await engine.enqueueUpload(id);
     return id;
-  }, bytes);
+  }, source);
 };

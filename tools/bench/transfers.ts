@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
-import { sendFile } from '../../e2e/support/sendFile.ts';
+import { pickFile, sendFile } from '../../e2e/support/sendFile.ts';
 import { waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
 import { watchFrames } from './watchFrames.ts';
@@ -31,9 +31,10 @@ export const measureTransfers = async (page: Page): Promise<Line[]> => {
     return Math.max(...frames);
   };
 
+  const source = await pickFile(page, BYTES);
   let id = '';
   const sending = await longestFrame('upload', async () => {
-    id = await sendFile(page, BYTES);
+    id = await sendFile(page, source);
     return id;
   });
   // Its own copy would do.
