@@ -206,17 +206,20 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
   let begun: Promise<void> | undefined;
   let turn: Promise<void> | undefined;
 
+  /** Transfers go on without what it does. */
+  const attempt = (step: () => Promise<unknown>) =>
+    step().catch((error) => logger.warn('A step beside the transfers failed', error));
+
   const begin = async (over: AbortSignal) => {
-    if (services.isFirstSyncCompleted()) await storedFiles.removeLostCopies();
+    if (services.isFirstSyncCompleted()) await attempt(storedFiles.removeLostCopies);
     await api.start();
-    await retryAfterOutage();
-    const inBackground = (step: () => Promise<unknown>) => () =>
-      void step().catch((error) => logger.warn('The transfers were not looked through', error));
-    const stopListening = files.transfers.onOtherTabsChange(inBackground(api.tick));
+    await attempt(retryAfterOutage);
+    if (over.aborted) return;
+    const stopListening = files.transfers.onOtherTabsChange(() => void attempt(api.tick));
     over.addEventListener('abort', stopListening);
-    services.onReturn(inBackground(retryAfterOutage), over);
-    services.onFilesChange(inBackground(followFiles), over);
-    for (const bridge of bridges) await bridge.start();
+    services.onReturn(() => void attempt(retryAfterOutage), over);
+    services.onFilesChange(() => void attempt(followFiles), over);
+    for (const bridge of bridges) await attempt(bridge.start);
   };
 
   /** What one tab does for all of them, until it is closed or another one has taken over. */
