@@ -1,5 +1,10 @@
+import type { Enum } from './enums.ts';
+
 /** How people are addressed. Their profiles store one letter. */
 export type SpokenGender = 'male' | 'female';
+
+/** What profiles store of them. */
+export const GENDER_LETTERS: Readonly<Record<string, Enum<'user_gender'>>> = { male: 'm', female: 'f' };
 
 const words: Readonly<Record<string, SpokenGender>> = { m: 'male', f: 'female' };
 

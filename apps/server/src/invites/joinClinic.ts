@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
-import type { Enum } from '@quorvelane/domain/enums';
 import { parseRoles } from '@quorvelane/domain/permissions';
 import { splitFullName } from '@quorvelane/domain/splitFullName';
+import { GENDER_LETTERS } from '@quorvelane/domain/spokenGender';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import {
   diffFormValuesAgainstRoleDefaults,
@@ -15,9 +15,6 @@ import { applyChanges, type RowChange } from '../sync/applyChange.ts';
 import { answeredInvite, closedInvite } from './inviteChange.ts';
 import { type Invite, invitesFor } from './invitesFor.ts';
 import { lapseOf } from './lapseOf.ts';
-
-/** Invitations write the word, profiles its first letter. */
-const GENDER_LETTERS: Readonly<Record<string, Enum<'user_gender'>>> = { male: 'm', female: 'f' };
 
 /** Makes the user a member with the roles and rights that the invitation names, or refuses with the reason. */
 export const joinClinic = (services: Services, userId: string, invite: Invite): void => {

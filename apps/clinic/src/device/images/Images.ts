@@ -22,3 +22,6 @@ export type ChooseSquare = (picture: { uri: string; width: number; height: numbe
  * device can't show. Phones have an editor of their own; `chooseSquare` is asked in browsers only.
  */
 export type PickSquarePicture = (chooseSquare: ChooseSquare) => Promise<Picture | null>;
+
+/** Call it when a picked or encoded picture has been copied and isn't shown any more: it would stay in the cache. */
+export type RemovePicture = (uri: string) => void;

@@ -1,6 +1,7 @@
+import { File } from 'expo-file-system';
 import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
 import { launchImageLibraryAsync, UIImagePickerPreferredAssetRepresentationMode } from 'expo-image-picker';
-import type { EncodePicture, PickSquarePicture } from './Images';
+import type { EncodePicture, PickSquarePicture, RemovePicture } from './Images';
 
 export type { ChooseSquare, EncodedPicture, EncodePicture, PickSquarePicture, Picture, Square } from './Images';
 
@@ -20,4 +21,9 @@ export const pickSquarePicture: PickSquarePicture = async () => {
   });
   const picked = assets?.[0];
   return picked ? { uri: picked.uri, mimeType: picked.mimeType } : null;
+};
+
+export const removePicture: RemovePicture = (uri) => {
+  const copy = new File(uri);
+  if (copy.exists) copy.delete();
 };

@@ -1,5 +1,5 @@
 import { pickAddress } from '../pickFile';
-import type { EncodedPicture, EncodePicture, PickSquarePicture } from './Images';
+import type { EncodedPicture, EncodePicture, PickSquarePicture, RemovePicture } from './Images';
 
 export type { ChooseSquare, EncodedPicture, EncodePicture, PickSquarePicture, Picture, Square } from './Images';
 
@@ -82,3 +82,5 @@ export const pickSquarePicture: PickSquarePicture = async (chooseSquare) => {
     if (!isKept) letGo();
   }
 };
+
+export const removePicture: RemovePicture = (uri) => URL.revokeObjectURL(uri);

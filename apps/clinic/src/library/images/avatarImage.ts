@@ -2,15 +2,15 @@
 export const AVATAR_MASTER_WIDTH = 512;
 export const AVATAR_MASTER_QUALITY = 0.8;
 
-type Avatar = { uri: string; mimeType?: string };
-type Resize = (uri: string, width: number, quality: number) => Promise<Avatar | null>;
+export type AvatarPicture = { uri: string; mimeType?: string };
+type Resize = (uri: string, width: number, quality: number) => Promise<AvatarPicture | null>;
 
 /** The picture as it is sent: small, or as it was picked where the device can't make it smaller. */
 export const prepareAvatarUpload = async (
   uri: string,
   mimeType: string | undefined,
   resize: Resize,
-): Promise<Avatar> => {
+): Promise<AvatarPicture> => {
   const resized = await resize(uri, AVATAR_MASTER_WIDTH, AVATAR_MASTER_QUALITY).catch(() => null);
   return resized?.uri ? { uri: resized.uri, mimeType: resized.mimeType } : { uri, mimeType };
 };

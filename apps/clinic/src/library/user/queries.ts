@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { rememberBuilders } from '../data/rememberBuilders';
 
 type Db = Kysely<ClinicDatabase>;
 
@@ -21,8 +22,9 @@ export const createBuildOrganizationsQuery = (userId: string) => (db: Db) =>
     .orderBy('user_organization_associations.created_at')
     .orderBy('user_organization_associations.id');
 
-export const createBuildProfileQuery = (userId: string) => (db: Db) =>
-  db.selectFrom('user_profiles').selectAll().where('user_id', '=', userId).limit(1);
+export const createBuildProfileQuery = rememberBuilders(
+  (userId: string) => (db: Db) => db.selectFrom('user_profiles').selectAll().where('user_id', '=', userId).limit(1),
+);
 
 export const createBuildUserPreferencesQuery = (userId: string) => (db: Db) =>
   db.selectFrom('user_preferences').select('onboarding_completed').where('user_id', '=', userId).limit(1);

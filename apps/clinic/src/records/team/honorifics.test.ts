@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { addressAs, honorificFrom, honorificsForRole, referTo } from './honorifics';
+import { addressAs, honorificFrom, honorificsForRole, referTo, titleForGender } from './honorifics';
 
 it.each([
   ['dr', 'f', 'dr_f'],
@@ -10,6 +10,16 @@ it.each([
   [null, 'female', null],
 ])('reads the stored title %s of somebody %s as %s', (title, gender, expected) => {
   expect(honorificFrom(title, gender)).toBe(expected);
+});
+
+it.each([
+  ['mr', 'female', 'mrs'],
+  ['miss', 'male', 'mr'],
+  ['miss', 'female', 'miss'],
+  ['dr', 'male', 'dr'],
+  ['mr', null, 'mr'],
+] as const)('gives %s who is now %s the title %s', (title, gender, expected) => {
+  expect(titleForGender(title, gender)).toBe(expected);
 });
 
 it('speaks about somebody in other words than to them, and leaves a name without a title', () => {

@@ -43,6 +43,13 @@ export const honorificFrom = (
   return title === 'mr' || title === 'mrs' || title === 'miss' ? title : null;
 };
 
+/** The title that somebody keeps whose gender is told anew. */
+export const titleForGender = <Title extends HonorificTitle | null>(title: Title, gender: SpokenGender | null) => {
+  if (gender === 'female' && title === 'mr') return 'mrs';
+  if (gender === 'male' && (title === 'mrs' || title === 'miss')) return 'mr';
+  return title;
+};
+
 /** For texts about somebody who isn't the reader. */
 export const formForGender = (gender: SpokenGender | null | undefined, masculine: string, feminine: string) =>
   forReader(gendered(masculine, feminine), gender ?? null);

@@ -11,7 +11,7 @@ import Receipt from 'lucide-react-native/icons/receipt';
 import ShieldCheck from 'lucide-react-native/icons/shield-check';
 import SlidersHorizontal from 'lucide-react-native/icons/sliders-horizontal';
 import Tag from 'lucide-react-native/icons/tag';
-import UserX from 'lucide-react-native/icons/user-x';
+import User from 'lucide-react-native/icons/user';
 import Users from 'lucide-react-native/icons/users';
 import Wallet from 'lucide-react-native/icons/wallet';
 import type { IconComponent } from '../../components/Icon';
@@ -105,8 +105,8 @@ export const settingsPages: readonly SettingsPageEntry[] = [
     group: 'application',
     isOffered$: isDevToolsEnabled$,
   },
+  { href: '/settings/profile', title: 'الملف الشخصي', icon: User, group: 'account' },
   { href: '/settings/security', title: 'الأمان', icon: ShieldCheck, group: 'account' },
   { href: '/settings/linked-devices', title: 'الأجهزة المرتبطة', icon: MonitorSmartphone, group: 'account' },
-  { href: '/settings/delete-account', title: 'حذف الحساب', icon: UserX, group: 'account' },
   { href: '/settings/support', title: 'الدعم الفنّي', icon: LifeBuoy, group: 'help' },
 ];

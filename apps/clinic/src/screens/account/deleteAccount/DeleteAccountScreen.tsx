@@ -9,7 +9,7 @@ import { ScheduledState } from './ScheduledState';
 /** Where people ask for the end of their account, and change their mind. */
 export function DeleteAccountScreen() {
   return (
-    <SettingsPage title="حذف الحساب" className="gap-5 px-4 py-6">
+    <SettingsPage title="حذف الحساب" parentHref="/settings/profile" className="gap-5 px-4 py-6">
       <Status />
     </SettingsPage>
   );

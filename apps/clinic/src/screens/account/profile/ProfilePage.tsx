@@ -1,0 +1,65 @@
+import { View } from 'react-native';
+import { Button, ButtonText } from '../../../components/Button';
+import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { EnhancedForm } from '../../../components/forms/fieldKit/EnhancedForm';
+import { FormError } from '../../../components/forms/fieldKit/FormLayer';
+import { TextField } from '../../../components/forms/fieldKit/textFields';
+import { useKeptField } from '../../../components/forms/fieldKit/useKeptField';
+import { useSubmitProps } from '../../../components/forms/fieldKit/useSubmitProps';
+import { required } from '../../../components/forms/validators';
+import { ProfilePhotoPicker } from '../../../components/photos/ProfilePhotoPicker';
+import { SettingsPage } from '../../../components/SettingsPage';
+import { KeyboardAwareFormScrollView } from '../../../components/scrolling/KeyboardAwareFormScrollView';
+import type { Picture } from '../../../device/images';
+import { isSameContent } from '../../../utils/isSameContent';
+import { DeleteAccountRow } from './DeleteAccountRow';
+import { GenderField, HonorificNameField } from './personFields';
+import type { ProfileFormValues } from './submitProfile';
+import { useLocalProfileForm } from './useLocalProfileForm';
+
+/** How colleagues see the person who is signed in, and how the application speaks to them. */
+export const ProfilePage = () => (
+  <SettingsPage title="الملف الشخصي" useScrollView={false}>
+    <ThemedSuspenseAndErrorBoundary>
+      <ProfileForm />
+    </ThemedSuspenseAndErrorBoundary>
+  </SettingsPage>
+);
+
+const ProfileForm = () => (
+  <EnhancedForm {...useLocalProfileForm()} keepDirtyOnReinitialize>
+    <Content />
+  </EnhancedForm>
+);
+
+function Content() {
+  const { input } = useKeptField<ProfileFormValues, Picture | null>('image', {
+    allowNull: true,
+    isEqual: isSameContent,
+  });
+  return (
+    <KeyboardAwareFormScrollView
+      className="flex-1"
+      contentContainerClassName="w-full max-w-[480px] self-center px-4 pt-2 pb-10"
+    >
+      <ProfilePhotoPicker value={input.value || null} onChange={input.onChange} />
+      <HonorificNameField />
+      <TextField<ProfileFormValues>
+        name="lastName"
+        label="اسم العائلة"
+        placeholder="اسم العائلة"
+        validate={required}
+        autoComplete="off"
+        testID="profile-last-name"
+      />
+      <GenderField />
+      <View className="gap-6 pt-6">
+        <FormError />
+        <Button testID="profile-save" {...useSubmitProps()}>
+          <ButtonText>حفظ التغييرات</ButtonText>
+        </Button>
+        <DeleteAccountRow />
+      </View>
+    </KeyboardAwareFormScrollView>
+  );
+}

@@ -1,0 +1,59 @@
+import { spokenGenderOf } from '@quorvelane/domain/spokenGender';
+import type { FormApi } from 'final-form';
+import { FORM_ERROR, type FormValues } from '../../../components/forms/fieldKit/EnhancedForm';
+import { showToast } from '../../../components/toast';
+import { removePicture } from '../../../device/images';
+import { useLiveSuspenseQuery, useSystem } from '../../../library/data/liveQueries';
+import { explainFailure } from '../../../library/explainFailure';
+import { getOrCreateSessionId } from '../../../library/files/getOrCreateSessionId';
+import { prepareAvatarUpload } from '../../../library/images/avatarImage';
+import { EMPTY_IMAGE } from '../../../library/images/EMPTY_IMAGE';
+import { resizeImage } from '../../../library/images/resizeImage';
+import { useProfilePictureUrl } from '../../../library/images/useProfilePictureUrl';
+import { createLogger } from '../../../library/logging/createLogger';
+import { createBuildProfileQuery } from '../../../library/user/queries';
+import { useUser } from '../../../library/user/userContext';
+import { type ProfileFormValues, submitProfile } from './submitProfile';
+
+const logger = createLogger('LocalProfileForm');
+
+/** What people say of themselves, from this device and back to it: that needs no network. */
+export const useLocalProfileForm = () => {
+  const { db, ensureDocuments } = useSystem();
+  const { userId } = useUser();
+  const [profile] = useLiveSuspenseQuery(createBuildProfileQuery(userId), 'user:own-profile').data;
+  const [picture] = useProfilePictureUrl(userId, 'lg');
+  const hasPicture = Boolean(profile?.avatar_file_id) && picture !== EMPTY_IMAGE;
+
+  const initialValues: ProfileFormValues = {
+    firstName: profile?.first_name ?? '',
+    lastName: profile?.last_name ?? '',
+    gender: spokenGenderOf(profile?.gender),
+    title: (profile?.title as ProfileFormValues['title'] | undefined) ?? null,
+    image: hasPicture ? { uri: picture.uri } : null,
+  };
+
+  const onSubmit = async (typed: FormValues, form: FormApi<FormValues>) => {
+    if (!profile) return undefined;
+    const { image, ...values } = typed as ProfileFormValues;
+    try {
+      const isSamePicture = image?.uri === form.getState().initialValues?.image?.uri;
+      const prepared =
+        image && !isSamePicture ? await prepareAvatarUpload(image.uri, image.mimeType, resizeImage) : null;
+      const getSessionId = () => getOrCreateSessionId(userId);
+      const owner = { db, userId, getSessionId, ensureDocuments };
+      const stored = await submitProfile(owner, values, isSamePicture ? undefined : prepared);
+      if (stored) {
+        // From here on it is the current picture, which isn't sent a second time.
+        form.change('image', { uri: stored });
+        for (const copy of [image, prepared]) if (copy) removePicture(copy.uri);
+      }
+      showToast({ id: 'profile-saved', text: 'حُفظت التغييرات', tone: 'success' });
+      return undefined;
+    } catch (error) {
+      logger.error('Failed to save profile', error);
+      return { [FORM_ERROR]: explainFailure(error, 'تعذّر حفظ التغييرات') };
+    }
+  };
+  return { initialValues, onSubmit };
+};
