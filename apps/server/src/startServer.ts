@@ -73,6 +73,9 @@ const refusalOf = ({ host, origin }: IncomingHttpHeaders, ownOrigin: string): st
  */
 const IDLE_CONNECTION_MS = 60_000;
 
+/** Node's five minutes would cut off each part of a photo, again and again, where the line carries 20 kB a second. */
+const LONGEST_REQUEST_MS = 60 * 60_000;
+
 const run = async (
   { dataDir, origin, demo, withoutRates, objectStorage, ...appOptions }: ServerOptions,
   wantedPort: number,
@@ -94,6 +97,7 @@ const run = async (
     }
   });
   server.keepAliveTimeout = IDLE_CONNECTION_MS;
+  server.requestTimeout = LONGEST_REQUEST_MS;
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy());
     const isRefused = refusalOf(request.headers, services.origin()) !== undefined;

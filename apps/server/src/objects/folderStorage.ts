@@ -1,6 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { createReadStream, createWriteStream } from 'node:fs';
-import { mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
+import { mkdir, open, readdir, readFile, rename, rm, stat, statfs } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
@@ -16,6 +16,18 @@ const ifThere = async <T>(work: Promise<T>): Promise<T | undefined> => {
     throw error;
   }
 };
+
+/** For good: a power cut could still undo a rename alone, when everybody believes that the file is here. */
+const moveTo = async (path: string, from: string) => {
+  await rename(from, path);
+  // Windows opens no folders.
+  if (process.platform === 'win32') return;
+  const folder = await open(dirname(path));
+  await folder.sync().finally(() => folder.close());
+};
+
+/** Photos leave the disk's last room to the database: without it, nobody could even delete any. */
+const RESERVED_BYTES = 500 * 1024 * 1024;
 
 /** Object storage in a folder of this machine. */
 export const makeFolderStorage = (folder: string, store: Store) => {
@@ -37,7 +49,7 @@ export const makeFolderStorage = (folder: string, store: Store) => {
         },
         createWriteStream(temporary, { flush: true }),
       );
-      await rename(temporary, path);
+      await moveTo(path, temporary);
       return hash.digest('hex');
     } finally {
       await rm(temporary, { force: true });
@@ -71,6 +83,9 @@ export const makeFolderStorage = (folder: string, store: Store) => {
   const storage: ObjectStorage = {
     tellsOfParts: true,
     begin: async () => {
+      await mkdir(folder, { recursive: true });
+      const { bavail, bsize } = await statfs(folder);
+      if (bavail * bsize < RESERVED_BYTES) throw new Error(`The disk is almost full: ${folder} takes no more files`);
       const uploadId = randomUUID();
       await mkdir(partsOf(uploadId), { recursive: true });
       return uploadId;
@@ -81,7 +96,7 @@ export const makeFolderStorage = (folder: string, store: Store) => {
     complete: async (key, uploadId) => {
       const paths = await partPaths(uploadId);
       await mkdir(dirname(whole(key)), { recursive: true });
-      if (paths.length === 1) await rename(paths[0] as string, whole(key));
+      if (paths.length === 1) await moveTo(whole(key), paths[0] as string);
       else await save(whole(key), joined(paths), join(partsOf(uploadId), 'joined'));
       await storage.abort(key, uploadId);
     },

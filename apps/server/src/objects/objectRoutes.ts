@@ -58,7 +58,7 @@ export const makeObjectRoutes = ({ store, objects }: Pick<Services, 'store' | 'o
     const length = Number(c.req.header('content-length'));
     const size = Number(claims.size);
     if (length > size) return c.text('Payload Too Large', 413);
-    if (length < size || !c.req.raw.body) return c.text('Bad Request', 400);
+    if (length !== size || !c.req.raw.body) return c.text('Bad Request', 400);
     const part = { key: claims.key, uploadId: claims.upload, partNumber: Number(claims.part), size };
     try {
       const etag = await folder.receive(part, Readable.fromWeb(c.req.raw.body as ReadableStream));

@@ -19,6 +19,10 @@ const UPLOAD_DAYS = 7;
 /** Long enough for a device that sends its changes after weeks without a network. */
 const UNCLAIMED_DAYS = 90;
 
+/** Fewer than Node has threads for files and passwords. */
+const PICTURES_AT_ONCE = 3;
+const RENDITION_TYPE = 'image/webp';
+
 const inSeconds = (seconds: number) => Math.floor(Date.now() / 1000) + seconds;
 const daysAgo = (days: number) => new Date(Date.now() - days * DAY_MS).toISOString();
 
@@ -61,6 +65,13 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
     };
     turn.then(end, end);
     return turn;
+  };
+
+  let lastMaker = 0;
+  /** Pictures are made a few at a time, however many a page asks for: each takes as much memory as its whole file. */
+  const whenFree = <T>(work: () => Promise<T>): Promise<T> => {
+    lastMaker = (lastMaker + 1) % PICTURES_AT_ONCE;
+    return inTurn(`picture ${lastMaker}`, work);
   };
 
   /** The row of the file that an object is, or was made of. */
@@ -124,7 +135,9 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
   };
 
   const findSent = async (file: File): Promise<StoredObject> => {
-    const object = await find(fileKey(file), file.mime_type);
+    const key = fileKey(file);
+    // Not while it is arriving: whoever sends it notes more of it.
+    const object = stored.find(key) ?? (await inTurn(key, () => find(key, file.mime_type)));
     if (!object) throw new ApiError('NOT_FOUND');
     return object;
   };
@@ -199,18 +212,16 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
     signImage: async (file: File, size: RenditionSize, origin: string): Promise<string> => {
       const picture = await findSent(file);
       const key = renditionKey(picture.key, size);
-      const { content_type } = await inTurn(key, async () => {
-        const made = stored.find(key);
-        if (made) return made;
+      const make = async () => {
+        if (stored.find(key)) return;
         const content = await makeRendition(await storage.read(picture.key), size);
         if (!content) throw new ApiError('UNPROCESSABLE_CONTENT');
-        const rendition = await write(key, content, 'image/webp');
-        stored.add(rendition);
-        return rendition;
-      });
+        stored.add(await write(key, content, RENDITION_TYPE));
+      };
+      if (!stored.find(key)) await whenFree(() => inTurn(key, make));
       // Screens keep it for a day. Within a day it is the same, and the browser needs no second copy.
       const expiresAt = (Math.floor(Date.now() / DAY_MS) + 3) * DAY_SECONDS;
-      return storage.address(key, content_type, expiresAt, origin);
+      return storage.address(key, RENDITION_TYPE, expiresAt, origin);
     },
 
     /** Stores a file that the server itself has made. */
