@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { setTimeout } from 'node:timers/promises';
+import { setImmediate, setTimeout } from 'node:timers/promises';
 import { AuthClient, type GoTrueClient } from '@supabase/auth-js';
 import { createTRPCClient, httpBatchLink } from '@trpc/client';
 import superjson from 'superjson';
@@ -125,6 +125,8 @@ export const startTestServer = async (options: Partial<ServerOptions> = {}) => {
       await server.restart();
       // Clients of this process learn only now that their kept connections are closed.
       await setTimeout(10);
+      // On a busy machine the time is up before they were told.
+      await setImmediate();
     },
     makePerson,
     makeClinic,
