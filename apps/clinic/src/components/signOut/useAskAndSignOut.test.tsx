@@ -5,7 +5,10 @@ import { signOutAndPurge } from '../../library/signOut/signOutAndPurge';
 import { useAskAndSignOut } from './useAskAndSignOut';
 
 const { ofRana, current } = vi.hoisted(() => {
-  const system = { sendPendingChanges: vi.fn<() => Promise<number>>() };
+  const system = {
+    sendPendingChanges: vi.fn<() => Promise<number>>(),
+    countUnsentFiles: vi.fn<() => Promise<number>>(),
+  };
   return { ofRana: system, current: { system: system as object } };
 });
 vi.mock('../../library/data/liveQueries', () => ({ useSystem: () => ofRana }));
@@ -16,6 +19,7 @@ vi.mock('../../library/user/useReaderGender', () => ({ useReaderGender: () => 'f
 beforeEach(() => {
   vi.clearAllMocks();
   current.system = ofRana;
+  ofRana.countUnsentFiles.mockResolvedValue(0);
 });
 
 const press = () => renderHook(() => useAskAndSignOut()).result.current();
@@ -36,6 +40,19 @@ it('asks again when more would be lost than the question said', async () => {
   expect(await agree()).toContain('تغييران');
   await left;
   expect(signOutAndPurge).toHaveBeenCalledOnce();
+});
+
+it('names photos that are still on their way, and lets people wait for them', async () => {
+  ofRana.sendPendingChanges.mockResolvedValue(1);
+  ofRana.countUnsentFiles.mockResolvedValue(2);
+  const left = press();
+  await vi.waitFor(() => expect(questions$.peek()).toHaveLength(1));
+  const [question] = questions$.peek();
+  questions$.set([]);
+  expect(question?.message).toContain('لم يصل إلى الخادم بعد: تغيير واحد وملفان على هذا الجهاز');
+  question?.buttons.find(({ text }) => text === 'انتظار اكتمال الرفع')?.onPress?.();
+  await left;
+  expect(signOutAndPurge).not.toHaveBeenCalled();
 });
 
 it('asks once, however often it is pressed while the last changes are sent', async () => {

@@ -3,8 +3,15 @@ import { useSystem } from '../../library/data/liveQueries';
 import { useSignOutAndPurge } from '../../library/signOut/useSignOutAndPurge';
 import { forReader, gendered } from '../../library/user/gendered';
 import { useReaderGender } from '../../library/user/useReaderGender';
+import { sayCount } from '../../utils/sayCount';
 import { hideToast, showToast } from '../toast';
 import { countChanges } from './countChanges';
+
+/** What would be lost: changes of records, and files that are still on their way. */
+type Loss = { changes: number; files: number };
+
+const FILES = { one: 'ملف واحد', two: 'ملفان', few: 'ملفات', many: 'ملفًا', other: 'ملف' };
+const countFiles = (count: number) => sayCount(count, FILES, (number) => number.toLocaleString('ar-SY'));
 
 const SURE = gendered('هل أنت متأكد من رغبتك في تسجيل الخروج؟', 'هل أنتِ متأكدة من رغبتك في تسجيل الخروج؟');
 
@@ -21,30 +28,32 @@ let isSending = false;
 
 /** Signs out and wipes the device, after a question that names what would be lost. */
 export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
-  const { sendPendingChanges } = useSystem();
+  const { sendPendingChanges, countUnsentFiles } = useSystem();
   const signOut = useSignOutAndPurge();
   const gender = useReaderGender();
 
-  const sendLastChanges = async () => {
+  const sendLastChanges = async (): Promise<Loss> => {
     isSending = true;
     const timer = setTimeout(() => showToast(SENDING), SHOWN_AFTER_MS);
     try {
-      return await sendPendingChanges();
+      return { changes: await sendPendingChanges(), files: await countUnsentFiles() };
     } finally {
       clearTimeout(timer);
       hideToast(SENDING.id);
       isSending = false;
     }
   };
-  const confirmLosing = (changeCount: number) => {
-    const consequence =
-      changeCount > 0
-        ? `لم يصل إلى الخادم بعد: ${countChanges(changeCount)} على هذا الجهاز. سيضيع ذلك نهائيًا إن خرجت الآن.`
-        : 'ستُمسح بيانات العيادة من هذا الجهاز، وتبقى محفوظة على الخادم.';
+  const confirmLosing = ({ changes, files }: Loss) => {
+    const unsent = [changes > 0 && countChanges(changes), files > 0 && countFiles(files)].filter(Boolean).join(' و');
+    const consequence = unsent
+      ? `لم يصل إلى الخادم بعد: ${unsent} على هذا الجهاز. سيضيع ذلك نهائيًا إن خرجت الآن.`
+      : 'ستُمسح بيانات العيادة من هذا الجهاز، وتبقى محفوظة على الخادم.';
     return confirmAsync({
       title: 'تسجيل الخروج',
       message: `${forReader(SURE, gender)}\n${consequence}`,
       confirmLabel: 'مسح بيانات هذا الجهاز والخروج',
+      // Files go on by themselves as long as nobody signs out.
+      cancelLabel: files > 0 ? 'انتظار اكتمال الرفع' : undefined,
       isDestructive: true,
     });
   };
@@ -54,9 +63,9 @@ export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
     if (isSending) return;
     let agreedLoss = isOnlyWayOut ? 0 : -1;
     // Once more after each answer: another tab may have saved something meanwhile.
-    for (let loss = await sendLastChanges(); loss > agreedLoss; loss = await sendLastChanges()) {
+    for (let loss = await sendLastChanges(); loss.changes + loss.files > agreedLoss; loss = await sendLastChanges()) {
       if (!(await confirmLosing(loss))) return;
-      agreedLoss = loss;
+      agreedLoss = loss.changes + loss.files;
     }
     await signOut();
   };

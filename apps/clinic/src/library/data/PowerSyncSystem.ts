@@ -186,6 +186,17 @@ export class PowerSyncSystem {
       ? this.#uploads.sendNow(this.#powersync, this.#connector)
       : this.#uploads.count$.peek();
 
+  /** Photos and papers that only this device has. What can't be counted can't be sent either, and holds nobody up. */
+  readonly countUnsentFiles = async (): Promise<number> => {
+    try {
+      const { countUnsentFiles } = await import('../files/countUnsentFiles');
+      return await countUnsentFiles(this.userId);
+    } catch (error) {
+      logger.warn('The files that were not sent could not be counted', error);
+      return 0;
+    }
+  };
+
   async #driveFirstSyncInBackground() {
     const closed = this.#untilClosed();
     if (this.#progress?.isFirstSyncCompleted$.peek()) await this.#headStart;

@@ -236,8 +236,8 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
       logger.error('The transfers could not be started', error);
     }
     end();
-    for (const bridge of bridges) bridge.stop();
-    const ended = settleWithin(coordinator.stop(), LAST_ATTEMPTS_MS, () => new Error('An attempt still runs'));
+    const ends = Promise.all([coordinator.stop(), ...bridges.map((bridge) => bridge.stop())]);
+    const ended = settleWithin(ends, LAST_ATTEMPTS_MS, () => new Error('An attempt still runs'));
     await ended.catch((error) => logger.warn('The transfers did not end in time', error));
   };
 

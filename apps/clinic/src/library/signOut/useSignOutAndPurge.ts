@@ -5,6 +5,16 @@ import { usersWithNothingToSend } from '../data/usersOnDevice';
 import { useTracking } from '../tracking/useTracking';
 import { type SignOutRequest, signOutAndPurge } from './signOutAndPurge';
 
+/** Without an answer, the files stay. */
+const hasUnsentFiles = async (userId: string) => {
+  const { countUnsentFiles } = await import('../files/countUnsentFiles');
+  return (await countUnsentFiles(userId)) > 0;
+};
+
+const purgeIfSent = async (userId: string) => {
+  if (!(await hasUnsentFiles(userId).catch(() => true))) await makeDataSystem(userId).purge();
+};
+
 type Options = Pick<SignOutRequest, 'destination'>;
 
 /** Signs out the user whose screen this is and wipes their data from this device. */
@@ -18,7 +28,7 @@ export const useSignOutAndPurge = ({ destination }: Options = {}) => {
       await system.purge();
       // Users whose session only expired are still on this device: their data is removed, too, if all of it was
       // uploaded.
-      await Promise.all(usersWithNothingToSend().map((userId) => makeDataSystem(userId).purge()));
+      await Promise.all(usersWithNothingToSend().map(purgeIfSent));
     };
     await signOutAndPurge({ purge, trackEvent, destination });
   }, [system, trackEvent, destination]);
