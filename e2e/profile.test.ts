@@ -61,6 +61,9 @@ it('keeps name, gender and face that were changed without a network, and brings 
   await samer.getByTestId('square-done').click();
   await samer.getByTestId('profile-save').click();
   await samer.getByText('حُفظت التغييرات').waitFor();
+  // The same visit: the picture isn't new any more.
+  await samer.getByTestId('profile-last-name').fill('العيد');
+  await samer.getByTestId('profile-save').click();
   await samer.getByRole('link', { name: 'المظهر' }).click();
   await samer.getByText('اختاري مظهر التطبيق').waitFor();
 
@@ -70,17 +73,18 @@ it('keeps name, gender and face that were changed without a network, and brings 
   expect(await look(face)).toEqual({ width: 512, isRed: true });
 
   await clinic.server.restart();
-  const row = rana.getByTestId(/^member-/).filter({ hasText: 'سمر عيد' });
+  const row = rana.getByTestId(/^member-/).filter({ hasText: 'سمر العيد' });
   await row.waitFor();
   await expect.poll(async () => (await look(row.locator('img').last())).isRed).toBe(true);
   const { rows } = clinic.server.services;
   const file = rows.read('files', rows.find('user_profiles', { user_id })[0]?.avatar_file_id ?? '');
   expect(file?.upload_status).toBe('succeeded');
   expect(file?.size_bytes).toBeLessThan(100_000);
+  expect(rows.find('files', { owner_user_id: user_id })).toHaveLength(2);
   expect(clinic.faults).toEqual([]);
 });
 
-it('refuses a file that is no picture, in words, and keeps the former picture', async () => {
+it('refuses a file that is no picture, in words, and keeps the former picture until it is removed', async () => {
   const page = await clinic.signIn('assistant', PHONE);
   await page.goto('/settings/profile');
   const face = page.getByTestId('profile-image-picker').locator('img');
@@ -89,5 +93,12 @@ it('refuses a file that is no picture, in words, and keeps the former picture', 
   await pick(page, { name: 'face.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('Not a picture') });
   await page.getByRole('alert').filter({ hasText: 'تعذّر عرض هذا الملف كصورة' }).waitFor();
   expect(await face.getAttribute('src')).toBe(address);
+
+  await page.getByTestId('profile-image-picker-remove').click();
+  await page.getByTestId('profile-save').click();
+  const { user_id } = clinic.memberOf('assistant');
+  const readProfile = () => clinic.server.services.rows.find('user_profiles', { user_id })[0];
+  await expect.poll(() => readProfile()?.avatar_file_id).toBeNull();
+  expect(await face.count()).toBe(0);
   expect(clinic.faults).toEqual([]);
 });

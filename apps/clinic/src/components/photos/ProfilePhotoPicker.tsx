@@ -76,7 +76,7 @@ export function ProfilePhotoPicker({ value, onChange, testID = 'profile-image-pi
           <ButtonIcon as={Trash} />
         </Button>
       </View>
-      <FieldMessage error={error} className="mb-0" />
+      <FieldMessage error={error} className="mb-2" />
       <ChooseSquareModal />
     </View>
   );
