@@ -6,7 +6,13 @@ import type { DocumentsEngine } from '../../apps/clinic/src/library/files/create
 export type DataSystem = {
   type: 'powersync';
   powersync: CommonPowerSyncDatabase;
-  currentStatus: { connected: boolean; pendingUploadCount: number; isFirstSyncCompleted: boolean };
+  currentStatus: {
+    connected: boolean;
+    pendingUploadCount: number;
+    isFirstSyncCompleted: boolean;
+    /** By part of the first download; the last are the pictures of documents. */
+    prioritySyncCompletion: Record<1 | 2 | 4, boolean>;
+  };
   ensureDocuments(): Promise<DocumentsEngine>;
   searchTableHighlight(table: string, term: string): Promise<unknown[]>;
 };

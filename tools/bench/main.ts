@@ -100,15 +100,18 @@ const downloadClinic = async (context: BrowserContext, page: Page) => {
   const times: number[] = [];
   const endSaves = watchSaves(system);
   let allPatients: number | undefined;
+  let allButPictures: number | undefined;
   for (;;) {
-    const { areAllThere, isOver } = await system.evaluate(
+    const { areAllThere, isUsable, isOver } = await system.evaluate(
       ({ powersync, currentStatus }, stage) => ({
         areAllThere: powersync.currentStatus.statusForPriority(stage)?.hasSynced,
-        isOver: currentStatus.isFirstSyncCompleted,
+        isUsable: currentStatus.isFirstSyncCompleted,
+        isOver: currentStatus.prioritySyncCompletion[4],
       }),
       lastStageOf(1),
     );
     if (areAllThere) allPatients ??= secondsSince();
+    if (isUsable) allButPictures ??= secondsSince();
     if (isOver) break;
     times.push(await measureInPage(system, [pageQuery], 1));
     await new Promise((resolve) => setTimeout(resolve, 200));
@@ -120,6 +123,7 @@ const downloadClinic = async (context: BrowserContext, page: Page) => {
     pageQuery,
     usable,
     allPatients,
+    allButPictures,
     whole: secondsSince(),
     saveMeanwhile: await endSaves(),
     pageMeanwhile: times[Math.floor(times.length / 2)] ?? Number.NaN,
@@ -188,11 +192,12 @@ const main = async () => {
   try {
     const page = await context.newPage();
     console.log('Downloading the clinic into an empty browser …');
-    const { system, pageQuery, usable, allPatients, whole, pageMeanwhile, saveMeanwhile, memory } = await withDeadline(
+    const download = await withDeadline(
       downloadClinic(context, page),
       DOWNLOAD_PATIENCE_MS,
       'The download of the clinic',
     );
+    const { system, pageQuery } = download;
     context.setDefaultTimeout(PATIENCE_MS);
     console.log('Measuring …');
 
@@ -290,14 +295,15 @@ const main = async () => {
       home,
       ...transfers,
       ...calendarScreen,
-      { name: 'patients usable after signing in on an empty device', unit: 's', limit: 5, value: usable },
-      { name: 'all patients on the device', unit: 's', value: allPatients },
-      { name: 'first page of patients while the rest arrives', unit: 'ms', limit: 10, value: pageMeanwhile },
-      { name: 'longest wait of a save while the rest arrives', unit: 's', limit: 1, value: saveMeanwhile },
-      { name: 'the whole clinic on the device', unit: 's', value: whole },
+      { name: 'patients usable after signing in on an empty device', unit: 's', limit: 5, value: download.usable },
+      { name: 'all patients on the device', unit: 's', value: download.allPatients },
+      { name: 'first page of patients while the rest arrives', unit: 'ms', limit: 10, value: download.pageMeanwhile },
+      { name: 'longest wait of a save while the rest arrives', unit: 's', limit: 1, value: download.saveMeanwhile },
+      { name: 'the whole clinic without pictures on the device', unit: 's', value: download.allButPictures },
+      { name: 'the whole clinic on the device', unit: 's', value: download.whole },
       { name: 'from reload to the list', unit: 's', limit: 1.2, value: reload },
       { name: 'scripts that every start waits for', unit: 'kB', limit: 650, value: firstLoadOf(webRoot) },
-      { name: 'memory of the whole browser, at most', unit: 'MB', limit: 1000, value: memory },
+      { name: 'memory of the whole browser, at most', unit: 'MB', limit: 1000, value: download.memory },
     ]);
     printTable(pages);
     printTable(patientLists);

@@ -96,8 +96,8 @@ export type Table = {
   /** The columns that lead to the row's clinic, tried in order: `organization_id`, or a row that has one. */
   readonly clinicBy?: readonly string[];
   readonly read: ReadRight;
-  /** Order of the first download: 1 opens the application, 2 fills this year, 3 is the past. */
-  readonly priority: 1 | 2 | 3;
+  /** Order of the first download: 1 opens the application, 2 fills this year, 3 is the past, 4 has pictures in its rows. */
+  readonly priority: 1 | 2 | 3 | 4;
   /** The older by this column (or by the row that it names), the later downloaded; past years of priority 2 come last. */
   readonly datedBy?: string;
   /** Rows without a clinic are everybody's: what the service offers to all clinics. */
@@ -708,7 +708,8 @@ export const tables = {
     indexes: { patient: ['patient_profile_id'], treatment: ['treatment_id'], file: ['file_id'] },
     clinicBy: ['patient_profile_id'],
     read: 'patients.view',
-    priority: 3,
+    priority: 4,
+    datedBy: 'created_at',
   }),
   files: table({
     columns: {

@@ -5,13 +5,14 @@ import { clinicOf, type ReadRow } from './clinicOf.ts';
 
 /**
  * A bucket of the sync: the rows of one clinic for one audience, of one user, or for everybody. Dated rows have the
- * year in it, so that devices can download the past last. Each bucket is named after these values. If rows are divided
- * differently, every device downloads them again.
+ * year in it, so that devices can download the past last. Each bucket is named after these values. If a table's rows are
+ * divided differently, those that are there stay in their old bucket until they change, and no device notices.
  */
 export type SyncBucket = {
   scope: string;
   audience: Audience;
   priority: number;
+  /** Of rows with pictures in them also the month: 202612. A year of them would be too much to download at once. */
   year: number | null;
   /** Columns that are not for these readers. */
   without?: readonly string[];
@@ -40,11 +41,11 @@ export type People = {
 };
 
 const yearOf = (table: TableName, row: AnyRow, read: ReadRow): number | null => {
-  const { datedBy, columns } = describe(table);
+  const { datedBy, priority, columns } = describe(table);
   const value = datedBy && row[datedBy];
   if (typeof value !== 'string') return null;
   const parentTable = columns[datedBy as string]?.to as TableName | undefined;
-  if (!parentTable) return Number(value.slice(0, 4)) || null;
+  if (!parentTable) return Number(priority === 4 ? value.slice(0, 7).replace('-', '') : value.slice(0, 4)) || null;
   const parent = read(parentTable, value);
   return parent ? yearOf(parentTable, parent as AnyRow, read) : null;
 };

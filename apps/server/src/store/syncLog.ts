@@ -13,7 +13,7 @@ type Living = { id: number; bucketId: number; data: string };
  * The operations that devices download, bucket by bucket. A row lies in a bucket as long as one of its operations
  * there is living: the newest, unless it took the row out.
  */
-export const syncLogOf = perStore(({ sqlite, databaseId }) => {
+export const syncLogOf = perStore(({ sqlite, transaction, databaseId }) => {
   sqlite.exec(`
     create table if not exists sync_buckets (
       id integer primary key, name text not null unique, scope text not null, audience text not null,
@@ -21,7 +21,9 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
       -- The sum of all operations ever logged here: devices compare it with their own.
       checksum integer not null default 0,
       operations integer not null default 0, living integer not null default 0,
-      last_operation integer not null default 0, tidied_at integer not null default 0
+      last_operation integer not null default 0, tidied_at integer not null default 0,
+      -- What the rows in the operations weigh.
+      bytes integer not null default 0
     ) strict;
     create index if not exists sync_buckets_scope on sync_buckets (scope);
     create table if not exists sync_operations (
@@ -32,6 +34,16 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
     create unique index if not exists sync_operations_living
       on sync_operations (table_name, row_id, bucket_id) where is_living = 1;
   `);
+  const columns = sqlite.pragma('table_info(sync_buckets)') as { name: string }[];
+  if (!columns.some(({ name }) => name === 'bytes')) {
+    transaction(() =>
+      sqlite.exec(`
+        alter table sync_buckets add column bytes integer not null default 0;
+        update sync_buckets set bytes =
+          (select coalesce(sum(octet_length(data)), 0) from sync_operations where bucket_id = sync_buckets.id);
+      `),
+    );
+  }
 
   const findBucket = sqlite.prepare<[string], number>('select id from sync_buckets where name = ?').pluck();
   const addBucket = sqlite.prepare(
@@ -42,7 +54,7 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
   );
   const countOperation = sqlite.prepare(
     `update sync_buckets set checksum = (checksum + ?) % ${CHECKSUM_RANGE}, operations = operations + 1,
-     living = living + ?, last_operation = ? where id = ?`,
+     living = living + ?, last_operation = ?, bytes = bytes + ? where id = ?`,
   );
   const findLiving = sqlite.prepare<[string, string], Living>(
     `select id, bucket_id as bucketId, data from sync_operations
@@ -69,7 +81,8 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
     const checksum = crc32(`${kind}${table}${rowId}${data ?? ''}`);
     const isLiving = data === null ? 0 : 1;
     const { lastInsertRowid } = addOperation.run(bucketId, kind, table, rowId, checksum, data, isLiving);
-    countOperation.run(checksum, isLiving - (before ? 1 : 0), lastInsertRowid, bucketId);
+    const bytes = Buffer.byteLength(data ?? '');
+    countOperation.run(checksum, isLiving - (before ? 1 : 0), lastInsertRowid, bytes, bucketId);
   };
 
   return {

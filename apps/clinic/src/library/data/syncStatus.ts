@@ -9,7 +9,8 @@ export type StatusSnapshot = {
   hasSynced?: boolean;
 };
 
-export const SYNC_PRIORITIES = [1, 2] as const;
+/** The last one has the pictures of documents; `isFirstSyncCompleted` says that all else is there. */
+export const SYNC_PRIORITIES = [1, 2, 4] as const;
 export type SyncPriority = (typeof SYNC_PRIORITIES)[number];
 
 /** The state of one user's data on this device. */
@@ -56,6 +57,7 @@ export const describeSystemStatus = (
     prioritySyncCompletion: {
       1: isFirstSyncCompleted || isPrioritySynced(1),
       2: isFirstSyncCompleted || isPrioritySynced(2),
+      4: isPrioritySynced(4),
     },
     isInitialSyncInProgress: !isFirstSyncCompleted,
     pendingUploadCount,

@@ -5,6 +5,7 @@ import { createLogger } from '../logging/createLogger';
 import { KVStorage } from '../storage/KVStorage';
 import { persistedUser$ } from '../storage/persisted';
 import { followOtherTabs } from './followOtherTabs';
+import { haveArrived } from './haveArrived';
 import {
   describeSystemStatus,
   type StatusSnapshot,
@@ -30,7 +31,11 @@ export const trackSyncProgress = async (userId: string, pendingUploadCount$: Obs
   const olderFlag = await new KVStorage(`${userId}.powersync`).getItem('isFirstSyncCompleted');
   const flag = (name: string) => persistedUser$(userId, `${userId}.${name}`, olderFlag === 'true');
   const isFirstSyncCompleted$ = flag('isFirstSyncCompleted');
-  const isPrioritySynced$ = { 1: flag('isPriorityOneSyncCompleted'), 2: flag('isPriorityTwoSyncCompleted') };
+  const isPrioritySynced$ = {
+    1: flag('isPriorityOneSyncCompleted'),
+    2: flag('isPriorityTwoSyncCompleted'),
+    4: flag('isPriorityFourSyncCompleted'),
+  };
   const snapshot$ = observable<StatusSnapshot>(snapshotPowerSyncStatus());
   const rights = trackCompleteRights(userId);
   const otherTabs = followOtherTabs(userId, snapshot$.connected);
@@ -58,12 +63,13 @@ export const trackSyncProgress = async (userId: string, pendingUploadCount$: Obs
       }
     },
 
-    /** Waits for each part of the first download, and sets its flag. */
+    /** Waits for each part of the first download but the pictures, and sets its flag. */
     async followFirstSync(powersync: CommonPowerSyncDatabase, signal: AbortSignal) {
-      const setAfterFirstSync = async (flag$: Observable<boolean>, priority?: SyncPriority) => {
+      const setAfterFirstSync = async (flag$: Observable<boolean>, priority?: 1 | 2) => {
         if (flag$.peek()) return;
         try {
-          await powersync.waitForFirstSync({ signal, priority: priority && neededStageOf(priority) });
+          if (priority) await powersync.waitForFirstSync({ signal, priority: neededStageOf(priority) });
+          else await powersync.waitForStatus((status) => haveArrived(status, 3), signal);
           if (signal.aborted) return;
           if (priority) await new Promise((resolve) => setTimeout(resolve, AFTER_FIRST_SYNC_PAUSE_MS));
           flag$.set(true);
@@ -71,7 +77,7 @@ export const trackSyncProgress = async (userId: string, pendingUploadCount$: Obs
           logger.warn('The first sync did not complete', error);
         }
       };
-      for (const priority of SYNC_PRIORITIES) await setAfterFirstSync(isPrioritySynced$[priority], priority);
+      for (const priority of [1, 2] as const) await setAfterFirstSync(isPrioritySynced$[priority], priority);
       await setAfterFirstSync(isFirstSyncCompleted$);
     },
 

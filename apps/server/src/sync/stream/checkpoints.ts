@@ -14,6 +14,7 @@ export type Bucket = {
   year: number | null;
   checksum: number;
   operations: number;
+  bytes: number;
   lastOperation: number;
 };
 
@@ -33,9 +34,9 @@ export type Operation = {
   data: string | null;
 };
 
-/** Old rows come last, unless the application needs them all, and what was this year's becomes old by itself. */
+/** What was this year's becomes old by itself, and comes later then. */
 const priorityNow = (bucket: Bucket): Bucket =>
-  bucket.priority > 1 && bucket.year !== null && bucket.year < new Date().getUTCFullYear()
+  bucket.priority === 2 && bucket.year !== null && bucket.year < new Date().getUTCFullYear()
     ? { ...bucket, priority: 3 }
     : bucket;
 
@@ -48,7 +49,7 @@ export const checkpointsOf = perStore((store) => {
     ) strict, without rowid;
   `);
   const selectBuckets = sqlite.prepare<[string], Bucket>(
-    `select id, name, scope, audience, priority, year, checksum, operations, last_operation as lastOperation
+    `select id, name, scope, audience, priority, year, checksum, operations, bytes, last_operation as lastOperation
      from sync_buckets where scope = ?`,
   );
   const selectTidied = sqlite.prepare<[number], number>('select tidied_at from sync_buckets where id = ?').pluck();
@@ -88,11 +89,11 @@ export const checkpointsOf = perStore((store) => {
       const operations: Operation[] = [];
       let bytes = 0;
       for (const operation of selectOperations.iterate(bucketId, after, upTo)) {
-        if (operations.length >= limits.count || bytes >= limits.bytes) return { operations, hasMore: true };
+        if (operations.length >= limits.count || bytes >= limits.bytes) return { operations, bytes, hasMore: true };
         operations.push(operation);
         bytes += Buffer.byteLength(operation.data ?? '');
       }
-      return { operations, hasMore: false };
+      return { operations, bytes, hasMore: false };
     },
 
     /**

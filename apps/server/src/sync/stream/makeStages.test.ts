@@ -3,7 +3,7 @@ import { expect, it } from 'vitest';
 import type { Bucket } from './checkpoints.ts';
 import { makeStages } from './makeStages.ts';
 
-const bucket = (name: string, priority: number, operations: number, year: number | null = null): Bucket => ({
+const bucket = (name: string, priority: number, operations: number, year: number | null = null, bytes = 0): Bucket => ({
   id: 0,
   name,
   scope: name,
@@ -12,6 +12,7 @@ const bucket = (name: string, priority: number, operations: number, year: number
   year,
   checksum: 0,
   operations,
+  bytes,
   lastOperation: operations,
 });
 
@@ -34,6 +35,12 @@ it('brings the clinic itself with the newest patients, before the others', () =>
   const patients = [2024, 2025, 2026].map((year) => bucket(`${year}`, 1, 6000, year));
   const stages = stagesOf(makeStages(), bucket('clinic', 1, 100), ...patients);
   expect(stages).toEqual({ 2024: last, 2025: last - 1, 2026: last - 2, clinic: last - 2 });
+});
+
+it('counts a row by its size, too', () => {
+  const last = lastStageOf(4);
+  const pictures = [202511, 202512, 202601].map((month) => bucket(`${month}`, 4, 600, month, 5_000_000));
+  expect(stagesOf(makeStages(), ...pictures)).toEqual({ 202511: last, 202512: last - 1, 202601: last - 2 });
 });
 
 it('gets by with the stages that a priority has, however large the clinic', () => {

@@ -5,6 +5,12 @@ import type { Bucket } from './checkpoints.ts';
 /** A device can put these in their place within half a second. Smaller stages would have it write much of its database anew. */
 const STAGE_OPERATIONS = 8000;
 
+const BYTES_OF_AN_OPERATION = 1000;
+
+/** What a device has to do for some operations, in ordinary ones: a row with a picture in it counts as several. */
+export const loadOf = ({ operations, bytes }: Pick<Bucket, 'operations' | 'bytes'>): number =>
+  Math.max(operations, bytes / BYTES_OF_AN_OPERATION);
+
 /** What is the user's own, with all that they may do: it never has to wait for anything of a clinic. */
 export const OWN_STAGE = lastStageOf(1) - STAGES_OF_A_PRIORITY + 1;
 
@@ -31,18 +37,18 @@ export const makeStages = () => {
       const fresh = buckets
         .filter((bucket) => bucket.priority === priority && !stages.has(bucket.name))
         .sort((a, b) => yearOf(a) - yearOf(b));
-      const total = fresh.reduce((sum, { operations }) => sum + operations, 0);
+      const total = fresh.reduce((sum, bucket) => sum + loadOf(bucket), 0);
       // Any two neighbours hold more than one stage may: a very large clinic needs longer ones, to get by with all.
       const limit = Math.max(STAGE_OPERATIONS, (2 * total) / (STAGES_OF_A_PRIORITY - 2));
       let stage = lastStageOf(priority);
-      let operations = 0;
+      let load = 0;
       for (const bucket of fresh) {
-        if (operations > 0 && operations + bucket.operations > limit) {
-          operations = 0;
+        if (load > 0 && load + loadOf(bucket) > limit) {
+          load = 0;
           // Later on, the stages before may have been shown already.
           if (isFirst) stage -= 1;
         }
-        operations += bucket.operations;
+        load += loadOf(bucket);
         stages.set(bucket.name, stage);
       }
     }

@@ -6,7 +6,7 @@ import { column, PowerSyncDatabase, Schema, Table } from '@powersync/node';
 import { lastStageOf } from '@quorvelane/domain/syncStages';
 import type { TableName } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { CHECKSUM_RANGE } from '../../store/syncLog.ts';
+import { CHECKSUM_RANGE, syncLogOf } from '../../store/syncLog.ts';
 import { startTestServer, type TestMember, type TestServer } from '../../test/startTestServer.ts';
 import { applyChange } from '../applyChange.ts';
 import { checkpointsOf } from './checkpoints.ts';
@@ -115,6 +115,8 @@ const openEngine = async (member: TestMember) => {
       chairs: new Table(columns),
       member_blocked_times: new Table(columns),
       patient_profiles: new Table(columns),
+      patient_appointments: new Table(columns),
+      patient_documents: new Table({ created_at: column.text }),
       resolved_permissions: new Table({ resource: column.text, action: column.text }),
     }),
     database: { dbFilename: 'device.db', dbLocation: folder },
@@ -186,6 +188,62 @@ it.each([
     await close();
   },
 );
+
+it('lets a new device work before the pictures come, and brings them in parts, the newest first', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+  write('patient_profiles', { id: 'photographed', organization_id: organizationId });
+  write('patient_appointments', {
+    id: 'photographed visit',
+    patient_profile_id: 'photographed',
+    starts_at: '2020-03-01T09:00:00Z',
+  });
+  const months = ['2025-11', '2025-12', '2026-01', '2026-02'];
+  const picture = { patient_profile_id: 'photographed', thumbnail_base64: 'A'.repeat(8000) };
+  for (const month of months) write('patient_documents', ...many(700, { ...picture, created_at: `${month}-05` }));
+
+  const { device, control, token, close } = await openEngine(members.rana);
+  const shown: object[] = [];
+  for await (const line of syncLines(server.services, token, { client_id: 'new' }, new AbortController().signal)) {
+    await control('line_binary', toBson(line));
+    if (!('partial_checkpoint_complete' in line || 'checkpoint_complete' in line)) continue;
+    const now = await device.get<object>(
+      `select (select count(*) from patient_appointments) as visits,
+        (select substr(min(created_at), 1, 7) from patient_documents) as pictures_since`,
+    );
+    if (JSON.stringify(now) !== JSON.stringify(shown.at(-1))) shown.push(now);
+    if ('checkpoint_complete' in line) break;
+  }
+  expect(shown).toEqual([
+    { visits: 0, pictures_since: null },
+    { visits: 1, pictures_since: null },
+    { visits: 1, pictures_since: '2026-02' },
+    { visits: 1, pictures_since: '2026-01' },
+    { visits: 1, pictures_since: '2025-12' },
+    { visits: 1, pictures_since: '2025-11' },
+  ]);
+  await close();
+});
+
+it('leaves pictures of an older version where devices have them, and moves each when it changes', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+  write('patient_profiles', { id: 'owner of pictures', organization_id: organizationId });
+  const picture = { patient_profile_id: 'owner of pictures', created_at: '2025-12-05T09:00:00Z' };
+  const ids = ['first picture', 'second picture'];
+  write('patient_documents', ...ids.map((id) => ({ id, ...picture })));
+  const { store } = server.services;
+  const undated = { scope: organizationId, audience: 'patients.view', priority: 3, year: null };
+  store.transaction(() => {
+    for (const id of ids) syncLogOf(store).put('patient_documents', id, [{ ...undated, data: '{}' }]);
+  });
+  const device = await makeDevice(members.rana);
+  await device.sync();
+
+  write('patient_documents', { id: 'first picture', name: 'بانوراما', ...picture });
+  await device.sync();
+  expect(new Set(device.received)).toEqual(new Set(['first picture']));
+  expect(device.rows().get('first picture')).toContain('بانوراما');
+  expect(device.rows().get('second picture')).toBe('{}');
+});
 
 it('never shows what was replaced beside what took its place', async () => {
   const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });

@@ -3,7 +3,7 @@ import { isLastStage } from '@quorvelane/domain/syncStages';
 import type { Services } from '../../services.ts';
 import { type Bucket, type Checkpoint, checkpointsOf, type Operation } from './checkpoints.ts';
 import { makeAlarm } from './makeAlarm.ts';
-import { makeStages, OWN_STAGE } from './makeStages.ts';
+import { loadOf, makeStages, OWN_STAGE } from './makeStages.ts';
 import { rightsFirst } from './rightsFirst.ts';
 import { stepTowards } from './stepTowards.ts';
 import type { StreamToken } from './streamTokens.ts';
@@ -110,7 +110,7 @@ export async function* syncLines(
       doRightsLead = rights !== undefined;
       const next: Checkpoint = rights?.checkpoint ?? (known && isComplete ? towards(known, latest) : latest);
       isFirstDownload ??=
-        next.buckets.reduce((sum, { name, operations }) => sum + (positions.has(name) ? 0 : operations), 0) >=
+        next.buckets.reduce((sum, bucket) => sum + (positions.has(bucket.name) ? 0 : loadOf(bucket)), 0) >=
         LONG_DOWNLOAD_OPERATIONS;
       const news = describeNews(known, next);
       if (news) {
@@ -152,11 +152,11 @@ export async function* syncLines(
 
   /** Small changes of one priority are shown together, as they were made. */
   function isWorthShowing(stage: number): boolean {
-    const due = [...unshown].filter(([sent]) => sent <= stage);
-    const operations = due.reduce((sum, [, count]) => sum + count, 0);
+    const due = [...unshown].filter(([other]) => other <= stage);
+    const load = due.reduce((sum, [, sent]) => sum + sent, 0);
     const isEnd = isLastStage(stage) || (doRightsLead && stage === OWN_STAGE);
-    const isWorth = operations >= LONG_DOWNLOAD_OPERATIONS || (operations > 0 && isEnd);
-    if (isWorth) for (const [sent] of due) unshown.delete(sent);
+    const isWorth = load >= LONG_DOWNLOAD_OPERATIONS || (load > 0 && isEnd);
+    if (isWorth) for (const [other] of due) unshown.delete(other);
     return isWorth;
   }
 
@@ -209,8 +209,9 @@ export async function* syncLines(
             !isFirstDownload && inSight.has(bucket.name) && part.operations.some(({ kind }) => kind !== 'PUT');
           after = next;
           positions.set(bucket.name, after);
-          unshown.set(stage, (unshown.get(stage) ?? 0) + part.operations.length);
-          sent += part.operations.length;
+          const load = loadOf({ operations: part.operations.length, bytes: part.bytes });
+          unshown.set(stage, (unshown.get(stage) ?? 0) + load);
+          sent += load;
           await setImmediate();
           if (signal.aborted || (sent >= LONG_DOWNLOAD_OPERATIONS && alarm.hasRung())) return false;
         }

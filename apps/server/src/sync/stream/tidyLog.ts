@@ -20,9 +20,13 @@ const tidierOf = perStore((store) => {
   const selectBucket = sqlite
     .prepare<[number], number>('select id from sync_buckets where operations > 2 * living + ? limit 1')
     .pluck();
-  const selectDead = sqlite.prepare<{ id: number; limit: number }, { last: number; count: number; checksum: number }>(
-    `select max(id) as last, count(*) as count, sum(checksum) % ${CHECKSUM_RANGE} as checksum from (
-       select id, checksum from sync_operations where bucket_id = @id and id < coalesce(
+  const selectDead = sqlite.prepare<
+    { id: number; limit: number },
+    { last: number; count: number; checksum: number; bytes: number }
+  >(
+    `select max(id) as last, count(*) as count, sum(checksum) % ${CHECKSUM_RANGE} as checksum,
+       sum(bytes) as bytes from (
+       select id, checksum, coalesce(octet_length(data), 0) as bytes from sync_operations where bucket_id = @id and id < coalesce(
          (select id from sync_operations where bucket_id = @id and is_living = 1 order by id limit 1),
          ${Number.MAX_SAFE_INTEGER}
        ) order by id limit @limit
@@ -33,7 +37,7 @@ const tidierOf = perStore((store) => {
     "update sync_operations set kind = 'CLEAR', table_name = null, row_id = null, data = null, checksum = ? where id = ?",
   );
   const noteRemoval = sqlite.prepare(
-    'update sync_buckets set operations = operations - ?, tidied_at = last_operation where id = ?',
+    'update sync_buckets set operations = operations - ?, bytes = bytes - ?, tidied_at = last_operation where id = ?',
   );
   const selectOldest = sqlite.prepare<[number, number], Repeated>(
     `select id, bucket_id as bucketId, table_name as "table", row_id as rowId, data from sync_operations
@@ -48,7 +52,7 @@ const tidierOf = perStore((store) => {
       if (dead && dead.count > 1) {
         removeDead.run(id, dead.last);
         clear.run(dead.checksum, dead.last);
-        noteRemoval.run(dead.count - 1, id);
+        noteRemoval.run(dead.count - 1, dead.bytes, id);
       } else {
         for (const operation of selectOldest.all(id, STEP.repeated)) log.repeat(operation);
       }

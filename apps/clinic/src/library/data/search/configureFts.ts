@@ -1,8 +1,8 @@
-import type { CommonPowerSyncDatabase, LockContext, Schema, SyncStatus } from '@powersync/common';
+import type { CommonPowerSyncDatabase, LockContext, Schema } from '@powersync/common';
 import { FTS_TABLES, type FtsDefinition, ftsIndexName, ftsSourceTable } from '@quorvelane/domain/ftsTables';
-import { lastStageOf } from '@quorvelane/domain/syncStages';
 import { describe } from '@quorvelane/domain/tables';
 import { createLogger } from '../../logging/createLogger';
+import { haveArrived } from '../haveArrived';
 import { ftsSql } from './ftsSql';
 import { keepUnchangedRows } from './keepUnchangedRows';
 
@@ -68,19 +68,6 @@ type Priority = (typeof SEARCHED_PRIORITIES)[number];
 
 const searchedWith = (priority: Priority) =>
   FTS_TABLES.filter((definition) => priority === 3 || describe(ftsSourceTable(definition)).priority === priority);
-
-/**
- * Whether all rows of a priority are downloaded. If the device saves something during its first download, the engine
- * reports no priority as synced before the end. But the server sends the next stage only after this one, so its first
- * rows are a sign, too.
- */
-const haveArrived = (status: SyncStatus, priority: Priority): boolean => {
-  const lastStage = lastStageOf(priority);
-  if (status.statusForPriority(lastStage)?.hasSynced) return true;
-  const progress = status.downloadProgress;
-  const searched = progress?.untilPriority(lastStage);
-  return searched?.downloadedFraction === 1 && (progress?.downloadedOperations ?? 0) > searched.downloadedOperations;
-};
 
 /**
  * Checked first with a read: at almost every start all indexes are intact, and taking the write lock costs far more.
