@@ -6,7 +6,7 @@ import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
 import { Text } from '../../../components/Text';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import type { Helper } from './helperCopy';
-import { scanPictures } from './scanPictures';
+import { useScanPictures } from './useScanPictures';
 
 const STEPS = 'اضغط صورتك الشخصية ← الإعدادات ← الأجهزة المرتبطة ← مسح رمز QR، ثم وجّه الكاميرا نحو الرمز ووافق.';
 
@@ -15,14 +15,14 @@ const GUIDES = [
     device: 'phone',
     label: 'هاتف',
     caption: `على هاتفك: ${STEPS}`,
-    frame: 'h-[480px]',
+    frame: 'aspect-[1/2] h-[480px]',
     alt: 'طريقة مسح رمز تسجيل الدخول من الهاتف',
   },
   {
     device: 'tablet',
     label: 'جهاز لوحي',
     caption: `على جهازك اللوحي: ${STEPS}`,
-    frame: 'h-auto aspect-[800/556]',
+    frame: 'aspect-[800/556] w-full',
     alt: 'طريقة مسح رمز تسجيل الدخول من الجهاز اللوحي',
   },
 ] as const;
@@ -30,6 +30,7 @@ const GUIDES = [
 /** Shows where the signed-in device has its scanner. */
 export function ScanHowTo({ initialDevice = 'phone' }: { initialDevice?: Helper }) {
   const [device, setDevice] = useState<Helper>(initialDevice);
+  const pictures = useScanPictures();
   const guide = GUIDES.find((candidate) => candidate.device === device) ?? GUIDES[0];
   return (
     <ResponsiveLayer
@@ -69,13 +70,15 @@ export function ScanHowTo({ initialDevice = 'phone' }: { initialDevice?: Helper 
           })}
         </View>
         <Text>{guide.caption}</Text>
-        <Image
-          testID={`device-link-howto-clip-${device}`}
-          source={scanPictures()[guide.device]}
-          alt={guide.alt}
-          resizeMode="contain"
-          className={`w-full ${guide.frame}`}
-        />
+        <View className={mergeClasses('self-center overflow-hidden rounded-xl border border-outline-200', guide.frame)}>
+          <Image
+            testID={`device-link-howto-clip-${device}`}
+            source={pictures[device]}
+            alt={guide.alt}
+            resizeMode="contain"
+            className="h-full w-full"
+          />
+        </View>
       </View>
     </ResponsiveLayer>
   );

@@ -7,5 +7,5 @@ const STILLS = {
   tablet: require('../../../../assets/images/device-link/scan-tablet.still.webp'),
 };
 
-export const scanPictures = (): Record<'phone' | 'tablet', number> =>
+export const useScanPictures = (): Record<'phone' | 'tablet', number> =>
   matchMedia('(prefers-reduced-motion: reduce)').matches ? STILLS : CLIPS;
