@@ -5,7 +5,7 @@ import { DOCTORS, OPENING_HOURS, type Task } from './content/clinic.ts';
 import type { ListedService } from './content/longPriceList.ts';
 import type { KnownPatient } from './content/people.ts';
 import { makeDiary } from './diary.ts';
-import { addDocuments } from './documents.ts';
+import { addDocuments, addYearsOfRadiographs } from './documents.ts';
 import type { Draft } from './draft.ts';
 import { addForms } from './forms.ts';
 import { addInvites, yearsOfInvites } from './invites.ts';
@@ -109,6 +109,7 @@ export const draftClinic = (
   addTasks(draft, [...plan.tasks, ...(plan.isLargeOffice ? yearsOfTasks(draft) : [])], office);
   addForms(draft, patients);
   addDocuments(draft, treatments);
+  if (plan.isLargeOffice) addYearsOfRadiographs(draft, treatments);
   addReminders(draft, patients);
   addBackups(draft);
   addColleaguesRows(draft, members, plan);

@@ -1,4 +1,5 @@
 import { crc32, deflateSync } from 'node:zlib';
+import type { Random } from './random.ts';
 
 const chunk = (type: string, data: Buffer): Buffer => {
   const body = Buffer.concat([Buffer.from(type, 'latin1'), data]);
@@ -29,9 +30,9 @@ const SHADES = 24;
 
 /**
  * A made-up panoramic X-ray of both jaws as a PNG file. `filled` are the places of teeth with a filling, which is
- * brighter than the tooth.
+ * brighter than the tooth. With grain it is as large as a photo of that size.
  */
-export const drawRadiograph = (width: number, height: number, filled: readonly number[]): Buffer =>
+export const drawRadiograph = (width: number, height: number, filled: readonly number[], grain?: Random): Buffer =>
   encodePng(width, height, (x, y) => {
     const across = (x / width) * 2 - 1;
     const down = (y / height) * 2 - 1;
@@ -47,5 +48,6 @@ export const drawRadiograph = (width: number, height: number, filled: readonly n
     const crown = depth < 0.26 ? 0.68 : 0.5;
     const isFilled = filled.includes(Math.floor(place) + (isUpper ? 0 : TEETH_IN_A_ROW)) && depth < 0.18;
     const light = isTooth ? (isFilled && fromMiddle < 0.55 ? 1 : crown - fromMiddle * 0.12) : 0.06 + bone;
-    return Math.round((Math.round(light * SHADES) / SHADES) * 255);
+    const shade = Math.round(light * SHADES) + (grain?.chance(0.2) ? 1 : 0);
+    return Math.min(255, Math.round((shade / SHADES) * 255));
   });
