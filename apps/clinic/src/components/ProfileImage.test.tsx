@@ -23,6 +23,9 @@ const engine = {
   },
   watch: (listener: () => void) => listeners.add(listener),
 };
+const ensureDocuments = vi.fn(async () => engine);
+/** What can be read without it. */
+const kept = new Map<string, string>();
 const arrive = (id: string) =>
   act(async () => {
     downloads.set(id, downloads.size);
@@ -32,7 +35,8 @@ const arrive = (id: string) =>
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeAll(async () => {
   clinic = await openTestClinic();
-  Object.assign(system$.peek() as object, { ensureDocuments: async () => engine });
+  const files = { attachments: { uri: async (key: string) => kept.get(key) ?? null } };
+  Object.assign(system$.peek() as object, { ensureDocuments, files });
   queryClient.mount();
 });
 beforeEach(async () => {
@@ -45,6 +49,7 @@ afterEach(() => {
   cleanup();
   queryClient.clear();
   downloads.clear();
+  kept.clear();
 });
 afterAll(async () => {
   queryClient.unmount();
@@ -69,6 +74,15 @@ it('asks nobody about people without a picture', async () => {
   await clinic.sync();
   expect(shown()).toBe(EMPTY_IMAGE.uri);
   expect(sign).not.toHaveBeenCalled();
+});
+
+it('shows a face that is here before the documents engine has started', async () => {
+  ensureDocuments.mockClear();
+  kept.set('profile_picture/here', 'blob:here');
+  await give('here');
+  await clinic.show(<ProfileImage userId="samer" testID="face" />);
+  await waitFor(() => expect(shown()).toBe('blob:here'));
+  expect(ensureDocuments).not.toHaveBeenCalled();
 });
 
 it('shows the server’s picture until this device has its own', async () => {

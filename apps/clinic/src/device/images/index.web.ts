@@ -33,16 +33,13 @@ const draw = async (picture: HTMLImageElement, part: Part, width: number, qualit
   const context = canvas.getContext('2d');
   if (!context) throw new Error('This browser draws no pictures');
   context.imageSmoothingQuality = 'high';
+  // What is transparent would show what lies beneath, as the letter behind a face, and be black in a JPEG.
+  context.fillStyle = 'white';
+  context.fillRect(0, 0, canvas.width, canvas.height);
   context.drawImage(picture, part.left, part.top, part.width, part.height, 0, 0, canvas.width, canvas.height);
   let file = await write(canvas, 'image/webp', quality);
   // Safari writes a PNG instead, many times as large.
-  if (file?.type !== 'image/webp') {
-    // JPEG knows no transparency, and would make it black.
-    context.globalCompositeOperation = 'destination-over';
-    context.fillStyle = 'white';
-    context.fillRect(0, 0, canvas.width, canvas.height);
-    file = await write(canvas, 'image/jpeg', quality);
-  }
+  if (file?.type !== 'image/webp') file = await write(canvas, 'image/jpeg', quality);
   if (!file) throw new Error('This browser writes no pictures');
   const mimeType = file.type as EncodedPicture['mimeType'];
   return { file, uri: URL.createObjectURL(file), width: canvas.width, height: canvas.height, mimeType };

@@ -25,7 +25,11 @@ const documents = vi.hoisted(() => ({
   purge: vi.fn(async () => ({ filesRemoved: 0, failed: [] as string[] })),
 }));
 vi.mock('../files/openDocumentsEngine', () => ({ openDocumentsEngine: () => documents }));
-vi.mock('../../device/files', () => ({ purgeAttachmentsForUser: documents.purge }));
+const closeFiles = vi.hoisted(() => vi.fn(async () => {}));
+vi.mock('../../device/files', () => ({
+  openUserFiles: () => ({ close: closeFiles }),
+  purgeAttachmentsForUser: documents.purge,
+}));
 vi.mock('../../device/database', () => ({
   createDatabase: () => {
     device.events.push('open');
@@ -157,6 +161,15 @@ it('starts the documents engine once for all who ask', async () => {
   expect(system.documents).toBe(engine);
   await system.close();
   expect(documents.stop).toHaveBeenCalledOnce();
+});
+
+it('closes the files that were read before the documents engine has started', async () => {
+  const system = await makeSystem();
+  await system.init();
+  expect(system.files).toBe(system.files);
+  await system.close();
+  expect(closeFiles).toHaveBeenCalledOnce();
+  expect(() => system.files).toThrow('closed');
 });
 
 it('closes a documents engine that is just starting, and starts none afterwards', async () => {

@@ -2,6 +2,7 @@ import type { Observable } from '@legendapp/state';
 import type { CommonPowerSyncDatabase, PowerSyncBackendConnector } from '@powersync/common';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { openUserFiles, type UserFiles } from '../../device/files';
 import { createId } from '../../utils/createId';
 import type { DocumentsEngine } from '../files/createDocumentsEngine';
 import { createLogger } from '../logging/createLogger';
@@ -71,6 +72,7 @@ export class PowerSyncSystem {
   #connector: PowerSyncBackendConnector | undefined;
   #connection: SyncConnection | null = null;
   #progress: SyncProgress | null = null;
+  #files: UserFiles | undefined;
   #documentsEngine: DocumentsEngine | undefined;
   #startingDocuments: Promise<DocumentsEngine> | undefined;
   readonly #uploads: PendingUploads;
@@ -206,6 +208,13 @@ export class PowerSyncSystem {
     await this.#progress?.followFirstSync(this.#opened(), closed);
     // What was on its way goes on.
     if (!closed.aborted) this.ensureDocuments().catch((error) => logger.warn('The transfers do not go on', error));
+  }
+
+  /** Photos and papers on this device. What is here can be read at once, before the documents engine has started. */
+  get files(): UserFiles {
+    if (this.#shuttingDown) throw new Error('The data system is closed');
+    this.#files ??= openUserFiles(this.userId);
+    return this.#files;
   }
 
   /** The engine that sends files and fetches them: one start for all who ask, after the first screen. */
@@ -348,6 +357,7 @@ export class PowerSyncSystem {
     this.#shuttingDown ??= (async () => {
       // Also when it is just starting: what it wrote later would outlast a wipe.
       await this.#documentsEngine?.stop();
+      await this.#files?.close();
       if (this.#powersync) await this.#closeDatabase(this.#powersync);
       for (const cleanUp of this.#cleanUps.splice(0).reverse()) cleanUp();
     })();

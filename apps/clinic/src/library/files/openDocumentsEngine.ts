@@ -1,5 +1,4 @@
 import { observable } from '@legendapp/state';
-import { openUserFiles } from '../../device/files';
 import { runInOneTab } from '../../device/tabs';
 import { backgroundDownloader, cloudUploader, ongoingNotifications } from '../../device/transfers';
 import { trpc } from '../api/trpc';
@@ -28,7 +27,7 @@ const onReturn = (system: PowerSyncSystem, listener: () => void, signal: AbortSi
 /** The documents engine of an open data system, with the services of this device. */
 export const openDocumentsEngine = (system: PowerSyncSystem, userId: string) =>
   createDocumentsEngine(system.db, userId, {
-    files: openUserFiles(userId),
+    files: system.files,
     uploader: cloudUploader,
     downloader: backgroundDownloader,
     notifications: ongoingNotifications,

@@ -1,7 +1,9 @@
+import { PROFILE_PICTURE_COLLECTION } from '@quorvelane/domain/fileCollections';
 import { queryOptions, skipToken } from '@tanstack/react-query';
 import { trpc } from '../api/trpc';
 import type { PowerSyncSystem } from '../data/PowerSyncSystem';
 import type { DocumentsEngine } from '../files/createDocumentsEngine';
+import { manifestKey } from '../files/manifestKey';
 import { queryClient } from '../signedIn/queryClient';
 import { IMAGE_BUCKET_WIDTHS, type ImageBucket } from './IMAGE_BUCKET_WIDTHS';
 import { resolveAvatarSource } from './resolveAvatarSource';
@@ -35,7 +37,13 @@ const followDownloads = (engine: DocumentsEngine) => {
   });
 };
 
+const keptOf = async ({ files }: PowerSyncSystem, fileId: string) =>
+  files.attachments.uri(manifestKey(PROFILE_PICTURE_COLLECTION, fileId));
+
 const lookUp = async (system: PowerSyncSystem, fileId: string, width: number, hasArrived: boolean) => {
+  // A face that is here needn't wait for the engine, which leaves the first screen its time.
+  const kept = await keptOf(system, fileId).catch(() => null);
+  if (kept) return kept;
   const engine = await system.ensureDocuments();
   followDownloads(engine);
   return resolveAvatarSource(fileId, {

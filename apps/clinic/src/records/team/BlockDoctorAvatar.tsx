@@ -29,9 +29,10 @@ export function BlockAvatarsProvider({ userIds, children }: ProviderProps) {
     useMemo(() => createBuildDoctorsQuery(organizationId ?? ''), [organizationId]),
     'organization:active-doctors',
   );
-  const wanted = JSON.stringify([...new Set(userIds)].sort());
+  const question = JSON.stringify([...new Set(userIds)].sort());
+  const wanted = useMemo((): string[] => JSON.parse(question), [question]);
   const { data: people } = useLiveQuery(
-    useMemo(() => createBuildUserNamesQuery(JSON.parse(wanted)), [wanted]),
+    useMemo(() => createBuildUserNamesQuery(wanted), [wanted]),
     'calendar:faces',
   );
   const faces = useMemo(() => {
@@ -42,7 +43,8 @@ export function BlockAvatarsProvider({ userIds, children }: ProviderProps) {
   return (
     <BlockFacesContext.Provider value={faces}>
       <PicturesContext.Provider value={pictures$}>
-        {[...faces.keys()].map((userId) => (
+        {/* Before their names are read: else letters would show first, at every start. */}
+        {wanted.map((userId) => (
           <Picture key={userId} userId={userId} pictures$={pictures$} />
         ))}
         {children}
