@@ -3,7 +3,7 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { PATIENT_DOCUMENT_COLLECTION } from '@quorvelane/domain/fileCollections';
+import { PATIENT_DOCUMENT_COLLECTION, PROFILE_PICTURE_COLLECTION } from '@quorvelane/domain/fileCollections';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { startTestServer, type TestPerson, type TestServer } from '../../../../server/src/test/startTestServer';
 import { openTestDatabase } from '../../../test/openTestDatabase';
@@ -116,7 +116,7 @@ const makeDevice = () => {
 };
 
 /** A document of the clinic, whose bytes are still on their way. */
-const addFile = () => {
+const addFile = (more: object = {}) => {
   const id = randomUUID();
   const { organizationId } = clinic;
   const now = new Date().toISOString();
@@ -131,6 +131,7 @@ const addFile = () => {
       upload_initiated_by_session_id: INSTALLATION,
       created_at: now,
       updated_at: now,
+      ...more,
     }),
   );
   return id;
@@ -238,6 +239,26 @@ it('makes room by removing copies of what the server has, and nothing else', asy
   ]);
   await rana.engine.ensureLocalBytes(theirs);
   expect(await rana.engine.cachedUri(theirs)).not.toBeNull();
+});
+
+it('keeps a face that was sent from this device, also after the next start', async () => {
+  const { rana } = clinic.members;
+  const [device, collection] = [makeDevice(), PROFILE_PICTURE_COLLECTION];
+  const first = await openTab(rana, { device });
+  const id = addFile({ organization_id: null, owner_user_id: rana.userId, collection });
+  await first.sync(id);
+  await first.engine.start();
+  const { path, content } = pickFile(1000);
+  await first.engine.stageUpload(id, path, collection);
+  await first.engine.enqueueUpload(id);
+  expect(await first.engine.awaitTransfer(id, TransferKind.Upload)).toMatchObject({ status: 'succeeded' });
+  await first.engine.stop();
+
+  const next = await openTab(rana, { device: device.reopen() });
+  await next.sync(id);
+  await next.engine.start();
+  expect(await next.engine.listTransfers()).toEqual([]);
+  expect(await hasCopy(next, id, content)).toBe(true);
 });
 
 it('removes copies of files that are gone at the next start, but keeps what was never sent until its row is back', async () => {

@@ -122,13 +122,16 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
   }
 
   /**
-   * An upload is over. Its bytes stay where they are the downloaded copy, too, and where the file's row is away: it may
-   * come back, and they are all that there is of the file.
+   * An upload is over. Its bytes stay where they are the copy that this device keeps, as a face that is being shown,
+   * and where the file's row is away: it may come back, and they are all that there is of the file.
    */
   const reclaimStagedBytes = async (fileId: string, collection: string) => {
-    if (!(await gateway.getFile(fileId))) return;
+    const file = await gateway.getFile(fileId);
+    if (!file) return;
     const download = await store.getTransfer(fileId, TransferKind.Download);
-    if (download?.status !== TransferStatus.Succeeded) await attachments.remove(manifestKey(collection, fileId));
+    const isPinned = registry.tryGet(collection)?.retention.pinnedByDefault && file.uploadStatus === 'succeeded';
+    if (!isPinned && download?.status !== TransferStatus.Succeeded)
+      await attachments.remove(manifestKey(collection, fileId));
     await ledger.delete(fileId);
   };
 
