@@ -1,7 +1,6 @@
 import { APP_COLLECTIONS } from '@quorvelane/domain/fileCollections';
 import { Directory, Paths } from 'expo-file-system';
 import { createMMKV } from 'react-native-mmkv';
-import { stopTransfersBelow } from '../transfers/stopTransfersBelow';
 import { attachmentsRootFor, PART_STORE, TRANSFER_STORE, userScopedStoreName } from './attachmentsRootFor';
 import { closable } from './closable';
 import { ensureCollectionDirectory, NativeFileSystem } from './NativeFileSystem';
@@ -52,8 +51,9 @@ export const purgeAttachmentsForUser: PurgeAttachmentsForUser = async (userId) =
     return length;
   };
   const steps: Record<string, () => number | void | Promise<void>> = {
-    // First: what goes on without the application would write a file back.
-    tasks: () => stopTransfersBelow(root),
+    // First: what goes on without the application would write a file back. Files are read at every start, which needn't
+    // wait for what moves them.
+    tasks: async () => (await import('../transfers/stopTransfersBelow')).stopTransfersBelow(root),
     files: () => removeFolder(Paths.document),
     renditions: () => removeFolder(Paths.cache),
     transfers: () => openStore(TRANSFER_STORE, userId).clearAll(),
