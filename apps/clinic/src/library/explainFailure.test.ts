@@ -19,3 +19,8 @@ it.each([
 ])('shows a sentence for the user as it stands: %s', (failure) => {
   expect(explainFailure(failure, 'لم يُحفظ المريض')).toBe(failure.message);
 });
+
+it('says that the device is full, also where the browser only names the fault', () => {
+  const failure = new DOMException('', 'QuotaExceededError');
+  expect(explainFailure(failure, 'لم يُحفظ المريض')).toBe('لم يُحفظ المريض: لا توجد مساحة كافية على هذا الجهاز.');
+});

@@ -1,5 +1,6 @@
 import { TRPCClientError } from '@trpc/client';
 import { UserFacingError } from '../utils/UserFacingError';
+import { isStorageFullError } from './files/classifyStorageError';
 
 /** What the error itself tells the user, if it does: a `UserFacingError`, or a refusal that the server put into words. */
 export const userMessageOf = (error: unknown): string | undefined =>
@@ -12,6 +13,7 @@ export const userMessageOf = (error: unknown): string | undefined =>
  * the outcome, for whoever is asked for help.
  */
 export const explainFailure = (error: unknown, outcome: string): string => {
+  if (isStorageFullError(error)) return `${outcome}: لا توجد مساحة كافية على هذا الجهاز.`;
   const reason = (error instanceof Error && error.message) || 'Unknown error';
   return userMessageOf(error) ?? `${outcome}، ويمكن إعادة المحاولة. (${reason})`;
 };
