@@ -172,6 +172,14 @@ it('closes the files that were read before the documents engine has started', as
   expect(() => system.files).toThrow('closed');
 });
 
+it('starts another documents engine for whoever asks after one that could not start', async () => {
+  const system = await makeSystem();
+  await system.init();
+  documents.start.mockRejectedValueOnce(new Error('The files do not open'));
+  await expect(system.ensureDocuments()).rejects.toThrow('do not open');
+  await expect(system.ensureDocuments()).resolves.toBe(documents);
+});
+
 it('closes a documents engine that is just starting, and starts none afterwards', async () => {
   const system = await makeSystem();
   await system.init();

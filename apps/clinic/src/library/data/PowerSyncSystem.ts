@@ -219,17 +219,18 @@ export class PowerSyncSystem {
 
   /** The engine that sends files and fetches them: one start for all who ask, after the first screen. */
   readonly ensureDocuments = (): Promise<DocumentsEngine> => {
-    this.#startingDocuments ??= this.#startDocuments();
+    this.#startingDocuments ??= this.#startDocuments().catch((error) => {
+      // Without a network its code may not be there yet, and browsers fail to open files now and then: whoever asks
+      // next tries again.
+      this.#startingDocuments = undefined;
+      throw error;
+    });
     return this.#startingDocuments;
   };
 
   async #startDocuments() {
     await this.#headStart;
-    const { openDocumentsEngine } = await import('../files/openDocumentsEngine').catch((error) => {
-      // Without a network its code may not be there yet: whoever asks next tries again.
-      this.#startingDocuments = undefined;
-      throw error;
-    });
+    const { openDocumentsEngine } = await import('../files/openDocumentsEngine');
     if (this.#shuttingDown) throw new Error('The data system is closed');
     const engine = openDocumentsEngine(this, this.userId);
     this.#documentsEngine = engine;
