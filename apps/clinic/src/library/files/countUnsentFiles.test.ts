@@ -7,15 +7,20 @@ const device = makeNodeDevice();
 vi.mock('../../device/files', () => ({ openUserFiles: (userId: string) => device.openUserFiles(userId) }));
 afterEach(() => device.remove());
 
-it('counts the uploads of one person that have not arrived, also those given up', async () => {
-  const { transfers } = device.openUserFiles('rana');
+it('counts what one person would lose: uploads that have not arrived, also those given up, but no empty ones', async () => {
+  const { transfers, attachments } = device.openUserFiles('rana');
   const rows = [
-    makeTransfer({ kind: 'upload', status: 'processing' }),
-    makeTransfer({ kind: 'upload', status: 'failed' }),
-    makeTransfer({ kind: 'upload', status: 'succeeded' }),
-    makeTransfer({ kind: 'download', status: 'queued' }),
-  ];
-  for (const [index, row] of rows.entries()) await transfers.update(`${index}`, () => JSON.stringify(row));
+    [makeTransfer({ kind: 'upload', status: 'processing' }), 'bytes'],
+    [makeTransfer({ kind: 'upload', status: 'failed' }), 'bytes'],
+    [makeTransfer({ kind: 'upload', status: 'failed' }), ''],
+    [makeTransfer({ kind: 'upload', status: 'succeeded' }), 'bytes'],
+    [makeTransfer({ kind: 'download', status: 'queued' }), 'bytes'],
+  ] as const;
+  for (const [index, [row, content]] of rows.entries()) {
+    const fileId = `${index}`;
+    await new Blob([content]).stream().pipeTo(await attachments.writable(`${row.collection}/${fileId}`));
+    await transfers.update(fileId, () => JSON.stringify({ ...row, fileId }));
+  }
   await transfers.update('flag:paused:upload', () => 'true');
   expect(await countUnsentFiles('rana')).toBe(2);
   expect(await countUnsentFiles('sami')).toBe(0);

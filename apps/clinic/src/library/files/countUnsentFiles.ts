@@ -1,4 +1,5 @@
 import { openUserFiles } from '../../device/files';
+import { manifestKey } from './manifestKey';
 import { createNativeTransferRowStore } from './store/createNativeTransferRowStore';
 import { TransferKind, TransferStatus } from './vocabulary';
 
@@ -7,8 +8,14 @@ export const countUnsentFiles = async (userId: string): Promise<number> => {
   const files = openUserFiles(userId);
   try {
     const transfers = await createNativeTransferRowStore(files.transfers).getAll();
-    return transfers.filter(({ kind, status }) => kind === TransferKind.Upload && status !== TransferStatus.Succeeded)
-      .length;
+    const unsent = transfers.filter(
+      ({ kind, status }) => kind === TransferKind.Upload && status !== TransferStatus.Succeeded,
+    );
+    const stats = await Promise.all(
+      unsent.map(({ collection, fileId }) => files.attachments.stat(manifestKey(collection, fileId))),
+    );
+    // An empty file can't be sent, and nothing of it be lost.
+    return stats.filter((stat) => stat !== null && stat.size > 0).length;
   } finally {
     await files.close();
   }
