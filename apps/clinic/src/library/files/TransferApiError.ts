@@ -33,6 +33,8 @@ const CODES: Partial<Record<string, TransferErrorCode>> = {
   NOT_FOUND: TransferErrorCode.NotFound,
   FORBIDDEN: TransferErrorCode.Denied,
   UNAUTHORIZED: TransferErrorCode.Denied,
+  // The server is in trouble itself, as with a full disk. That passes like an outage, and refuses nobody's file.
+  INTERNAL_SERVER_ERROR: TransferErrorCode.Network,
 };
 
 export const classifyApiError = (error: unknown, fallback: TransferErrorCode): TransferError => {

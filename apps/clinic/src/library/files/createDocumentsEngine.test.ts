@@ -32,6 +32,7 @@ beforeAll(async () => {
 });
 afterEach(async () => {
   for (const cleanUp of cleanUps.splice(0).reverse()) await cleanUp();
+  vi.useRealTimers();
   vi.unstubAllGlobals();
 });
 afterAll(async () => {
@@ -262,7 +263,7 @@ it('keeps a face that was sent from this device, also after the next start', asy
 });
 
 it('removes copies of files that are gone at the next start, but keeps what was never sent until its row is back', async () => {
-  const { device, rana, theirs } = await useDevice();
+  const { device, rana, own, theirs } = await useDevice();
   const waiting = addFile();
   await rana.sync(waiting);
   await rana.engine.pauseAll(TransferKind.Upload);
@@ -278,21 +279,22 @@ it('removes copies of files that are gone at the next start, but keeps what was 
     });
     await tab.engine.start();
     const { attachments } = device.openUserFiles(clinic.members.rana.userId);
-    const stats = await Promise.all([theirs, waiting].map((id) => attachments.stat(`patient_document/${id}`)));
+    const stats = await Promise.all([own, theirs, waiting].map((id) => attachments.stat(`patient_document/${id}`)));
     return { ...tab, isThere: stats.map((stat) => stat !== null) };
   };
   const unsynced = await restart(false);
-  expect(unsynced.isThere).toEqual([true, true]);
+  expect(unsynced.isThere).toEqual([true, true, true]);
   await unsynced.engine.stop();
   const synced = await restart(true);
-  expect(synced.isThere).toEqual([false, true]);
+  expect(synced.isThere).toEqual([false, false, true]);
 
   await synced.engine.resumeAll(TransferKind.Upload);
   await synced.sync(waiting);
   expect(await synced.engine.awaitTransfer(waiting, TransferKind.Upload)).toMatchObject({ status: 'succeeded' });
 });
 
-it('takes up what was given up for want of a network, at the start and when the network is back', async () => {
+it('takes up what was given up in an outage: at the start, when the network is back, and now and then', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const { rana } = clinic.members;
   const device = makeDevice();
   let comeBack = () => {};
@@ -317,5 +319,8 @@ it('takes up what was given up for want of a network, at the start and when the 
   const cutOff = await giveUp('network');
   comeBack();
   await succeeds(cutOff);
+  const unstored = await giveUp('network');
+  await vi.advanceTimersByTimeAsync(10 * 60_000);
+  await succeeds(unstored);
   expect(await tab.engine.getUploadState(refused)).toMatchObject({ status: 'failed', numRetries: 8 });
 });

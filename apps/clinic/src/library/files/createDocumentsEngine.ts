@@ -57,6 +57,8 @@ const MAX_CONCURRENCY = 3;
 const RETENTION = { maxRetries: 8, backoffBaseMs: 1000, backoffMaxMs: 15_000 };
 /** An attempt may wait much longer for the server. What it writes afterwards is refused. */
 const LAST_ATTEMPTS_MS = 2000;
+/** An outage of the storage alone ends without anybody telling. */
+const LOOK_AGAIN_MS = 10 * 60_000;
 
 const logger = createLogger('Documents');
 
@@ -82,6 +84,10 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
   const keyOf = async (fileId: string) => {
     const file = await gateway.getFile(fileId);
     return file && manifestKey(file.collection, fileId);
+  };
+  /** Else the first start on a new database would forget the transfers, and nobody would ever remove the copies. */
+  const refuseToGuess = (fileId: string) => {
+    if (!services.isFirstSyncCompleted()) throw new Error(`[attachments] ${fileId} may still arrive`);
   };
 
   const registry = new CollectionRegistry();
@@ -152,12 +158,12 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
     collectionOf: async (fileId) => (await gateway.getFile(fileId))?.collection ?? null,
     isUploadConfirmed: async (fileId) => {
       const file = await gateway.getFile(fileId);
-      // Else the first start on a new database would forget the copies, and nobody would ever remove them.
-      if (!file && !services.isFirstSyncCompleted()) throw new Error(`[attachments] ${fileId} may still arrive`);
+      if (!file) refuseToGuess(fileId);
       return file?.uploadStatus === 'succeeded';
     },
     hasStagedBytes: async (fileId) => {
       const key = await keyOf(fileId);
+      if (!key) refuseToGuess(fileId);
       return key !== null && hasBytes(key);
     },
     listUnfinishedUploads: async () =>
@@ -221,6 +227,8 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
     const stopListening = files.transfers.onOtherTabsChange(() => void attempt(api.tick));
     over.addEventListener('abort', stopListening);
     services.onReturn(() => void attempt(retryAfterOutage), over);
+    const lookAgain = setInterval(() => void attempt(retryAfterOutage), LOOK_AGAIN_MS);
+    over.addEventListener('abort', () => clearInterval(lookAgain));
     services.onFilesChange(() => void attempt(followFiles), over);
     for (const bridge of bridges) await attempt(bridge.start);
   };

@@ -80,25 +80,23 @@ export const createStoredFiles = (
     },
 
     /**
-     * Removes downloaded copies of files that were deleted elsewhere, or that the user may not see any more. Bytes that
-     * were staged here are no copies: their row may only be away for a while.
+     * Removes copies of files that were deleted elsewhere, or that the user may not see any more. Bytes that the server
+     * doesn't have yet are no copies: their row may only be away for a while.
      */
     removeLostCopies: async () => {
       const rows = await store.listAll();
       const staged = rows.filter(({ kind, status }) => kind === TransferKind.Upload && status !== 'succeeded');
       const own = new Set(staged.map(({ fileId }) => fileId));
-      const copies = rows.filter(
-        ({ kind, status, fileId }) => kind === TransferKind.Download && status === 'succeeded' && !own.has(fileId),
-      );
+      const copies = rows.filter(({ status, fileId }) => status === 'succeeded' && !own.has(fileId));
       if (copies.length === 0) return;
       const known = await readUploadStatuses(
         db,
         copies.map(({ fileId }) => fileId),
       );
-      for (const { fileId, collection } of copies) {
+      for (const { fileId, collection, kind } of copies) {
         if (known.has(fileId)) continue;
         await attachments.remove(manifestKey(collection, fileId));
-        await store.remove(fileId, TransferKind.Download);
+        await store.remove(fileId, kind);
       }
     },
   };

@@ -165,7 +165,7 @@ it.each([
   ['FORBIDDEN', 'failed', 'denied'],
   ['PAYLOAD_TOO_LARGE', 'failed', 'too_large'],
   ['CONFLICT', 'failed', 'unknown'],
-  ['INTERNAL_SERVER_ERROR', 'retry', 'unknown'],
+  ['INTERNAL_SERVER_ERROR', 'retry', 'network'],
 ])('reports a plan refused with %s as %s, %s', async (answer, outcome, code) => {
   await stage('abc');
   callApi = () => refuse(answer);
