@@ -52,6 +52,9 @@ const sendFile = async (system: PowerSyncSystem, userId: string) => {
   try {
     const collection = APP_COLLECTIONS[PROFILE_PICTURE_COLLECTION];
     const file = { id: createId(), organization_id: null, owner_user_id: userId };
+    const engine = await system.ensureDocuments();
+    // First: on a full device, the clinic must hear of no file that nobody has.
+    await engine.stageUpload(file.id, picked.address, collection.id);
     const now = new Date().toISOString();
     await system.db
       .insertInto('files')
@@ -68,8 +71,6 @@ const sendFile = async (system: PowerSyncSystem, userId: string) => {
         updated_at: now,
       })
       .execute();
-    const engine = await system.ensureDocuments();
-    await engine.stageUpload(file.id, picked.address, collection.id);
     await engine.enqueueUpload(file.id);
   } finally {
     picked.letGo();
