@@ -42,11 +42,12 @@ export function ToastHost() {
   );
 }
 
-function ToastCard({ id, text, tone = 'success', action, durationMs, testID }: Toast) {
+function ToastCard({ id, text, tone = 'success', action, durationMs, testID, serial }: Toast) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a toast that takes another's place has all its time
   useEffect(() => {
     const timer = setTimeout(() => hideToast(id), durationMs);
     return () => clearTimeout(timer);
-  }, [id, durationMs]);
+  }, [id, durationMs, serial]);
   return (
     <View
       role={tone === 'success' || tone === 'waiting' ? 'status' : 'alert'}

@@ -10,13 +10,19 @@ export type Toast = {
   action?: { label: string; onPress: () => void };
   durationMs: number;
   testID?: string;
+  /** Tells a toast from one like it whose place it takes. */
+  serial: number;
 };
 
 const DURATION_MS = 5_000;
+let lastSerial = 0;
 export const toasts$ = observable<Toast[]>([]);
 
 export const hideToast = (id: string) => toasts$.set((all) => all.filter((toast) => toast.id !== id));
 
 /** Tells, for a moment and without stopping anyone, that something was done. */
-export const showToast = (toast: Omit<Toast, 'durationMs'> & { durationMs?: number }) =>
-  toasts$.set((all) => [...all.filter((other) => other.id !== toast.id), { durationMs: DURATION_MS, ...toast }]);
+export const showToast = (toast: Omit<Toast, 'durationMs' | 'serial'> & { durationMs?: number }) => {
+  lastSerial += 1;
+  const shown = { durationMs: DURATION_MS, ...toast, serial: lastSerial };
+  toasts$.set((all) => [...all.filter((other) => other.id !== toast.id), shown]);
+};
