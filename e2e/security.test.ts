@@ -177,3 +177,15 @@ it('adds an address to an account that was opened by phone, which then signs in 
   await other.getByTestId('verify-mfa-button').click();
   await other.getByTestId('profile-button').waitFor();
 });
+
+it('lets somebody who works in no clinic yet say who they are', async () => {
+  const page = await clinic.openDevice(PHONE);
+  await signUpByPhone(page, '963944700022');
+  await page.goto('/settings/profile');
+  await page.getByTestId('profile-first-name').fill('لينا');
+  await page.getByTestId('profile-last-name').fill('درويش');
+  await page.getByTestId('profile-save').click();
+  const { accounts, rows } = clinic.server.services;
+  const user_id = accounts.findAccount({ phone: '963944700022' })?.id ?? '';
+  await expect.poll(() => rows.find('user_profiles', { user_id })[0]?.last_name).toBe('درويش');
+});

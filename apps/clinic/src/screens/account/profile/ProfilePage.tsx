@@ -1,11 +1,14 @@
+import { useForm } from 'react-final-form';
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../../components/Button';
 import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { EnhancedForm } from '../../../components/forms/fieldKit/EnhancedForm';
 import { FormError } from '../../../components/forms/fieldKit/FormLayer';
+import { hasEntries } from '../../../components/forms/fieldKit/fillIn';
 import { TextField } from '../../../components/forms/fieldKit/textFields';
 import { useKeptField } from '../../../components/forms/fieldKit/useKeptField';
 import { useSubmitProps } from '../../../components/forms/fieldKit/useSubmitProps';
+import { useAskBeforeUnload } from '../../../components/forms/useAskBeforeUnload';
 import { required } from '../../../components/forms/validators';
 import { ProfilePhotoPicker } from '../../../components/photos/ProfilePhotoPicker';
 import { SettingsPage } from '../../../components/SettingsPage';
@@ -33,6 +36,8 @@ const ProfileForm = () => (
 );
 
 function Content() {
+  const form = useForm();
+  useAskBeforeUnload(() => hasEntries(form));
   const { input } = useKeptField<ProfileFormValues, Picture | null>('image', {
     allowNull: true,
     isEqual: isSameContent,

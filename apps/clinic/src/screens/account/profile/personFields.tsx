@@ -6,7 +6,7 @@ import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { useKeptField } from '../../../components/forms/fieldKit/useKeptField';
 import { required } from '../../../components/forms/validators';
 import { QuickActionPillSegmentedToggle } from '../../../components/pills/QuickActionPillSegmentedToggle';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { HonorificNameInput } from '../../../records/team/HonorificNameInput';
 import {
   ALL_HONORIFICS,
@@ -27,7 +27,7 @@ const asItIs = { parse: (value: unknown) => value, format: (value: unknown) => v
 
 /** The first name, with how its owner is addressed before it. */
 export function HonorificNameField() {
-  const { allOrganizations } = useOrganization();
+  const { allOrganizations } = useNullableOrganization();
   const isDoctor = allOrganizations.some(({ roles }) => roles.includes('doctor'));
   const { input: name } = useKeptField<ProfileFormValues, string>('firstName', { ...asItIs, validate: required });
   const { input: title } = useKeptField<ProfileFormValues, HonorificTitle | null>('title', asItIs);
