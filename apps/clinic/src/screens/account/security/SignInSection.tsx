@@ -21,10 +21,10 @@ export function SignInSection({ data: { email, newEmail, phone, hasPassword }, o
       <ListDetailItem
         main="البريد الإلكتروني"
         sub={
-          newEmail ? (
-            `بانتظار تأكيد ${newEmail}`
-          ) : email ? (
-            <SensitiveText className="text-typography-500 text-xs">{email}</SensitiveText>
+          newEmail || email ? (
+            <SensitiveText className="text-typography-500 text-xs">
+              {newEmail ? `بانتظار تأكيد ${newEmail}` : email}
+            </SensitiveText>
           ) : (
             'لا يوجد'
           )
