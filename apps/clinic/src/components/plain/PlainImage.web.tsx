@@ -1,6 +1,8 @@
 import type { PlainImageProps } from './PlainImage';
 
+const fits = { cover: 'object-cover', contain: 'object-contain' };
+
 /** Unlike React Native's, it keeps the last picture in sight while the next one is loaded. */
-export const PlainImage = ({ uri, className, testID }: PlainImageProps) => (
-  <img src={uri} alt="" draggable={false} className={`object-cover ${className}`} data-testid={testID} />
+export const PlainImage = ({ uri, resizeMode = 'cover', className, testID }: PlainImageProps) => (
+  <img src={uri} alt="" draggable={false} className={`${fits[resizeMode]} ${className}`} data-testid={testID} />
 );

@@ -3,15 +3,12 @@ import { useSystem } from '../../library/data/liveQueries';
 import { useSignOutAndPurge } from '../../library/signOut/useSignOutAndPurge';
 import { forReader, gendered } from '../../library/user/gendered';
 import { useReaderGender } from '../../library/user/useReaderGender';
-import { sayCount } from '../../utils/sayCount';
 import { hideToast, showToast } from '../toast';
 import { countChanges } from './countChanges';
+import { countFiles } from './countFiles';
 
 /** What would be lost: changes of records, and files that are still on their way. */
 type Loss = { changes: number; files: number };
-
-const FILES = { one: 'ملف واحد', two: 'ملفان', few: 'ملفات', many: 'ملفًا', other: 'ملف' };
-const countFiles = (count: number) => sayCount(count, FILES, (number) => number.toLocaleString('ar-SY'));
 
 const SURE = gendered('هل أنت متأكد من رغبتك في تسجيل الخروج؟', 'هل أنتِ متأكدة من رغبتك في تسجيل الخروج؟');
 

@@ -8,6 +8,7 @@ import { Suspense, useEffect, useRef } from 'react';
 import { Pressable, View } from 'react-native';
 import { Icon, type IconComponent } from '../../../components/Icon';
 import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
+import { useLazyLayer } from '../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../components/lazyPart';
 import { useAskAndSignOut } from '../../../components/signOut/useAskAndSignOut';
 import { Text } from '../../../components/Text';
@@ -30,6 +31,8 @@ import type { TabBarMode } from './resolveTabBarMode';
 import { useSyncState } from './useSyncState';
 
 const DownloadAppLayer = lazyPart(() => import('../DownloadAppLayer'));
+const TransferMenuEntries = lazyPart(() => import('./TransferMenuEntries'));
+const FailedTransfers = lazyPart(() => import('./FailedTransfers'));
 
 /** Who is signed in, whether everything has reached the server, and what concerns the person and not the clinic. */
 export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
@@ -48,6 +51,7 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
   const inviteLabel = inviteCount > 0 ? numberFormatter.format(inviteCount) : '';
   const signOut = useAskAndSignOut();
   const promptReauth = usePromptReauth();
+  const failedTransfers = useLazyLayer();
   const name = profile ? getFullName(profile) : '';
   const isBeside = labelPlacement === 'beside';
 
@@ -136,6 +140,9 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
               )}
               {!isBanned && (
                 <>
+                  <Suspense>
+                    <TransferMenuEntries onOpenFailed={failedTransfers.open} />
+                  </Suspense>
                   {allOrganizations.map(({ id, name: clinic }) => (
                     <Item key={id} textValue={clinic ?? undefined} isChecked={id === organizationId}>
                       <Label>{clinic}</Label>
@@ -157,6 +164,11 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
           );
         }}
       </ResponsiveMenu>
+      {failedTransfers.isWanted && (
+        <Suspense>
+          <FailedTransfers isOpen={failedTransfers.isOpen} onClose={failedTransfers.close} />
+        </Suspense>
+      )}
       {APP_DOWNLOAD_PAGE !== '' && (
         <Suspense>
           <DownloadAppLayer />

@@ -1,0 +1,18 @@
+import { PROFILE_PICTURE_COLLECTION } from '@quorvelane/domain/fileCollections';
+
+/** What a document's row says of its small picture, and what to show without one. */
+export type ThumbnailSource = {
+  thumbnail_base64?: string | null;
+  thumbnail_mime_type?: string | null;
+  thumbnail_width?: number | null;
+  thumbnail_height?: number | null;
+  mime_type?: string | null;
+  collection?: string | null;
+};
+
+/** Without a picture, people are shown as people, and documents by their type. */
+export const thumbnailFallbackKind = ({ collection }: ThumbnailSource) =>
+  collection === PROFILE_PICTURE_COLLECTION ? 'avatar' : 'mime';
+
+export const thumbnailDataUri = (base64: string, mimeType?: string | null) =>
+  `data:${mimeType || 'image/png'};base64,${base64}`;

@@ -1,0 +1,18 @@
+import { useMemo } from 'react';
+import { useSystem } from '../../data/liveQueries';
+import type { TransferKind } from '../vocabulary';
+
+/** What people can do about files on their way. */
+export const useTransferControls = () => {
+  const { ensureDocuments } = useSystem();
+  return useMemo(
+    () => ({
+      pauseAll: async (kind: TransferKind) => (await ensureDocuments()).pauseAll(kind),
+      resumeAll: async (kind: TransferKind) => (await ensureDocuments()).resumeAll(kind),
+      retry: async (fileId: string, kind: TransferKind) => (await ensureDocuments()).retryTransfer(fileId, kind),
+      /** The file itself stays, and can be sent or fetched later. */
+      discard: async (fileId: string, kind: TransferKind) => (await ensureDocuments()).cancelTransfer(fileId, kind),
+    }),
+    [ensureDocuments],
+  );
+};
