@@ -1,4 +1,5 @@
 import { flagOf } from '@quorvelane/phone/countryList';
+import { TRPCClientError } from '@trpc/client';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import LogOut from 'lucide-react-native/icons/log-out';
 import { View } from 'react-native';
@@ -18,12 +19,18 @@ import { clientName, deviceTitle, isKnown } from './deviceTitle';
 import { IconLabel } from './IconLabel';
 import { lastSeen } from './lastSeen';
 import { placeName } from './placeName';
-import { StepUpCancelledError } from './sessionErrors';
+import { isServerRefusal, StepUpCancelledError } from './sessionErrors';
 import { useRevokeSession } from './useRevokeSession';
 import type { SignedInSession } from './useSignedInSessions';
 
 const WHAT_FOLLOWS =
   'تختفي منه بيانات العيادة حالما يتصل بالإنترنت. وما لم يُرسَل منه بعد يُرسَل عند تسجيل الدخول عليه من جديد.';
+
+const reasonOf = (error: unknown): string | undefined => {
+  // The browser's own words for this are English.
+  if (error instanceof TRPCClientError && !isServerRefusal(error)) return 'تحقّق من اتصالك بالإنترنت.';
+  return (error instanceof Error && error.message) || undefined;
+};
 
 const useSignOutElsewhere = (session: SignedInSession) => {
   const confirm = useConfirmDestructiveAction();
@@ -32,7 +39,7 @@ const useSignOutElsewhere = (session: SignedInSession) => {
   const signOut = () =>
     revoke(session.id).catch((error: unknown) => {
       if (error instanceof StepUpCancelledError) return;
-      alert('تعذّر تسجيل الخروج من الجهاز', (error instanceof Error && error.message) || undefined);
+      alert('تعذّر تسجيل الخروج من الجهاز', reasonOf(error));
     });
   const ask = () =>
     confirm({
@@ -44,6 +51,9 @@ const useSignOutElsewhere = (session: SignedInSession) => {
     });
   return { ask, isPending };
 };
+
+/** "Chrome على Android": a line that begins with a Latin name would be laid out the other way round. */
+const readFromRight = (title: string) => (/\p{Script=Arabic}/u.test(title) ? `\u200f${title}` : title);
 
 /** One device on which the account is signed in. */
 export function SignedInDeviceRow({ session }: { session: SignedInSession }) {
@@ -57,7 +67,12 @@ export function SignedInDeviceRow({ session }: { session: SignedInSession }) {
   return (
     <ListDetailItem
       media={<DeviceMedia session={session} />}
-      main={deviceTitle(session)}
+      wrapMainWithText={false}
+      main={
+        <Text numberOfLines={2} className="font-medium">
+          {readFromRight(deviceTitle(session))}
+        </Text>
+      }
       sub={
         <View className="gap-0.5">
           <DotList
