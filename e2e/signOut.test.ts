@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
+import { openTab } from './support/openTab.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -74,13 +75,6 @@ const signOutOn = async (page: Page) => {
   await page.getByTestId('profile-button').click();
   await page.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
   await page.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
-};
-
-const openTab = async (page: Page) => {
-  const tab = await page.context().newPage();
-  await tab.goto('/patients');
-  await tab.getByTestId('patients').waitFor();
-  return tab;
 };
 
 /**

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
+import { openTab } from './support/openTab.ts';
 import { pickFile, sendFile } from './support/sendFile.ts';
 
 const MB = 1024 * 1024;
@@ -11,13 +12,6 @@ beforeAll(async () => {
   clinic = await openClinic();
 });
 afterAll(() => clinic.close());
-
-const openTab = async (page: Page) => {
-  const tab = await page.context().newPage();
-  await tab.goto('/patients');
-  await tab.getByTestId('patients').waitFor();
-  return tab;
-};
 
 /** The parts that the device knows to have arrived. */
 const finishedParts = (page: Page) =>

@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { makeRandom } from '../../apps/server/src/demo/random.ts';
 import { type Clinic, openClinic } from '../support/clinic.ts';
 import { dataSystemOf } from '../support/dataSystemOf.ts';
+import { openTab } from '../support/openTab.ts';
 import { chooseSeeds } from './seeds';
 
 const STEPS = 60;
@@ -12,13 +13,6 @@ beforeAll(async () => {
   clinic = await openClinic();
 });
 afterAll(() => clinic.close());
-
-const openTab = async (page: Page) => {
-  const tab = await page.context().newPage();
-  await tab.goto('/patients');
-  await tab.getByTestId('patients').waitFor();
-  return tab;
-};
 
 /** The patients that this test wrote, as a page's own database has them. */
 const readNames = async (page: Page, seed: number) =>

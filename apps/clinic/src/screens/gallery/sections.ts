@@ -26,7 +26,6 @@ import { StatesSection } from './StatesSection';
 import { TabsSection } from './TabsSection';
 import { TeethSection } from './TeethSection';
 import { ToothNumbersSection } from './ToothNumbersSection';
-import { TransfersSection } from './TransfersSection';
 import { TypeSection } from './TypeSection';
 import { WeekSection } from './WeekSection';
 import { WorkingHoursSection } from './WorkingHoursSection';
@@ -60,7 +59,6 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'teeth', title: 'الأسنان', Section: TeethSection },
   { id: 'tooth-numbers', title: 'أرقام الأسنان', Section: ToothNumbersSection },
   { id: 'permissions', title: 'الصلاحيات', Section: PermissionsSection },
-  { id: 'transfers', title: 'إرسال الملفات', Section: TransfersSection },
   { id: 'states', title: 'الحالات الخاصة', Section: StatesSection },
   { id: 'type', title: 'الخطوط والألوان', Section: TypeSection },
   { id: 'icons', title: 'الأيقونات', Section: IconsSection },
