@@ -15,7 +15,7 @@ export type HeaderProps = {
   /** A second, quieter line. */
   subtitle?: string;
   titleTextComponent?: ComponentType<TextProps>;
-  /** The title takes as many lines as it needs: a name that stands nowhere else. */
+  /** Title and second line take as many lines as they need: what they say stands nowhere else. */
   hasWholeTitle?: boolean;
   /** Stands right after the title. */
   afterTitle?: ReactNode;
@@ -98,7 +98,7 @@ export function Header({
           {title}
         </Title>
         {subtitle && (
-          <Text numberOfLines={1} className="text-typography-500 text-xs">
+          <Text numberOfLines={hasWholeTitle ? undefined : 1} className="text-typography-500 text-xs">
             {subtitle}
           </Text>
         )}

@@ -58,6 +58,7 @@ export function SettingsPage({
           <View className={mergeClasses(column, 'mx-auto py-2 md:py-3')}>
             <TwoPanelLayoutHeader
               {...header}
+              hasWholeTitle
               subtitle={banner.text}
               face={banner.icon ? <IconTile icon={banner.icon} tone={accent} className="size-11" /> : banner.picture}
             />

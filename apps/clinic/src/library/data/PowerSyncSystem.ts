@@ -4,6 +4,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { openUserFiles, type UserFiles } from '../../device/files';
 import { createId } from '../../utils/createId';
+import { settleWithin } from '../../utils/settleWithin';
 import type { DocumentsEngine } from '../files/createDocumentsEngine';
 import { createLogger } from '../logging/createLogger';
 import type { supabase$ } from '../session/supabase';
@@ -36,6 +37,8 @@ export type WatchOptions = {
 const WATCH_THROTTLE_MS = 5;
 /** Sync and transfers read much of a large database when they start: the first screen gets its rows before. */
 const HEAD_START_MS = 700;
+/** Somebody waits to sign out meanwhile. */
+const COUNTING_LIMIT_MS = 5000;
 
 const logger = createLogger('PowerSync');
 
@@ -192,7 +195,8 @@ export class PowerSyncSystem {
   readonly countUnsentFiles = async (): Promise<number> => {
     try {
       const { countUnsentFiles } = await import('../files/countUnsentFiles');
-      return await countUnsentFiles(this.userId);
+      const count = countUnsentFiles(this.userId);
+      return await settleWithin(count, COUNTING_LIMIT_MS, () => new Error('The browser does not answer'));
     } catch (error) {
       logger.warn('The files that were not sent could not be counted', error);
       return 0;

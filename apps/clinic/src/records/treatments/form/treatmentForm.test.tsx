@@ -330,10 +330,10 @@ it('hands a treatment to the form that asked for it, also when the first try fai
   const first = await ask({ assigned_organization_member_profit_share: 0.3 });
   await choose(user, 'service', 'تاج');
   vi.spyOn(clinic.db, 'transaction').mockImplementationOnce(() => {
-    throw new Error('disk full');
+    throw new Error('database is locked');
   });
   await save(user);
-  await screen.findByText(/حدث خطأ أثناء حفظ المعالجة.*disk full/);
+  await screen.findByText(/حدث خطأ أثناء حفظ المعالجة.*database is locked/);
   await save(user);
   const answer = await first.answer;
   const stored = await treatment();

@@ -90,10 +90,10 @@ it('keeps what was entered when it could not be saved, and pays once after that'
   await row('crown');
   await user.type(amount(), '60');
   const transaction = vi.spyOn(clinic.db, 'transaction').mockImplementationOnce(() => {
-    throw new Error('disk full');
+    throw new Error('database is locked');
   });
   await user.click(save());
-  await screen.findByText(/حدث خطأ أثناء حفظ الدفعة.*disk full/);
+  await screen.findByText(/حدث خطأ أثناء حفظ الدفعة.*database is locked/);
   transaction.mockRestore();
   await user.click(save());
   await waitFor(() => expect(onClose).toHaveBeenCalled());
