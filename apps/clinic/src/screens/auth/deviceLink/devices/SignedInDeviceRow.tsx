@@ -28,7 +28,7 @@ const WHAT_FOLLOWS =
 
 const reasonOf = (error: unknown): string | undefined => {
   // The browser's own words for this are English.
-  if (error instanceof TRPCClientError && !isServerRefusal(error)) return 'تحقّق من اتصالك بالإنترنت.';
+  if (error instanceof TRPCClientError && !isServerRefusal(error)) return 'لا اتصال بالإنترنت.';
   return (error instanceof Error && error.message) || undefined;
 };
 
