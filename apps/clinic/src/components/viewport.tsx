@@ -4,7 +4,7 @@ import { useWindowDimensions } from 'react-native';
 import { isMouseDrivenUi$ } from '../library/theme/scaling';
 
 /** Widths from which a layout has room for more, in pixels: the same as the prefixes of the style classes. */
-const BREAKPOINTS = { sm: 640, md: 768, lg: 1024, xl: 1280 } as const;
+const BREAKPOINTS = { sm: 640, md: 768, lg: 1024, xl: 1280, '2xl': 1536 } as const;
 export type Breakpoint = keyof typeof BREAKPOINTS;
 
 type Size = { width: number; height: number };
@@ -22,6 +22,14 @@ export const useViewport = (): Size => {
 };
 
 export const useIsAtLeast = (breakpoint: Breakpoint) => useViewport().width >= BREAKPOINTS[breakpoint];
+
+const ASCENDING = Object.keys(BREAKPOINTS) as Breakpoint[];
+
+/** The widest one that is reached. All that is narrower counts as "sm". */
+export const useBreakpoint = (): Breakpoint => {
+  const { width } = useViewport();
+  return ASCENDING.findLast((breakpoint) => width >= BREAKPOINTS[breakpoint]) ?? 'sm';
+};
 
 /** The layout of a phone: one panel at a time, sheets in place of dialogs. */
 export const useIsMobile = () => !useIsAtLeast('md');

@@ -1,3 +1,4 @@
+import { isStlMimeType } from '../../library/files/resolveViewerKind';
 import type { IconComponent } from '../Icon';
 import {
   ApplicationMsexcel,
@@ -38,10 +39,6 @@ const ICONS = new Map<string, IconComponent>([
   ['image/svg+xml', ImageSvgIcon],
   ['text/plain', TextPlain],
 ]);
-
-/** Scans of teeth and jaws, as surfaces in space. */
-const STL_TYPES = ['model/stl', 'application/sla', 'application/vnd.ms-pki.stl'];
-export const isStlMimeType = (mimeType: string | null | undefined) => STL_TYPES.includes(mimeType ?? '');
 
 export const getIconForMimeType = (mimeType: string | null | undefined): IconComponent => {
   if (!mimeType) return Unknown;

@@ -5,10 +5,10 @@
  *     const notesOf = ofSystem(() => new Map<string, string>());
  *     const notes = notesOf(useSystem());
  */
-export const ofSystem = <Kept>(create: () => Kept) => {
-  const bySystem = new WeakMap<object, Kept>();
-  return (system: object): Kept => {
-    const kept = bySystem.get(system) ?? create();
+export const ofSystem = <Kept, System extends object = object>(create: (system: System) => Kept) => {
+  const bySystem = new WeakMap<System, Kept>();
+  return (system: System): Kept => {
+    const kept = bySystem.get(system) ?? create(system);
     bySystem.set(system, kept);
     return kept;
   };

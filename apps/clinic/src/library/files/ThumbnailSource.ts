@@ -14,5 +14,9 @@ export type ThumbnailSource = {
 export const thumbnailFallbackKind = ({ collection }: ThumbnailSource) =>
   collection === PROFILE_PICTURE_COLLECTION ? 'avatar' : 'mime';
 
+/** Width divided by height, where both are known. */
+export const thumbnailAspect = ({ thumbnail_width: width, thumbnail_height: height }: ThumbnailSource) =>
+  width && height ? width / height : undefined;
+
 export const thumbnailDataUri = (base64: string, mimeType?: string | null) =>
   `data:${mimeType || 'image/png'};base64,${base64}`;

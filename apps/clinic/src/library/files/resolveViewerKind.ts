@@ -1,0 +1,15 @@
+/** What shows a file: its pixels, its pages, its slices, its surface, or nothing that we have. */
+export type ViewerKind = 'stl' | 'pdf' | 'dicom' | 'image' | 'unsupported';
+
+const STL_TYPES = ['model/stl', 'application/sla', 'application/vnd.ms-pki.stl'];
+export const isStlMimeType = (mimeType: string | null | undefined) => STL_TYPES.includes(mimeType ?? '');
+
+/** Cameras and scanners often send a type that says nothing: then the name tells. */
+export const resolveViewerKind = (mimeType?: string | null, fileName?: string | null): ViewerKind => {
+  const type = mimeType ?? '';
+  const name = fileName?.toLowerCase() ?? '';
+  if (isStlMimeType(type) || name.endsWith('.stl')) return 'stl';
+  if (type === 'application/pdf' || name.endsWith('.pdf')) return 'pdf';
+  if (type === 'application/dicom' || type === 'image/dicom-rle' || name.endsWith('.dcm')) return 'dicom';
+  return type.startsWith('image/') ? 'image' : 'unsupported';
+};

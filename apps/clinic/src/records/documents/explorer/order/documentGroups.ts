@@ -1,0 +1,33 @@
+/** What a document is, by its type and name. */
+export type MimeCategory = 'image' | 'model' | 'pdf' | 'video' | 'audio' | 'document' | 'other';
+
+const MODEL_TYPES = ['application/sla', 'application/vnd.ms-pki.stl', 'image/x-3ds', 'application/x-3ds'];
+const MODEL_EXTENSIONS = ['stl', 'obj', 'ply', 'glb', 'gltf', '3mf', '3ds', 'fbx', 'dae', 'step', 'stp'];
+const PAPERS = /^text\/|word|excel|spreadsheet|presentation|officedocument/;
+
+const extensionOf = (name: string) => name.slice(name.lastIndexOf('.') + 1).toLowerCase();
+
+export const mimeCategory = (mimeType: string | null | undefined, name: string | null | undefined): MimeCategory => {
+  const type = mimeType ?? '';
+  const isModel =
+    type.startsWith('model/') || MODEL_TYPES.includes(type) || MODEL_EXTENSIONS.includes(extensionOf(name ?? ''));
+  if (isModel) return 'model';
+  if (type.startsWith('image/')) return 'image';
+  if (type.startsWith('video/')) return 'video';
+  if (type.startsWith('audio/')) return 'audio';
+  if (type === 'application/pdf') return 'pdf';
+  return PAPERS.test(type) ? 'document' : 'other';
+};
+
+export type DateBucket = 'today' | 'week' | 'month' | 'older' | 'unknown';
+
+const DAY_MS = 86_400_000;
+
+/** Counted back from now, not by the calendar. */
+export const dateBucket = (instant: string | null | undefined, nowMs: number): DateBucket => {
+  const ageMs = nowMs - Date.parse(instant ?? '');
+  if (Number.isNaN(ageMs)) return 'unknown';
+  if (ageMs < DAY_MS) return 'today';
+  if (ageMs < 7 * DAY_MS) return 'week';
+  return ageMs < 31 * DAY_MS ? 'month' : 'older';
+};

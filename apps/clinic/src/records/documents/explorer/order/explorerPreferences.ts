@@ -1,0 +1,43 @@
+import { useValue } from '@legendapp/state/react';
+import { type Breakpoint, useBreakpoint } from '../../../../components/viewport';
+import { userSetting$ } from '../../../../library/storage/userSetting';
+import { DEFAULT_GROUP_BY, type GroupBy } from './buildRows';
+import { DEFAULT_SORT_KEY, type SortKey } from './sortDocuments';
+
+export type ViewMode = 'grid' | 'list';
+
+type ExplorerPreferences = {
+  viewMode: Partial<Record<Breakpoint, ViewMode>>;
+  /** In pixels. */
+  cellSize: Partial<Record<Breakpoint, number>>;
+  sortBy?: SortKey;
+  groupBy?: GroupBy;
+};
+
+export const explorerPreferences$ = userSetting$<ExplorerPreferences>('explorerPreferences', {
+  viewMode: {},
+  cellSize: {},
+});
+
+/** How documents are laid out: one choice for each width, so that phone and desktop windows keep their own. */
+export const useExplorerLayoutPreferences = (defaults: { viewMode: ViewMode; cellSize: number }) => {
+  const breakpoint = useBreakpoint();
+  const { viewMode, cellSize } = useValue(explorerPreferences$);
+  return {
+    breakpoint,
+    viewMode: viewMode[breakpoint] ?? defaults.viewMode,
+    setViewMode: (mode: ViewMode) => explorerPreferences$.viewMode[breakpoint].set(mode),
+    cellSize: cellSize[breakpoint] ?? defaults.cellSize,
+    setCellSize: (pixels: number) => explorerPreferences$.cellSize[breakpoint].set(pixels),
+  };
+};
+
+const setSortBy = (sortBy: SortKey) => explorerPreferences$.sortBy.set(sortBy);
+const setGroupBy = (groupBy: GroupBy) => explorerPreferences$.groupBy.set(groupBy);
+
+/** One choice for all patients, which the explorer shares with the viewer. */
+export const useExplorerOrderPreferences = ({ allowTreatmentGrouping = true } = {}) => {
+  const { sortBy = DEFAULT_SORT_KEY, groupBy = DEFAULT_GROUP_BY } = useValue(explorerPreferences$);
+  const isAllowed = allowTreatmentGrouping || groupBy !== 'treatment';
+  return { sortBy, setSortBy, groupBy: isAllowed ? groupBy : DEFAULT_GROUP_BY, setGroupBy };
+};
