@@ -14,6 +14,10 @@ const PatientAppointments = lazyPart(async () => ({
   default: (await import('../../../records/appointments/patientAppointments/PatientAppointments')).PatientAppointments,
 }));
 
+const PatientDocuments = lazyPart(async () => ({
+  default: (await import('../../../records/documents/PatientDocuments')).PatientDocuments,
+}));
+
 type PatientTab = Omit<TabDescriptor, 'getHref'> & {
   getHref: (patientId: string) => { pathname: string; params: Record<string, string> };
   /** Any one of them opens the tab. */
@@ -27,6 +31,13 @@ const patientTabs: readonly PatientTab[] = [
     getHref: (patientId) => ({ pathname: '/patients/[patientId]/treatments', params: { patientId } }),
     abilities: [{ on: 'treatments', action: 'read_any' }],
     Component: PatientTreatments,
+  },
+  {
+    key: 'documents',
+    label: 'الوثائق',
+    getHref: (patientId) => ({ pathname: '/patients/[patientId]/documents', params: { patientId } }),
+    abilities: [{ on: 'patients', action: 'view' }],
+    Component: PatientDocuments,
   },
   {
     key: 'appointments',

@@ -21,6 +21,14 @@ const tabs: readonly Tab[] = [
     Component: lazyPart(async () => ({ default: (await import('./notes/TreatmentNotes')).TreatmentNotes })),
   },
   {
+    key: 'documents',
+    label: 'الوثائق',
+    abilities: [{ on: 'patients', action: 'view' }],
+    Component: lazyPart(async () => ({
+      default: (await import('../../../records/documents/PatientDocuments')).PatientDocuments,
+    })),
+  },
+  {
     key: 'appointments',
     label: 'المواعيد',
     abilities: [{ on: 'appointments', action: 'read_any' }],
