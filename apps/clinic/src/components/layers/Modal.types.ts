@@ -1,4 +1,5 @@
 import type { ReactNode, RefObject } from 'react';
+import type { KeyPress } from '../../device/keyboard';
 
 /** Whatever can take the focus: a field, a button. */
 export type FocusRef = RefObject<{ focus: () => void } | null>;
@@ -9,15 +10,19 @@ export type ModalProps = {
   onClose: () => void;
   /** Spoken when the panel opens. */
   title: string;
-  placement: 'bottom' | 'center';
+  /** `full` covers the whole window. */
+  placement: 'bottom' | 'center' | 'full';
   className?: string;
   testID?: string;
   initialFocusRef?: FocusRef;
   finalFocusRef?: FocusRef;
+  /** Hears the keys that are pressed in the panel, whatever in it has the focus. */
+  onKeyDown?: (press: KeyPress) => void;
   children: ReactNode;
 };
 
 export const panelLooks = {
   bottom: 'mx-auto max-h-[92%] w-full max-w-[640px] rounded-t-xl bg-surface shadow-lg',
   center: 'w-[92%] max-h-[92%] rounded-lg bg-surface shadow-lg',
+  full: 'h-full w-full',
 } as const;

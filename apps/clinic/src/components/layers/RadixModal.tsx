@@ -13,6 +13,7 @@ const places = {
   bottom: 'inset-x-0 bottom-[var(--keyboard,0px)] data-[state=open]:animate-rise data-[state=closed]:animate-sink',
   center:
     'inset-x-0 top-0 bottom-[var(--keyboard,0px)] m-auto h-fit data-[state=open]:animate-fade-in data-[state=closed]:animate-fade-out',
+  full: 'inset-0 max-h-none data-[state=open]:animate-fade-in data-[state=closed]:animate-fade-out',
 } as const;
 
 export function RadixModal({
@@ -24,6 +25,7 @@ export function RadixModal({
   testID,
   initialFocusRef,
   finalFocusRef,
+  onKeyDown,
   children,
 }: ModalProps) {
   const focus = useFocusReturn({ initialFocusRef, finalFocusRef });
@@ -63,6 +65,8 @@ export function RadixModal({
             places[placement],
             className,
           )}
+          // Also heard of layers above, which are its children only for React.
+          onKeyDown={(event) => event.currentTarget.contains(event.target as Node) && onKeyDown?.(event)}
           {...focus}
           {...secondPress}
         >

@@ -14,8 +14,8 @@ type Props = Omit<ViewProps, 'style'> & {
 /** A box that follows one or two moving numbers. */
 export function Moving({ by, and = by, motion, ...props }: Props) {
   const style = useAnimatedStyle(() => {
-    const { opacity = 1, x = 0, y = 0, scaleX = 1, height } = motion(by.get(), and.get());
-    const transform = [{ translateX: x }, { translateY: y }, { scaleX }];
+    const { opacity = 1, x = 0, y = 0, scaleX = 1, scaleY = 1, height } = motion(by.get(), and.get());
+    const transform = [{ translateX: x }, { translateY: y }, { scaleX }, { scaleY }];
     return height === undefined ? { opacity, transform } : { opacity, transform, height };
   });
   return <AnimatedView {...props} style={style} />;

@@ -1,5 +1,12 @@
 /** How a box differs from where the layout put it. A height lays out what is in it anew. */
-export type Motion = { opacity?: number; x?: number; y?: number; scaleX?: number; height?: number };
+export type Motion = {
+  opacity?: number;
+  x?: number;
+  y?: number;
+  scaleX?: number;
+  scaleY?: number;
+  height?: number;
+};
 
 export const GLIDE_MS = 200;
 

@@ -11,8 +11,10 @@ export const useMovingNumber = (initial: number): MovingNumber => useSharedValue
 const easing = Easing.bezier(0.2, 0, 0, 1);
 
 /** Whoever sets the number meanwhile stops it. */
-export const glideTo = (number: MovingNumber, target: number) =>
+export const glideTo = (number: MovingNumber, target: number) => {
+  'worklet';
   number.set(withTiming(target, { duration: GLIDE_MS, easing }));
+};
 
 /** The same for what a finger let go: it goes on at that speed, counted by the second, and never beyond the target. */
 export const settleAt = (number: MovingNumber, target: number, speed = 0) =>

@@ -3,6 +3,14 @@ import type { PlainImageProps } from './PlainImage';
 const fits = { cover: 'object-cover', contain: 'object-contain' };
 
 /** Unlike React Native's, it keeps the last picture in sight while the next one is loaded. */
-export const PlainImage = ({ uri, resizeMode = 'cover', className, testID }: PlainImageProps) => (
-  <img src={uri} alt="" draggable={false} className={`${fits[resizeMode]} ${className}`} data-testid={testID} />
+export const PlainImage = ({ uri, resizeMode = 'cover', className, testID, onLoad, onError }: PlainImageProps) => (
+  <img
+    src={uri}
+    alt=""
+    draggable={false}
+    className={`${fits[resizeMode]} ${className}`}
+    data-testid={testID}
+    onLoad={onLoad && (({ currentTarget }) => onLoad(currentTarget.naturalWidth, currentTarget.naturalHeight))}
+    onError={onError}
+  />
 );

@@ -16,7 +16,11 @@ export type TabPagesProps = {
   onTurn: (index: number) => void;
   isLocked: boolean;
   /** Where the line under the tabs stands. */
-  position: MovingNumber;
+  position?: MovingNumber;
+  /** Turns as soon as it is clear which page comes, not when it has come: for pages that are leafed through quickly. */
+  isQuick?: boolean;
+  /** Whether a page is drawn though it is out of sight. */
+  isPrepared?: (index: number) => boolean;
   children: (index: number) => ReactNode;
 };
 
@@ -24,7 +28,7 @@ export type TabPagesProps = {
 const SIDEWAYS = 12;
 
 /** The pages of the tabs, side by side. Only the shown one is drawn, and the one that is being swiped in. */
-export function TabPages({ keys, index, onTurn, isLocked, position, children }: TabPagesProps) {
+export function TabPages({ keys, index, onTurn, isLocked, position, isQuick, isPrepared, children }: TabPagesProps) {
   const forwards = useLocale().direction === 'rtl' ? 1 : -1;
   const [width, setWidth] = useState(0);
   const [arriving, setArriving] = useState<number>();
@@ -48,6 +52,7 @@ export function TabPages({ keys, index, onTurn, isLocked, position, children }: 
 
   const swipe = Gesture.Pan()
     .enabled(!isLocked && width > 0)
+    .maxPointers(1)
     .activeOffsetX([-SIDEWAYS, SIDEWAYS])
     .failOffsetY([-SIDEWAYS, SIDEWAYS])
     .onUpdate(({ translationX }) => {
@@ -56,16 +61,17 @@ export function TabPages({ keys, index, onTurn, isLocked, position, children }: 
       const next = index + Math.sign(turned);
       if (Math.sign(shown.get() - index) !== Math.sign(turned)) scheduleOnRN(setArriving, next);
       shown.set(reached);
-      position.set(reached);
+      position?.set(reached);
     })
     .onEnd(({ velocityX }) => {
       const target = pageAfterSwipe(index, shown.get(), (forwards * velocityX) / width, keys.length);
-      position.set(withTiming(target, { duration: GLIDE_MS }));
+      position?.set(withTiming(target, { duration: GLIDE_MS }));
       shown.set(
         withTiming(target, { duration: GLIDE_MS }, (isFinished) => {
-          if (isFinished) scheduleOnRN(settle, target);
+          if (isFinished && !isQuick) scheduleOnRN(settle, target);
         }),
       );
+      if (isQuick) scheduleOnRN(settle, target);
     });
 
   return (
@@ -73,7 +79,7 @@ export function TabPages({ keys, index, onTurn, isLocked, position, children }: 
       <View className="flex-1 overflow-hidden" onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
         {keys.map(
           (key, place) =>
-            (place === index || place === arriving) && (
+            (place === index || place === arriving || isPrepared?.(place)) && (
               <Moving
                 key={key}
                 by={shown}

@@ -9,12 +9,12 @@ import type { TabPagesProps } from './TabPages';
 const placeOf = ({ scrollLeft, clientWidth }: HTMLElement) => Math.abs(scrollLeft) / clientWidth;
 
 /** The pages of the tabs, side by side. Only the shown one is drawn, and the one that is being swiped in. */
-export function TabPages({ keys, index, onTurn, isLocked, position, children }: TabPagesProps) {
+export function TabPages({ keys, index, onTurn, isLocked, position, isQuick, isPrepared, children }: TabPagesProps) {
   const isTouch = useIsTouch();
   const row = useRef<View>(null);
   const [arriving, setArriving] = useState<number>();
-  const latest = useRef({ index, onTurn });
-  latest.current = { index, onTurn };
+  const latest = useRef({ index, onTurn, isQuick });
+  latest.current = { index, onTurn, isQuick };
 
   useLayoutEffect(() => {
     const element = row.current as unknown as HTMLElement;
@@ -28,9 +28,10 @@ export function TabPages({ keys, index, onTurn, isLocked, position, children }: 
       onScroll: (isPushed) => {
         if (!isPushed) return;
         const place = placeOf(element);
-        position.set(place);
-        const { index: shown } = latest.current;
-        if (place !== shown) setArriving(place > shown ? shown + 1 : shown - 1);
+        position?.set(place);
+        const { index: shown, onTurn: turn, isQuick: isTurnedAtOnce } = latest.current;
+        if (isTurnedAtOnce && Math.round(place) !== shown) turn(Math.round(place));
+        else if (place !== shown) setArriving(place > shown ? shown + 1 : shown - 1);
       },
       onRest: () => {
         const place = Math.round(placeOf(element));
@@ -58,7 +59,7 @@ export function TabPages({ keys, index, onTurn, isLocked, position, children }: 
       {/* Strictly contained: else Firefox scrolls back to the shown page when the next one is drawn under the finger. */}
       {keys.map((key, place) => (
         <View key={key} className="h-full w-full shrink-0 snap-start snap-always [contain:strict]">
-          {(place === index || place === arriving) && children(place)}
+          {(place === index || place === arriving || isPrepared?.(place)) && children(place)}
         </View>
       ))}
     </View>

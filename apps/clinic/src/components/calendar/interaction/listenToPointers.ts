@@ -1,12 +1,8 @@
+import { type Passage, scaleOfTurn, speedOf, WHEEL_PAUSE_MS } from '../../moving/pointers';
 import type { GridPointer } from '../calendarState';
 import { isOnControl, readMark } from './blockMark';
 import type { GridListener } from './gridInput.types';
 import { dragDistance, HOLD_MS, PRESS_DISTANCE } from './pressLimits';
-
-/** A trackpad doesn't say when the fingers leave it. */
-const PINCH_PAUSE_MS = 200;
-/** The speed of a swipe is that of its last moment. */
-const SPEED_MS = 100;
 
 type Point = { x: number; y: number };
 
@@ -15,9 +11,6 @@ type Mode = 'up' | 'undecided' | 'dragging' | 'swiping' | 'pinching' | 'over';
 
 const pointOf = ({ clientX, clientY }: MouseEvent): Point => ({ x: clientX, y: clientY });
 const distance = (one: Point, other: Point) => Math.hypot(one.x - other.x, one.y - other.y);
-
-/** How much larger a turn of a wheel makes things: a mouse's comes in large steps, a trackpad's in small ones. */
-const scaleOf = ({ deltaY }: WheelEvent) => Math.exp(-deltaY / (Math.abs(deltaY) < 50 ? 100 : 500));
 
 /** Hears all pointers over a part of the page that is scrolled by `scrollY`. Returns what ends that. */
 export const listenToPointers = (node: HTMLElement, listener: GridListener, scrollY: () => number) => {
@@ -33,7 +26,7 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
   /** Whether the click that follows is a press on the grid. */
   let isPress = false;
   let holding: ReturnType<typeof setTimeout> | undefined;
-  let swiped: { x: number; time: number }[] = [];
+  let swiped: Passage[] = [];
   let spread = 0;
   let wheel = { scale: 1, pause: undefined as ReturnType<typeof setTimeout> | undefined };
 
@@ -84,12 +77,6 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
     const apart = distance(one, other);
     spread ||= apart;
     listener.pinch(apart / spread, from({ x: (one.x + other.x) / 2, y: (one.y + other.y) / 2 }));
-  };
-
-  const speed = (now: number) => {
-    const recent = swiped.filter(({ time }) => now - time < SPEED_MS);
-    const [first, last] = [recent[0], recent.at(-1)];
-    return first && last && last.time > first.time ? ((last.x - first.x) / (last.time - first.time)) * 1000 : 0;
   };
 
   const on = <Name extends keyof HTMLElementEventMap>(name: Name, heard: (event: HTMLElementEventMap[Name]) => void) =>
@@ -168,7 +155,7 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
       clearTimeout(holding);
       isPress = mode === 'undecided';
       if (mode === 'dragging') listener.drop(from(pointOf(event)));
-      if (mode === 'swiping') listener.release(speed(event.timeStamp));
+      if (mode === 'swiping') listener.release(speedOf(swiped, event.timeStamp));
       node.style.cursor = '';
       mode = 'up';
     }
@@ -217,12 +204,12 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
     event.preventDefault();
     measure();
     clearTimeout(wheel.pause);
-    wheel.scale *= scaleOf(event);
+    wheel.scale *= scaleOfTurn(event);
     listener.pinch(wheel.scale, from(pointOf(event)));
     wheel.pause = setTimeout(() => {
       wheel = { scale: 1, pause: undefined };
       listener.pinchEnd();
-    }, PINCH_PAUSE_MS);
+    }, WHEEL_PAUSE_MS);
   });
 
   const cancelByKey = (event: KeyboardEvent) => {

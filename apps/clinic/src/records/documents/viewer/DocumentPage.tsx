@@ -1,0 +1,19 @@
+import { memo } from 'react';
+import { View } from 'react-native';
+import { FileThumbnail } from '../../../components/files/FileThumbnail';
+import type { ExplorerDocument } from '../ExplorerDocument';
+import type { OnPageDrag } from './ViewerProps';
+
+type Props = {
+  document: ExplorerDocument;
+  active: boolean;
+  onPageDrag: OnPageDrag;
+  onDownload: (document: ExplorerDocument) => void;
+};
+
+/** One document of the gallery, drawn by the viewer for its kind. */
+export const DocumentPage = memo(({ document }: Props) => (
+  <View className="h-full w-full items-center justify-center">
+    <FileThumbnail source={document} resizeMode="contain" iconSize="xl" />
+  </View>
+));

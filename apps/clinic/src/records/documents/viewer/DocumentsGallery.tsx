@@ -1,0 +1,173 @@
+import ChevronLeft from 'lucide-react-native/icons/chevron-left';
+import ChevronRight from 'lucide-react-native/icons/chevron-right';
+import { useCallback, useDeferredValue, useMemo, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { DarkSurface } from '../../../components/DarkSurface';
+import { Modal } from '../../../components/layers/Modal';
+import { TabPages } from '../../../components/tabs/TabPages';
+import { useIsLow, useViewport } from '../../../components/viewport';
+import type { KeyPress } from '../../../device/keyboard';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import type { ExplorerDocument } from '../ExplorerDocument';
+import { DocumentPage } from './DocumentPage';
+import { keyAction } from './galleryKeys';
+import { pageTurn } from './pageTurn';
+import { ThumbnailList } from './ThumbnailList';
+import { Toolbar } from './Toolbar';
+import { useShownDocument } from './useShownDocument';
+import { useViewedDocument } from './useViewedDocument';
+import { ViewerButton } from './ViewerButton';
+import type { DocumentsGalleryProps, OnPageDrag } from './ViewerProps';
+import {
+  createGalleryControl,
+  type GalleryCommand,
+  GalleryControlProvider,
+  IDLE_KEY_STATE,
+} from './zoom/galleryControl';
+
+/**
+ * A patient's documents one by one, over everything else and dark in both themes.
+ *
+ *     <DocumentsGallery documents={ordered} documentId={documentId} onChange={setDocumentId} onDownload={download} />
+ */
+export function DocumentsGallery({ documents, documentId, onChange, onDownload }: DocumentsGalleryProps) {
+  const { ids, index, show } = useShownDocument({ documents, documentId, onChange });
+  useViewedDocument(documents[index]);
+  const [keyState, setKeyState] = useState(IDLE_KEY_STATE);
+  const [control] = useState(() => createGalleryControl(setKeyState));
+  const isRtl = useLocale().direction === 'rtl';
+  const close = () => show(null);
+
+  const latest = useRef({ ids, index });
+  latest.current = { ids, index };
+  const turnTo = useCallback(
+    (place: number) => {
+      const id = latest.current.ids[place];
+      if (id !== undefined) show(id);
+    },
+    [show],
+  );
+  const turn = useCallback((by: number) => turnTo(latest.current.index + by), [turnTo]);
+
+  const press = (key: KeyPress) => {
+    const action = keyAction(key, keyState, isRtl);
+    if (!action) return;
+    key.preventDefault();
+    if (action.type === 'page') turn(action.by);
+    else if (action.type === 'end') turnTo(action.at === 'first' ? 0 : ids.length - 1);
+    else control.send(action);
+  };
+
+  // What was shown stays in sight while the gallery fades.
+  const last = useRef<{ documents: readonly ExplorerDocument[]; index: number }>(undefined);
+  if (index >= 0) last.current = { documents, index };
+
+  return (
+    <Modal
+      isOpen={index >= 0}
+      onClose={close}
+      title="عرض الوثائق"
+      placement="full"
+      testID="documents-gallery"
+      onKeyDown={press}
+    >
+      {last.current && (
+        <GalleryControlProvider value={control}>
+          <Gallery
+            {...last.current}
+            isLocked={keyState.handlesHorizontal}
+            isRtl={isRtl}
+            onTurnTo={turnTo}
+            onTurn={turn}
+            onZoom={control.send}
+            onClose={close}
+            onDownload={onDownload}
+          />
+        </GalleryControlProvider>
+      )}
+    </Modal>
+  );
+}
+
+type GalleryProps = Pick<DocumentsGalleryProps, 'documents' | 'onDownload'> & {
+  index: number;
+  /** The shown picture is zoomed, and moves under the finger itself. */
+  isLocked: boolean;
+  isRtl: boolean;
+  onTurnTo: (index: number) => void;
+  onTurn: (by: number) => void;
+  onZoom: (command: GalleryCommand) => void;
+  onClose: () => void;
+};
+
+function Gallery({ documents, index, isLocked, isRtl, onTurnTo, onTurn, onZoom, onClose, onDownload }: GalleryProps) {
+  const { top, bottom } = useSafeAreaInsets();
+  const { width } = useViewport();
+  const isLow = useIsLow();
+  // The neighbours of a page that was turned to are drawn after it.
+  const settled = useDeferredValue(index);
+  const keys = useMemo(() => documents.map(({ id }) => id), [documents]);
+  const dragPage = useCallback<OnPageDrag>(
+    (_phase, translationX, velocityX) => onTurn(pageTurn(translationX, velocityX, width, isRtl)),
+    [onTurn, width, isRtl],
+  );
+  const document = documents[index];
+  if (!document) return null;
+  return (
+    <DarkSurface className="h-full w-full bg-black">
+      <Toolbar
+        document={document}
+        showZoom={document.mime_type?.startsWith('image/') ?? false}
+        onZoom={onZoom}
+        onDownload={() => onDownload(document)}
+        onClose={onClose}
+        topInset={top}
+      />
+      <TabPages
+        keys={keys}
+        index={index}
+        onTurn={onTurnTo}
+        isLocked={isLocked}
+        isQuick
+        isPrepared={(place) => Math.abs(place - settled) <= 1}
+      >
+        {(place) =>
+          documents[place] && (
+            <DocumentPage
+              document={documents[place]}
+              active={place === index}
+              onPageDrag={dragPage}
+              onDownload={onDownload}
+            />
+          )
+        }
+      </TabPages>
+      {!isLow && (
+        <ThumbnailList documents={documents} currentIndex={index} onThumbnailPress={onTurnTo} bottomInset={bottom} />
+      )}
+      {index > 0 && (
+        <View testID="viewer-previous-wrapper" className="absolute start-4 top-1/2 -mt-6 md:start-5">
+          <ViewerButton
+            icon={isRtl ? ChevronRight : ChevronLeft}
+            label="السابق"
+            look="page"
+            testID="viewer-previous"
+            onPress={() => onTurn(-1)}
+          />
+        </View>
+      )}
+      {index < documents.length - 1 && (
+        <View testID="viewer-next-wrapper" className="absolute end-4 top-1/2 -mt-6 md:end-5">
+          <ViewerButton
+            icon={isRtl ? ChevronLeft : ChevronRight}
+            label="التالي"
+            look="page"
+            testID="viewer-next"
+            onPress={() => onTurn(1)}
+          />
+        </View>
+      )}
+    </DarkSurface>
+  );
+}

@@ -1,0 +1,45 @@
+import { Moving } from '../../../components/moving/Moving';
+import type { Motion } from '../../../components/moving/motion';
+import { PlainImage } from '../../../components/plain/PlainImage';
+import { SensitiveMedia } from '../../../components/sensitive/SensitiveText';
+import type { ZoomableImageProps } from './ViewerProps';
+import { useZoom } from './zoom/useZoom';
+import { ZoomInput } from './zoom/ZoomInput';
+
+const shift = (x: number, y: number): Motion => {
+  'worklet';
+  return { x, y };
+};
+const grow = (scale: number): Motion => {
+  'worklet';
+  return { scaleX: scale, scaleY: scale };
+};
+
+/**
+ * A picture, whole at first, that fingers, mouse, trackpad and the gallery's buttons enlarge and move. Without a gallery
+ * around it, it does so by itself.
+ */
+export function ZoomableImage({ uri, active, onPageDrag, onError, testID }: ZoomableImageProps) {
+  const { numbers, isZoomed, setIsZoomed } = useZoom(uri, active);
+  return (
+    <ZoomInput numbers={numbers} isZoomed={isZoomed} onZoomed={setIsZoomed} onPageDrag={onPageDrag} testID={testID}>
+      <Moving by={numbers.x} and={numbers.y} motion={shift} className="h-full w-full">
+        <Moving by={numbers.s} motion={grow} className="h-full w-full">
+          <SensitiveMedia>
+            <PlainImage
+              uri={uri}
+              isDetailed
+              resizeMode="contain"
+              className="h-full w-full"
+              onLoad={(width, height) => {
+                numbers.natW.set(width);
+                numbers.natH.set(height);
+              }}
+              onError={onError}
+            />
+          </SensitiveMedia>
+        </Moving>
+      </Moving>
+    </ZoomInput>
+  );
+}

@@ -1,0 +1,46 @@
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { showToast } from '../../../components/toast';
+import { successorOf } from './successorOf';
+import type { DocumentsGalleryProps } from './ViewerProps';
+
+/**
+ * Which document the gallery shows. A press turns to the next one at once; whoever owns the gallery is told afterwards,
+ * since it takes longer to write it into the page's address. When another device deletes the shown one, the next one
+ * takes its place.
+ */
+export const useShownDocument = ({
+  documents,
+  documentId,
+  onChange,
+}: Pick<DocumentsGalleryProps, 'documents' | 'documentId' | 'onChange'>) => {
+  const [shownId, show] = useState(documentId);
+  const [seenId, see] = useState(documentId);
+  /** The last one that the owner told us, or was told. */
+  const agreedId = useRef(documentId);
+  if (documentId !== seenId) {
+    see(documentId);
+    if (documentId !== agreedId.current) {
+      agreedId.current = documentId;
+      show(documentId);
+    }
+  }
+  useEffect(() => {
+    const isAnswerAwaited = agreedId.current !== documentId;
+    if (isAnswerAwaited || shownId === documentId) return;
+    agreedId.current = shownId;
+    onChange(shownId);
+  }, [shownId, documentId, onChange]);
+
+  const ids = useMemo(() => documents.map(({ id }) => id), [documents]);
+  const index = shownId === null ? -1 : ids.indexOf(shownId);
+  const lastIds = useRef<readonly string[]>([]);
+  useLayoutEffect(() => {
+    if (shownId !== null && index < 0 && lastIds.current.includes(shownId)) {
+      showToast({ id: 'document-gone', text: 'حُذف الملف الذي كان معروضاً.', tone: 'warning' });
+      show(successorOf(shownId, lastIds.current, ids));
+    }
+    lastIds.current = index < 0 ? [] : ids;
+  }, [shownId, index, ids]);
+
+  return { ids, index, show };
+};

@@ -1,0 +1,57 @@
+/** How a picture is enlarged and moved. Worklets: on phones each frame of a gesture asks them. */
+
+/** The picture fits into its box. */
+export const MIN_SCALE = 1;
+export const MAX_SCALE = 8;
+export const DOUBLE_TAP_SCALE = 2.5;
+/** Of the width, at either side: a finger that sets out there turns the page, also where the picture is zoomed. */
+export const EDGE_FRACTION = 0.1;
+export const ZOOM_STEP = 1.5;
+/** Of a tap that may be the first of two, and of the pause between them. */
+export const DOUBLE_TAP_MS = 300;
+
+export type Point = { x: number; y: number };
+/** `x` and `y`: how far the picture's middle lies from that of its box. */
+export type Zoom = Point & { s: number };
+/** The box, and the picture's own size; 0 until that is known. */
+export type Sizes = { w: number; h: number; natW: number; natH: number };
+
+export const FITTED: Zoom = { s: MIN_SCALE, x: 0, y: 0 };
+
+const clamp = (value: number, least: number, most: number) => {
+  'worklet';
+  return Math.min(Math.max(value, least), most);
+};
+
+/** How far a picture may be moved without uncovering more of its box than it must. */
+export const maxTranslate = (cw: number, ch: number, natW: number, natH: number, s: number) => {
+  'worklet';
+  const fit = natW > 0 && natH > 0 && cw > 0 && ch > 0 ? Math.min(cw / natW, ch / natH) : 0;
+  const [width, height] = fit ? [natW * fit, natH * fit] : [cw, ch];
+  return { maxX: Math.max(0, (width * s - cw) / 2), maxY: Math.max(0, (height * s - ch) / 2) };
+};
+
+export const clampZoom = ({ w, h, natW, natH }: Sizes, { s, x, y }: Zoom): Zoom => {
+  'worklet';
+  const { maxX, maxY } = maxTranslate(w, h, natW, natH, s);
+  return { s, x: clamp(x, -maxX, maxX), y: clamp(y, -maxY, maxY) };
+};
+
+/** What lies at `from` comes to lie at `to`; both are counted from the middle of the box. */
+export const zoomAt = (sizes: Sizes, zoom: Zoom, scale: number, from: Point, to = from): Zoom => {
+  'worklet';
+  const s = clamp(scale, MIN_SCALE, MAX_SCALE);
+  const growth = s / zoom.s;
+  return clampZoom(sizes, { s, x: to.x - (from.x - zoom.x) * growth, y: to.y - (from.y - zoom.y) * growth });
+};
+
+export const zoomByDoubleTap = (sizes: Sizes, zoom: Zoom, at: Point): Zoom => {
+  'worklet';
+  return zoom.s > MIN_SCALE ? FITTED : zoomAt(sizes, zoom, DOUBLE_TAP_SCALE, at);
+};
+
+/** Whether a finger that sets out at `x`, counted from the middle, is about to turn the page. */
+export const isPageDrag = ({ w }: Sizes, { s }: Zoom, x: number) => {
+  'worklet';
+  return s <= MIN_SCALE || Math.abs(x) > w * (0.5 - EDGE_FRACTION);
+};
