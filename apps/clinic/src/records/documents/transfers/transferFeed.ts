@@ -1,0 +1,116 @@
+import type { PowerSyncSystem } from '../../../library/data/PowerSyncSystem';
+import type { DocumentsEngine } from '../../../library/files/createDocumentsEngine';
+import { transferKey } from '../../../library/files/transferRules';
+import type { TransferKind, TransferRecord } from '../../../library/files/vocabulary';
+import { createLogger } from '../../../library/logging/createLogger';
+import { isSameContent } from '../../../utils/isSameContent';
+
+/** Progress comes many times a second, and each time all transfers are read. */
+const BETWEEN_READS_MS = 100;
+
+const logger = createLogger('Documents');
+
+type Transfers = ReadonlyMap<string, TransferRecord>;
+const NONE: Transfers = new Map();
+
+export type TransferFeed = {
+  /** Null: this device has no such transfer, or hasn't read it yet. The same object until something changes. */
+  get(fileId: string, kind: TransferKind): TransferRecord | null;
+  /** `listener` runs when one of these transfers has changed. Returns what ends that. */
+  follow(fileIds: readonly string[], kind: TransferKind, listener: () => void): () => void;
+};
+
+/**
+ * The transfers of a device, for hundreds of documents that are in sight at once: read once for all who follow them,
+ * and each hears only of its own.
+ */
+export const createTransferFeed = (
+  ensureDocuments: () => Promise<Pick<DocumentsEngine, 'watch' | 'listTransfers'>>,
+): TransferFeed => {
+  const listeners = new Map<string, Set<() => void>>();
+  let transfers = NONE;
+  let stop: (() => void) | undefined;
+
+  const publish = (next: Transfers) => {
+    const former = transfers;
+    transfers = next;
+    const concerned = new Set<() => void>();
+    for (const [key, theirs] of listeners) {
+      if (former.get(key) !== next.get(key)) for (const listener of theirs) concerned.add(listener);
+    }
+    for (const listener of concerned) listener();
+  };
+
+  const start = () => {
+    const over = new AbortController();
+    let unwatch = () => {};
+    let isReading = false;
+    let hasChanged = false;
+
+    const read = async ({ listTransfers }: Pick<DocumentsEngine, 'listTransfers'>) => {
+      const rows = (await listTransfers()).map((row) => {
+        const key = transferKey(row.fileId, row.kind);
+        const former = transfers.get(key);
+        return [key, former && isSameContent(former, row) ? former : row] as const;
+      });
+      if (!over.signal.aborted) publish(new Map(rows));
+    };
+
+    const run = async () => {
+      const engine = await ensureDocuments();
+      if (over.signal.aborted) return;
+      const refresh = async () => {
+        hasChanged = true;
+        if (isReading) return;
+        isReading = true;
+        while (hasChanged && !over.signal.aborted) {
+          hasChanged = false;
+          await read(engine).catch((error) => logger.warn('The transfers could not be read', error));
+          await new Promise((resolve) => setTimeout(resolve, BETWEEN_READS_MS));
+        }
+        isReading = false;
+      };
+      unwatch = engine.watch(() => void refresh());
+      await refresh();
+    };
+
+    run().catch((error) => {
+      logger.warn('The transfers could not be followed', error);
+      // Whoever follows next tries again.
+      if (!over.signal.aborted) stop = undefined;
+    });
+    return () => {
+      over.abort();
+      unwatch();
+      transfers = NONE;
+    };
+  };
+
+  return {
+    get: (fileId, kind) => transfers.get(transferKey(fileId, kind)) ?? null,
+    follow: (fileIds, kind, listener) => {
+      const keys = fileIds.map((fileId) => transferKey(fileId, kind));
+      for (const key of keys) listeners.set(key, (listeners.get(key) ?? new Set()).add(listener));
+      if (keys.length > 0) stop ??= start();
+      return () => {
+        for (const key of keys) {
+          const theirs = listeners.get(key);
+          theirs?.delete(listener);
+          if (theirs?.size === 0) listeners.delete(key);
+        }
+        if (listeners.size > 0) return;
+        stop?.();
+        stop = undefined;
+      };
+    },
+  };
+};
+
+const feeds = new WeakMap<PowerSyncSystem, TransferFeed>();
+
+/** One for all screens of a data system. */
+export const transferFeedOf = (system: PowerSyncSystem): TransferFeed => {
+  const feed = feeds.get(system) ?? createTransferFeed(system.ensureDocuments);
+  feeds.set(system, feed);
+  return feed;
+};

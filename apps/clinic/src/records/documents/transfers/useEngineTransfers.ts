@@ -1,0 +1,55 @@
+import { useMemo, useSyncExternalStore } from 'react';
+import { useSystem } from '../../../library/data/liveQueries';
+import { TransferKind, type TransferRecord } from '../../../library/files/vocabulary';
+import { transferFeedOf } from './transferFeed';
+
+type TransfersByFile = ReadonlyMap<string, TransferRecord>;
+const NONE: TransfersByFile = new Map();
+
+const useEngineStates = (kind: TransferKind, fileIds: readonly string[], enabled: boolean): TransfersByFile => {
+  const feed = transferFeedOf(useSystem());
+  // Another order of the list is no reason to begin anew.
+  const wanted = enabled ? [...new Set(fileIds)].sort().join() : '';
+  const [subscribe, read] = useMemo(() => {
+    const ids = wanted ? wanted.split(',') : [];
+    let last = NONE;
+    return [
+      (listener: () => void) => feed.follow(ids, kind, listener),
+      () => {
+        const records = ids.map((id) => feed.get(id, kind));
+        const isUnchanged = records.every((record, at) => record === (last.get(ids[at] as string) ?? null));
+        if (!isUnchanged) {
+          last = new Map(records.flatMap((record) => (record ? [[record.fileId, record] as const] : [])));
+        }
+        return last;
+      },
+    ];
+  }, [feed, kind, wanted]);
+  return useSyncExternalStore(subscribe, read, read);
+};
+
+/** The uploads that this device makes or has made, by file. A file that it doesn't send is missing. */
+export const useEngineUploadStates = (fileIds: readonly string[], enabled: boolean): TransfersByFile =>
+  useEngineStates(TransferKind.Upload, fileIds, enabled);
+
+export const useEngineDownloadStates = (fileIds: readonly string[], enabled: boolean): TransfersByFile =>
+  useEngineStates(TransferKind.Download, fileIds, enabled);
+
+const useEngineState = (kind: TransferKind, fileId: string | null | undefined): TransferRecord | null => {
+  const feed = transferFeedOf(useSystem());
+  const [subscribe, read] = useMemo(
+    () => [
+      (listener: () => void) => feed.follow(fileId ? [fileId] : [], kind, listener),
+      () => (fileId ? feed.get(fileId, kind) : null),
+    ],
+    [feed, kind, fileId],
+  );
+  return useSyncExternalStore(subscribe, read, read);
+};
+
+/** For one cell: it renders only when its own file moves. */
+export const useEngineUploadState = (fileId: string | null | undefined): TransferRecord | null =>
+  useEngineState(TransferKind.Upload, fileId);
+
+export const useEngineDownloadState = (fileId: string | null | undefined): TransferRecord | null =>
+  useEngineState(TransferKind.Download, fileId);
