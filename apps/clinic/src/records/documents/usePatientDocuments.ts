@@ -1,0 +1,27 @@
+import { useMemo } from 'react';
+import { useLiveQuery } from '../../library/data/liveQueries';
+import { createBuildPatientDocumentsQuery } from './createBuildPatientDocumentsQuery';
+import { type DocumentRow, decodeDocumentRow } from './decodeDocumentRow';
+import type { ExplorerDocument } from './ExplorerDocument';
+
+/** Memoised by row: while one of 300 documents is being sent, the others are not drawn again. */
+const decoded = new WeakMap<DocumentRow, ExplorerDocument>();
+const decode = (row: DocumentRow) => {
+  const known = decoded.get(row) ?? decodeDocumentRow(row);
+  decoded.set(row, known);
+  return known;
+};
+
+/** A patient's documents, or only those of one treatment. Undefined until they are read. */
+export const usePatientDocuments = ({
+  patientId,
+  treatmentId,
+}: {
+  patientId: string;
+  treatmentId?: string;
+}): readonly ExplorerDocument[] | undefined => {
+  const build = createBuildPatientDocumentsQuery(patientId, treatmentId);
+  const { data, error } = useLiveQuery(build, 'patient:documents');
+  if (error && !data) throw error;
+  return useMemo(() => data?.map(decode), [data]);
+};
