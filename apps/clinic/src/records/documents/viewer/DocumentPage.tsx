@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { View } from 'react-native';
-import { FileThumbnail } from '../../../components/files/FileThumbnail';
 import type { ExplorerDocument } from '../ExplorerDocument';
+import { DocumentThumbnail } from '../thumbnails/DocumentThumbnail';
 import type { OnPageDrag } from './ViewerProps';
 
 type Props = {
@@ -14,6 +14,6 @@ type Props = {
 /** One document of the gallery, drawn by the viewer for its kind. */
 export const DocumentPage = memo(({ document }: Props) => (
   <View className="h-full w-full items-center justify-center">
-    <FileThumbnail source={document} resizeMode="contain" iconSize="xl" />
+    <DocumentThumbnail document={document} resizeMode="contain" iconSize="xl" />
   </View>
 ));

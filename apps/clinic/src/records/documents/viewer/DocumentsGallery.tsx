@@ -8,6 +8,7 @@ import { Modal } from '../../../components/layers/Modal';
 import { TabPages } from '../../../components/tabs/TabPages';
 import { useIsLow, useViewport } from '../../../components/viewport';
 import type { KeyPress } from '../../../device/keyboard';
+import { resolveViewerKind } from '../../../library/files/resolveViewerKind';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import type { ExplorerDocument } from '../ExplorerDocument';
 import { DocumentPage } from './DocumentPage';
@@ -118,7 +119,7 @@ function Gallery({ documents, index, isLocked, isRtl, onTurnTo, onTurn, onZoom, 
     <DarkSurface className="h-full w-full bg-black">
       <Toolbar
         document={document}
-        showZoom={document.mime_type?.startsWith('image/') ?? false}
+        showZoom={resolveViewerKind(document.mime_type, document.name) === 'image'}
         onZoom={onZoom}
         onDownload={() => onDownload(document)}
         onClose={onClose}

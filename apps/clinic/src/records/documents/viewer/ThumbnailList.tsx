@@ -1,10 +1,10 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
 import { memo, useCallback, useLayoutEffect, useRef } from 'react';
 import { Pressable, View } from 'react-native';
-import { FileThumbnail } from '../../../components/files/FileThumbnail';
 import { useIsTouch } from '../../../components/viewport';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import type { ExplorerDocument } from '../ExplorerDocument';
+import { DocumentThumbnail } from '../thumbnails/DocumentThumbnail';
 
 const SIZE = 60;
 const PITCH = 68;
@@ -72,7 +72,7 @@ const Thumbnail = memo(({ document, index, isCurrent, onPress }: ThumbnailProps)
         isCurrent ? 'border-white' : 'border-transparent opacity-60 web:hover:opacity-100',
       )}
     >
-      <FileThumbnail source={document} iconSize="xl" />
+      <DocumentThumbnail document={document} iconSize="xl" />
     </Pressable>
   </View>
 ));
