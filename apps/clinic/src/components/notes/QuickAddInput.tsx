@@ -6,6 +6,7 @@ import { Button, ButtonIcon } from '../Button';
 import { Icon, type IconComponent } from '../Icon';
 import { inputLook } from '../inputLook';
 import { placeholderLook } from '../placeholderLook';
+import { submitOnEnter } from '../submitOnEnter';
 import { useAutoGrowingText } from './useAutoGrowingText';
 
 const FOCUS_DEADLINE_MS = 2_000;
@@ -27,16 +28,6 @@ const useAutoFocus = (input: RefObject<TextInput | null>, isWanted: boolean) =>
     timer = setTimeout(attempt, 0);
     return () => clearTimeout(timer);
   }, [input, isWanted]);
-
-type BrowserKey = Partial<KeyboardEvent> & { nativeEvent: { isComposing?: boolean } };
-
-/** Browsers report no submitting of several lines; phones do, and their keys have no name here. */
-const submitOnEnter = (submit: () => void) => (event: unknown) => {
-  const { key, shiftKey, nativeEvent, preventDefault } = event as BrowserKey;
-  if (key !== 'Enter' || shiftKey || nativeEvent.isComposing) return;
-  preventDefault?.call(event);
-  submit();
-};
 
 type Props = {
   value: string;
