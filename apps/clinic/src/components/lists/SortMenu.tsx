@@ -1,12 +1,11 @@
 import ArrowUpDown from 'lucide-react-native/icons/arrow-up-down';
-import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import { getSortMenuEntries, resolveSort, sortKeyDirection } from '../../library/lists/sorting/sortSelections';
 import { useTracking } from '../../library/tracking/useTracking';
 import { mergeClasses } from '../../utils/mergeClasses';
-import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../Button';
+import type { ButtonSize } from '../Button';
 import type { Placement } from '../layers/popups.types';
-import { ResponsiveMenu } from '../layers/ResponsiveMenu';
 import { useIsTouch } from '../viewport';
+import { ChoiceMenu } from './ChoiceMenu';
 
 type Props<Key extends string> = {
   options: readonly Key[];
@@ -35,15 +34,13 @@ export function SortMenu<Key extends string>({
   selection,
   sort,
   onSelectionChange,
-  testID,
   accessibilityLabel = 'ترتيب القائمة',
   autoLabel,
-  placement = 'bottom left',
   size = 'sm',
   triggerClassName,
-  isLabelHidden = false,
-  isDisabled = false,
+  isLabelHidden,
   trackAs,
+  ...menu
 }: Props<Key>) {
   const { trackEvent } = useTracking();
   const isTouch = useIsTouch();
@@ -58,35 +55,19 @@ export function SortMenu<Key extends string>({
     onSelectionChange(key);
   };
   return (
-    <ResponsiveMenu
+    <ChoiceMenu
+      {...menu}
+      variant="link"
+      size={size}
+      // The rows below it would take a finger that lands beside its words.
+      className={mergeClasses(isTouch && 'min-h-11', triggerClassName)}
       label={accessibilityLabel}
-      placement={placement}
-      onAction={choose}
-      trigger={(props) => (
-        <Button
-          {...props}
-          variant="link"
-          action="secondary"
-          size={size}
-          isDisabled={isDisabled}
-          // The rows below it would take a finger that lands beside its words.
-          className={mergeClasses(isTouch && 'min-h-11', triggerClassName)}
-          aria-label={`${accessibilityLabel}: ${labels[sort]}`}
-          testID={testID}
-        >
-          <ButtonIcon as={ArrowUpDown} />
-          {!isLabelHidden && <ButtonText numberOfLines={1}>{labels[sort]}</ButtonText>}
-          {!isLabelHidden && <ButtonIcon as={ChevronDown} />}
-        </Button>
-      )}
-    >
-      {({ Item, Label }) =>
-        getSortMenuEntries({ options, getLabel: (key) => labels[key], autoLabel }).map(({ key, label }) => (
-          <Item key={key} isChecked={key === selection} textValue={label}>
-            <Label>{label}</Label>
-          </Item>
-        ))
-      }
-    </ResponsiveMenu>
+      icon={ArrowUpDown}
+      current={labels[sort]}
+      isCurrentHidden={isLabelHidden}
+      entries={getSortMenuEntries({ options, getLabel: (key) => labels[key], autoLabel })}
+      chosen={selection}
+      onChoose={choose}
+    />
   );
 }

@@ -1,5 +1,5 @@
 import Check from 'lucide-react-native/icons/check';
-import type { Ref } from 'react';
+import type { ReactNode, Ref } from 'react';
 import { View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../Button';
@@ -11,7 +11,8 @@ type Props<Value extends string> = {
   /** For who gives it the focus. */
   firstRef?: Ref<View>;
   label?: string;
-  options: readonly { value: Value; label: string }[];
+  /** One with an icon shows that, and says its label. */
+  options: readonly { value: Value; label: string; icon?: ReactNode }[];
   value: Value;
   onChange: (value: Value) => void;
   size?: ButtonSize;
@@ -66,14 +67,19 @@ export const QuickActionPillSegmentedToggle = <Value extends string>({
               className={mergeClasses(
                 'min-w-11',
                 quickActionPillTriggerClassName(isSelected),
+                option.icon !== undefined && 'px-0',
                 isWide && 'flex-1 gap-1 border-outline-400 px-1',
               )}
               onPress={() => {
                 if (!isSelected) onChange(option.value);
               }}
             >
-              {isSelected && <ButtonIcon as={Check} className="size-4 text-primary-800" />}
-              <ButtonText className={mergeClasses(isSelected && 'text-primary-800')}>{option.label}</ButtonText>
+              {option.icon ?? (
+                <>
+                  {isSelected && <ButtonIcon as={Check} className="size-4 text-primary-800" />}
+                  <ButtonText className={mergeClasses(isSelected && 'text-primary-800')}>{option.label}</ButtonText>
+                </>
+              )}
             </Button>
           );
         })}

@@ -1,0 +1,24 @@
+import { remember } from '../../utils/remember';
+
+const UNITS = ['byte', 'kilobyte', 'megabyte', 'gigabyte', 'terabyte'];
+
+const formatterOf = remember(
+  (locale: string, unit: string, fractionDigits: number) =>
+    new Intl.NumberFormat(locale, {
+      style: 'unit',
+      unit,
+      unitDisplay: 'narrow',
+      minimumFractionDigits: fractionDigits,
+      maximumFractionDigits: fractionDigits,
+    }),
+);
+
+/** What a file takes on a device, in steps of 1024. */
+export const formatBytes = (bytes: number, locale: string): string => {
+  let [value, step] = [bytes, 0];
+  while (value >= 1024 && step < UNITS.length - 1) {
+    value /= 1024;
+    step += 1;
+  }
+  return formatterOf(locale, UNITS[step] ?? '', step === 0 ? 0 : 1).format(value);
+};

@@ -1,0 +1,32 @@
+import { type ReactNode, useState } from 'react';
+import { View } from 'react-native';
+import { useFabOffset } from '../../../components/floating/useFab';
+import { Text } from '../../../components/Text';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+
+type Props = {
+  totalCount: number;
+  selectedCount: number;
+  leading?: ReactNode;
+  /** The documents are the tab that is shown. */
+  isActiveTab?: boolean;
+};
+
+/** Says below the documents how many there are. The floating buttons stand above it. */
+export function ExplorerBottomBar({ totalCount, selectedCount, leading, isActiveTab = true }: Props) {
+  const { numberFormatter } = useLocale();
+  const [height, setHeight] = useState(0);
+  useFabOffset(isActiveTab ? height : null);
+  const total = numberFormatter.format(totalCount);
+  return (
+    <View
+      onLayout={({ nativeEvent }) => setHeight(Math.round(nativeEvent.layout.height))}
+      className="min-h-9 flex-row items-center gap-3 border-outline-200 border-t bg-background-0 px-4 py-1.5"
+    >
+      {leading}
+      <Text role="status" numberOfLines={1} className="shrink text-typography-600 text-xs" testID="documents-count">
+        {selectedCount > 0 ? `${numberFormatter.format(selectedCount)} من ${total} محدد` : `${total} ملف`}
+      </Text>
+    </View>
+  );
+}
