@@ -1,0 +1,57 @@
+import { PATIENT_DOCUMENT_COLLECTION } from '@quorvelane/domain/fileCollections';
+import { Dimensions, PixelRatio } from 'react-native';
+import type { UserFiles } from '../../../../device/files/UserFiles';
+import { trpc } from '../../../../library/api/trpc';
+import { manifestKey } from '../../../../library/files/manifestKey';
+import { readRenditionUri, renditionTarget } from '../../../../library/files/renditionCache';
+import { resolveImageQuality } from '../../../../library/images/resolveImageQuality';
+import { createLogger } from '../../../../library/logging/createLogger';
+import { throwIfAborted } from '../../../../utils/inSteps';
+
+const MAX_WIDTH = 2560;
+const MAX_RATIO = 3;
+
+const logger = createLogger('Documents');
+
+/** The file itself, or else its rendition. Asks the device's files and no engine, which starts later. */
+export const readLocalDisplayUri = async (files: UserFiles, fileId: string): Promise<string> => {
+  const original = files.attachments.uri(manifestKey(PATIENT_DOCUMENT_COLLECTION, fileId));
+  const uri = (await original.catch(() => null)) ?? (await readRenditionUri(files, fileId));
+  if (!uri) throw new Error(`${fileId} is not on this device`);
+  return uri;
+};
+
+/** As wide as the screen, not the window: the rendition is kept, and the window may grow. */
+const displayWidth = () =>
+  Math.min(MAX_WIDTH, Math.round(Dimensions.get('screen').width * Math.min(PixelRatio.get(), MAX_RATIO)));
+
+/** The address of a rendition for this device. */
+export const getDisplayImageUrl = async (fileId: string, organizationId: string): Promise<string> => {
+  const size = { width: displayWidth(), quality: await resolveImageQuality() };
+  return (await trpc.images.sign.mutate({ organizationId, fileId, ...size })).url;
+};
+
+/** Fetches a rendition and keeps it for the next time. */
+export const readRemoteDisplayUri = async (
+  files: UserFiles,
+  url: string,
+  fileId: string,
+  signal: AbortSignal,
+): Promise<string> => {
+  const response = await fetch(url, { signal, headers: { accept: 'image/webp,*/*' } });
+  // The network of a hotel answers everything with a page of its own.
+  const isPicture = response.ok && response.headers.get('content-type')?.startsWith('image/');
+  if (!isPicture) throw new Error(`The storage answered ${response.status} with no picture`);
+  const bytes = new Uint8Array(await response.arrayBuffer());
+  throwIfAborted(signal);
+  try {
+    const writer = (await renditionTarget(files, fileId)).getWriter();
+    await writer.write(bytes);
+    await writer.close();
+    return (await readRenditionUri(files, fileId)) ?? url;
+  } catch (error) {
+    // There may be no room left. The picture can be seen all the same.
+    logger.warn('A picture can not be kept', error);
+    return url;
+  }
+};

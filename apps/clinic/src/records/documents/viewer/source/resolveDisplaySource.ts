@@ -1,0 +1,45 @@
+/** How long the device's own copy has before the server is asked. */
+const REMOTE_START_DELAY_MS = 1500;
+
+export type DisplaySource = { uri: string; isRemote: boolean };
+
+type Options = {
+  readLocal: () => Promise<string>;
+  /** Null: the server can't be asked. */
+  readRemote: ((signal: AbortSignal) => Promise<string>) | null;
+  signal?: AbortSignal;
+  remoteAfterMs?: number;
+  delay?: (ms: number) => Promise<void>;
+};
+
+const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
+/**
+ * The copy on this device, or the server's, whichever is there first. The server is asked only when there is no copy, or
+ * when the device takes long to read it.
+ */
+export const resolveDisplaySource = async ({
+  readLocal,
+  readRemote,
+  signal,
+  remoteAfterMs = REMOTE_START_DELAY_MS,
+  delay = wait,
+}: Options): Promise<DisplaySource> => {
+  const local = readLocal().then((uri) => ({ uri, isRemote: false }));
+  if (!readRemote) return local;
+  const early = await Promise.race([local.catch(() => null), delay(remoteAfterMs)]);
+  if (early) return early;
+
+  const over = new AbortController();
+  const end = () => over.abort();
+  if (signal?.aborted) end();
+  signal?.addEventListener('abort', end);
+  const remote = readRemote(over.signal).then((uri) => ({ uri, isRemote: true }));
+  try {
+    // Without either, it is the server's answer that says why.
+    return await Promise.any([local, remote]).catch(() => remote);
+  } finally {
+    signal?.removeEventListener('abort', end);
+    end();
+  }
+};
