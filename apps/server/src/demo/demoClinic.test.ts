@@ -246,6 +246,24 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       expect(rows.read('user_profiles', other?.id ?? '')?.avatar_file_id).toBeNull();
     });
 
+    it('can open every document but two, which other devices still have', async () => {
+      const documents = rows.find('patient_documents', {});
+      const elsewhere = documents.filter(({ upload_status }) => upload_status !== 'succeeded');
+      expect(elsewhere.map(({ upload_status }) => upload_status).sort()).toEqual(['failed', 'processing']);
+      for (const { file_id, mime_type, size_bytes, upload_status } of documents) {
+        const file = rows.read('files', file_id ?? '') as StoredRow<'files'>;
+        expect(file).toMatchObject({ mime_type, size_bytes, upload_status });
+        const isHere = await services.objects.signDownload(file, '').then(Boolean, () => false);
+        expect(isHere).toBe(!elsewhere.some((document) => document.file_id === file_id));
+      }
+
+      const first = documents.find(({ name }) => name === 'إطباق أمامي.jpg');
+      const series = documents.filter(({ treatment_id }) => treatment_id === first?.treatment_id);
+      const newestFirst = series.toSorted((a, b) => String(b.created_at).localeCompare(String(a.created_at)));
+      expect(newestFirst).toHaveLength(12);
+      expect(newestFirst).toEqual(series.toSorted((a, b) => String(a.taken_at).localeCompare(String(b.taken_at))));
+    });
+
     it('stays as it is when it is there, but takes a new password from who has not chosen one', async () => {
       const changes = () => query('select max(id) as last from sync_operations');
       const before = changes();

@@ -11,6 +11,7 @@ import { GIVEN_UP_SERVICES, LONG_PRICE_LIST } from './content/longPriceList.ts';
 import { FIRST_PATIENTS, RECEPTIONIST } from './content/people.ts';
 import { type ClinicFrame, type Currency, type Draft, makeDraft } from './draft.ts';
 import { draftClinic, type Plan } from './draftClinic.ts';
+import { giveDocuments } from './giveDocuments.ts';
 import { giveFaces } from './giveFaces.ts';
 import { hireColleagues } from './hireColleagues.ts';
 import { addInvite } from './invites.ts';
@@ -22,6 +23,8 @@ import { emailOf, introduce, makeStaff, makeTeam, openAccounts } from './team.ts
 
 export const DEMO_CLINIC = stableId('demo-clinic', 'jasmine');
 export const SECOND_CLINIC = stableId('demo-clinic', 'light');
+/** The first of `FIRST_PATIENTS`. */
+const FIRST_PATIENT = stableId('demo', DEMO_CLINIC, 'patient_profiles', '1');
 
 const YEAR = 365;
 
@@ -156,6 +159,7 @@ export const seedDemoClinic = async (
   const helpers = [RECEPTIONIST, ...(hasStaff ? makeStaff() : [])];
   await hireColleagues(services, DEMO_CLINIC, helpers, now);
   await giveFaces(services, [...makeTeam(SIZES[hasStaff ? 'large' : 'small'].doctors), ...helpers], now);
+  await giveDocuments(services, { clinics: [DEMO_CLINIC, SECOND_CLINIC], patient: FIRST_PATIENT }, now);
   limitRights(services, DEMO_CLINIC, now);
   if (password) await givePassword(services, password);
   // A new password ends the sessions before it.
