@@ -36,7 +36,7 @@ const describeFailure = (error: unknown, isOffline: boolean): SourceFailure => {
 };
 
 /** The documents that people are looking at and whose pictures are not there yet. */
-const awaited$ = observable<readonly string[]>([]);
+const awaited$ = observable<string[]>([]);
 
 /**
  * Resolves when the server may be asked for a picture: at once for the one in front. Its neighbours come after it, so
