@@ -40,7 +40,7 @@ export const listenToZoom = (box: HTMLElement, numbers: ZoomNumbers, listener: Z
   let start = { at: { x: 0, y: 0 }, time: 0, zoom: FITTED, spread: 1 };
   let passages: Passage[] = [];
   let lastTap = { at: { x: 0, y: 0 }, time: Number.NEGATIVE_INFINITY };
-  let turn = { mode: 'up' as 'up' | 'zoom' | 'move' | 'page', across: 0 };
+  let wheel = { mode: 'still' as 'still' | 'zoom' | 'move' | 'page' | 'over', across: 0 };
   let pause: ReturnType<typeof setTimeout> | undefined;
 
   /** Counted from the middle of the box. */
@@ -139,20 +139,24 @@ export const listenToZoom = (box: HTMLElement, numbers: ZoomNumbers, listener: Z
     event.preventDefault();
     const zoom = readZoom(numbers);
     const isSideways = Math.abs(event.deltaX) > Math.abs(event.deltaY);
-    if (turn.mode === 'up') {
+    if (wheel.mode === 'still') {
       const isMoving = zoom.s > MIN_SCALE && (isSideways || isOfTrackpad(event));
-      turn = { mode: event.ctrlKey ? 'zoom' : isMoving ? 'move' : isSideways ? 'page' : 'zoom', across: 0 };
+      wheel = { mode: event.ctrlKey ? 'zoom' : isMoving ? 'move' : isSideways ? 'page' : 'zoom', across: 0 };
     }
     clearTimeout(pause);
     pause = setTimeout(() => {
-      if (turn.mode === 'page') listener.onPageDrag('end', -turn.across, 0);
-      if (turn.mode === 'zoom') tellZoom();
-      turn.mode = 'up';
+      if (wheel.mode === 'zoom') tellZoom();
+      wheel.mode = 'still';
     }, WHEEL_PAUSE_MS);
-    turn.across += event.deltaX;
-    if (turn.mode === 'zoom')
+    if (wheel.mode === 'zoom')
       setZoom(numbers, zoomAt(readSizes(numbers), zoom, zoom.s * scaleOfTurn(event), pointOf(event)));
-    if (turn.mode === 'move') move({ s: zoom.s, x: zoom.x - event.deltaX, y: zoom.y - event.deltaY });
+    if (wheel.mode === 'move') move({ s: zoom.s, x: zoom.x - event.deltaX, y: zoom.y - event.deltaY });
+    if (wheel.mode !== 'page') return;
+    wheel.across -= event.deltaX;
+    if (Math.abs(wheel.across) <= numbers.w.get() / 4) return;
+    // A trackpad goes on for a while after the fingers have left it.
+    wheel.mode = 'over';
+    listener.onPageDrag('end', wheel.across, 0);
   });
 
   return () => {
