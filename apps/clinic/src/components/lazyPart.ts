@@ -32,6 +32,17 @@ export const lazyPart = <Props extends object>(load: () => Promise<{ default: Co
   return lazy(() => (part ? ready : loadPart()));
 };
 
+/**
+ * The same for what somebody awaits. It works without a network, too, once it was prefetched.
+ *
+ *     const loadReader = lazyModule(() => import('exifreader'));
+ *     const { load } = await loadReader();
+ */
+export const lazyModule = <Module extends object>(load: () => Promise<Module>) => {
+  register(load);
+  return load;
+};
+
 const TRY_AGAIN_AFTER_MS = 5000;
 
 /**

@@ -1,4 +1,5 @@
-import type { ReactNode } from 'react';
+import type { ReactNode, Ref } from 'react';
+import type { PickedAddress } from '../pickFile/PickFile';
 
 export type CameraPermissionState = {
   granted: boolean;
@@ -51,4 +52,19 @@ export type CodePicker = {
   pickCodes: (kind: CodeKind) => Promise<string[] | null>;
   /** Must be drawn meanwhile; nobody sees it. */
   view: ReactNode;
+};
+
+/**
+ * Opens the camera application of the system. Resolves with null when no photo was taken, and rejects where there is no
+ * such application or it may not be used.
+ */
+export type TakeSystemPhoto = () => Promise<PickedAddress | null>;
+
+export type PhotoViewHandle = { takePhoto: () => Promise<PickedAddress> };
+
+export type PhotoViewProps = {
+  ref: Ref<PhotoViewHandle>;
+  /** From then on photos can be taken. */
+  onReady: () => void;
+  onFail: () => void;
 };

@@ -1,13 +1,26 @@
 import { CameraView, Camera as Native, type PermissionResponse } from 'expo-camera';
 import { hasPlatformFeatureAsync } from 'expo-device';
 import { File } from 'expo-file-system';
-import { launchImageLibraryAsync, UIImagePickerPreferredAssetRepresentationMode } from 'expo-image-picker';
-import { useRef } from 'react';
+import {
+  launchCameraAsync,
+  launchImageLibraryAsync,
+  UIImagePickerPreferredAssetRepresentationMode,
+} from 'expo-image-picker';
+import { useImperativeHandle, useRef } from 'react';
 import { Linking, Platform } from 'react-native';
-import type { Camera, CameraPermissionState, CodePicker, CodeViewProps } from './Camera';
+import { describeCopy } from '../pickFile/describeCopy';
+import type {
+  Camera,
+  CameraPermissionState,
+  CodePicker,
+  CodeViewProps,
+  PhotoViewProps,
+  TakeSystemPhoto,
+} from './Camera';
+import { photoName } from './photoName';
 import { usePictureReader } from './usePictureReader';
 
-export type { Camera, CameraDevice, CameraPermissionState, CodeKind } from './Camera';
+export type { Camera, CameraDevice, CameraPermissionState, CodeKind, PhotoViewHandle } from './Camera';
 
 const describe = ({ granted, canAskAgain, status }: PermissionResponse): CameraPermissionState => ({
   granted,
@@ -97,3 +110,25 @@ export const useCodePicker = (): CodePicker => {
   };
   return { pickCodes, view };
 };
+
+export const takeSystemPhoto: TakeSystemPhoto = async () => {
+  // The system refuses the camera to an application that may not use it by itself.
+  await Native.requestCameraPermissionsAsync();
+  const { assets } = await launchCameraAsync({ mediaTypes: 'images', quality: 1 });
+  const photo = assets?.[0];
+  return photo ? describeCopy(photo.uri, photo.fileName ?? photoName(), photo.mimeType ?? 'image/jpeg') : null;
+};
+
+/** The picture of the back camera, which takes photos. */
+export function PhotoView({ ref, onReady, onFail }: PhotoViewProps) {
+  const view = useRef<CameraView>(null);
+  useImperativeHandle(ref, () => ({
+    takePhoto: async () => {
+      if (!view.current) throw new Error('camera not ready');
+      const photo = await view.current.takePictureAsync({ quality: 0.9 });
+      if (!photo) throw new Error('capture failed');
+      return describeCopy(photo.uri, photoName(), 'image/jpeg');
+    },
+  }));
+  return <CameraView ref={view} facing="back" style={{ flex: 1 }} onCameraReady={onReady} onMountError={onFail} />;
+}

@@ -1,9 +1,18 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
 import { identity } from '../identity';
-import { pickFile } from '../pickFile';
-import type { Camera, CameraPermissionState, CodePicker, CodeViewProps } from './Camera';
+import { describeFile, pickFile } from '../pickFile';
+import { chooseFiles } from '../pickFile/chooseFiles';
+import type {
+  Camera,
+  CameraPermissionState,
+  CodePicker,
+  CodeViewProps,
+  PhotoViewProps,
+  TakeSystemPhoto,
+} from './Camera';
+import { photoName } from './photoName';
 
-export type { Camera, CameraDevice, CameraPermissionState, CodeKind } from './Camera';
+export type { Camera, CameraDevice, CameraPermissionState, CodeKind, PhotoViewHandle } from './Camera';
 
 const LOOK_EVERY_MS = 100;
 const FILLING = { display: 'block', width: '100%', height: '100%', objectFit: 'cover' } as const;
@@ -15,10 +24,12 @@ const undetermined: CameraPermissionState = { granted: false, canAskAgain: true,
 
 /** The code of an identity card is 240 bars wide; the usual 640 pixels show too little of them. */
 const SHARP = { width: { ideal: 1920 }, height: { ideal: 1080 } };
+/** For photos: as many pixels as the camera gives to a film. */
+const SHARPEST = { width: { ideal: 4096 }, height: { ideal: 3072 } };
 
-const openStream = (deviceId?: string) => {
+const openStream = (deviceId?: string, size = SHARP) => {
   const which = deviceId ? { deviceId: { exact: deviceId } } : { facingMode: 'environment' };
-  return navigator.mediaDevices.getUserMedia({ video: { ...SHARP, ...which } });
+  return navigator.mediaDevices.getUserMedia({ video: { ...size, ...which } });
 };
 const close = (stream: MediaStream) => {
   for (const track of stream.getTracks()) track.stop();
@@ -108,3 +119,49 @@ const pickCodes: CodePicker['pickCodes'] = async (kind) => {
 };
 
 export const useCodePicker = (): CodePicker => ({ pickCodes, view: null });
+
+/** Browsers of phones open the camera instead of the dialog for files; the others have no such way. */
+export const takeSystemPhoto: TakeSystemPhoto = async () => {
+  if (!('capture' in HTMLInputElement.prototype)) throw new Error('This browser opens no camera');
+  const [photo] = await chooseFiles(['image/*'], { fromCamera: true });
+  return photo ? describeFile(photo) : null;
+};
+
+const PHOTO_QUALITY = 0.9;
+
+const takePicture = async (video: HTMLVideoElement | null) => {
+  if (!video?.videoWidth) throw new Error('camera not ready');
+  const canvas = document.createElement('canvas');
+  Object.assign(canvas, { width: video.videoWidth, height: video.videoHeight });
+  canvas.getContext('2d')?.drawImage(video, 0, 0);
+  const photo = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', PHOTO_QUALITY));
+  if (!photo) throw new Error('capture failed');
+  return describeFile(new File([photo], photoName(), { type: photo.type }));
+};
+
+/** The picture of the back camera, which takes photos. */
+export function PhotoView({ ref, onReady, onFail }: PhotoViewProps) {
+  const video = useRef<HTMLVideoElement>(null);
+  useImperativeHandle(ref, () => ({ takePhoto: () => takePicture(video.current) }));
+  const tellReady = useEffectEvent(onReady);
+  const fail = useEffectEvent(onFail);
+  useEffect(() => {
+    const stopped = new AbortController();
+    const run = async () => {
+      const stream = await openStream(undefined, SHARPEST);
+      const view = video.current;
+      if (stopped.signal.aborted || !view) return close(stream);
+      stopped.signal.addEventListener('abort', () => close(stream));
+      view.srcObject = stream;
+      await view.play();
+      tellReady();
+    };
+    run().catch((error) => {
+      if (stopped.signal.aborted) return;
+      console.warn('The camera can take no photos:', error);
+      fail();
+    });
+    return () => stopped.abort();
+  }, []);
+  return <video ref={video} muted playsInline style={FILLING} />;
+}

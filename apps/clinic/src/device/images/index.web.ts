@@ -1,4 +1,4 @@
-import { pickAddress } from '../pickFile';
+import { pickAddresses } from '../pickFile';
 import type { EncodedPicture, EncodePicture, PickSquarePicture, RemovePicture } from './Images';
 
 export type { ChooseSquare, EncodedPicture, EncodePicture, PickSquarePicture, Picture, Square } from './Images';
@@ -60,7 +60,7 @@ export const encodePicture: EncodePicture = async (uri, width, quality) => {
 };
 
 export const pickSquarePicture: PickSquarePicture = async (chooseSquare) => {
-  const picked = await pickAddress(['image/*']);
+  const [picked] = await pickAddresses(['image/*']);
   if (!picked) return null;
   const { address: uri, mimeType, letGo } = picked;
   let isKept = false;

@@ -10,12 +10,20 @@ export type PickFile = (accepted: readonly string[]) => Promise<PickedFile | nul
 export type PickedAddress = {
   name: string;
   address: string;
+  /** As the system tells it, which mostly goes by the name alone. */
   mimeType: string | null;
+  size: number;
+  /** The first bytes; fewer where the file is shorter. */
+  readStart: (length: number) => Promise<Uint8Array>;
   /** Call it when the file has been copied: the address ends then. */
   letGo: () => void;
 };
 
-export type PickAddress = (accepted: readonly string[]) => Promise<PickedAddress | null>;
+/** Resolves with an empty list when nothing was chosen. */
+export type PickAddresses = (
+  accepted: readonly string[],
+  options?: { allowsSeveral?: boolean },
+) => Promise<PickedAddress[]>;
 
 /** More than a telephone full of contacts with their pictures; a film would fill the memory. */
 const MAX_FILE_LENGTH = 300_000_000;

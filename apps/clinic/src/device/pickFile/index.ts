@@ -1,40 +1,34 @@
 import { getDocumentAsync } from 'expo-document-picker';
 import { File } from 'expo-file-system';
-import { type PickAddress, type PickFile, refuseTooLong } from './PickFile';
+import { describeCopy } from './describeCopy';
+import { type PickAddresses, type PickFile, refuseTooLong } from './PickFile';
 
-export type { PickAddress, PickedAddress, PickedFile, PickFile } from './PickFile';
+export { describeFile } from './describeFile';
+export type { PickAddresses, PickedAddress, PickedFile, PickFile } from './PickFile';
 
-const choose = async (accepted: readonly string[]) => {
-  const { assets } = await getDocumentAsync({ type: accepted.filter((type) => type.includes('/')) });
-  return assets?.[0];
-};
+/** What Android says of all files that it doesn't know, as of 3D models. */
+const UNKNOWN_TYPE = 'application/octet-stream';
 
-/** The picker's copy would stay in the cache with all that it says about people. */
-const removeCopy = (copy: File) => {
-  if (copy.exists) copy.delete();
+const choose = async (accepted: readonly string[], allowsSeveral = false) => {
+  const type = accepted.filter((item) => item.includes('/'));
+  const { assets } = await getDocumentAsync({ type, multiple: allowsSeveral });
+  return assets ?? [];
 };
 
 export const pickFile: PickFile = async (accepted) => {
-  const asset = await choose(accepted);
+  const [asset] = await choose(accepted);
   if (!asset) return null;
   const copy = new File(asset.uri);
   try {
     refuseTooLong(asset.size);
     return { name: asset.name, bytes: await copy.bytes() };
   } finally {
-    removeCopy(copy);
+    // The picker's copy would stay in the cache with all that it says about people.
+    if (copy.exists) copy.delete();
   }
 };
 
-export const pickAddress: PickAddress = async (accepted) => {
-  const asset = await choose(accepted);
-  return (
-    (asset && {
-      name: asset.name,
-      address: asset.uri,
-      mimeType: asset.mimeType ?? null,
-      letGo: () => removeCopy(new File(asset.uri)),
-    }) ??
-    null
-  );
+export const pickAddresses: PickAddresses = async (accepted, { allowsSeveral } = {}) => {
+  const assets = await choose([...accepted, UNKNOWN_TYPE], allowsSeveral);
+  return assets.map(({ uri, name, mimeType }) => describeCopy(uri, name, mimeType ?? null));
 };

@@ -1,5 +1,5 @@
 /** The kinds of files that can be added to a patient, with the type that each one's extension stands for. */
-export const MIME_TYPE_BY_EXTENSION: Readonly<Record<string, string>> = {
+const MIME_TYPE_BY_EXTENSION: Readonly<Record<string, string>> = {
   jpg: 'image/jpeg',
   jpeg: 'image/jpeg',
   png: 'image/png',
@@ -14,3 +14,29 @@ export const MIME_TYPE_BY_EXTENSION: Readonly<Record<string, string>> = {
 };
 
 export const ACCEPTED_EXTENSIONS: readonly string[] = Object.keys(MIME_TYPE_BY_EXTENSION);
+
+export const ACCEPTED_MIME_TYPES: readonly string[] = [
+  ...Object.values(MIME_TYPE_BY_EXTENSION).filter((type, index, all) => all.indexOf(type) === index),
+  'image/jpg',
+  'image/bmp',
+  'image/tiff',
+  'application/vnd.ms-pki.stl',
+  'application/x-navistyle',
+];
+
+const UNKNOWN_TYPE = 'application/octet-stream';
+
+/** A name without a dot counts as its own extension. */
+const extensionOf = (name: string) => name.slice(name.lastIndexOf('.') + 1).toLowerCase();
+
+/**
+ * The type under which a file is stored. What the system says of it counts only if it is a kind that can be added: a
+ * page that calls itself "x-ray.jpg" must not be kept as a page.
+ */
+export const resolveUploadMimeType = (name: string, mimeType: string | null | undefined): string => {
+  if (mimeType && ACCEPTED_MIME_TYPES.includes(mimeType)) return mimeType;
+  return MIME_TYPE_BY_EXTENSION[extensionOf(name)] ?? (mimeType || UNKNOWN_TYPE);
+};
+
+export const isAcceptedFile = ({ name, mimeType }: { name: string; mimeType: string }) =>
+  ACCEPTED_MIME_TYPES.includes(mimeType) || ACCEPTED_EXTENSIONS.includes(extensionOf(name));

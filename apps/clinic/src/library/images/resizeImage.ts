@@ -8,7 +8,7 @@ export const resizeImage = async (uri: string, width: number, compress = 0.6): P
   try {
     return await encodePicture(uri, width, compress);
   } catch (error) {
-    logger.error('Failed to resize image', error);
+    logger.warn('Failed to resize image', error);
     return null;
   }
 };

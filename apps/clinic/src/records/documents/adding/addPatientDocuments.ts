@@ -1,0 +1,89 @@
+import { PATIENT_DOCUMENT_COLLECTION } from '@quorvelane/domain/fileCollections';
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import type { EncodedPicture } from '../../../device/images';
+import { isStorageFullError } from '../../../library/files/classifyStorageError';
+import type { DocumentsEngine } from '../../../library/files/createDocumentsEngine';
+import { createLogger } from '../../../library/logging/createLogger';
+import { createId } from '../../../utils/createId';
+import { insertPatientDocuments } from '../insertPatientDocuments';
+import type { UploadedFile, UploadRejection } from './UploadedFile';
+
+const logger = createLogger('AddDocuments');
+
+/** Photos are large once they are unpacked. */
+const AT_ONCE = 3;
+
+export type AddingDevice = {
+  db: Kysely<ClinicDatabase>;
+  ensureDocuments: () => Promise<Pick<DocumentsEngine, 'stageUpload' | 'enqueueUpload'>>;
+  getSessionId: () => Promise<string>;
+  /** Null where the device can't show the picture. */
+  makeThumbnail: (uri: string) => Promise<Omit<EncodedPicture, 'uri'> | null>;
+  readTakenAt: (file: UploadedFile) => Promise<string | null>;
+};
+
+type Place = { organizationId: string; patientId: string; treatmentId: string | null };
+/** `id` is that of the document to be. */
+export type FileToAdd = { id: string; file: UploadedFile };
+
+const thumbnailColumns = (picture: Omit<EncodedPicture, 'uri'> | null) =>
+  picture
+    ? {
+        thumbnail_generation_status: 'succeeded' as const,
+        thumbnail_base64: picture.base64,
+        thumbnail_mime_type: picture.mimeType,
+        thumbnail_width: picture.width,
+        thumbnail_height: picture.height,
+      }
+    : { thumbnail_generation_status: 'failed' as const };
+
+/**
+ * Adds files to a patient, a few at a time. Each is a document as soon as this device holds its bytes, so that nothing is
+ * lost that was there when the work is interrupted. Resolves with those that could not be kept.
+ */
+export const addPatientDocuments = async (
+  { db, ensureDocuments, getSessionId, makeThumbnail, readTakenAt }: AddingDevice,
+  files: readonly FileToAdd[],
+  place: Place,
+  onSettled: (added: FileToAdd, isAdded: boolean) => void,
+): Promise<UploadRejection[]> => {
+  const startedAt = Date.now();
+  const rejected: UploadRejection[] = [];
+
+  const add = async ({ id, file }: FileToAdd, order: number) => {
+    const documents = await ensureDocuments();
+    const fileId = createId();
+    const [thumbnail, taken_at] = await Promise.all([
+      file.type === 'image' ? makeThumbnail(file.uri) : null,
+      readTakenAt(file),
+      documents.stageUpload(fileId, file.uri, PATIENT_DOCUMENT_COLLECTION),
+    ]);
+    const { name, mimeType, size } = file;
+    // The first page of a letter stays before the second, whichever is ready first.
+    const createdAt = new Date(startedAt - order).toISOString();
+    const prepared = { id, fileId, name, mimeType, size, createdAt, taken_at, ...thumbnailColumns(thumbnail) };
+    await insertPatientDocuments(db, { ...place, files: [prepared], sessionId: await getSessionId() });
+    // The engine finds by itself, too, what is still to be sent.
+    documents.enqueueUpload(fileId).catch((error) => logger.warn('A document will be sent later', error));
+  };
+
+  const waiting = files.entries();
+  const work = async () => {
+    for (const [order, next] of waiting) {
+      let isAdded = true;
+      try {
+        await add(next, order);
+      } catch (error) {
+        logger.warn('A file could not be added', error);
+        isAdded = false;
+        const reason = isStorageFullError(error) ? 'device_storage_full' : 'stage_failed';
+        rejected.push({ name: next.file.name, reason });
+      }
+      next.file.letGo();
+      onSettled(next, isAdded);
+    }
+  };
+  await Promise.all(Array.from({ length: AT_ONCE }, work));
+  return rejected;
+};

@@ -1,0 +1,65 @@
+import { observable } from '@legendapp/state';
+import { useValue } from '@legendapp/state/react';
+import { useCallback, useMemo } from 'react';
+import { useAskBeforeUnload } from '../../../components/forms/useAskBeforeUnload';
+import { removePicture } from '../../../device/images';
+import { useSystem } from '../../../library/data/liveQueries';
+import { getOrCreateSessionId } from '../../../library/files/getOrCreateSessionId';
+import { resizeImage } from '../../../library/images/resizeImage';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { useUser } from '../../../library/user/userContext';
+import { createId } from '../../../utils/createId';
+import { addPatientDocuments } from './addPatientDocuments';
+import { readTakenAt } from './readTakenAt';
+import type { UploadedFile, UploadRejection } from './UploadedFile';
+
+/** As wide as the explorer's largest cell. */
+const THUMBNAIL_WIDTH = 220;
+
+const makeThumbnail = async (uri: string) => {
+  const picture = await resizeImage(uri, THUMBNAIL_WIDTH);
+  if (picture) removePicture(picture.uri);
+  return picture;
+};
+
+type Adding = { id: string; name: string; patientId: string };
+/** The work goes on when the screen is left, and is still seen when somebody comes back. */
+const adding$ = observable<Adding[]>([]);
+
+/** Adds files to a patient, or to one of the patient's treatments. */
+export const useUploadPatientDocuments = ({ patientId, treatmentId }: { patientId: string; treatmentId?: string }) => {
+  const { db, ensureDocuments } = useSystem();
+  const { userId } = useUser();
+  const { organizationId } = useOrganization();
+  const { trackEvent } = useTracking();
+  const all = useValue(adding$) as readonly Adding[];
+  useAskBeforeUnload(() => adding$.peek().length > 0);
+
+  const upload = useCallback(
+    async (files: readonly UploadedFile[]): Promise<UploadRejection[]> => {
+      const toAdd = files.map((file) => ({ id: createId(), file }));
+      adding$.set((others) => [...others, ...toAdd.map(({ id, file }) => ({ id, name: file.name, patientId }))]);
+      const getSessionId = () => getOrCreateSessionId(userId);
+      return addPatientDocuments(
+        { db, ensureDocuments, getSessionId, makeThumbnail, readTakenAt },
+        toAdd,
+        { organizationId, patientId, treatmentId: treatmentId ?? null },
+        ({ id, file }, isAdded) => {
+          adding$.set((others) => others.filter((other) => other.id !== id));
+          if (!isAdded) return;
+          const { mimeType, size: sizeBytes } = file;
+          trackEvent('document:uploaded', { patientId, documentId: id, mimeType, sizeBytes });
+        },
+      );
+    },
+    [db, ensureDocuments, userId, organizationId, patientId, treatmentId, trackEvent],
+  );
+  const getFreeBytes = useCallback(async () => (await ensureDocuments()).freeSpaceBytes(), [ensureDocuments]);
+  return {
+    upload,
+    /** Files that are not documents yet, but will be in a moment. */
+    adding: useMemo(() => all.filter((one) => one.patientId === patientId), [all, patientId]),
+    getFreeBytes,
+  };
+};
