@@ -1,18 +1,11 @@
 import { createEdgeScrolling } from '../scrolling/createEdgeScrolling';
+import { findScroller } from '../scrolling/findScroller';
 import { makeRoom } from './makeRoom';
 
 /** Less is a press. */
 const SETS_OUT_AFTER = 4;
 const SHIFT = '180ms cubic-bezier(0.2, 0, 0, 1)';
 const LIFTED = ['z-[999]', 'rounded-md', 'bg-surface', 'opacity-90', 'shadow-md'];
-
-const findScroller = (element: HTMLElement): HTMLElement => {
-  const parent = element.parentElement;
-  if (!parent) return document.documentElement;
-  const isScrolled =
-    /auto|scroll/.test(getComputedStyle(parent).overflowY) && parent.scrollHeight > parent.clientHeight;
-  return isScrolled ? parent : findScroller(parent);
-};
 
 const animate = (rows: HTMLElement[], change: () => void) => {
   const tops = rows.map((row) => row.getBoundingClientRect().top);
