@@ -17,6 +17,8 @@ export type ZoomableImageProps = {
   uri: string;
   active: boolean;
   onPageDrag?: OnPageDrag;
+  /** The picture is there. */
+  onLoad?: () => void;
   /** The picture can't be drawn. */
   onError: () => void;
   testID?: string;

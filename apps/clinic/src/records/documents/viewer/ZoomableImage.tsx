@@ -19,7 +19,7 @@ const grow = (scale: number): Motion => {
  * A picture, whole at first, that fingers, mouse, trackpad and the gallery's buttons enlarge and move. Without a gallery
  * around it, it does so by itself.
  */
-export function ZoomableImage({ uri, active, onPageDrag, onError, testID }: ZoomableImageProps) {
+export function ZoomableImage({ uri, active, onPageDrag, onLoad, onError, testID }: ZoomableImageProps) {
   const { numbers, isZoomed, setIsZoomed } = useZoom(uri, active);
   return (
     <ZoomInput numbers={numbers} isZoomed={isZoomed} onZoomed={setIsZoomed} onPageDrag={onPageDrag} testID={testID}>
@@ -34,6 +34,7 @@ export function ZoomableImage({ uri, active, onPageDrag, onError, testID }: Zoom
               onLoad={(width, height) => {
                 numbers.natW.set(width);
                 numbers.natH.set(height);
+                onLoad?.();
               }}
               onError={onError}
             />
