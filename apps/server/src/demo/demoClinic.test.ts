@@ -89,7 +89,7 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       const isWrittenByServer = ({ table, row }: { table: TableName; row: AnyRow }) => {
         const memberId = memberOf(clinicOf(rows.read as ReadRow, table, row));
         const viewer = { userId: owner, memberId, roles: ['owner'] };
-        const context = { viewer, read: rows.read, isNew: () => true };
+        const context = { viewer, read: rows.read, find: rows.find, isNew: () => true };
         const isShared = 'organization_id' in row && row.organization_id === null && table !== 'files';
         return isShared || !neededPermissions({ table, after: row as StoredRow<TableName> }, context);
       };

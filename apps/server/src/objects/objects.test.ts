@@ -264,6 +264,36 @@ it('refuses a drawing that calls itself a photo', async () => {
   await expect(signed).rejects.toThrow('UNPROCESSABLE_CONTENT');
 });
 
+it('lets only those delete the file of an X-ray who may delete the X-ray', async () => {
+  const { organizationId, members } = await server.makeClinic({ doctor: ['doctor'], assistant: ['assistant'] });
+  const { doctor, assistant } = members;
+  const [patient, treatment, document, fileId] = [randomUUID(), randomUUID(), randomUUID(), randomUUID()];
+  const scan = { patient_profile_id: patient, treatment_id: treatment, file_id: fileId, ...times };
+  writeRows(
+    doctor,
+    ['insert', 'patient_profiles', patient, { organization_id: organizationId, ...times }],
+    [
+      'insert',
+      'treatments',
+      treatment,
+      { patient_profile_id: patient, assigned_organization_member_id: doctor.memberId, ...times },
+    ],
+    ['insert', 'files', fileId, fileRow(organizationId)],
+    ['insert', 'patient_documents', document, scan],
+  );
+  const { send } = makeDevice(() => server.services, assistant.userId);
+  const refused = expect.arrayContaining([expect.objectContaining({ code: 'forbidden' })]);
+  expect(send(['delete', 'files', fileId])).toEqual(refused);
+  expect(send(['update', 'files', fileId, { deleted_at: times.created_at }])).toEqual(refused);
+  // Not by taking it from its document first, either.
+  expect(send(['delete', 'patient_documents', document], ['delete', 'files', fileId])).toEqual(refused);
+  expect(server.services.rows.read('patient_documents', document)).toMatchObject({ file_id: fileId });
+  expect(send(['update', 'files', fileId, { upload_status: 'failed', num_retries: 1 }])).toEqual([]);
+
+  writeRows(doctor, ['delete', 'patient_documents', document], ['delete', 'files', fileId]);
+  expect(server.services.rows.read('files', fileId)).toBeUndefined();
+});
+
 it('loses the files of a clinic and a person with them', async () => {
   const { organizationId, members } = await server.makeClinic({ owner: ['owner'] });
   const { userId } = members.owner;

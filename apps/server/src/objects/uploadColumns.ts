@@ -1,12 +1,12 @@
 import type { AnyRow } from '../store/anyRow.ts';
 
-/** Written by the device that sends a file, while nobody does anything. */
+/** How an upload stands. The device that sends the file writes it to the file and its document. */
+export const STATUS_COLUMNS = ['upload_status', 'upload_error', 'num_retries', 'size_bytes'] as const;
+
+/** All that this device writes to the document while nobody does anything. */
 export const UPLOAD_COLUMNS = [
-  'upload_status',
-  'upload_error',
-  'num_retries',
+  ...STATUS_COLUMNS,
   'upload_progress_percentage',
-  'size_bytes',
   'thumbnail_base64',
   'thumbnail_mime_type',
   'thumbnail_width',

@@ -10,6 +10,7 @@ const stored: Record<string, object> = {
 const context: WriteContext = {
   viewer: { userId: 'user', memberId: 'me', roles: [] },
   read: <T extends TableName>(table: T, id: string) => stored[`${table}/${id}`] as StoredRow<T> | undefined,
+  find: () => [],
 };
 const can = (role: MemberRole, table: TableName, before: object | undefined, after: object | undefined) =>
   mayWrite({ table, before, after } as unknown as RowWrite, context, (permission) =>

@@ -11,6 +11,11 @@ const stored: { [table: string]: { [id: string]: Fields } } = {
     nobodys: { assigned_organization_member_id: null },
   },
   patient_appointments: { theirs: { assigned_organization_member_id: 'colleague' } },
+  patient_documents: {
+    scan: { file_id: 'scan', treatment_id: 'theirs' },
+    reused: { file_id: 'scan', treatment_id: 'mine' },
+    letter: { file_id: 'letter', treatment_id: null },
+  },
   todos: { mine: { assigned_organization_member_id: 'me' }, new: { assigned_organization_member_id: 'me' } },
   transactions: {
     theirs: { treatment_id: 'theirs', kind: 'paid_by_patient_to_organization' },
@@ -22,6 +27,10 @@ const stored: { [table: string]: { [id: string]: Fields } } = {
 const context: WriteContext = {
   viewer: { userId: 'user', memberId: 'me', roles: [] },
   read: <T extends TableName>(table: T, id: string) => stored[table]?.[id] as StoredRow<T> | undefined,
+  find: (table, where) =>
+    Object.values(stored[table] ?? {}).filter((row) =>
+      Object.entries(where).every(([column, value]) => row[column] === value),
+    ) as never,
   isNew: (_, id) => id === 'new',
 };
 const needed = (table: TableName, before: Fields | undefined, after: Fields | undefined) =>
@@ -298,6 +307,29 @@ it.each<[string, TableName, Fields | undefined, Fields | undefined, ReturnType<t
   ['an own name', 'user_profiles', { user_id: 'user' }, { user_id: 'user', first_name: 'a' }, []],
   ["somebody else's name", 'user_profiles', { user_id: 'other' }, { user_id: 'other', first_name: 'a' }, undefined],
   ['giving an own row away', 'user_preferences', { user_id: 'user' }, { user_id: 'other' }, undefined],
+  ["a document's file", 'files', undefined, { organization_id: 'clinic' }, ['patients.edit']],
+  [
+    'how its upload stands',
+    'files',
+    { id: 'scan', organization_id: 'clinic', upload_status: 'queued' },
+    { id: 'scan', organization_id: 'clinic', upload_status: 'failed', num_retries: 2, updated_at: 'now' },
+    ['patients.edit'],
+  ],
+  [
+    'the file of two treatments',
+    'files',
+    { id: 'scan', organization_id: 'clinic' },
+    undefined,
+    ['patients.edit', 'non_own_treatments.delete', 'own_treatments.delete'],
+  ],
+  [
+    'a file marked as deleted',
+    'files',
+    { id: 'scan', organization_id: 'clinic', upload_status: 'queued' },
+    { id: 'scan', organization_id: 'clinic', upload_status: 'failed', deleted_at: 'now' },
+    ['patients.edit', 'non_own_treatments.delete', 'own_treatments.delete'],
+  ],
+  ['the file of no treatment', 'files', { id: 'letter', organization_id: 'clinic' }, undefined, ['patients.edit']],
   ['an own picture', 'files', undefined, { owner_user_id: 'user', organization_id: null }, []],
   [
     "a clinic's file taken for one's own",

@@ -1,4 +1,4 @@
-import { UPLOAD_COLUMNS } from '../../objects/uploadColumns.ts';
+import { STATUS_COLUMNS, UPLOAD_COLUMNS } from '../../objects/uploadColumns.ts';
 import { ACTIONS, always, type Rule, type Rules } from './rule.ts';
 import { treatmentEntityRight } from './treatmentRules.ts';
 
@@ -34,9 +34,16 @@ export const patientRules: Rules = {
     const treatments = versions.flatMap((row) => row.treatment_id ?? []);
     return ['patients.edit', ...treatments.map((id) => treatmentEntityRight(id, op, write))];
   },
-  files: ({ versions, viewer }) => {
-    if (versions.every((row) => row.organization_id)) return ['patients.edit'];
-    return versions.every((row) => !row.organization_id && row.owner_user_id === viewer.userId) ? [] : undefined;
+  files: (write) => {
+    const { operation, before, versions, viewer, changes, changesOnly, find } = write;
+    if (!versions.every((row) => row.organization_id)) {
+      return versions.every((row) => !row.organization_id && row.owner_user_id === viewer.userId) ? [] : undefined;
+    }
+    if (!before || changesOnly(...STATUS_COLUMNS)) return ['patients.edit'];
+    // Without its file a document is lost: it takes the right to the document itself.
+    const op = changes('deleted_at') ? 'delete' : operation;
+    const treatments = find('patient_documents', { file_id: before.id }).flatMap((row) => row.treatment_id ?? []);
+    return ['patients.edit', ...treatments.map((id) => treatmentEntityRight(id, op, write))];
   },
   filled_forms: always('patients.edit'),
   form_templates: ({ operation, before, after, versions, changesOnly }) => {

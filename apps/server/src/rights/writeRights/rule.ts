@@ -4,6 +4,8 @@ export type WriteContext = {
   viewer: { userId: string; memberId: string; roles: readonly string[] };
   /** The row as it was before the write, or one that the same transaction adds. */
   read<T extends TableName>(table: T, id: string): StoredRow<T> | undefined;
+  /** Rows as they were before the transaction. */
+  find<T extends TableName>(table: T, where: Partial<StoredRow<T>>): StoredRow<T>[];
   /** Whether the same transaction added the row: what comes with a new row needs no more than the row itself. */
   isNew?(table: TableName, id: string): boolean;
 };

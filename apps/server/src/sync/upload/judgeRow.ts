@@ -52,6 +52,7 @@ export const isGranted = (
     {
       viewer: { userId: uploader.userId, memberId: rights?.memberId ?? '', roles: rights?.roles ?? [] },
       read: draft.readFirst,
+      find: draft.findStored,
       isNew: draft.isNew,
     },
     (permission) => rights?.may(permission) ?? false,

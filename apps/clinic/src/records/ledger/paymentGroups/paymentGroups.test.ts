@@ -18,7 +18,7 @@ it.each(kinds.flatMap((kind) => [true, false].map((isOwn) => [kind, isOwn] as co
     const before = { id: 'a', kind, created_by_member_id: isOwn ? 'me' : 'colleague' } as StoredRow<'payment_groups'>;
     const viewer = { userId: 'user', memberId: 'me', roles: [] };
     const change = { table: 'payment_groups', before, after: { ...before, notes: 'ب' } } as const;
-    const needed = neededPermissions(change, { viewer, read: () => undefined });
+    const needed = neededPermissions(change, { viewer, read: () => undefined, find: () => [] });
     const asked = paymentEditAbilities(kind, isOwn).flatMap(({ on, action }) => {
       const permission = lookupSpec(on, action)?.permission;
       return permission && 'kind' in permission ? permission.inputs : (permission ?? []);
