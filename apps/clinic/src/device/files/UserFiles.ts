@@ -31,6 +31,8 @@ export type TextStore = {
 export type UserFiles = {
   attachments: FileSystem;
   renditions: FileSystem;
+  /** Copies under names that people know, for other applications. Null in browsers, which need none. */
+  staging: FileSystem | null;
   transfers: TextStore;
   parts: TextStore;
   /** Null: the device doesn't say. */

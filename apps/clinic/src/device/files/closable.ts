@@ -19,6 +19,7 @@ export const closable = (files: Omit<UserFiles, 'close'>): UserFiles => {
   return {
     attachments: untilClosed(files.attachments),
     renditions: untilClosed(files.renditions),
+    staging: files.staging && untilClosed(files.staging),
     transfers: untilClosed(files.transfers),
     parts: untilClosed(files.parts),
     freeSpace: files.freeSpace,

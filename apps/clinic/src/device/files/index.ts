@@ -13,6 +13,8 @@ export type { FileSystem, TextStore, UserFiles } from './UserFiles';
  * pictures, lies in the cache directory, which the system may empty.
  */
 
+const STAGING = 'share-staging';
+
 const openStore = (base: string, userId: string) => createMMKV({ id: userScopedStoreName(base, userId) });
 
 const makeTextStore = (base: string, userId: string): TextStore => {
@@ -35,6 +37,7 @@ export const openUserFiles: OpenUserFiles = (userId) => {
   return closable({
     attachments: new NativeFileSystem(root),
     renditions: new NativeFileSystem(`${root}/renditions`, Paths.cache),
+    staging: new NativeFileSystem(STAGING, Paths.cache),
     transfers: makeTextStore(TRANSFER_STORE, userId),
     parts: makeTextStore(PART_STORE, userId),
     freeSpace: async () => Paths.availableDiskSpace,
@@ -43,8 +46,8 @@ export const openUserFiles: OpenUserFiles = (userId) => {
 
 export const purgeAttachmentsForUser: PurgeAttachmentsForUser = async (userId) => {
   const root = attachmentsRootFor(userId);
-  const removeFolder = (place: Directory) => {
-    const folder = new Directory(place, root);
+  const removeFolder = (place: Directory, name = root) => {
+    const folder = new Directory(place, name);
     if (!folder.exists) return 0;
     const { length } = folder.list();
     folder.delete();
@@ -56,6 +59,7 @@ export const purgeAttachmentsForUser: PurgeAttachmentsForUser = async (userId) =
     tasks: async () => (await import('../transfers/stopTransfersBelow')).stopTransfersBelow(root),
     files: () => removeFolder(Paths.document),
     renditions: () => removeFolder(Paths.cache),
+    staged: () => removeFolder(Paths.cache, STAGING),
     transfers: () => openStore(TRANSFER_STORE, userId).clearAll(),
     parts: () => openStore(PART_STORE, userId).clearAll(),
   };

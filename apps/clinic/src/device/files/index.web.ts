@@ -94,6 +94,7 @@ export const openUserFiles: OpenUserFiles = (userId) => {
   return {
     attachments: makeFileSystem(database, 'attachments'),
     renditions: makeFileSystem(database, 'renditions'),
+    staging: null,
     transfers: makeTextStore(database, 'transfers'),
     parts: makeTextStore(database, 'parts'),
     freeSpace: async () => {

@@ -1,7 +1,11 @@
-import { Directory } from 'expo-file-system';
-import type { SaveFile } from './SaveFile';
+import { Directory, File, FileMode } from 'expo-file-system';
+import { Platform } from 'react-native';
+import { pause } from '../../utils/inSteps';
+import type { Downloads, SaveFile } from './SaveFile';
 
-export type { SaveFile } from './SaveFile';
+export type { Downloads, NewFile, SaveFile } from './SaveFile';
+
+const CHUNK_BYTES = 524_288;
 
 const pickDirectory = async () => {
   try {
@@ -23,3 +27,35 @@ export const saveFile: SaveFile = async (data, fileName, mimeType) => {
   file.write(data);
   return true;
 };
+
+/** In pieces: a whole film has no room in the memory, and the screen goes on between them. */
+const copyInto = async (target: File, address: string) => {
+  const source = new File(address).open(FileMode.ReadOnly);
+  try {
+    const copy = target.open(FileMode.WriteOnly);
+    try {
+      for (let bytes = source.readBytes(CHUNK_BYTES); bytes.length > 0; bytes = source.readBytes(CHUNK_BYTES)) {
+        copy.writeBytes(bytes);
+        await pause();
+      }
+    } finally {
+      copy.close();
+    }
+  } finally {
+    source.close();
+  }
+};
+
+/** An iPhone lets nobody write into a chosen folder after a restart. Its share sheet saves files as well. */
+export const downloads: Downloads =
+  Platform.OS === 'android'
+    ? {
+        kind: 'folder',
+        choose: async () => (await pickDirectory())?.uri ?? null,
+        // Unlike a name without its ending, this one keeps it where Android knows none for the type, as with 3D models.
+        createFile: (folder, fileName, mimeType) => {
+          const file = new Directory(folder).createFile(fileName, mimeType);
+          return { fill: (address) => copyInto(file, address), remove: () => file.delete() };
+        },
+      }
+    : 'unsupported';

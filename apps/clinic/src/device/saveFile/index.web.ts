@@ -1,17 +1,16 @@
-import type { SaveFile } from './SaveFile';
+import { download } from './download';
+import type { Downloads, SaveFile } from './SaveFile';
 
-export type { SaveFile } from './SaveFile';
+export type { Downloads, NewFile, SaveFile } from './SaveFile';
 
 /** Long enough for a browser that asks where to put the file. */
 const KEPT_FOR_MS = 60_000;
 
-/** A download: where it goes is between the user and the browser. */
 export const saveFile: SaveFile = async (data, fileName, mimeType) => {
   const address = URL.createObjectURL(new Blob([data as BlobPart], { type: mimeType }));
-  const link = Object.assign(document.createElement('a'), { href: address, download: fileName });
-  document.body.append(link);
-  link.click();
-  link.remove();
+  download(address, fileName);
   setTimeout(() => URL.revokeObjectURL(address), KEPT_FOR_MS);
   return true;
 };
+
+export const downloads: Downloads = { kind: 'browser', save: download };

@@ -1,9 +1,17 @@
+import { isAvailableAsync, shareAsync } from 'expo-sharing';
 import { Share } from 'react-native';
 import type { ShareSheet } from './ShareSheet';
+
+export { type SharedFile, UnsharableTypeError } from './ShareSheet';
 
 export const shareSheet: ShareSheet = {
   isAvailable: true,
   open: async (message, url) => {
     await Share.share(url ? { message, url } : { message });
+  },
+  takesFiles: true,
+  openFile: async ({ address, name, mimeType }) => {
+    if (!(await isAvailableAsync())) throw new Error('sharing is not available on this device');
+    await shareAsync(address, { dialogTitle: name, ...(mimeType && { mimeType }) });
   },
 };

@@ -1,4 +1,8 @@
-import type { ShareSheet } from './ShareSheet';
+import { type ShareSheet, UnsharableTypeError } from './ShareSheet';
+
+export { type SharedFile, UnsharableTypeError } from './ShareSheet';
+
+const canShare = (file: File) => globalThis.navigator?.canShare?.({ files: [file] }) ?? false;
 
 export const shareSheet: ShareSheet = {
   get isAvailable() {
@@ -11,5 +15,14 @@ export const shareSheet: ShareSheet = {
       const wasClosed = (error as Partial<Error>).name === 'AbortError';
       if (!wasClosed) throw error;
     }
+  },
+  get takesFiles() {
+    return canShare(new File([], 'photo.png', { type: 'image/png' }));
+  },
+  openFile: async ({ address, name, mimeType }) => {
+    const content = await (await fetch(address)).blob();
+    const file = new File([content], name, { type: mimeType ?? '' });
+    if (!canShare(file)) throw new UnsharableTypeError();
+    await navigator.share({ files: [file] });
   },
 };

@@ -77,7 +77,7 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
   const gateway = createFileGateway(db);
   const store = new PersistentTransferStore(createNativeTransferRowStore(files.transfers), gateway);
   const ledger = createNativePartLedger(files.parts);
-  const storedFiles = createStoredFiles(db, attachments, store);
+  const storedFiles = createStoredFiles(db, files, store);
 
   const hasBytes = async (key: string) => ((await attachments.stat(key))?.size ?? 0) > 0;
   /** Null for a file that the clinic doesn't have. */
@@ -189,6 +189,10 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
     cacheUsage: storedFiles.cacheUsage,
     listCachedFiles: storedFiles.listCachedFiles,
     evictCache: storedFiles.evictCache,
+    removeBytes: async (fileId) => {
+      await storedFiles.removeAll(fileId);
+      await ledger.delete(fileId);
+    },
   });
 
   const bridges = [
@@ -256,6 +260,19 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
 
   return {
     ...api,
+    /**
+     * The address of a file for other applications, which see it under this name. Null when its bytes are not here.
+     */
+    stagedUri: async (fileId: string, fileName: string) => {
+      const key = await keyOf(fileId);
+      const uri = key && (await attachments.uri(key));
+      const { staging } = files;
+      if (!key || !uri || !staging) return uri;
+      const copy = `${fileId}/${fileName}`;
+      const [wanted, there] = await Promise.all([attachments.stat(key), staging.stat(copy)]);
+      if (there?.size !== wanted?.size) await staging.copyFrom(copy, uri);
+      return staging.uri(copy);
+    },
     /** Resolves once the transfers run, here or in another tab. */
     start: async () => {
       const takeTurn = (lost: AbortSignal) => {

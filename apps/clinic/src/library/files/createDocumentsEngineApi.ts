@@ -38,6 +38,8 @@ export type DocumentsEngineApiOptions = {
   cacheUsage?: () => Promise<CacheUsage>;
   listCachedFiles?: () => Promise<CachedFileEntry[]>;
   evictCache?: (request: { fileIds: readonly string[] }) => Promise<{ freedBytes: number; evictedFiles: number }>;
+  /** Removes all that the device has of a file. */
+  removeBytes?: (fileId: string) => Promise<void>;
 };
 
 export type ListedTransfer = TransferRecord & {
@@ -190,6 +192,13 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
     discardUpload: async (fileId: string) => {
       await coordinator.cancel(fileId, Upload);
       await coordinator.discard(fileId, Upload);
+    },
+    /** The user has deleted these files: nothing more of them is sent or fetched, and nothing stays on the device. */
+    forgetFiles: async (fileIds: readonly string[]) => {
+      for (const fileId of fileIds) {
+        for (const kind of [Upload, Download]) await coordinator.discard(fileId, kind);
+        await options.removeBytes?.(fileId);
+      }
     },
     resumeUpload: (fileId: string) => coordinator.resumeTransfer(fileId, Upload),
     requestDownload,

@@ -1,7 +1,7 @@
 import { APP_COLLECTIONS } from '@quorvelane/domain/fileCollections';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import type { FileSystem } from '../../../device/files/UserFiles';
+import type { UserFiles } from '../../../device/files/UserFiles';
 import type { CachedFileEntry } from '../createDocumentsEngineApi';
 import { manifestKey } from '../manifestKey';
 import type { PersistentTransferStore } from '../store/PersistentTransferStore';
@@ -17,7 +17,7 @@ const isUnderWay = (row: TransferRecord | undefined) => !!row && UNDER_WAY.inclu
 /** What lies on the device: to show it, and to make room. */
 export const createStoredFiles = (
   db: Kysely<ClinicDatabase>,
-  attachments: FileSystem,
+  { attachments, renditions, staging }: Pick<UserFiles, 'attachments' | 'renditions' | 'staging'>,
   store: PersistentTransferStore,
 ) => {
   const read = async () => {
@@ -45,7 +45,21 @@ export const createStoredFiles = (
     });
   };
 
+  /** What was made of a file for this screen and for other applications. */
+  const removeDerived = async (fileId: string) => {
+    await renditions.remove(fileId);
+    for (const copy of (await staging?.list(fileId)) ?? []) await staging?.remove(copy);
+  };
+
+  /** Whatever the table says of it, or no longer says. */
+  const removeAll = async (fileId: string) => {
+    for (const collection of Object.keys(APP_COLLECTIONS)) await attachments.remove(manifestKey(collection, fileId));
+    await removeDerived(fileId);
+  };
+
   return {
+    removeAll,
+
     listCachedFiles: async (): Promise<CachedFileEntry[]> =>
       (await read()).map(({ fileId, collection, bytes, pending, pinned }) => ({
         fileId,
@@ -88,16 +102,16 @@ export const createStoredFiles = (
       const staged = rows.filter(({ kind, status }) => kind === TransferKind.Upload && status !== 'succeeded');
       const own = new Set(staged.map(({ fileId }) => fileId));
       const copies = rows.filter(({ status, fileId }) => status === 'succeeded' && !own.has(fileId));
-      if (copies.length === 0) return;
-      const known = await readUploadStatuses(
-        db,
-        copies.map(({ fileId }) => fileId),
-      );
+      const derived = [...(await renditions.list()), ...((await staging?.list()) ?? [])];
+      const fileIds = [...new Set([...copies.map(({ fileId }) => fileId), ...derived])];
+      if (fileIds.length === 0) return;
+      const known = await readUploadStatuses(db, fileIds);
       for (const { fileId, collection, kind } of copies) {
         if (known.has(fileId)) continue;
         await attachments.remove(manifestKey(collection, fileId));
         await store.remove(fileId, kind);
       }
+      for (const fileId of derived) if (!known.has(fileId)) await removeDerived(fileId);
     },
   };
 };

@@ -1,0 +1,23 @@
+import { splitDocumentName } from '../../../library/files/documentNames';
+import { MIME_TYPE_BY_EXTENSION } from '../../../library/files/documentTypes';
+
+const MAX_LENGTH = 120;
+
+/** A name that every file system takes. */
+export const safeFileName = (name: string, fallback: string): string =>
+  name
+    .replace(/[/\\]/g, '-')
+    .replace(/[<>:"|?*\p{Cc}]/gu, '')
+    .replace(/^\.+/, '')
+    .trim()
+    .slice(0, MAX_LENGTH) || fallback;
+
+type Named = { fileId: string; name: string; mimeType: string | null | undefined };
+
+/** A document's name as a file has it. It always ends in its type: without it, nothing would open the file. */
+export const fileNameOf = ({ fileId, name, mimeType }: Named): string => {
+  const { stem, extension } = splitDocumentName(name);
+  const known = Object.entries(MIME_TYPE_BY_EXTENSION).find(([, type]) => type === mimeType);
+  const ending = extension || (known ? `.${known[0]}` : '');
+  return `${safeFileName(stem, fileId).slice(0, MAX_LENGTH - ending.length)}${ending}`;
+};

@@ -1,0 +1,35 @@
+import { beginOpeningFile, type FileOpening } from '../../../device/openFile';
+import { type DocumentSource, type ShareableDocument, stageForSharing } from './stageForSharing';
+
+/** Every platform has some way, if only to save what it can't show. */
+export const canOpenDocumentExternally = true;
+
+export class NoAppToOpenError extends Error {
+  override name = 'NoAppToOpenError';
+
+  constructor(mimeType: string | null | undefined) {
+    super(`no installed app handles ${mimeType || 'this file type'}`);
+  }
+}
+
+type Request = {
+  source: DocumentSource;
+  document: ShareableDocument;
+  /** Begun by the press, where the file had to be fetched first. */
+  opening?: FileOpening;
+};
+
+/** Resolves with "saved" where a browser can't show the document, and has put it among the downloads. */
+export const openDocumentExternally = async ({
+  source,
+  document,
+  opening = beginOpeningFile(document.mimeType ?? null),
+}: Request): Promise<'opened' | 'saved'> => {
+  const file = await stageForSharing({ source, ...document });
+  try {
+    return await opening.show(file);
+  } catch (error) {
+    if (/ActivityNotFound|No Activity found/i.test(String(error))) throw new NoAppToOpenError(document.mimeType);
+    throw error;
+  }
+};

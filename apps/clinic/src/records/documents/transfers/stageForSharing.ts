@@ -1,0 +1,20 @@
+import type { DocumentsEngine } from '../../../library/files/createDocumentsEngine';
+import { fileNameOf } from './fileNameOf';
+
+export type ShareableDocument = { fileId: string; name: string; mimeType?: string | null };
+
+/** What gives the bytes of documents out of the hand. */
+export type DocumentSource = Pick<DocumentsEngine, 'cachedUri' | 'stagedUri'>;
+
+/** The document as other applications get it: its address, and the name that it has there. */
+export const stageForSharing = async ({
+  source,
+  fileId,
+  name,
+  mimeType,
+}: ShareableDocument & { source: DocumentSource }) => {
+  const fileName = fileNameOf({ fileId, name, mimeType });
+  const address = await source.stagedUri(fileId, fileName);
+  if (!address) throw new Error('no bytes cached to share');
+  return { address, name: fileName, mimeType: mimeType ?? null };
+};

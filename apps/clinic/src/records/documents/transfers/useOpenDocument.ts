@@ -1,0 +1,45 @@
+import { useCallback, useState } from 'react';
+import { useAlert } from '../../../components/alert/useConfirm';
+import { beginOpeningFile } from '../../../device/openFile';
+import { useSystem } from '../../../library/data/liveQueries';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { canOpenDocumentExternally, NoAppToOpenError, openDocumentExternally } from './openDocumentExternally';
+import { type DocumentRow, toShareable } from './toShareable';
+
+const logger = createLogger('documents');
+
+/** Opens a document in another application, or in a browser's tab. It tells its own failures. */
+export const useOpenDocument = (patientId?: string | null) => {
+  const { ensureDocuments } = useSystem();
+  const alert = useAlert();
+  const { trackEvent } = useTracking();
+  const [isOpening, setIsOpening] = useState(false);
+  /** Call it within the press itself: browsers open no tab later. */
+  const open = useCallback(
+    async (row: DocumentRow) => {
+      const document = toShareable(row);
+      if (!document) return alert('تعذّر فتح الملف', 'لا يوجد ملف لفتحه.');
+      const opening = beginOpeningFile(document.mimeType ?? null);
+      setIsOpening(true);
+      try {
+        const source = await ensureDocuments();
+        await source.ensureLocalBytes(document.fileId);
+        const outcome = await openDocumentExternally({ source, document, opening });
+        const event = outcome === 'saved' ? 'document:downloaded' : 'document:opened_externally';
+        if (patientId) trackEvent(event, { patientId, documentId: row.id });
+      } catch (error) {
+        opening.giveUp();
+        if ((error as Partial<Error>)?.name === 'AbortError') return;
+        if (error instanceof NoAppToOpenError)
+          return alert('لا يمكن فتح هذا الملف', 'لا يوجد تطبيق على جهازك يمكنه فتح هذا النوع من الملفات.');
+        logger.error('open failed', error);
+        alert('تعذّر فتح الملف', 'حاول مرة أخرى.');
+      } finally {
+        setIsOpening(false);
+      }
+    },
+    [ensureDocuments, alert, trackEvent, patientId],
+  );
+  return { open, isOpening, canOpen: canOpenDocumentExternally };
+};

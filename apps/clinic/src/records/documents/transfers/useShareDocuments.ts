@@ -1,0 +1,57 @@
+import { useCallback } from 'react';
+import { useAlert } from '../../../components/alert/useConfirm';
+import { UnsharableTypeError } from '../../../device/shareSheet';
+import { CANCEL } from '../../../library/confirmAsync';
+import { useSystem } from '../../../library/data/liveQueries';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { canShareDocuments, shareDocuments } from './shareDocuments';
+import { type DocumentRow, toShareable } from './toShareable';
+
+const logger = createLogger('documents');
+
+const wasCancelled = (error: unknown) =>
+  (error as Partial<Error>)?.name === 'AbortError' || /abort/i.test(String((error as Partial<Error>)?.message));
+
+/** Hands documents to another application by the share sheet. It tells its own failures. */
+export const useShareDocuments = (patientId?: string) => {
+  const { ensureDocuments } = useSystem();
+  const alert = useAlert();
+  const { trackEvent } = useTracking();
+  const share = useCallback(
+    async (rows: readonly DocumentRow[]) => {
+      const shared = rows.flatMap((row) => {
+        const document = toShareable(row);
+        return document ? [{ id: row.id, document }] : [];
+      });
+      if (shared.length === 0) return alert('تعذّرت المشاركة', 'لا يوجد ملف لمشاركته.');
+
+      const hand = async (mayAskForPress: boolean) => {
+        try {
+          const source = await ensureDocuments();
+          for (const { document } of shared) await source.ensureLocalBytes(document.fileId);
+          await shareDocuments(
+            source,
+            shared.map(({ document }) => document),
+          );
+        } catch (error) {
+          if (wasCancelled(error)) return;
+          if (error instanceof UnsharableTypeError)
+            return alert('تعذّرت مشاركة الملف', 'لا يشارك هذا المتصفّح ملفات من هذا النوع. يمكن تنزيل الملف ثم إرساله.');
+          // The press lies too far back: the file had to be fetched.
+          if (mayAskForPress && (error as Partial<Error>)?.name === 'NotAllowedError')
+            return alert('الملف جاهز للمشاركة', undefined, [
+              { text: CANCEL, style: 'cancel' },
+              { text: 'مشاركة', onPress: () => void hand(false) },
+            ]);
+          logger.error('share failed', error);
+          return alert('تعذّرت مشاركة الملف', 'حاول مرة أخرى.');
+        }
+        if (patientId) for (const { id } of shared) trackEvent('document:shared', { patientId, documentId: id });
+      };
+      await hand(true);
+    },
+    [ensureDocuments, alert, trackEvent, patientId],
+  );
+  return { share, canShare: canShareDocuments };
+};
