@@ -1,0 +1,125 @@
+import { act, cleanup, screen, waitFor } from '@testing-library/react';
+import { TRPCClientError } from '@trpc/client';
+import { useState } from 'react';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../../test/openTestClinic';
+import type { UserFiles } from '../../../../device/files/UserFiles';
+import { network } from '../../../../device/network';
+import { system$ } from '../../../../library/data/system';
+import { makeNodeDevice } from '../../../../library/files/fixtures/makeNodeDevice';
+import { isOfflineModeForced$ } from '../../../../library/session/offline';
+import type { ExplorerDocument } from '../../ExplorerDocument';
+import { useImageSource } from './useImageSource';
+
+const sign = vi.hoisted(() => vi.fn());
+vi.mock('../../../../library/api/trpc', () => ({ trpc: { images: { sign: { mutate: sign } } } }));
+
+const device = makeNodeDevice();
+let files: UserFiles;
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+let answer: () => Response;
+
+beforeAll(async () => {
+  clinic = await openTestClinic();
+});
+beforeEach(() => {
+  files = device.openUserFiles(crypto.randomUUID());
+  Object.assign(system$.peek() as object, { files });
+  sign.mockReset().mockImplementation(async ({ fileId }) => ({ url: `https://storage/${fileId}` }));
+  answer = () => new Response('a picture', { headers: { 'content-type': 'image/webp' } });
+  vi.stubGlobal('fetch', async () => answer());
+});
+afterEach(() => {
+  cleanup();
+  isOfflineModeForced$.set(false);
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+afterAll(async () => {
+  await clinic.close();
+  await device.remove();
+});
+
+const put = async (kind: 'attachments' | 'renditions', key: string) =>
+  new Response('pixels').body?.pipeTo(await files[kind].writable(key));
+
+const makeDocument = async (thumbnail_base64: string | null): Promise<ExplorerDocument> => {
+  const document = { id: crypto.randomUUID(), file_id: crypto.randomUUID() };
+  await clinic.insert('patient_documents', { ...document, thumbnail_base64 });
+  return { ...document, thumbnail_width: thumbnail_base64 && 220 } as ExplorerDocument;
+};
+
+/** What one sees of the picture, in a word. */
+function Page({ document, isInFront }: { document: ExplorerDocument; isInFront: boolean }) {
+  const { status, url, isRemote, errorKind, placeholder } = useImageSource(document, isInFront);
+  const kept = url?.startsWith('file:') ? (isRemote ? 'fetched' : 'local') : url;
+  const shown = url && url === placeholder ? 'thumbnail' : kept;
+  return <output aria-label={document.id}>{shown ?? errorKind ?? status}</output>;
+}
+
+/** As the gallery draws them: the page in front and its neighbours. */
+function Pages({ documents }: { documents: ExplorerDocument[] }) {
+  const [index, setIndex] = useState(0);
+  return (
+    <button type="button" onClick={() => setIndex(index + 1)}>
+      {documents.map((document, at) =>
+        Math.abs(at - index) > 1 ? null : <Page key={document.id} document={document} isInFront={at === index} />,
+      )}
+    </button>
+  );
+}
+
+const look = (document: ExplorerDocument) => screen.getByLabelText(document.id).textContent;
+
+const refuse = (code?: string) => () =>
+  sign.mockRejectedValue(Object.assign(new TRPCClientError('refused'), { data: { code } }));
+const sendPage = () => {
+  answer = () => new Response('<html>', { headers: { 'content-type': 'text/html' } });
+};
+const goOffline = () => isOfflineModeForced$.set(true);
+
+type Given = { has?: 'attachments' | 'renditions'; thumbnail?: string; when?: () => void };
+
+it.each<[string, Given, string]>([
+  ['the original', { has: 'attachments' }, 'local'],
+  ['a rendition from last time', { has: 'renditions', when: goOffline }, 'local'],
+  ['nothing, online', {}, 'fetched'],
+  ['nothing, offline', { when: goOffline }, 'offline-uncached'],
+  ['the small picture, offline', { thumbnail: 'AAAA', when: goOffline }, 'thumbnail'],
+  ['the small picture, the server fails', { thumbnail: 'AAAA', when: refuse() }, 'thumbnail'],
+  ['nothing, the server fails', { when: refuse() }, 'network'],
+  ['nothing, the server can make no picture of it', { when: refuse('UNPROCESSABLE_CONTENT') }, 'damaged'],
+  ['nothing, the network answers with a page of its own', { when: sendPage }, 'network'],
+])('on this device: %s', async (_name, { has, thumbnail, when }, expected) => {
+  const document = await makeDocument(thumbnail ?? null);
+  const key = has === 'attachments' ? `patient_document/${document.file_id}` : `${document.file_id}`;
+  if (has) await put(has, key);
+  when?.();
+  await clinic.show(<Pages documents={[document]} />);
+  await waitFor(() => expect(look(document)).toBe(expected));
+  if (has) expect(sign).not.toHaveBeenCalled();
+  // Only pictures are kept.
+  const kept = await files.renditions.list();
+  expect(kept).toEqual(expected === 'fetched' || has === 'renditions' ? [document.file_id] : []);
+});
+
+it('fetches the next picture once the one in front is there, and over mobile data only when somebody turns to it', async () => {
+  const [first, second, third] = [await makeDocument(null), await makeDocument(null), await makeDocument(null)];
+  let send = (_answer: { url: string }) => {};
+  sign.mockImplementationOnce(() => new Promise((resolve) => (send = resolve)));
+  const asked = () => sign.mock.calls.map(([{ fileId }]) => fileId);
+
+  const user = await clinic.show(<Pages documents={[first, second, third]} />);
+  await waitFor(() => expect(asked()).toEqual([first.file_id]));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+  expect(asked()).toEqual([first.file_id]);
+  await act(async () => send({ url: 'https://storage/first' }));
+  await waitFor(() => expect(look(second)).toBe('fetched'));
+
+  vi.spyOn(network, 'read').mockResolvedValue({ isReachable: true, isCellular: true });
+  await user.click(screen.getByRole('button'));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+  expect(look(third)).toBe('loading');
+  await user.click(screen.getByRole('button'));
+  await waitFor(() => expect(look(third)).toBe('fetched'));
+});
