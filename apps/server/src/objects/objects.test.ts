@@ -207,10 +207,28 @@ it('refuses addresses that have expired or were changed, and writes nothing for 
   expect((await put(url, makeBytes(10))).status).toBe(200);
 });
 
-it('lets no uploaded page run as its own, and names the host by which it was called', async () => {
+it.each([
+  ['text/html', 'attachment'],
+  ['image/svg+xml', 'attachment'],
+  ['application/xhtml+xml', 'attachment'],
+  // Its name and type say that it is a photo: no browser looks for itself what it is.
+  ['image/jpeg', null],
+])('lets no page run that was uploaded as %s', async (contentType, disposition) => {
   const { doctor } = clinic.members;
   const fileId = randomUUID();
-  await send(doctor, { fileId }, makeBytes(10), 'text/html');
+  await send(doctor, { fileId }, new TextEncoder().encode('<script>alert(1)</script>'), contentType);
+  writeRows(doctor, ['insert', 'files', fileId, { owner_user_id: doctor.userId, ...times }]);
+  const { headers } = await fetch((await doctor.api.downloads.sign.mutate({ fileId })).url);
+  expect(headers.get('content-type')).toBe(contentType);
+  expect(headers.get('content-disposition')).toBe(disposition);
+  expect(headers.get('x-content-type-options')).toBe('nosniff');
+  expect(headers.get('content-security-policy')).toMatch(/default-src 'none'.*sandbox/);
+});
+
+it('names the host by which it was called, and answers the development server', async () => {
+  const { doctor } = clinic.members;
+  const fileId = randomUUID();
+  await send(doctor, { fileId }, makeBytes(10));
   writeRows(doctor, ['insert', 'files', fileId, { owner_user_id: doctor.userId, ...times }]);
   const called = server.url.replace('localhost', '127.0.0.1');
   const answer = await fetch(`${called}/trpc/downloads.sign`, {
@@ -222,11 +240,8 @@ it('lets no uploaded page run as its own, and names the host by which it was cal
   expect(new URL(url).origin).toBe(called);
   // The application's development server has another port.
   const origin = 'http://localhost:8081';
-  const page = await fetch(url, { headers: { origin } });
-  expect(Object.fromEntries(page.headers)).toMatchObject({
-    'content-disposition': 'attachment',
-    'content-security-policy': expect.stringContaining('sandbox'),
-    'x-content-type-options': 'nosniff',
+  const answered = await fetch(url, { headers: { origin } });
+  expect(Object.fromEntries(answered.headers)).toMatchObject({
     'access-control-allow-origin': origin,
     'access-control-expose-headers': expect.stringMatching(/etag/i),
   });
@@ -254,14 +269,30 @@ it('makes a picture as small as it is asked for, turned as it was taken', async 
   expect(await sizeAt(2560)).toEqual(['webp', 200, 400]);
 });
 
-it('refuses a drawing that calls itself a photo', async () => {
+const noise = () => sharp(randomBytes(90 * 90 * 3), { raw: { width: 90, height: 90, channels: 3 } });
+const renditionOf = async (content: Uint8Array, contentType: string) => {
   const { doctor } = clinic.members;
   const fileId = randomUUID();
-  const drawing = new TextEncoder().encode('<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>');
-  await send(doctor, { fileId }, drawing, 'image/png');
+  await send(doctor, { fileId }, new Uint8Array(content), contentType);
   writeRows(doctor, ['insert', 'files', fileId, { owner_user_id: doctor.userId, ...times }]);
-  const signed = doctor.api.images.sign.mutate({ fileId, width: 9, quality: 80 });
-  await expect(signed).rejects.toThrow('UNPROCESSABLE_CONTENT');
+  return doctor.api.images.sign.mutate({ fileId, width: 9, quality: 80 });
+};
+
+it.each<[string, () => Promise<Uint8Array>]>([
+  ['a drawing', async () => Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>')],
+  ['a page', async () => Buffer.from('<!doctype html><script>alert(1)</script>')],
+  ['half a photo', async () => (await noise().jpeg().toBuffer()).subarray(0, 2000)],
+  ['the beginning of a picture', async () => (await noise().png().toBuffer()).subarray(0, 30)],
+])('says that %s is no picture, whatever it calls itself', async (_, make) => {
+  await expect(renditionOf(await make(), 'image/jpeg')).rejects.toThrow('UNPROCESSABLE_CONTENT');
+});
+
+it('shows photos as phones write them, with small mistakes', async () => {
+  const photo = await noise().jpeg().toBuffer();
+  const scan = photo.indexOf(Buffer.from([0xff, 0xda])) + 2;
+  // The last coefficient of the scan: Samsung's panoramas say 0.
+  photo[scan + photo.readUInt16BE(scan) - 2] = 0;
+  expect((await fetch((await renditionOf(photo, 'image/jpeg')).url)).status).toBe(200);
 });
 
 it('lets only those delete the file of an X-ray who may delete the X-ray', async () => {

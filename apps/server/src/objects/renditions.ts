@@ -33,7 +33,8 @@ export const makeRendition = async (content: Buffer, wanted: RenditionSize): Pro
   if (!isBitmap(content)) return undefined;
   const { default: sharp } = await import('sharp');
   const { width, quality } = toSize(wanted);
-  return sharp(content, { limitInputPixels: MAX_PIXELS, autoOrient: true })
+  // Many phones write photos that libraries complain of, and everybody can see.
+  return sharp(content, { limitInputPixels: MAX_PIXELS, autoOrient: true, failOn: 'error' })
     .resize({ width, withoutEnlargement: true })
     .webp({ quality })
     .toBuffer()
