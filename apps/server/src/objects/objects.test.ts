@@ -370,3 +370,36 @@ it('keeps nothing of a deleted file, nor of one that never came', async () => {
   }
   expect([never, kept].map((id) => existsSync(join(folder, id)))).toEqual([false, true]);
 });
+
+it('loses a file with the last document that has it, and none with a treatment', async () => {
+  const { doctor } = clinic.members;
+  const { organizationId } = clinic;
+  const [patient, treatment, first, second] = [randomUUID(), randomUUID(), randomUUID(), randomUUID()];
+  const file = { fileId: randomUUID(), organizationId };
+  const scan = { patient_profile_id: patient, treatment_id: treatment, file_id: file.fileId, ...times };
+  await send(doctor, file, makeBytes(10));
+  writeRows(
+    doctor,
+    ['insert', 'patient_profiles', patient, { organization_id: organizationId, ...times }],
+    [
+      'insert',
+      'treatments',
+      treatment,
+      { patient_profile_id: patient, assigned_organization_member_id: doctor.memberId, ...times },
+    ],
+    ['insert', 'files', file.fileId, fileRow(organizationId)],
+    ['insert', 'patient_documents', first, scan],
+    ['insert', 'patient_documents', second, scan],
+  );
+  const path = join(server.dataDir, 'objects', 'whole', organizationId, 'patient_document', file.fileId);
+  for (const [table, id] of [
+    ['treatments', treatment],
+    ['patient_documents', first],
+  ] as const) {
+    writeRows(doctor, ['delete', table, id]);
+    expect((await fetch((await doctor.api.downloads.sign.mutate(file)).url)).status).toBe(200);
+  }
+  writeRows(doctor, ['delete', 'patient_documents', second]);
+  await vi.waitFor(() => expect(existsSync(path)).toBe(false));
+  await expect(doctor.api.downloads.sign.mutate(file)).rejects.toThrow('NOT_FOUND');
+});

@@ -113,10 +113,22 @@ export const applyChanges = (
     }
   };
 
+  /** A document's file goes with it, whoever forgot to delete it, unless another document has the same. */
+  const deleteFile = ({ table, id }: RowName) => {
+    const fileId = table === 'patient_documents' && rows.read(table, id)?.file_id;
+    if (!fileId || isGone({ table: 'files', id: fileId }) || !rows.read('files', fileId)) return;
+    const isUsed = rows.find('patient_documents', { file_id: fileId }).some((row) => !isGone({ table, id: row.id }));
+    if (!isUsed) write({ table: 'files', id: fileId, row: null });
+  };
+
   store.transaction(() => {
     for (const change of changes) write(change);
     // The list grows while it is walked: a deletion may cascade to more rows, and these to others.
-    for (const row of deleted) if (isGone(row)) followDeletion(row);
+    for (const row of deleted) {
+      if (!isGone(row)) continue;
+      deleteFile(row);
+      followDeletion(row);
+    }
     // Deleted last, children first: their history still needs the names of the rows that they belonged to.
     for (const row of deleted.reverse()) if (isGone(row)) rows.remove(row.table, row.id);
     renewRights(rows, written.values());
