@@ -1,25 +1,55 @@
 import Download from 'lucide-react-native/icons/download';
+import ExternalLink from 'lucide-react-native/icons/external-link';
 import { getIconForMimeType } from '../../../../components/files/getIconForMimeType';
 import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
 import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
+import { documentDisplayName } from '../../../../library/files/documentNames';
+import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { describeDownloadView } from '../../transfers/describeDownloadView';
+import { useEngineDownloadState } from '../../transfers/useEngineTransfers';
+import { useOpenDocument } from '../../transfers/useOpenDocument';
 import type { ViewerProps } from '../ViewerProps';
+
+const ARRIVING = 'جارٍ تحضير الملف…';
 
 /** For files that can't be shown here: what it is, and how to see it elsewhere. */
 export default function NoPreviewViewer({ document, onDownload }: ViewerProps) {
+  const { open, isOpening } = useOpenDocument(document.patient_profile_id);
+  const { active: isArriving, progress } = describeDownloadView(useEngineDownloadState(document.file_id));
+  const { percentFormatter } = useLocale();
+  const isBusy = isArriving || isOpening;
+
   return (
     <NonIdealState
       testID={`viewer-no-preview-${document.id}`}
       icon={stateIcon(getIconForMimeType(document.mime_type))}
-      title={document.name ?? 'بدون عنوان'}
+      title={documentDisplayName(document.name)}
       titleTextComponent={SensitiveText}
       subtitle="لا يمكن عرض هذا النوع من الملفات هنا"
-      action={
+      action={{
+        label: 'فتح في تطبيق آخر',
+        icon: ExternalLink,
+        onPress: () => void open(document),
+        isLoading: isBusy,
+        isDisabled: isBusy,
+        testID: 'viewer-no-preview-open',
+      }}
+      secondaryAction={
         onDownload && {
           label: 'تحميل إلى الجهاز',
           icon: Download,
           onPress: onDownload,
           testID: 'viewer-no-preview-download',
         }
+      }
+      progress={
+        isArriving
+          ? {
+              value: progress,
+              tone: 'positive',
+              label: progress === null ? ARRIVING : `${ARRIVING} ${percentFormatter.format(progress)}`,
+            }
+          : undefined
       }
     />
   );
