@@ -269,6 +269,8 @@ it('removes copies of files that are gone at the next start, but keeps what was 
   await rana.engine.pauseAll(TransferKind.Upload);
   await rana.engine.stageUpload(waiting, pickFile(500).path, PATIENT_DOCUMENT_COLLECTION);
   await rana.engine.enqueueUpload(waiting);
+  const { renditions } = device.openUserFiles(clinic.members.rana.userId);
+  await renditions.copyFrom(theirs, pickFile(100).path);
   await rana.engine.stop();
 
   /** The next start, without a single row of a file. */
@@ -287,10 +289,40 @@ it('removes copies of files that are gone at the next start, but keeps what was 
   await unsynced.engine.stop();
   const synced = await restart(true);
   expect(synced.isThere).toEqual([false, false, true]);
+  expect(await renditions.list()).toEqual([]);
 
   await synced.engine.resumeAll(TransferKind.Upload);
   await synced.sync(waiting);
   expect(await synced.engine.awaitTransfer(waiting, TransferKind.Upload)).toMatchObject({ status: 'succeeded' });
+});
+
+it('sends nothing more of a file that was deleted here, and keeps nothing of it', async () => {
+  const { device, rana, own, theirs } = await useDevice();
+  const { attachments, renditions, staging } = device.openUserFiles(clinic.members.rana.userId);
+  const under = addFile();
+  await rana.sync(under);
+  const sent: (AbortSignal | null | undefined)[] = [];
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', async (...[url, request]: Parameters<typeof fetch>) => {
+    if (request?.method !== 'PUT') return fetch(url, request);
+    sent.push(request.signal);
+    return new Promise((_, reject) => request.signal?.addEventListener('abort', () => reject(request.signal?.reason)));
+  });
+  await rana.engine.stageUpload(under, pickFile(1000).path, PATIENT_DOCUMENT_COLLECTION);
+  await rana.engine.enqueueUpload(under);
+  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  const staged = await rana.engine.stagedUri(theirs, 'صورة أشعة.png');
+  expect(staged).toMatch(/\.png$/);
+  await renditions.copyFrom(theirs, staged ?? '');
+
+  const deleted = [own, theirs, under];
+  await rana.db.deleteFrom('files').where('id', 'in', deleted).execute();
+  await rana.engine.forgetFiles(deleted);
+  expect(await rana.engine.listTransfers()).toEqual([]);
+  expect(await attachments.list(PATIENT_DOCUMENT_COLLECTION)).toEqual([]);
+  expect([await renditions.list(), await staging?.list(theirs)]).toEqual([[], []]);
+  await rana.engine.tick();
+  expect(sent.map((signal) => signal?.aborted)).toEqual([true]);
 });
 
 it('takes up what was given up in an outage: at the start, when the network is back, and now and then', async () => {

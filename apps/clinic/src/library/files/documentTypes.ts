@@ -1,5 +1,5 @@
 /** The kinds of files that can be added to a patient, with the type that each one's extension stands for. */
-const MIME_TYPE_BY_EXTENSION: Readonly<Record<string, string>> = {
+export const MIME_TYPE_BY_EXTENSION: Readonly<Record<string, string>> = {
   jpg: 'image/jpeg',
   jpeg: 'image/jpeg',
   png: 'image/png',
