@@ -1,19 +1,18 @@
 import { memo } from 'react';
-import { View } from 'react-native';
+import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { resolveViewerKind } from '../../../library/files/resolveViewerKind';
 import type { ExplorerDocument } from '../ExplorerDocument';
-import { DocumentThumbnail } from '../thumbnails/DocumentThumbnail';
-import type { OnPageDrag } from './ViewerProps';
+import { resolveViewer } from './kinds/resolveViewer';
+import type { ViewerProps } from './ViewerProps';
 
-type Props = {
-  document: ExplorerDocument;
-  active: boolean;
-  onPageDrag: OnPageDrag;
-  onDownload: (document: ExplorerDocument) => void;
-};
+type Props = Omit<ViewerProps, 'onDownload'> & { onDownload: (document: ExplorerDocument) => Promise<void> };
 
 /** One document of the gallery, drawn by the viewer for its kind. */
-export const DocumentPage = memo(({ document }: Props) => (
-  <View className="h-full w-full items-center justify-center">
-    <DocumentThumbnail document={document} resizeMode="contain" iconSize="xl" />
-  </View>
-));
+export const DocumentPage = memo(({ document, onDownload, ...page }: Props) => {
+  const Viewer = resolveViewer(resolveViewerKind(document.mime_type, document.name));
+  return (
+    <ThemedSuspenseAndErrorBoundary variant="compact">
+      <Viewer document={document} onDownload={() => void onDownload(document)} {...page} />
+    </ThemedSuspenseAndErrorBoundary>
+  );
+});

@@ -2,6 +2,7 @@ import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
 import { memo, useCallback, useLayoutEffect, useRef } from 'react';
 import { Pressable, View } from 'react-native';
 import { useIsTouch } from '../../../components/viewport';
+import { documentDisplayName } from '../../../library/files/documentNames';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import type { ExplorerDocument } from '../ExplorerDocument';
 import { DocumentThumbnail } from '../thumbnails/DocumentThumbnail';
@@ -62,7 +63,7 @@ const Thumbnail = memo(({ document, index, isCurrent, onPress }: ThumbnailProps)
   <View className="items-center" style={{ width: PITCH }}>
     <Pressable
       role="button"
-      aria-label={document.name ?? ''}
+      aria-label={documentDisplayName(document.name)}
       aria-selected={isCurrent}
       testID={`gallery-thumbnail-${index}`}
       onPress={() => onPress(index)}

@@ -7,6 +7,7 @@ import { View } from 'react-native';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
 import { useIsMobile } from '../../../components/viewport';
+import { documentDisplayName } from '../../../library/files/documentNames';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import type { ExplorerDocument } from '../ExplorerDocument';
@@ -46,7 +47,7 @@ export function Toolbar({ document, showZoom, onZoom, onDownload, onClose, topIn
       <View className="flex-row items-center gap-2">
         <View className="min-w-0 flex-1">
           <SensitiveText numberOfLines={1} className={mergeClasses('font-medium text-white', isMobile && 'text-base')}>
-            {document.name}
+            {documentDisplayName(document.name)}
           </SensitiveText>
           {!isMobile && details}
         </View>
