@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { resolveViewerKind } from '../../../library/files/resolveViewerKind';
 import type { ExplorerDocument } from '../ExplorerDocument';
@@ -11,8 +12,10 @@ type Props = Omit<ViewerProps, 'onDownload'> & { onDownload: (document: Explorer
 export const DocumentPage = memo(({ document, onDownload, ...page }: Props) => {
   const Viewer = resolveViewer(resolveViewerKind(document.mime_type, document.name));
   return (
-    <ThemedSuspenseAndErrorBoundary variant="compact">
-      <Viewer document={document} onDownload={() => void onDownload(document)} {...page} />
-    </ThemedSuspenseAndErrorBoundary>
+    <View className="h-full w-full justify-center">
+      <ThemedSuspenseAndErrorBoundary variant="compact">
+        <Viewer document={document} onDownload={() => void onDownload(document)} {...page} />
+      </ThemedSuspenseAndErrorBoundary>
+    </View>
   );
 });

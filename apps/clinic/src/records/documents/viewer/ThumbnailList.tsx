@@ -9,6 +9,8 @@ import { DocumentThumbnail } from '../thumbnails/DocumentThumbnail';
 
 const SIZE = 60;
 const PITCH = 68;
+/** Before the first one and after the last. */
+const MARGIN = 12;
 
 type Props = {
   documents: readonly ExplorerDocument[];
@@ -33,7 +35,7 @@ export function ThumbnailList({ documents, currentIndex, onThumbnailPress, botto
   );
   return (
     <View className="items-center bg-black/80 pt-3" style={{ paddingBottom: 12 + bottomInset }}>
-      <View className="max-w-full" style={{ width: length * PITCH, height: SIZE }}>
+      <View className="max-w-full" style={{ width: length * PITCH + 2 * MARGIN, height: SIZE }}>
         <LegendList
           ref={list}
           horizontal
@@ -45,6 +47,7 @@ export function ThumbnailList({ documents, currentIndex, onThumbnailPress, botto
           getFixedItemSize={() => PITCH}
           initialScrollIndex={{ index: currentIndex, viewPosition: 0.5 }}
           showsHorizontalScrollIndicator={!isTouch}
+          contentContainerStyle={{ paddingHorizontal: MARGIN }}
           style={{ height: SIZE }}
         />
       </View>
@@ -69,7 +72,7 @@ const Thumbnail = memo(({ document, index, isCurrent, onPress }: ThumbnailProps)
       onPress={() => onPress(index)}
       style={{ width: SIZE, height: SIZE }}
       className={mergeClasses(
-        'items-center justify-center overflow-hidden rounded-md border-2',
+        'items-center justify-center overflow-hidden rounded-md border-2 bg-background-100',
         isCurrent ? 'border-white' : 'border-transparent opacity-60 web:hover:opacity-100',
       )}
     >
