@@ -60,18 +60,22 @@ export const ActionsMenu = ({ place, actions, children, isBusy, testID }: Props)
     )}
   >
     {children}
-    {actions.map(({ ability, isApart, ...action }) => (
-      <Fragment key={action.id}>
-        {isApart && <Separator />}
-        {ability ? (
-          <ProtectedEntry {...action} ability={ability} menuTestID={testID} />
-        ) : (
-          <Entry {...action} menuTestID={testID} />
-        )}
-      </Fragment>
-    ))}
+    <ActionEntries actions={actions} testID={testID} />
   </ResponsiveMenu>
 );
+
+/** The same entries, for a menu that opens otherwise. */
+export const ActionEntries = ({ actions, testID }: Pick<Props, 'actions' | 'testID'>) =>
+  actions.map(({ ability, isApart, ...action }) => (
+    <Fragment key={action.id}>
+      {isApart && <Separator />}
+      {ability ? (
+        <ProtectedEntry {...action} ability={ability} menuTestID={testID} />
+      ) : (
+        <Entry {...action} menuTestID={testID} />
+      )}
+    </Fragment>
+  ));
 
 type EntryProps = Omit<MenuAction, 'ability' | 'isApart'> & { menuTestID: string; isRefused?: boolean };
 

@@ -12,10 +12,10 @@ export type FileExplorerProps = {
   isOfTreatment: boolean;
   /** Without it, every document may be written. */
   canWrite?: (document: ExplorerDocument, action: DocumentWriteAction) => boolean;
-  /** What stands above the documents and moves with them. */
-  header?: ReactNode;
   /** The buttons that add documents; absent for whoever may add none. */
   addActions?: ReactNode;
+  /** Stands below the documents, before their number. */
+  bottomLeading?: ReactNode;
   onOpen: (document: ExplorerDocument) => void;
   onShare: (documents: readonly ExplorerDocument[]) => Promise<void>;
   onDownload: (document: ExplorerDocument) => Promise<void>;

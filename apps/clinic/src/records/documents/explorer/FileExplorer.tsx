@@ -1,0 +1,243 @@
+import type { LegendListRef } from '@legendapp/list/react-native';
+import { useCallback, useMemo, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { PageList } from '../../../components/lists/PageList';
+import { useIsTabInFront } from '../../../components/tabs/tabInFront';
+import { useMeasured } from '../../../components/useMeasured';
+import { useSystem } from '../../../library/data/liveQueries';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import type { ExplorerDocument } from '../ExplorerDocument';
+import type { UploadAction } from '../transfers/uploadView';
+import { EXPLORER_DEFAULTS } from './cellSizes';
+import { DocumentRow } from './cells/DocumentRow';
+import { type CellActions, CellActionsProvider } from './cells/explorerCells';
+import { GridCell } from './cells/GridCell';
+import { GroupHeading } from './cells/GroupHeading';
+import { DocumentMenu, useDocumentMenu } from './DocumentMenu';
+import { ExplorerBottomBar } from './ExplorerBottomBar';
+import type { FileExplorerProps } from './FileExplorer.types';
+import { buildRows } from './order/buildRows';
+import { useExplorerLayoutPreferences, useExplorerOrderPreferences } from './order/explorerPreferences';
+import { type SortKey, sortDocuments } from './order/sortDocuments';
+import { SelectionBar } from './SelectionBar';
+import { Marquee } from './selection/Marquee';
+import { useFileExplorerSelection } from './selection/useFileExplorerSelection';
+import { columnsFor, type ExplorerLine, toLines } from './toLines';
+import { ExplorerToolbar } from './toolbar/ExplorerToolbar';
+import { useCellFocus } from './useCellFocus';
+import { useDeleteDocuments } from './useDeleteDocuments';
+import type { DocumentOperations } from './useDocumentActions';
+import { useExplorerKeys } from './useExplorerKeys';
+
+/** Beside the cells, and between them. */
+const EDGES_PX = 32;
+const GAP_PX = 8;
+/** From this width, a list shows its facts in columns. */
+const COLUMNS_FROM_PX = 720;
+/** Below a picture. */
+const NAME_PX = 40;
+
+const canWriteEveryDocument = () => true;
+const NONE: ReadonlySet<string> = new Set();
+
+const isHeading = ({ kind }: ExplorerLine) => kind === 'header';
+const kindOf = ({ kind }: ExplorerLine) => kind;
+const keyOf = (line: ExplorerLine) =>
+  line.kind === 'header' ? `group:${line.groupKey}` : (line.documents[0] as ExplorerDocument).id;
+
+const dateOf = (document: ExplorerDocument, sortBy: SortKey) =>
+  ({ taken: document.taken_at, updated: document.updated_at })[sortBy as string] ?? document.created_at;
+
+const centreOf = (cell: View) => {
+  const { left, top, width, height } = cell.getBoundingClientRect();
+  return new DOMRect(left + width / 2, top + height / 2, 0, 0);
+};
+
+const toggled = (keys: ReadonlySet<string>, key: string): ReadonlySet<string> => {
+  const next = new Set(keys);
+  if (!next.delete(key)) next.add(key);
+  return next;
+};
+
+/** A patient's documents, to be looked at, chosen from and worked with. */
+export function FileExplorer({
+  documents,
+  placeKey,
+  isOfTreatment,
+  canWrite = canWriteEveryDocument,
+  addActions,
+  bottomLeading,
+  onOpen,
+  onRename,
+  onDelete,
+  ...handlers
+}: FileExplorerProps) {
+  const { locale } = useLocale();
+  const { ensureDocuments } = useSystem();
+  const isInFront = useIsTabInFront();
+  const { width, measured } = useMeasured('width');
+  const { viewMode, cellSize } = useExplorerLayoutPreferences(EXPLORER_DEFAULTS);
+  const { sortBy, groupBy } = useExplorerOrderPreferences({ allowTreatmentGrouping: !isOfTreatment });
+  const isGrid = viewMode === 'grid';
+  const columns = isGrid ? columnsFor((width ?? 0) - EDGES_PX, cellSize, GAP_PX) : 1;
+
+  const [collapsed, setCollapsed] = useState(NONE);
+  const sorted = useMemo(() => sortDocuments(documents, sortBy, locale), [documents, sortBy, locale]);
+  const rows = useMemo(() => buildRows(sorted, groupBy, collapsed, Date.now()), [sorted, groupBy, collapsed]);
+  const lines = useMemo(() => toLines(rows, columns), [rows, columns]);
+  const allIds = useMemo(() => sorted.map(({ id }) => id), [sorted]);
+  /** Without those that are folded away. */
+  const shownIds = useMemo(() => rows.flatMap((row) => (row.kind === 'item' ? row.doc.id : [])), [rows]);
+  const documentsOf = (ids: ReadonlySet<string>) => sorted.filter(({ id }) => ids.has(id));
+
+  const selection = useFileExplorerSelection(allIds);
+  const { selected, count } = selection;
+  const isSelecting = selection.selectionMode || count > 0;
+
+  const list = useRef<LegendListRef>(null);
+  const { register, reach, buttonOf } = useCellFocus(list, lines);
+  const [renamedId, setRenamedId] = useState<string>();
+  const menu = useDocumentMenu();
+
+  const { refusalOf, askToDelete } = useDeleteDocuments({ canWrite, onDelete });
+  const canDelete = useMemo(() => documents.some((document) => canWrite(document, 'delete')), [documents, canWrite]);
+
+  const changeUpload = async ({ file_id }: ExplorerDocument, action: UploadAction) => {
+    if (!file_id || action === 'none') return;
+    const engine = await ensureDocuments();
+    await { pause: engine.pauseUpload, resume: engine.resumeUpload, retry: engine.retryUpload }[action](file_id);
+  };
+  const operations: DocumentOperations = {
+    ...handlers,
+    canWrite,
+    onOpen,
+    onSelect: isSelecting ? undefined : ({ id }) => selection.enterSelectionMode(id),
+    onRename: ({ id }) => setRenamedId(id),
+    onUploadAction: changeUpload,
+    onDelete: canDelete ? askToDelete : undefined,
+    refusalOf,
+  };
+
+  const cellActions = useRef<CellActions>(null as never);
+  cellActions.current = {
+    register,
+    press: (document, { nativeEvent }) => {
+      const { key, shiftKey, ctrlKey, metaKey } = nativeEvent as object as Partial<KeyboardEvent>;
+      if (key === 'Enter') onOpen(document);
+      else if (shiftKey) selection.selectTo(document.id, 'range', shownIds);
+      else if (isSelecting || ctrlKey || metaKey) selection.toggle(document.id);
+      else onOpen(document);
+    },
+    hold: ({ id }) => (isSelecting ? selection.toggle(id) : selection.enterSelectionMode(id)),
+    focus: (id) => selection.selectTo(id, 'focus'),
+    blur: selection.blurFocus,
+    openMenu: ({ id }, opener) => menu.open(id, opener),
+    changeUpload: (document, action) => void changeUpload(document, action),
+    rename: (document, name) => {
+      setRenamedId(undefined);
+      void onRename(document, name);
+    },
+    stopRenaming: () => setRenamedId(undefined),
+  };
+
+  useExplorerKeys({
+    ids: shownIds,
+    columns,
+    selection,
+    isSelecting,
+    reach,
+    openMenu: (id) => {
+      const button = buttonOf(id);
+      if (button) menu.open(id, { getBoundingClientRect: () => centreOf(button), focus: () => button.focus() });
+    },
+    onDelete: canDelete ? (ids) => askToDelete(documentsOf(new Set(ids))) : undefined,
+  });
+
+  const isTreatmentKnown = isOfTreatment || groupBy === 'treatment';
+  const hasColumns = (width ?? 0) >= COLUMNS_FROM_PX;
+  const renderItem = useCallback(
+    ({ item: line, isPinned }: { item: ExplorerLine; isPinned?: boolean }) => {
+      if (line.kind === 'header') {
+        const toggle = (key: string) => setCollapsed((keys) => toggled(keys, key));
+        return <GroupHeading group={line} onToggle={toggle} isPinned={isPinned} />;
+      }
+      const cells = line.documents.map((document) => ({
+        key: document.id,
+        document,
+        isSelected: isSelecting ? selected.has(document.id) : undefined,
+        isRenaming: document.id === renamedId,
+      }));
+      if (!isGrid) {
+        const look = { isOdd: line.isOdd, hasColumns, isTreatmentKnown };
+        return cells.map(({ key, ...cell }) => (
+          <DocumentRow key={key} {...cell} {...look} date={dateOf(cell.document, sortBy)} />
+        ));
+      }
+      return (
+        <View className="flex-row gap-2 px-4 py-2">
+          {cells.map(({ key, ...cell }) => (
+            <GridCell key={key} {...cell} />
+          ))}
+          {/* The last line's cells are as wide as all others. */}
+          {Array.from({ length: columns - cells.length }, (_, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: an empty place is nothing else
+            <View key={place} className="flex-1" />
+          ))}
+        </View>
+      );
+    },
+    [isGrid, columns, hasColumns, isTreatmentKnown, sortBy, isSelecting, selected, renamedId],
+  );
+
+  return (
+    <View {...measured} className="flex-1">
+      {width !== undefined && (
+        <CellActionsProvider value={cellActions}>
+          <PageList
+            ref={list}
+            rows={lines}
+            keyOf={keyOf}
+            renderItem={renderItem}
+            getItemType={kindOf}
+            isHeading={groupBy === 'none' ? undefined : isHeading}
+            estimatedItemSize={isGrid ? cellSize + NAME_PX : 56}
+            placeKey={placeKey}
+            listKey={`${viewMode}:${sortBy}:${groupBy}`}
+            toolbar={
+              isSelecting ? (
+                <SelectionBar
+                  selected={documentsOf(selected)}
+                  areAllSelected={count === documents.length}
+                  onSelectAll={() => selection.selectAll()}
+                  onClear={selection.clearSelection}
+                  onClose={selection.exitSelectionMode}
+                  operations={operations}
+                />
+              ) : (
+                <ExplorerToolbar
+                  isOfTreatment={isOfTreatment}
+                  addActions={addActions}
+                  onSelect={documents.length > 0 ? () => selection.enterSelectionMode() : undefined}
+                />
+              )
+            }
+            testID="patient-documents"
+          />
+          <DocumentMenu
+            menu={menu}
+            // Of those that are selected, each stands for all.
+            documents={documentsOf(selected.has(menu.id ?? '') ? selected : new Set([menu.id ?? '']))}
+            operations={operations}
+          />
+        </CellActionsProvider>
+      )}
+      <ExplorerBottomBar
+        leading={bottomLeading}
+        totalCount={documents.length}
+        selectedCount={count}
+        isActiveTab={isInFront}
+      />
+      <Marquee area={measured.ref} mark="explorer-item-" isEnabled={isInFront} onHits={selection.setSelectedIds} />
+    </View>
+  );
+}

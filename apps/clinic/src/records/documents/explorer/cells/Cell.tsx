@@ -1,0 +1,53 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+import { Pressable, View } from 'react-native';
+import type { ContextTriggerProps } from '../../../../components/layers/ResponsiveMenu';
+import { useIsTouch } from '../../../../components/viewport';
+import { documentDisplayName } from '../../../../library/files/documentNames';
+import { mergeClasses } from '../../../../utils/mergeClasses';
+import { type CellProps, useCellActions } from './explorerCells';
+
+type Props = Pick<CellProps, 'document' | 'isSelected'> & {
+  className?: string;
+  buttonClassName?: string;
+  children: ReactNode;
+};
+
+/**
+ * A document to be pressed, whatever it looks like. What is pressed lies beneath its content: that must let presses
+ * through, but for the controls in it.
+ */
+export function Cell({ document, isSelected, className, buttonClassName, children }: Props) {
+  const { id, name } = document;
+  const isTouch = useIsTouch();
+  const actions = useCellActions();
+  const button = useRef<View>(null);
+  useEffect(() => {
+    if (button.current) return actions.current.register(id, button.current);
+  }, [actions, id]);
+  const onContextMenu: ContextTriggerProps['onContextMenu'] = (event) => {
+    event.preventDefault();
+    const { clientX, clientY } = event;
+    if (isTouch) return;
+    actions.current.openMenu(document, {
+      getBoundingClientRect: () => new DOMRect(clientX, clientY, 0, 0),
+      focus: () => button.current?.focus(),
+    });
+  };
+  return (
+    <View testID={`explorer-item-${id}`} className={mergeClasses('web:select-none', className)} {...{ onContextMenu }}>
+      <Pressable
+        ref={button}
+        role={isSelected === undefined ? 'button' : 'checkbox'}
+        aria-checked={isSelected}
+        aria-label={documentDisplayName(name)}
+        onPress={(event) => actions.current.press(document, event)}
+        // A mouse that rests for a moment still clicks.
+        onLongPress={isTouch ? () => actions.current.hold(document) : undefined}
+        onFocus={() => actions.current.focus(id)}
+        onBlur={() => actions.current.blur(id)}
+        className={mergeClasses('absolute inset-0', buttonClassName)}
+      />
+      {children}
+    </View>
+  );
+}

@@ -1,0 +1,150 @@
+import Ellipsis from 'lucide-react-native/icons/ellipsis';
+import Play from 'lucide-react-native/icons/play';
+import RotateCw from 'lucide-react-native/icons/rotate-cw';
+import { memo, useRef } from 'react';
+import { Pressable, View } from 'react-native';
+import { CheckboxBox } from '../../../../components/Checkbox';
+import { Icon } from '../../../../components/Icon';
+import { IconButton } from '../../../../components/IconButton';
+import { WholeParts } from '../../../../components/lists/WholeParts';
+import { ProgressBar } from '../../../../components/ProgressBar';
+import { Text } from '../../../../components/Text';
+import { formatBytes } from '../../../../library/files/formatBytes';
+import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { useShortDate } from '../../../../library/locale/useShortDate';
+import { mergeClasses } from '../../../../utils/mergeClasses';
+import { TreatmentTeeth } from '../../../treatments/TreatmentTeeth';
+import type { ExplorerDocument } from '../../ExplorerDocument';
+import { DocumentThumbnail } from '../../thumbnails/DocumentThumbnail';
+import { UPLOAD_ACTION_LABEL, uploadTooltip } from '../../transfers/uploadView';
+import { Cell } from './Cell';
+import { CellName } from './CellName';
+import { type CellProps, useCellActions } from './explorerCells';
+import { type Upload, useUpload } from './useUpload';
+
+type Props = CellProps & {
+  isOdd: boolean;
+  /** There is room for its facts beside its name. */
+  hasColumns: boolean;
+  /** Its treatment needs no mention. */
+  isTreatmentKnown: boolean;
+  /** The day by which the documents are sorted. */
+  date: string | null;
+};
+
+/** A document in a list: what it is called, then what it belongs to, when it is from, and how large it is. */
+export const DocumentRow = memo(
+  ({ document, isSelected, isRenaming, isOdd, hasColumns, isTreatmentKnown, date }: Props) => {
+    const { size_bytes: size, treatment_id, treatment_name, treatment_tooth_ids: teeth } = document;
+    const { locale } = useLocale();
+    const shortDate = useShortDate();
+    const actions = useCellActions();
+    const menuButton = useRef<View>(null);
+    const upload = useUpload(document);
+    const isSelecting = isSelected !== undefined;
+    const day = date ? shortDate(date) : undefined;
+    const weight = size ? formatBytes(size, locale) : undefined;
+    const treatment = !isTreatmentKnown && treatment_id && (treatment_name || 'معالجة');
+    const place = treatment && teeth.length > 0 && <TreatmentTeeth toothIdsArray={teeth} />;
+    return (
+      <Cell
+        document={document}
+        isSelected={isSelected}
+        className={mergeClasses(
+          'min-h-14 flex-row items-center gap-3 px-4 py-2 web:hover:bg-background-100',
+          isOdd && 'bg-background-50',
+          isSelected && 'bg-primary-100 web:hover:bg-primary-100',
+        )}
+        buttonClassName="web:focus-visible:-outline-offset-2"
+      >
+        {isSelecting && (
+          <View pointerEvents="none">
+            <CheckboxBox isChecked={isSelected} />
+          </View>
+        )}
+        <View
+          pointerEvents="none"
+          className="size-10 items-center justify-center overflow-hidden rounded-md border border-outline-200 bg-background-100"
+        >
+          <DocumentThumbnail document={document} />
+        </View>
+        <View pointerEvents="box-none" className="min-w-0 flex-[2]">
+          <CellName document={document} isRenaming={isRenaming} variant="list" className="font-medium" />
+          {upload ? (
+            <UploadLine document={document} upload={upload} />
+          ) : (
+            !hasColumns && (
+              <View pointerEvents="none">
+                <WholeParts>
+                  {treatment}
+                  {place}
+                  {day}
+                  {weight}
+                </WholeParts>
+              </View>
+            )
+          )}
+        </View>
+        {hasColumns && (
+          <View pointerEvents="none" className="flex-[3] flex-row items-center gap-4">
+            <WholeParts className="min-w-0 flex-1" textClassName="text-sm text-typography-700">
+              {treatment}
+              {place}
+            </WholeParts>
+            <Text className="w-36 text-sm text-typography-700">{day}</Text>
+            <View className="w-20 items-end">
+              <Text className="text-sm text-typography-700">{weight}</Text>
+            </View>
+          </View>
+        )}
+        {!isSelecting && (
+          <IconButton
+            ref={menuButton}
+            icon={Ellipsis}
+            label="خيارات"
+            look="row"
+            aria-haspopup="menu"
+            onPress={() => menuButton.current && actions.current.openMenu(document, menuButton.current)}
+            testID="document-menu-button"
+          />
+        )}
+      </Cell>
+    );
+  },
+);
+
+/** How far it is on its way, and what can be done where it got stuck. */
+function UploadLine({ document, upload }: { document: ExplorerDocument; upload: Upload }) {
+  const actions = useCellActions();
+  const { status, action, progress } = upload;
+  const isStuck = status === 'failed' || status === 'paused';
+  if (isStuck && action !== 'none') {
+    return (
+      <Pressable
+        role="button"
+        hitSlop={{ top: 8, bottom: 16, left: 16, right: 16 }}
+        onPress={() => actions.current.changeUpload(document, action)}
+        testID="upload-action"
+        className="flex-row items-center gap-1 self-start"
+      >
+        <Icon
+          as={status === 'failed' ? RotateCw : Play}
+          className={mergeClasses('size-3.5', status === 'failed' ? 'text-error-600' : 'text-typography-600')}
+        />
+        <Text className={mergeClasses('text-xs', status === 'failed' ? 'text-error-600' : 'text-typography-600')}>
+          {UPLOAD_ACTION_LABEL[action]}
+        </Text>
+      </Pressable>
+    );
+  }
+  return (
+    <View pointerEvents="none" className="flex-row items-center gap-2">
+      {status === 'uploading' && progress !== null && (
+        <ProgressBar value={progress} label="تقدّم الرفع" className="h-1 w-20" />
+      )}
+      <Text numberOfLines={1} className="min-w-0 shrink text-typography-500 text-xs">
+        {uploadTooltip(upload, 'none', upload.isLocal)}
+      </Text>
+    </View>
+  );
+}

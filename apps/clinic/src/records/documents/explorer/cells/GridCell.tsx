@@ -1,0 +1,100 @@
+import Box from 'lucide-react-native/icons/box';
+import CircleArrowDown from 'lucide-react-native/icons/circle-arrow-down';
+import Ellipsis from 'lucide-react-native/icons/ellipsis';
+import { memo, useRef } from 'react';
+import { View } from 'react-native';
+import { CheckboxBox } from '../../../../components/Checkbox';
+import { TransferProgressBar } from '../../../../components/files/TransferProgressBar';
+import { Icon, type IconComponent } from '../../../../components/Icon';
+import { IconButton } from '../../../../components/IconButton';
+import { Text } from '../../../../components/Text';
+import { useIsTouch } from '../../../../components/viewport';
+import { mergeClasses } from '../../../../utils/mergeClasses';
+import { DocumentThumbnail } from '../../thumbnails/DocumentThumbnail';
+import { describeDownloadView } from '../../transfers/describeDownloadView';
+import { useEngineDownloadState } from '../../transfers/useEngineTransfers';
+import { mimeCategory } from '../order/documentGroups';
+import { Cell } from './Cell';
+import { CellName } from './CellName';
+import { type CellProps, useCellActions } from './explorerCells';
+import { UploadBadge } from './UploadBadge';
+import { useUpload } from './useUpload';
+
+/** A document among others: its picture, and its name below. */
+export const GridCell = memo(({ document, isSelected, isRenaming }: CellProps) => {
+  const isTouch = useIsTouch();
+  const actions = useCellActions();
+  const upload = useUpload(document);
+  const downloadState = useEngineDownloadState(document.file_id);
+  const download = describeDownloadView(downloadState);
+  const menuButton = useRef<View>(null);
+  const isSelecting = isSelected !== undefined;
+  const isModel = mimeCategory(document.mime_type, document.name) === 'model';
+  return (
+    <Cell document={document} isSelected={isSelected} className="group min-w-0 flex-1" buttonClassName="rounded-lg">
+      <View
+        pointerEvents="box-none"
+        className={mergeClasses(
+          'aspect-square rounded-lg border border-outline-200 bg-background-100',
+          isSelected && 'outline-2 outline-primary-600',
+        )}
+      >
+        <View pointerEvents="none" className="size-full items-center justify-center overflow-hidden rounded-lg">
+          <DocumentThumbnail document={document} iconSize="xl" />
+        </View>
+        {isSelecting && (
+          <View pointerEvents="none" className="absolute start-1.5 top-1.5">
+            <CheckboxBox isChecked={isSelected} />
+          </View>
+        )}
+        {upload && (
+          <View pointerEvents="box-none" className="absolute end-1.5 top-1.5">
+            <UploadBadge document={document} upload={upload} />
+          </View>
+        )}
+        <View pointerEvents="none" className="absolute start-1.5 bottom-1.5 flex-row gap-1">
+          {isModel && <Mark icon={Box} label="نموذج ثلاثي الأبعاد" />}
+          {downloadState?.pinned && <Mark icon={CircleArrowDown} label="متاح دون اتصال" />}
+        </View>
+        {!isTouch && !isSelecting && (
+          <IconButton
+            ref={menuButton}
+            icon={Ellipsis}
+            label="خيارات"
+            look="row"
+            aria-haspopup="menu"
+            onPress={() => menuButton.current && actions.current.openMenu(document, menuButton.current)}
+            testID="document-menu-button"
+            className="absolute end-1.5 bottom-1.5 bg-background-0 opacity-0 focus:opacity-100 group-hover:opacity-100"
+          />
+        )}
+        <TransferProgressBar
+          active={download.active || upload?.status === 'uploading'}
+          progress={download.active ? download.progress : upload?.progress}
+          tone={download.active ? 'download' : 'upload'}
+        />
+      </View>
+      <View pointerEvents="box-none" className="px-0.5 pt-1.5">
+        <CellName
+          document={document}
+          isRenaming={isRenaming}
+          variant="grid"
+          className={mergeClasses('text-center text-xs', isSelected && 'text-primary-800')}
+        />
+        {upload && !upload.isLocal && (
+          <Text className="pointer-events-none text-center text-typography-500 text-xs">{upload.words}</Text>
+        )}
+      </View>
+    </Cell>
+  );
+});
+
+const Mark = ({ icon, label }: { icon: IconComponent; label: string }) => (
+  <View
+    role="img"
+    aria-label={label}
+    className="size-6 items-center justify-center rounded-full bg-background-0 shadow-sm"
+  >
+    <Icon as={icon} className="size-3.5 text-typography-700" />
+  </View>
+);

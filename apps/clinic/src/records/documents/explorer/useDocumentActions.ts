@@ -1,0 +1,108 @@
+import CircleArrowDown from 'lucide-react-native/icons/circle-arrow-down';
+import CircleOff from 'lucide-react-native/icons/circle-off';
+import Download from 'lucide-react-native/icons/download';
+import Eye from 'lucide-react-native/icons/eye';
+import Pause from 'lucide-react-native/icons/pause';
+import Pencil from 'lucide-react-native/icons/pencil';
+import Play from 'lucide-react-native/icons/play';
+import RotateCw from 'lucide-react-native/icons/rotate-cw';
+import Share2 from 'lucide-react-native/icons/share-2';
+import SquareCheck from 'lucide-react-native/icons/square-check';
+import Trash2 from 'lucide-react-native/icons/trash-2';
+import type { MenuAction } from '../../../components/layers/ActionsMenu';
+import type { ExplorerDocument } from '../ExplorerDocument';
+import { canShareDocuments } from '../transfers/shareDocuments';
+import { describeUploadView, UPLOAD_ACTION_LABEL, type UploadAction, uploadActionFor } from '../transfers/uploadView';
+import { useEngineDownloadStates, useEngineUploadStates } from '../transfers/useEngineTransfers';
+import type { FileExplorerProps } from './FileExplorer.types';
+
+type Operations = Pick<FileExplorerProps, 'onOpen' | 'onShare' | 'onDownload' | 'onKeepOffline'> &
+  Required<Pick<FileExplorerProps, 'canWrite'>> & {
+    /** Absent where documents are being selected already. */
+    onSelect?: (document: ExplorerDocument) => void;
+    onRename: (document: ExplorerDocument) => void;
+    onUploadAction: (document: ExplorerDocument, action: UploadAction) => void;
+    /** Absent for whoever may delete none. */
+    onDelete: ((documents: readonly ExplorerDocument[]) => void) | undefined;
+    /** Why some of them may not be deleted. */
+    refusalOf: (documents: readonly ExplorerDocument[]) => string | null;
+  };
+export type DocumentOperations = Operations;
+
+const uploadIcons = { pause: Pause, resume: Play, retry: RotateCw };
+
+const inTurn = async (documents: readonly ExplorerDocument[], run: (document: ExplorerDocument) => Promise<void>) => {
+  for (const document of documents) await run(document);
+};
+
+/** What can be done now with one document, or with several at once. */
+export const useDocumentActions = (documents: readonly ExplorerDocument[], operations: Operations): MenuAction[] => {
+  const fileIds = documents.flatMap(({ file_id }) => file_id ?? []);
+  const uploads = useEngineUploadStates(fileIds, true);
+  const downloads = useEngineDownloadStates(fileIds, true);
+  const [first] = documents;
+  if (!first) return [];
+
+  const single = documents.length === 1 ? first : undefined;
+  const { onSelect, onDelete } = operations;
+  const uploadOf = ({ file_id }: ExplorerDocument) => uploads.get(file_id ?? '') ?? null;
+  // What is still on another device can neither be shared nor saved from here.
+  const areThere = documents.every((document) => document.upload_status === 'succeeded' || uploadOf(document));
+  const areKept = documents.every(({ file_id }) => downloads.get(file_id ?? '')?.pinned);
+  const uploadActionOf = (document: ExplorerDocument) => {
+    const engineState = uploadOf(document);
+    const coarseStatus = document.upload_status;
+    const { status } = describeUploadView({ engineState, coarseStatus, coarseProgress: null, now: Date.now() });
+    return uploadActionFor(status, engineState !== null);
+  };
+  const uploadAction = single ? uploadActionOf(single) : 'none';
+
+  const actions: (MenuAction | false | undefined)[] = [
+    single && { id: 'open', label: 'فتح', icon: Eye, onPress: () => operations.onOpen(single) },
+    single && onSelect && { id: 'select', label: 'تحديد', icon: SquareCheck, onPress: () => onSelect(single) },
+    areThere &&
+      canShareDocuments(documents.length) && {
+        id: 'share',
+        label: 'مشاركة',
+        icon: Share2,
+        onPress: () => void operations.onShare(documents),
+      },
+    areThere && {
+      id: 'download',
+      label: 'تنزيل',
+      icon: Download,
+      onPress: () => void inTurn(documents, operations.onDownload),
+    },
+    {
+      id: 'keep_offline',
+      label: areKept ? 'إلغاء الإتاحة دون اتصال' : 'إتاحة دون اتصال',
+      icon: areKept ? CircleOff : CircleArrowDown,
+      onPress: () => void inTurn(documents, (document) => operations.onKeepOffline(document, !areKept)),
+    },
+    single &&
+      operations.canWrite(single, 'rename') && {
+        id: 'rename',
+        label: 'إعادة تسمية',
+        icon: Pencil,
+        iconWrapperClassName: '-scale-x-100',
+        onPress: () => operations.onRename(single),
+      },
+    single &&
+      uploadAction !== 'none' && {
+        id: 'upload_action',
+        label: UPLOAD_ACTION_LABEL[uploadAction],
+        icon: uploadIcons[uploadAction],
+        onPress: () => operations.onUploadAction(single, uploadAction),
+      },
+    onDelete && {
+      id: 'delete',
+      label: 'حذف',
+      icon: Trash2,
+      isDestructive: true,
+      isApart: true,
+      refusal: operations.refusalOf(documents),
+      onPress: () => onDelete(documents),
+    },
+  ];
+  return actions.filter((action) => action !== false && action !== undefined);
+};
