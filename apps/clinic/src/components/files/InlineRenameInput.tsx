@@ -74,7 +74,7 @@ export function InlineRenameInput({ initialStem, extension, onCommit, onCancel, 
         onBlur={leave}
         className={mergeClasses(
           inputLook({ isInvalid: error !== '' }),
-          'h-12 resize-none px-1.5 py-0.5 text-sm leading-5',
+          'h-14 resize-none px-1.5 py-0.5 text-sm leading-6',
           align,
         )}
       />

@@ -10,6 +10,7 @@ import { CalendarValuesSection } from './CalendarValuesSection';
 import { ChartsSection } from './ChartsSection';
 import { ExportSection } from './ExportSection';
 import { FieldsSection } from './FieldsSection';
+import { FilesSection } from './FilesSection';
 import { FilterPillsSection } from './FilterPillsSection';
 import { FormsSection } from './FormsSection';
 import { FrameSection } from './FrameSection';
@@ -56,6 +57,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'money', title: 'المبالغ وأسعار الصرف', Section: MoneySection },
   { id: 'export', title: 'ترتيب القوائم وتصديرها', Section: ExportSection },
   { id: 'notes', title: 'الملاحظات والأدوات الجانبية', Section: NotesSection },
+  { id: 'files', title: 'الملفات', Section: FilesSection },
   { id: 'teeth', title: 'الأسنان', Section: TeethSection },
   { id: 'tooth-numbers', title: 'أرقام الأسنان', Section: ToothNumbersSection },
   { id: 'permissions', title: 'الصلاحيات', Section: PermissionsSection },
