@@ -14,11 +14,7 @@ export type ShareSheet = {
   takesFiles: boolean;
   /**
    * The same for a file; a browser's sheet that is closed without one ends with an "AbortError". Browsers refuse most
-   * types, here with an `UnsharableTypeError`, and want a press shortly before: else it is a "NotAllowedError".
+   * types, and want a press shortly before: else it is a "NotAllowedError".
    */
   openFile(file: SharedFile): Promise<void>;
 };
-
-export class UnsharableTypeError extends Error {
-  override name = 'UnsharableTypeError';
-}

@@ -2,7 +2,7 @@ import { isAvailableAsync, shareAsync } from 'expo-sharing';
 import { Share } from 'react-native';
 import type { ShareSheet } from './ShareSheet';
 
-export { type SharedFile, UnsharableTypeError } from './ShareSheet';
+export type { SharedFile } from './ShareSheet';
 
 export const shareSheet: ShareSheet = {
   isAvailable: true,

@@ -1,6 +1,7 @@
-import { type ShareSheet, UnsharableTypeError } from './ShareSheet';
+import { UserFacingError } from '../../utils/UserFacingError';
+import type { ShareSheet } from './ShareSheet';
 
-export { type SharedFile, UnsharableTypeError } from './ShareSheet';
+export type { SharedFile } from './ShareSheet';
 
 const canShare = (file: File) => globalThis.navigator?.canShare?.({ files: [file] }) ?? false;
 
@@ -22,7 +23,8 @@ export const shareSheet: ShareSheet = {
   openFile: async ({ address, name, mimeType }) => {
     const content = await (await fetch(address)).blob();
     const file = new File([content], name, { type: mimeType ?? '' });
-    if (!canShare(file)) throw new UnsharableTypeError();
+    if (!canShare(file))
+      throw new UserFacingError('لا يشارك هذا المتصفّح ملفات من هذا النوع. يمكن تنزيل الملف ثم إرساله.');
     await navigator.share({ files: [file] });
   },
 };

@@ -1,8 +1,10 @@
 import { useCallback } from 'react';
 import { useAlert } from '../../../components/alert/useConfirm';
 import { useSystem } from '../../../library/data/liveQueries';
+import { userMessageOf } from '../../../library/explainFailure';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useTracking } from '../../../library/tracking/useTracking';
+import { fetchBytes } from './fetchBytes';
 import { saveDocumentToDevice } from './saveDocumentToDevice';
 import { type DocumentRow, toShareable } from './toShareable';
 
@@ -19,12 +21,12 @@ export const useDownloadDocument = (patientId?: string) => {
         const document = toShareable(row);
         if (!document) throw new Error('document has no linked file');
         const source = await ensureDocuments();
-        await source.ensureLocalBytes(document.fileId);
+        await fetchBytes(source, document.fileId);
         const outcome = await saveDocumentToDevice({ source, ...document });
         if (outcome === 'folder') alert('تم حفظ الملف', 'حُفظ في المجلد الذي اخترته للتنزيلات.');
       } catch (error) {
         logger.error('download failed', error);
-        alert('تعذّر تنزيل الملف', 'تحقّق من اتصالك بالإنترنت ثم أعد المحاولة.');
+        alert('تعذّر تنزيل الملف', userMessageOf(error) ?? 'تحقّق من اتصالك بالإنترنت ثم أعد المحاولة.');
         return;
       }
       if (patientId) trackEvent('document:downloaded', { patientId, documentId: row.id });

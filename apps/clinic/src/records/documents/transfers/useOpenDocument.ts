@@ -2,8 +2,10 @@ import { useCallback, useState } from 'react';
 import { useAlert } from '../../../components/alert/useConfirm';
 import { beginOpeningFile } from '../../../device/openFile';
 import { useSystem } from '../../../library/data/liveQueries';
+import { userMessageOf } from '../../../library/explainFailure';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useTracking } from '../../../library/tracking/useTracking';
+import { fetchBytes } from './fetchBytes';
 import { canOpenDocumentExternally, NoAppToOpenError, openDocumentExternally } from './openDocumentExternally';
 import { type DocumentRow, toShareable } from './toShareable';
 
@@ -24,7 +26,7 @@ export const useOpenDocument = (patientId?: string | null) => {
       setIsOpening(true);
       try {
         const source = await ensureDocuments();
-        await source.ensureLocalBytes(document.fileId);
+        await fetchBytes(source, document.fileId);
         const outcome = await openDocumentExternally({ source, document, opening });
         const event = outcome === 'saved' ? 'document:downloaded' : 'document:opened_externally';
         if (patientId) trackEvent(event, { patientId, documentId: row.id });
@@ -34,7 +36,7 @@ export const useOpenDocument = (patientId?: string | null) => {
         if (error instanceof NoAppToOpenError)
           return alert('لا يمكن فتح هذا الملف', 'لا يوجد تطبيق على جهازك يمكنه فتح هذا النوع من الملفات.');
         logger.error('open failed', error);
-        alert('تعذّر فتح الملف', 'حاول مرة أخرى.');
+        alert('تعذّر فتح الملف', userMessageOf(error) ?? 'حاول مرة أخرى.');
       } finally {
         setIsOpening(false);
       }

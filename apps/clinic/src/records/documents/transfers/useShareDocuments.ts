@@ -1,10 +1,11 @@
 import { useCallback } from 'react';
 import { useAlert } from '../../../components/alert/useConfirm';
-import { UnsharableTypeError } from '../../../device/shareSheet';
 import { CANCEL } from '../../../library/confirmAsync';
 import { useSystem } from '../../../library/data/liveQueries';
+import { userMessageOf } from '../../../library/explainFailure';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useTracking } from '../../../library/tracking/useTracking';
+import { fetchBytes } from './fetchBytes';
 import { canShareDocuments, shareDocuments } from './shareDocuments';
 import { type DocumentRow, toShareable } from './toShareable';
 
@@ -29,15 +30,13 @@ export const useShareDocuments = (patientId?: string) => {
       const hand = async (mayAskForPress: boolean) => {
         try {
           const source = await ensureDocuments();
-          for (const { document } of shared) await source.ensureLocalBytes(document.fileId);
+          for (const { document } of shared) await fetchBytes(source, document.fileId);
           await shareDocuments(
             source,
             shared.map(({ document }) => document),
           );
         } catch (error) {
           if (wasCancelled(error)) return;
-          if (error instanceof UnsharableTypeError)
-            return alert('تعذّرت مشاركة الملف', 'لا يشارك هذا المتصفّح ملفات من هذا النوع. يمكن تنزيل الملف ثم إرساله.');
           // The press lies too far back: the file had to be fetched.
           if (mayAskForPress && (error as Partial<Error>)?.name === 'NotAllowedError')
             return alert('الملف جاهز للمشاركة', undefined, [
@@ -45,7 +44,7 @@ export const useShareDocuments = (patientId?: string) => {
               { text: 'مشاركة', onPress: () => void hand(false) },
             ]);
           logger.error('share failed', error);
-          return alert('تعذّرت مشاركة الملف', 'حاول مرة أخرى.');
+          return alert('تعذّرت مشاركة الملف', userMessageOf(error) ?? 'حاول مرة أخرى.');
         }
         if (patientId) for (const { id } of shared) trackEvent('document:shared', { patientId, documentId: id });
       };
