@@ -15,18 +15,24 @@ const load = async (uri: string): Promise<HTMLImageElement> => {
   return picture;
 };
 
+/**
+ * Beside the page, which stays smooth while somebody adds thirty photos: drawing an element that holds a large one takes
+ * the page half a second.
+ */
+const loadSmall = async (uri: string, resizeWidth: number): Promise<ImageBitmap> =>
+  createImageBitmap(await (await fetch(uri)).blob(), { resizeWidth, resizeQuality: 'high' });
+
 type Part = { left: number; top: number; width: number; height: number };
-const wholeOf = ({ naturalWidth: width, naturalHeight: height }: HTMLImageElement): Part => ({
-  left: 0,
-  top: 0,
-  width,
-  height,
-});
+const wholeOf = (picture: HTMLImageElement | ImageBitmap): Part => {
+  const isElement = picture instanceof HTMLImageElement;
+  const width = isElement ? picture.naturalWidth : picture.width;
+  return { left: 0, top: 0, width, height: isElement ? picture.naturalHeight : picture.height };
+};
 
 const write = (canvas: HTMLCanvasElement, type: EncodedPicture['mimeType'], quality: number) =>
   new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, type, quality));
 
-const draw = async (picture: HTMLImageElement, part: Part, width: number, quality: number) => {
+const draw = async (picture: HTMLImageElement | ImageBitmap, part: Part, width: number, quality: number) => {
   const canvas = document.createElement('canvas');
   canvas.width = width;
   canvas.height = Math.max(1, Math.round((width * part.height) / part.width));
@@ -54,8 +60,9 @@ const toBase64 = (file: Blob) =>
   });
 
 export const encodePicture: EncodePicture = async (uri, width, quality) => {
-  const picture = await load(uri);
+  const picture = await loadSmall(uri, width).catch(() => load(uri));
   const { file, ...encoded } = await draw(picture, wholeOf(picture), width, quality);
+  if (picture instanceof ImageBitmap) picture.close();
   return { ...encoded, base64: await toBase64(file) };
 };
 

@@ -16,7 +16,7 @@ const AT_ONCE = 3;
 
 export type AddingDevice = {
   db: Kysely<ClinicDatabase>;
-  ensureDocuments: () => Promise<Pick<DocumentsEngine, 'stageUpload' | 'enqueueUpload'>>;
+  ensureDocuments: () => Promise<Pick<DocumentsEngine, 'stageUpload' | 'enqueueUpload' | 'forgetFiles'>>;
   getSessionId: () => Promise<string>;
   /** Null where the device can't show the picture. */
   makeThumbnail: (uri: string) => Promise<Omit<EncodedPicture, 'uri'> | null>;
@@ -54,16 +54,22 @@ export const addPatientDocuments = async (
   const add = async ({ id, file }: FileToAdd, order: number) => {
     const documents = await ensureDocuments();
     const fileId = createId();
-    const [thumbnail, taken_at] = await Promise.all([
-      file.type === 'image' ? makeThumbnail(file.uri) : null,
-      readTakenAt(file),
-      documents.stageUpload(fileId, file.uri, PATIENT_DOCUMENT_COLLECTION),
-    ]);
-    const { name, mimeType, size } = file;
-    // The first page of a letter stays before the second, whichever is ready first.
-    const createdAt = new Date(startedAt - order).toISOString();
-    const prepared = { id, fileId, name, mimeType, size, createdAt, taken_at, ...thumbnailColumns(thumbnail) };
-    await insertPatientDocuments(db, { ...place, files: [prepared], sessionId: await getSessionId() });
+    try {
+      const [thumbnail, taken_at] = await Promise.all([
+        file.type === 'image' ? makeThumbnail(file.uri) : null,
+        readTakenAt(file),
+        documents.stageUpload(fileId, file.uri, PATIENT_DOCUMENT_COLLECTION),
+      ]);
+      const { name, mimeType, size } = file;
+      // The first page of a letter stays before the second, whichever is ready first.
+      const createdAt = new Date(startedAt - order).toISOString();
+      const prepared = { id, fileId, name, mimeType, size, createdAt, taken_at, ...thumbnailColumns(thumbnail) };
+      await insertPatientDocuments(db, { ...place, files: [prepared], sessionId: await getSessionId() });
+    } catch (error) {
+      // Nobody would ever find its bytes.
+      await documents.forgetFiles([fileId]).catch(() => {});
+      throw error;
+    }
     // The engine finds by itself, too, what is still to be sent.
     documents.enqueueUpload(fileId).catch((error) => logger.warn('A document will be sent later', error));
   };

@@ -1,0 +1,94 @@
+import { act, cleanup, screen, waitFor } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { SkippedFilesLayer } from './SkippedFilesLayer';
+import { toUploadedFile, type UploadRejection } from './UploadedFile';
+import { useFileIngestion } from './useFileIngestion';
+
+const JPEG = [0xff, 0xd8, 0xff, 0xe0];
+const PNG = [0x89, 0x50, 0x4e, 0x47];
+const PAGE = [...new TextEncoder().encode('<!doctype html><script>')];
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+let freed: string[];
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  freed = [];
+});
+afterEach(() => clinic.close());
+
+const offer = (name: string, bytes: number[] = JPEG) =>
+  toUploadedFile({
+    name,
+    address: `blob:${name}`,
+    mimeType: null,
+    size: bytes.length,
+    readStart: async (length) => new Uint8Array(bytes.slice(0, length)),
+    letGo: () => freed.push(name),
+  });
+
+const open = async (reject: (names: string[]) => UploadRejection[] | Promise<UploadRejection[]> = () => []) => {
+  const upload = vi.fn(async (files: readonly { name: string; mimeType: string }[]) =>
+    reject(files.map(({ name }) => name)),
+  );
+  let ingest!: ReturnType<typeof useFileIngestion>['ingest'];
+  const getFreeBytes = async () => null;
+  function Tab() {
+    const ingestion = useFileIngestion(upload, { getFreeBytes });
+    ingest = ingestion.ingest;
+    return <SkippedFilesLayer {...ingestion.skipped} />;
+  }
+  const user = await clinic.show(<Tab />);
+  const added = () => upload.mock.calls.map(([files]) => files.map(({ name }) => name));
+  return { user, upload, added, ingest: (...files: Parameters<typeof ingest>[0]) => act(async () => ingest(files)) };
+};
+
+it('adds at once what can be added, each picture as what it is', async () => {
+  const { ingest, upload } = await open();
+  await ingest(offer('a.jpg'), offer('b.jpg', PNG));
+  await waitFor(() => expect(upload).toHaveBeenCalled());
+  expect(upload.mock.calls[0]?.[0]).toMatchObject([{ mimeType: 'image/jpeg' }, { mimeType: 'image/png' }]);
+  expect(screen.queryByText('ملفات لن تُضاف')).toBeNull();
+});
+
+it('says what is left out, and why, before it adds the others', async () => {
+  const { ingest, added, user } = await open();
+  await ingest(offer('a.jpg'), offer('page.jpg', PAGE), offer('empty.pdf', []), offer('film.mp4'));
+  await screen.findByText('سيُرفع 1 ملف، وستُتخطّى الملفات التالية:');
+  for (const reason of ['الملف تالف، أو ليس صورة', 'الملف فارغ', 'نوع غير مدعوم']) screen.getByText(reason);
+  expect([added(), freed.toSorted()]).toEqual([[], ['empty.pdf', 'film.mp4', 'page.jpg']]);
+  await user.click(screen.getByText('متابعة رفع 1 ملف'));
+  expect(added()).toEqual([['a.jpg']]);
+});
+
+it('adds nothing after a refusal, and frees what was held', async () => {
+  const { ingest, added, user } = await open();
+  await ingest(offer('a.jpg'), offer('film.mp4'));
+  await user.click(await screen.findByText('إلغاء'));
+  expect([added(), freed.toSorted()]).toEqual([[], ['a.jpg', 'film.mp4']]);
+});
+
+it('forgets no file that waits while an earlier choice reports a failure', async () => {
+  let fail!: (rejected: UploadRejection[]) => void;
+  const { ingest, added, user } = await open((names) =>
+    names.includes('slow.jpg') ? new Promise((resolve) => (fail = resolve)) : [],
+  );
+  await ingest(offer('slow.jpg'), offer('good.jpg'));
+  await ingest(offer('a.jpg'), offer('film.mp4'));
+  await screen.findByText('film.mp4');
+  await act(async () => fail([{ name: 'slow.jpg', reason: 'stage_failed' }]));
+  screen.getByText('slow.jpg');
+  await user.click(screen.getByText('متابعة رفع 1 ملف'));
+  expect(added()).toEqual([['slow.jpg', 'good.jpg'], ['a.jpg']]);
+});
+
+it('tells of a failure also when the screen was left', async () => {
+  let fail!: (rejected: UploadRejection[]) => void;
+  const { ingest, added } = await open(() => new Promise((resolve) => (fail = resolve)));
+  await ingest(offer('a.jpg'));
+  await waitFor(() => expect(added()).toHaveLength(1));
+  cleanup();
+  await clinic.show(null);
+  await act(async () => fail([{ name: 'a.jpg', reason: 'device_storage_full' }]));
+  await screen.findByText('a.jpg: لا توجد مساحة كافية على هذا الجهاز');
+});
