@@ -1,34 +1,137 @@
-import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import type { Kysely } from 'kysely';
-import { useMemo } from 'react';
+import { useCallback } from 'react';
+import { View } from 'react-native';
 import { PageList } from '../../components/lists/PageList';
+import { Spinner } from '../../components/Spinner';
 import { Text } from '../../components/Text';
-import { useLiveQuery } from '../../library/data/liveQueries';
+import { useHeaderCollapse } from '../../components/tabs/headerCollapse';
+import { useIsTouch } from '../../components/viewport';
+import { usePrioritySyncStatus, useSystemStatus } from '../../library/data/liveQueries';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import { sayCount } from '../../utils/sayCount';
 import { usePatientId } from '../patients/PatientIdProvider';
 import { useImpliedTreatmentId } from '../treatments/impliedContext';
+import { AddDocumentsButton, AddDocumentsFab } from './AddDocuments';
+import { SkippedFilesLayer } from './adding/SkippedFilesLayer';
+import { clipboardImagesSupported, pickFilesAsUploaded } from './adding/sources';
+import { useFileIngestion } from './adding/useFileIngestion';
+import { usePhotograph } from './adding/usePhotograph';
+import { useUploadPatientDocuments } from './adding/useUploadPatientDocuments';
+import type { ExplorerDocument } from './ExplorerDocument';
+import { FileExplorer } from './explorer/FileExplorer';
+import { DocumentDropOverlay } from './explorer/offering/DocumentDropOverlay';
+import { useDocumentDropZone } from './explorer/offering/useDocumentDropZone';
+import { usePastedFiles } from './explorer/offering/usePastedFiles';
+import { usePasteFromClipboard } from './explorer/offering/usePasteFromClipboard';
+import { NoDocuments } from './NoDocuments';
+import { ShownDocument, useShownDocumentId } from './ShownDocument';
+import { useDownloadDocument } from './transfers/useDownloadDocument';
+import { useShareDocuments } from './transfers/useShareDocuments';
+import { useDocumentHandlers } from './useDocumentHandlers';
+import { useDocumentRights } from './useDocumentRights';
+import { usePatientDocuments } from './usePatientDocuments';
 
-const createBuildDocumentNamesQuery = (patientId: string, treatmentId?: string) => (db: Kysely<ClinicDatabase>) =>
-  db
-    .selectFrom('patient_documents')
-    .select(['id', 'name'])
-    .where('patient_profile_id', '=', patientId)
-    .$if(treatmentId !== undefined, (query) => query.where('treatment_id', '=', treatmentId ?? ''));
+const ADDED = { one: 'ملف واحد', two: 'ملفين', few: 'ملفات', many: 'ملفًا', other: 'ملف' };
 
 /** A patient's photos, X-rays and papers; on a treatment's page, those of that treatment. */
 export function PatientDocuments() {
   const patientId = usePatientId();
   const treatmentId = useImpliedTreatmentId();
-  const build = useMemo(() => createBuildDocumentNamesQuery(patientId, treatmentId), [patientId, treatmentId]);
-  const { data, error } = useLiveQuery(build, 'patient:documents');
-  if (error) throw error;
-  if (!data) return null;
+  const documents = usePatientDocuments({ patientId, treatmentId });
+  // Without Suspense: React would hold back rows for 300 ms that are there after a few.
+  return documents ? <Documents patientId={patientId} treatmentId={treatmentId} documents={documents} /> : null;
+}
+
+type Props = { patientId: string; treatmentId?: string; documents: readonly ExplorerDocument[] };
+
+function Documents({ patientId, treatmentId, documents }: Props) {
+  const isTouch = useIsTouch();
+  const { numberFormatter } = useLocale();
+  const { headerInset = 0 } = useHeaderCollapse() ?? {};
+  const isOfTreatment = treatmentId !== undefined;
+  const isEmpty = documents.length === 0;
+  // Documents reach a new device last.
+  const hasAllDocuments = usePrioritySyncStatus(4);
+  const isComplete = useSystemStatus().isFirstSyncCompleted && hasAllDocuments;
+
+  const { canAdd, addAbility, canWrite } = useDocumentRights(treatmentId);
+  const { upload, adding, getFreeBytes } = useUploadPatientDocuments({ patientId, treatmentId });
+  const { ingest, skipped } = useFileIngestion(upload, { getFreeBytes });
+  const pick = useCallback(async () => ingest(await pickFilesAsUploaded()), [ingest]);
+  const { photograph, camera } = usePhotograph(ingest);
+  const paste = usePasteFromClipboard(ingest);
+  const { dropRef, isDragOver } = useDocumentDropZone({ onAdd: ingest, enabled: canAdd });
+  usePastedFiles({ onAdd: ingest, enabled: canAdd });
+
+  const [shownId, show] = useShownDocumentId();
+  const open = useCallback(({ id }: ExplorerDocument) => show(id), [show]);
+  const download = useDownloadDocument(patientId);
+  const { share } = useShareDocuments(patientId);
+  const handlers = useDocumentHandlers();
+
+  const addingText =
+    adding.length > 0 ? `جارٍ إضافة ${sayCount(adding.length, ADDED, numberFormatter.format)}` : undefined;
+  const news = addingText ?? (isComplete ? undefined : 'تصل بقية الوثائق');
+  const placeKey = `patient-documents:${patientId}:${treatmentId ?? ''}`;
   return (
-    <PageList
-      rows={data}
-      keyOf={({ id }) => id}
-      placeKey={`patient-documents:${patientId}:${treatmentId ?? ''}`}
-      renderItem={({ item }) => <Text className="px-4 py-2">{item.name}</Text>}
-      testID="patient-documents"
-    />
+    <View ref={dropRef} className="flex-1">
+      {isEmpty ? (
+        <PageList
+          rows={documents}
+          keyOf={({ id }) => id}
+          renderItem={() => null}
+          placeKey={placeKey}
+          ListEmptyComponent={
+            <NoDocuments
+              isOfTreatment={isOfTreatment}
+              isComplete={isComplete}
+              addingText={addingText}
+              onPick={canAdd ? pick : undefined}
+              onPhotograph={canAdd ? photograph : undefined}
+            />
+          }
+        />
+      ) : (
+        <FileExplorer
+          {...handlers}
+          documents={documents}
+          placeKey={placeKey}
+          isOfTreatment={isOfTreatment}
+          canWrite={canWrite}
+          addActions={
+            !isTouch && (
+              <AddDocumentsButton
+                ability={addAbility}
+                onPick={pick}
+                onPaste={canAdd && clipboardImagesSupported() ? paste : undefined}
+              />
+            )
+          }
+          bottomLeading={
+            news && (
+              <View className="min-w-0 shrink flex-row items-center gap-2">
+                <Spinner size="small" />
+                <Text numberOfLines={1} className="shrink text-typography-600 text-xs">
+                  {news}
+                </Text>
+              </View>
+            )
+          }
+          onOpen={open}
+          onShare={share}
+          onDownload={download}
+        />
+      )}
+      {isTouch && canAdd && !isEmpty && <AddDocumentsFab onPick={pick} onPhotograph={photograph} />}
+      <DocumentDropOverlay isDragOver={isDragOver} topInset={headerInset} />
+      <ShownDocument
+        documents={documents}
+        documentId={shownId}
+        isOfTreatment={isOfTreatment}
+        onChange={show}
+        onDownload={download}
+      />
+      <SkippedFilesLayer {...skipped} />
+      {camera}
+    </View>
   );
 }

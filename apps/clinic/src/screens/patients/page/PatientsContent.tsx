@@ -1,6 +1,6 @@
 import { useIsFocused, useRouter } from 'expo-router';
 import { Suspense, useCallback, useEffect, useEffectEvent, useMemo, useRef } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { FabProvider } from '../../../components/floating/FabProvider';
 import { FabSlot } from '../../../components/floating/FabSlot';
@@ -187,19 +187,15 @@ function PatientPage({ row, organizationId, onBackToList }: PageProps) {
           {actionRow}
         </View>
       )}
-      {tabs.length > 0 ? (
-        <PatientQuickPaymentProvider patientId={patient.id} organizationId={organizationId}>
-          <SwipeableTabContent
-            tabs={tabs}
-            entityId={patient.id}
-            testIdPrefix="patient-tab-"
-            collapse={collapse}
-            renderCollapsibleHeader={() => collapsible}
-          />
-        </PatientQuickPaymentProvider>
-      ) : (
-        <ScrollView className="flex-1">{collapsible}</ScrollView>
-      )}
+      <PatientQuickPaymentProvider patientId={patient.id} organizationId={organizationId}>
+        <SwipeableTabContent
+          tabs={tabs}
+          entityId={patient.id}
+          testIdPrefix="patient-tab-"
+          collapse={collapse}
+          renderCollapsibleHeader={() => collapsible}
+        />
+      </PatientQuickPaymentProvider>
       <Suspense fallback={null}>
         {form.isWanted && <PatientRecordFormLayer isOpen={form.isOpen} onClose={form.close} initialValues={patient} />}
       </Suspense>

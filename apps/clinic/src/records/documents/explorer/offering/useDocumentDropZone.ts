@@ -1,0 +1,11 @@
+import { useRef } from 'react';
+import type { View } from 'react-native';
+import type { UploadedFile } from '../../adding/UploadedFile';
+
+export type DropZoneOptions = { onAdd: (files: UploadedFile[]) => void; enabled: boolean };
+
+/** Takes files that are dragged here from other windows. Phones have none. */
+export const useDocumentDropZone = (_options: DropZoneOptions) => ({
+  dropRef: useRef<View>(null),
+  isDragOver: false,
+});

@@ -1,0 +1,21 @@
+import { useCallback } from 'react';
+import { useAlert } from '../../../../components/alert/useConfirm';
+import { readClipboardAsUploaded } from '../../adding/sources';
+import type { UploadedFile } from '../../adding/UploadedFile';
+
+/** Adds the pictures that were copied elsewhere. */
+export const usePasteFromClipboard = (onPaste: (files: UploadedFile[]) => void) => {
+  const alert = useAlert();
+  return useCallback(async () => {
+    try {
+      const files = await readClipboardAsUploaded();
+      if (files.length > 0) onPaste(files);
+    } catch (error) {
+      if ((error as Partial<Error>)?.name !== 'NotAllowedError') return;
+      alert(
+        'تعذّر الوصول إلى الحافظة',
+        'لقد رُفض إذن الوصول إلى الحافظة. الرجاء السماح به من إعدادات الموقع في المتصفح ثم المحاولة مرة أخرى.',
+      );
+    }
+  }, [alert, onPaste]);
+};
