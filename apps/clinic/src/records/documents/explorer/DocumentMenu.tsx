@@ -12,6 +12,7 @@ export type MenuOpener = Anchor & { focus: () => void };
 /** One menu for all documents: only a few of hundreds are ever asked for theirs. */
 export const useDocumentMenu = () => {
   const opener = useRef<MenuOpener>(null);
+  const next = useRef<() => void>(undefined);
   const [{ id, isOpen }, setState] = useState<{ id?: string; isOpen: boolean }>({ isOpen: false });
   return {
     /** Stays while the menu leaves. */
@@ -19,10 +20,18 @@ export const useDocumentMenu = () => {
     isOpen,
     opener,
     open: (documentId: string, from: MenuOpener) => {
-      opener.current = from;
+      next.current = undefined;
+      opener.current = {
+        getBoundingClientRect: () => from.getBoundingClientRect(),
+        focus: () => (next.current ? next.current() : from.focus()),
+      };
       setState({ id: documentId, isOpen: true });
     },
     close: () => setState((state) => ({ ...state, isOpen: false })),
+    /** For what takes the focus itself: until it has gone, the menu keeps that. */
+    runOnceGone: (run: () => void) => {
+      next.current = run;
+    },
   };
 };
 

@@ -95,7 +95,7 @@ export function FileExplorer({
   const isSelecting = selection.selectionMode || count > 0;
 
   const list = useRef<LegendListRef>(null);
-  const { register, reach, buttonOf } = useCellFocus(list, lines);
+  const { register, reach, takeBack, buttonOf } = useCellFocus(list, lines);
   const [renamedId, setRenamedId] = useState<string>();
   const menu = useDocumentMenu();
 
@@ -112,7 +112,7 @@ export function FileExplorer({
     canWrite,
     onOpen,
     onSelect: isSelecting ? undefined : ({ id }) => selection.enterSelectionMode(id),
-    onRename: ({ id }) => setRenamedId(id),
+    onRename: ({ id }) => menu.runOnceGone(() => setRenamedId(id)),
     onUploadAction: changeUpload,
     onDelete: canDelete ? askToDelete : undefined,
     refusalOf,
@@ -138,6 +138,7 @@ export function FileExplorer({
       void onRename(document, name);
     },
     stopRenaming: () => setRenamedId(undefined),
+    takeFocusBack: takeBack,
   };
 
   useExplorerKeys({
@@ -211,6 +212,7 @@ export function FileExplorer({
                   onSelectAll={() => selection.selectAll()}
                   onClear={selection.clearSelection}
                   onClose={selection.exitSelectionMode}
+                  onMenu={(button) => menu.open([...selected][0] ?? '', button)}
                   operations={operations}
                 />
               ) : (

@@ -1,10 +1,9 @@
 import EllipsisVertical from 'lucide-react-native/icons/ellipsis-vertical';
 import X from 'lucide-react-native/icons/x';
+import { useRef } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../../components/Button';
 import { IconButton } from '../../../components/IconButton';
-import { ActionEntries } from '../../../components/layers/ActionsMenu';
-import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
 import type { ExplorerDocument } from '../ExplorerDocument';
 import { type DocumentOperations, useDocumentActions } from './useDocumentActions';
 
@@ -17,13 +16,15 @@ type Props = {
   onSelectAll: () => void;
   onClear: () => void;
   onClose: () => void;
+  /** Asks for all that can be done. */
+  onMenu: (button: View) => void;
   operations: DocumentOperations;
 };
 
 /** Takes the toolbar's place while documents are being selected. */
-export function SelectionBar({ selected, areAllSelected, onSelectAll, onClear, onClose, operations }: Props) {
+export function SelectionBar({ selected, areAllSelected, onSelectAll, onClear, onClose, onMenu, operations }: Props) {
   const actions = useDocumentActions(selected, operations);
-  const others = actions.filter(({ id }) => !BUTTONS.includes(id));
+  const menuButton = useRef<View>(null);
   return (
     <View className="min-h-14 flex-row items-center bg-primary-100 px-1.5 py-1.5">
       <IconButton
@@ -48,14 +49,16 @@ export function SelectionBar({ selected, areAllSelected, onSelectAll, onClear, o
           testID={`selection-${action.id}`}
         />
       ))}
-      {others.length > 0 && (
-        <ResponsiveMenu
-          trigger={(trigger) => (
-            <IconButton icon={EllipsisVertical} label="خيارات" iconClassName="text-primary-800" {...trigger} />
-          )}
-        >
-          <ActionEntries actions={others} testID="selection-menu" />
-        </ResponsiveMenu>
+      {selected.length > 0 && (
+        <IconButton
+          ref={menuButton}
+          icon={EllipsisVertical}
+          label="خيارات"
+          aria-haspopup="menu"
+          onPress={() => menuButton.current && onMenu(menuButton.current)}
+          iconClassName="text-primary-800"
+          testID="selection-menu-button"
+        />
       )}
     </View>
   );

@@ -28,6 +28,9 @@ export const useCellFocus = (list: RefObject<LegendListRef | null>, lines: reado
         );
         void list.current?.scrollIndexIntoView({ index, animated: false });
       },
+      takeBack: (id: string) => {
+        if (globalThis.document?.activeElement === globalThis.document?.body) buttons.get(id)?.focus();
+      },
       buttonOf: (id: string) => buttons.get(id),
     };
   }, [list]);

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { InlineRenameInput } from '../../../../components/files/InlineRenameInput';
 import { Text } from '../../../../components/Text';
 import { documentDisplayName, splitDocumentName } from '../../../../library/files/documentNames';
@@ -7,24 +8,28 @@ import { type CellProps, useCellActions } from './explorerCells';
 type Props = Pick<CellProps, 'document' | 'isRenaming'> & { variant: 'grid' | 'list'; className?: string };
 
 /** What a document is called, or the field in which that is changed. */
-export function CellName({ document, isRenaming, variant, className }: Props) {
-  const actions = useCellActions();
-  if (isRenaming) {
-    const { stem, extension } = splitDocumentName(document.name);
-    return (
-      <InlineRenameInput
-        initialStem={stem}
-        extension={extension}
-        variant={variant}
-        onCommit={(name) => actions.current.rename(document, name)}
-        onCancel={() => actions.current.stopRenaming()}
-        testID="document-rename"
-      />
-    );
-  }
-  return (
+export const CellName = ({ document, isRenaming, variant, className }: Props) =>
+  isRenaming ? (
+    <NameField document={document} variant={variant} />
+  ) : (
     <Text numberOfLines={variant === 'grid' ? 2 : 1} className={mergeClasses('pointer-events-none', className)}>
       {documentDisplayName(document.name)}
     </Text>
+  );
+
+function NameField({ document, variant }: Pick<Props, 'document' | 'variant'>) {
+  const { id, name } = document;
+  const actions = useCellActions();
+  const { stem, extension } = splitDocumentName(name);
+  useEffect(() => () => actions.current.takeFocusBack(id), [actions, id]);
+  return (
+    <InlineRenameInput
+      initialStem={stem}
+      extension={extension}
+      variant={variant}
+      onCommit={(next) => actions.current.rename(document, next)}
+      onCancel={() => actions.current.stopRenaming()}
+      testID="document-rename"
+    />
   );
 }

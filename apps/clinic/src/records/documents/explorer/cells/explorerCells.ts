@@ -17,6 +17,8 @@ export type CellActions = {
   changeUpload: (document: ExplorerDocument, action: UploadAction) => void;
   rename: (document: ExplorerDocument, name: string) => void;
   stopRenaming: () => void;
+  /** What had the focus in the cell is gone. */
+  takeFocusBack: (id: string) => void;
 };
 
 /** Behind a ref: a cell doesn't render anew because of another way to do the same. */

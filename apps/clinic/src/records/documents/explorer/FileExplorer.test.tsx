@@ -1,0 +1,196 @@
+import { observable } from '@legendapp/state';
+import { useValue } from '@legendapp/state/react';
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
+import type { ComponentProps } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { system$ } from '../../../library/data/system';
+import { makeTransfer } from '../../../library/files/fixtures/makeTransfer';
+import { startHotkeys } from '../../../library/hotkeys/hotkeyManager';
+import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
+import type { ExplorerDocument } from '../ExplorerDocument';
+import { FileExplorer } from './FileExplorer';
+import { explorerPreferences$ } from './order/explorerPreferences';
+
+vi.mock('../../../components/lists/PageList', () => import('../../../../test/pageList'));
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+let stopHotkeys: (() => void) | undefined;
+const engine = {
+  watch: () => () => {},
+  listTransfers: async () => transfers,
+  pauseUpload: vi.fn(),
+  resumeUpload: vi.fn(),
+  retryUpload: vi.fn(),
+};
+let transfers: ReturnType<typeof makeTransfer>[] = [];
+
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  Object.assign(system$.peek() as object, { ensureDocuments: async () => engine });
+  stopHotkeys = startHotkeys();
+  transfers = [];
+});
+afterEach(async () => {
+  stopHotkeys?.();
+  explorerPreferences$.set({ viewMode: {}, cellSize: {} });
+  await clinic.close();
+});
+
+const NAMES = ['panorama', 'molar', 'letter', 'smile'];
+/** The latest comes first. */
+const made = (name: string, index: number, more?: Partial<ExplorerDocument>) =>
+  ({
+    id: name,
+    name: `${name}.jpg`,
+    mime_type: 'image/jpeg',
+    file_id: `file of ${name}`,
+    upload_status: 'succeeded',
+    created_at: new Date(Date.UTC(2026, 0, 20 - index)).toISOString(),
+    treatment_tooth_ids: [],
+    ...more,
+  }) as unknown as ExplorerDocument;
+
+const handlers = () => ({
+  onOpen: vi.fn(),
+  onShare: vi.fn(async () => {}),
+  onDownload: vi.fn(async () => {}),
+  onKeepOffline: vi.fn(async () => {}),
+  onRename: vi.fn(async () => {}),
+  onDelete: vi.fn(async () => {}),
+});
+
+const shown$ = observable<ExplorerDocument[]>([]);
+const Tab = (props: Omit<ComponentProps<typeof FileExplorer>, 'documents' | 'placeKey' | 'isOfTreatment'>) => (
+  <FileExplorer documents={useValue(shown$)} placeKey="test" isOfTreatment={false} {...props} />
+);
+
+const open = async (documents: ExplorerDocument[], props?: Partial<ComponentProps<typeof FileExplorer>>) => {
+  const given = handlers();
+  shown$.set(documents);
+  const user = await clinic.show(<Tab {...given} {...props} />);
+  return { ...given, user };
+};
+
+const cell = (name: string) => screen.getByLabelText(name);
+const chosen = () =>
+  screen
+    .queryAllByRole('checkbox')
+    .filter((box) => box.getAttribute('aria-checked') === 'true')
+    .map((box) => box.getAttribute('aria-label'));
+const idsOf = (call: unknown[] | undefined) => ((call?.[0] ?? []) as ExplorerDocument[]).map(({ id }) => id);
+
+it('opens by a press, and selects by keys that are held meanwhile', async () => {
+  const { user, onOpen } = await open(NAMES.map((name, index) => made(name, index)));
+  await user.click(cell('molar'));
+  expect(onOpen.mock.lastCall?.[0]).toMatchObject({ id: 'molar' });
+
+  await user.keyboard('{Control>}');
+  await user.click(cell('panorama'));
+  await user.keyboard('{/Control}');
+  await user.click(cell('smile'));
+  expect(chosen()).toEqual(['panorama', 'smile']);
+  expect(screen.getByTestId('documents-count').textContent).toBe('2 من 4 محدد');
+
+  await user.keyboard('{Shift>}');
+  await user.click(cell('molar'));
+  await user.keyboard('{/Shift}');
+  expect(chosen()).toEqual(['molar', 'letter', 'smile']);
+
+  await user.keyboard('{Escape}');
+  expect(screen.queryAllByRole('checkbox')).toEqual([]);
+  expect(onOpen).toHaveBeenCalledOnce();
+});
+
+it('begins to select when a finger rests on a document', async () => {
+  isMouseDrivenUi$.set(false);
+  const { user, onOpen } = await open(NAMES.map((name, index) => made(name, index)));
+  vi.useFakeTimers();
+  const finger = { identifier: 1, target: cell('molar'), pageX: 0, pageY: 0 };
+  fireEvent.touchStart(cell('molar'), { touches: [finger], changedTouches: [finger] });
+  await act(() => vi.advanceTimersByTimeAsync(1000));
+  fireEvent.touchEnd(cell('molar'), { touches: [], changedTouches: [finger] });
+  vi.useRealTimers();
+  await user.click(cell('letter'));
+  expect(chosen()).toEqual(['molar', 'letter']);
+  expect(onOpen).not.toHaveBeenCalled();
+});
+
+it('is worked by the keyboard alone, from right to left', async () => {
+  explorerPreferences$.viewMode.set({ sm: 'list', md: 'list', lg: 'list', xl: 'list' });
+  const { user, onOpen, onDelete, onRename } = await open(NAMES.map((name, index) => made(name, index)));
+  await user.keyboard('{ArrowDown}{ArrowDown}{ArrowLeft}{ArrowRight}');
+  expect(document.activeElement).toBe(cell('molar'));
+  await user.keyboard('{Enter}');
+  expect(onOpen.mock.lastCall?.[0]).toMatchObject({ id: 'molar' });
+
+  await user.keyboard('{Shift>}{F10}{/Shift}');
+  await user.click(await screen.findByRole('menuitem', { name: 'إعادة تسمية' }));
+  // These keys belong to the text now.
+  await user.keyboard('{ArrowRight}{Backspace}{Delete}');
+  expect(screen.queryByText(/نهائياً/)).toBeNull();
+  await user.clear(screen.getByRole('textbox'));
+  await user.keyboard('tooth 36{Enter}');
+  expect(onRename.mock.calls).toEqual([[expect.objectContaining({ id: 'molar' }), 'tooth 36.jpg']]);
+
+  cell('molar').focus();
+  await user.keyboard('{Shift>}{ArrowDown}{/Shift}{Delete}');
+  expect(screen.getByText(/ستُحذف الملفات المحددة \(2\)/)).toBeTruthy();
+  // They are the question's as long as it is open.
+  await user.keyboard('{ArrowDown}');
+  await user.click(screen.getByRole('button', { name: 'حذف' }));
+  expect(idsOf(onDelete.mock.lastCall)).toEqual(['molar', 'letter']);
+});
+
+it('deletes nothing if one of the documents is of a colleague', async () => {
+  const canWrite = ({ id }: ExplorerDocument) => id !== 'letter';
+  const { user, onDelete } = await open(
+    NAMES.map((name, index) => made(name, index)),
+    { canWrite },
+  );
+  await user.keyboard('{Control>}a{/Control}{Delete}');
+  await user.click(within(await screen.findByRole('dialog')).getByRole('button'));
+  await user.keyboard('{Escape}');
+  cell('letter').focus();
+  await user.keyboard('{Delete}');
+  expect(screen.getByText(/لا يمكنك حذف هذا الملف/)).toBeTruthy();
+  await user.click(screen.getByRole('button', { name: 'حسناً' }));
+  expect(onDelete).not.toHaveBeenCalled();
+});
+
+it('offers nothing that can not be done', async () => {
+  const { user, onDelete } = await open([made('scan', 0, { upload_status: 'processing' })], { canWrite: () => false });
+  expect(screen.getByText('يجري رفع الملف من جهاز آخر')).toBeTruthy();
+  expect(screen.queryByTestId('upload-badge')).toBeNull();
+  await user.pointer({ target: cell('scan'), keys: '[MouseRight]' });
+  expect((await screen.findAllByRole('menuitem')).map((entry) => entry.textContent)).toEqual([
+    'فتح',
+    'تحديد',
+    'إتاحة دون اتصال',
+  ]);
+  await user.keyboard('{Escape}');
+  cell('scan').focus();
+  await user.keyboard('{Delete}');
+  expect(onDelete).not.toHaveBeenCalled();
+  expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+it('sends a file again that this device could not send', async () => {
+  transfers = [makeTransfer({ fileId: 'file of scan', kind: 'upload', status: 'failed' })];
+  const { user } = await open([made('scan', 0, { upload_status: 'failed' })]);
+  await user.click(await screen.findByRole('button', { name: 'إعادة المحاولة' }));
+  await waitFor(() => expect(engine.retryUpload.mock.calls).toEqual([['file of scan']]));
+});
+
+it('lets go of documents that are deleted elsewhere', async () => {
+  const documents = NAMES.map((name, index) => made(name, index));
+  const { user } = await open(documents);
+  await user.keyboard('{Control>}a{/Control}');
+  await user.pointer({ target: cell('smile'), keys: '[MouseRight]' });
+  expect(await screen.findByRole('menuitem', { name: 'حذف' })).toBeTruthy();
+  act(() => shown$.set(documents.slice(0, 2)));
+  expect(chosen()).toEqual(['panorama', 'molar']);
+  await waitFor(() => expect(screen.queryByRole('menuitem')).toBeNull());
+  act(() => shown$.set([]));
+  expect(screen.queryByTestId('end-selection')).toBeNull();
+});
