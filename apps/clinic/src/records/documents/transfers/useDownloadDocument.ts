@@ -25,8 +25,9 @@ export const useDownloadDocument = (patientId?: string) => {
         const outcome = await saveDocumentToDevice({ source, ...document });
         if (outcome === 'folder') alert('تم حفظ الملف', 'حُفظ في المجلد الذي اخترته للتنزيلات.');
       } catch (error) {
-        logger.error('download failed', error);
-        alert('تعذّر تنزيل الملف', userMessageOf(error) ?? 'تحقّق من اتصالك بالإنترنت ثم أعد المحاولة.');
+        const reason = userMessageOf(error);
+        if (!reason) logger.error('download failed', error);
+        alert('تعذّر تنزيل الملف', reason ?? 'تحقّق من اتصالك بالإنترنت ثم أعد المحاولة.');
         return;
       }
       if (patientId) trackEvent('document:downloaded', { patientId, documentId: row.id });

@@ -35,8 +35,9 @@ export const useOpenDocument = (patientId?: string | null) => {
         if ((error as Partial<Error>)?.name === 'AbortError') return;
         if (error instanceof NoAppToOpenError)
           return alert('لا يمكن فتح هذا الملف', 'لا يوجد تطبيق على جهازك يمكنه فتح هذا النوع من الملفات.');
-        logger.error('open failed', error);
-        alert('تعذّر فتح الملف', userMessageOf(error) ?? 'حاول مرة أخرى.');
+        const reason = userMessageOf(error);
+        if (!reason) logger.error('open failed', error);
+        alert('تعذّر فتح الملف', reason ?? 'حاول مرة أخرى.');
       } finally {
         setIsOpening(false);
       }

@@ -43,8 +43,9 @@ export const useShareDocuments = (patientId?: string) => {
               { text: CANCEL, style: 'cancel' },
               { text: 'مشاركة', onPress: () => void hand(false) },
             ]);
-          logger.error('share failed', error);
-          return alert('تعذّرت مشاركة الملف', userMessageOf(error) ?? 'حاول مرة أخرى.');
+          const reason = userMessageOf(error);
+          if (!reason) logger.error('share failed', error);
+          return alert('تعذّرت مشاركة الملف', reason ?? 'حاول مرة أخرى.');
         }
         if (patientId) for (const { id } of shared) trackEvent('document:shared', { patientId, documentId: id });
       };
