@@ -27,20 +27,26 @@ const offer = (name: string, bytes: number[] = JPEG) =>
     letGo: () => freed.push(name),
   });
 
+type Ingestion = ReturnType<typeof useFileIngestion>;
+type Upload = Parameters<typeof useFileIngestion>[0];
+
+const getFreeBytes = async () => null;
+function Tab({ upload, tell }: { upload: Upload; tell: (ingest: Ingestion['ingest']) => void }) {
+  const { ingest, skipped } = useFileIngestion(upload, { getFreeBytes });
+  tell(ingest);
+  return <SkippedFilesLayer {...skipped} />;
+}
+
+/** `reject` says which of the files can't be kept. */
 const open = async (reject: (names: string[]) => UploadRejection[] | Promise<UploadRejection[]> = () => []) => {
-  const upload = vi.fn(async (files: readonly { name: string; mimeType: string }[]) =>
-    reject(files.map(({ name }) => name)),
-  );
-  let ingest!: ReturnType<typeof useFileIngestion>['ingest'];
-  const getFreeBytes = async () => null;
-  function Tab() {
-    const ingestion = useFileIngestion(upload, { getFreeBytes });
-    ingest = ingestion.ingest;
-    return <SkippedFilesLayer {...ingestion.skipped} />;
-  }
-  const user = await clinic.show(<Tab />);
+  const upload = vi.fn<Upload>(async (files) => reject(files.map(({ name }) => name)));
+  let take: Ingestion['ingest'] = () => {};
+  const tell = (ingest: Ingestion['ingest']) => {
+    take = ingest;
+  };
+  const user = await clinic.show(<Tab upload={upload} tell={tell} />);
   const added = () => upload.mock.calls.map(([files]) => files.map(({ name }) => name));
-  return { user, upload, added, ingest: (...files: Parameters<typeof ingest>[0]) => act(async () => ingest(files)) };
+  return { user, upload, added, ingest: (...files: Parameters<typeof take>[0]) => act(async () => take(files)) };
 };
 
 it('adds at once what can be added, each picture as what it is', async () => {
