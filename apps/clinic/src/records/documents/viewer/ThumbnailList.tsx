@@ -72,7 +72,8 @@ const Thumbnail = memo(({ document, index, isCurrent, onPress }: ThumbnailProps)
       onPress={() => onPress(index)}
       style={{ width: SIZE, height: SIZE }}
       className={mergeClasses(
-        'items-center justify-center overflow-hidden rounded-md border-2 bg-background-100',
+        'items-center justify-center overflow-hidden rounded-md border-2',
+        !document.thumbnail_width && 'bg-background-100',
         isCurrent ? 'border-white' : 'border-transparent opacity-60 web:hover:opacity-100',
       )}
     >

@@ -32,7 +32,7 @@ export function Toolbar({ document, showZoom, onZoom, onDownload, onClose, topIn
   const { taken_at: takenAt, created_at: createdAt, size_bytes: size } = document;
   const date = takenAt ?? createdAt;
   const details = (
-    <View className={isMobile ? 'w-full' : 'flex-row gap-1.5'}>
+    <View className={isMobile ? 'mt-1 w-full' : 'flex-row gap-1.5'}>
       {date && (
         <Text numberOfLines={1} className="text-white/70 text-xs">
           {takenAt ? 'التُقطت' : 'أُضيفت'} {eventDateFormatter.format(new Date(date))}
