@@ -1,6 +1,8 @@
 import type { SharedFile } from '../shareSheet/ShareSheet';
 
 export type FileOpening = {
+  /** What stands in the new tab until the file is there. Phones open nothing before. */
+  tell(text: string): void;
   /** "saved": a browser can't show such a file, and has put it among the downloads. */
   show(file: SharedFile): Promise<'opened' | 'saved'>;
   /** The file didn't come. */

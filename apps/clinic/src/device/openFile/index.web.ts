@@ -13,12 +13,13 @@ const openTab = () => {
   const tab = globalThis.open('', '_blank');
   if (!tab) return null;
   tab.opener = null;
-  const { documentElement, body } = tab.document;
+  const { documentElement, head, body } = tab.document;
+  // Else a phone draws the page as small as one for computers.
+  head.append(Object.assign(tab.document.createElement('meta'), { name: 'viewport', content: 'width=device-width' }));
   documentElement.lang = 'ar';
   documentElement.dir = 'rtl';
   documentElement.style.colorScheme = 'light dark';
   body.style.cssText = 'display: grid; place-items: center; min-height: 90vh; font: 1.25rem system-ui';
-  body.textContent = 'جارٍ تحضير الملف…';
   return tab;
 };
 
@@ -26,6 +27,9 @@ const openTab = () => {
 export const beginOpeningFile: BeginOpeningFile = (mimeType) => {
   const tab = canShow(mimeType) ? openTab() : null;
   return {
+    tell: (text) => {
+      if (tab && !tab.closed) tab.document.body.textContent = text;
+    },
     show: async ({ address, name }) => {
       const content = await (await fetch(address)).blob();
       const type = shownTypeOf(new Uint8Array(await content.slice(0, HEAD_BYTES).arrayBuffer()));

@@ -1,6 +1,8 @@
 import { act, renderHook } from '@testing-library/react';
+import type { ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { makeTransfer } from '../../../library/files/fixtures/makeTransfer';
+import { LocaleProvider } from '../../../library/locale/LocaleProvider';
 import { useOpenDocument } from './useOpenDocument';
 
 const mocks = vi.hoisted(() => ({ alert: vi.fn(), trackEvent: vi.fn(), system: {}, begin: vi.fn() }));
@@ -12,23 +14,28 @@ vi.mock('../../../device/openFile', () => ({ beginOpeningFile: mocks.begin }));
 const report = { id: 'report', name: 'تقرير.pdf', file_id: 'report-file', mime_type: 'application/pdf' };
 const show = vi.fn();
 const giveUp = vi.fn();
+const tell = vi.fn();
 const engine = {
   cachedUri: vi.fn(async () => 'blob:report' as string | null),
   stagedUri: async () => 'blob:report',
   requestDownload: async () => {},
   getDownloadState: async () => makeTransfer({ status: 'skipped', errorCode: 'awaiting_upload' }),
   ensureLocalBytes: vi.fn(async () => {}),
+  watch: () => () => {},
+  listTransfers: async () => [makeTransfer({ fileId: 'report-file', status: 'processing', progress: 0.4 })],
 };
 
 beforeEach(() => {
   vi.clearAllMocks();
   show.mockReset();
   mocks.system = { ensureDocuments: async () => engine };
-  mocks.begin.mockReturnValue({ show, giveUp });
+  mocks.begin.mockReturnValue({ show, giveUp, tell });
 });
 
+const InArabic = ({ children }: { children: ReactNode }) => <LocaleProvider locale="ar-SY">{children}</LocaleProvider>;
+
 const open = async () => {
-  const { result } = renderHook(() => useOpenDocument('patient'));
+  const { result } = renderHook(() => useOpenDocument('patient'), { wrapper: InArabic });
   await act(async () => {
     const opened = result.current.open(report);
     // Browsers open a tab only within the press.
@@ -46,6 +53,14 @@ it.each([
   await open();
   expect(show).toHaveBeenCalledWith({ address: 'blob:report', name: 'تقرير.pdf', mimeType: 'application/pdf' });
   expect(mocks.trackEvent.mock.calls).toEqual([[event, { patientId: 'patient', documentId: 'report' }]]);
+});
+
+it('tells how far a large document is, where it will be seen', async () => {
+  engine.ensureLocalBytes.mockImplementationOnce(() =>
+    vi.waitFor(() => expect(tell).toHaveBeenLastCalledWith(expect.stringContaining('٤٠'))),
+  );
+  await open();
+  expect(show).toHaveBeenCalled();
 });
 
 it.each([

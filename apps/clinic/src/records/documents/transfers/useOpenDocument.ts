@@ -3,17 +3,24 @@ import { useAlert } from '../../../components/alert/useConfirm';
 import { beginOpeningFile } from '../../../device/openFile';
 import { useSystem } from '../../../library/data/liveQueries';
 import { userMessageOf } from '../../../library/explainFailure';
+import { TransferKind } from '../../../library/files/vocabulary';
+import { useLocale } from '../../../library/locale/LocaleProvider';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useTracking } from '../../../library/tracking/useTracking';
+import { describeDownloadView } from './describeDownloadView';
 import { fetchBytes } from './fetchBytes';
 import { canOpenDocumentExternally, NoAppToOpenError, openDocumentExternally } from './openDocumentExternally';
 import { type DocumentRow, toShareable } from './toShareable';
+import { transferFeedOf } from './transferFeed';
+
+const ARRIVING = 'جارٍ تحضير الملف…';
 
 const logger = createLogger('documents');
 
 /** Opens a document in another application, or in a browser's tab. It tells its own failures. */
 export const useOpenDocument = (patientId?: string | null) => {
-  const { ensureDocuments } = useSystem();
+  const system = useSystem();
+  const { percentFormatter } = useLocale();
   const alert = useAlert();
   const { trackEvent } = useTracking();
   const [isOpening, setIsOpening] = useState(false);
@@ -22,11 +29,18 @@ export const useOpenDocument = (patientId?: string | null) => {
     async (row: DocumentRow) => {
       const document = toShareable(row);
       if (!document) return alert('تعذّر فتح الملف', 'لا يوجد ملف لفتحه.');
+      const { fileId } = document;
       const opening = beginOpeningFile(document.mimeType ?? null);
+      opening.tell(ARRIVING);
+      const feed = transferFeedOf(system);
+      const stopTelling = feed.follow([fileId], TransferKind.Download, () => {
+        const { active, progress } = describeDownloadView(feed.get(fileId, TransferKind.Download));
+        if (active && progress !== null) opening.tell(`${ARRIVING} ${percentFormatter.format(progress)}`);
+      });
       setIsOpening(true);
       try {
-        const source = await ensureDocuments();
-        await fetchBytes(source, document.fileId);
+        const source = await system.ensureDocuments();
+        await fetchBytes(source, fileId);
         const outcome = await openDocumentExternally({ source, document, opening });
         const event = outcome === 'saved' ? 'document:downloaded' : 'document:opened_externally';
         if (patientId) trackEvent(event, { patientId, documentId: row.id });
@@ -39,10 +53,11 @@ export const useOpenDocument = (patientId?: string | null) => {
         if (!reason) logger.error('open failed', error);
         alert('تعذّر فتح الملف', reason ?? 'حاول مرة أخرى.');
       } finally {
+        stopTelling();
         setIsOpening(false);
       }
     },
-    [ensureDocuments, alert, trackEvent, patientId],
+    [system, percentFormatter, alert, trackEvent, patientId],
   );
   return { open, isOpening, canOpen: canOpenDocumentExternally };
 };
