@@ -34,6 +34,7 @@ export default function NoPreviewViewer({ document, onDownload }: ViewerProps) {
         isDisabled: isBusy,
         testID: 'viewer-no-preview-open',
       }}
+      actionIconWrapperClassName="rtl:-scale-x-100"
       secondaryAction={
         onDownload && {
           label: 'تحميل إلى الجهاز',

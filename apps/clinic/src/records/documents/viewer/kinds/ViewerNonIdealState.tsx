@@ -1,3 +1,4 @@
+import CloudUpload from 'lucide-react-native/icons/cloud-upload';
 import ImageOff from 'lucide-react-native/icons/image-off';
 import RotateCw from 'lucide-react-native/icons/rotate-cw';
 import WifiOff from 'lucide-react-native/icons/wifi-off';
@@ -14,6 +15,11 @@ const STATES = {
     icon: ImageOff,
     title: 'تعذّر تحميل الملف',
     body: 'حدث خطأ في الشبكة، ولم يُنزَّل هذا الملف مسبقًا إلى هذا الجهاز.',
+  },
+  elsewhere: {
+    icon: CloudUpload,
+    title: 'لم يصل هذا الملف بعد',
+    body: 'ما زال على الجهاز الذي أضافه، ويظهر هنا حالما يُرفع.',
   },
   damaged: {
     icon: ImageOff,

@@ -46,7 +46,8 @@ const put = async (kind: 'attachments' | 'renditions', key: string) =>
 const makeDocument = async (thumbnail_base64: string | null): Promise<ExplorerDocument> => {
   const document = { id: crypto.randomUUID(), file_id: crypto.randomUUID() };
   await clinic.insert('patient_documents', { ...document, thumbnail_base64 });
-  return { ...document, thumbnail_width: thumbnail_base64 && 220 } as ExplorerDocument;
+  const thumbnail_width = thumbnail_base64 && 220;
+  return { ...document, thumbnail_width, upload_status: 'succeeded' } as ExplorerDocument;
 };
 
 /** What one sees of the picture, in a word. */
@@ -78,7 +79,12 @@ const sendPage = () => {
 };
 const goOffline = () => isOfflineModeForced$.set(true);
 
-type Given = { has?: 'attachments' | 'renditions'; thumbnail?: string; when?: () => void };
+type Given = {
+  has?: 'attachments' | 'renditions';
+  thumbnail?: string;
+  upload_status?: 'processing';
+  when?: () => void;
+};
 
 it.each<[string, Given, string]>([
   ['the original', { has: 'attachments' }, 'local'],
@@ -89,15 +95,16 @@ it.each<[string, Given, string]>([
   ['the small picture, the server fails', { thumbnail: 'AAAA', when: refuse() }, 'thumbnail'],
   ['nothing, the server fails', { when: refuse() }, 'network'],
   ['nothing, the server can make no picture of it', { when: refuse('UNPROCESSABLE_CONTENT') }, 'damaged'],
+  ['nothing, the file is still on its way to the server', { upload_status: 'processing' }, 'elsewhere'],
   ['nothing, the network answers with a page of its own', { when: sendPage }, 'network'],
-])('on this device: %s', async (_name, { has, thumbnail, when }, expected) => {
-  const document = await makeDocument(thumbnail ?? null);
+])('on this device: %s', async (_name, { has, thumbnail, when, ...more }, expected) => {
+  const document = { ...(await makeDocument(thumbnail ?? null)), ...more };
   const key = has === 'attachments' ? `patient_document/${document.file_id}` : `${document.file_id}`;
   if (has) await put(has, key);
   when?.();
   await clinic.show(<Pages documents={[document]} />);
   await waitFor(() => expect(look(document)).toBe(expected));
-  if (has) expect(sign).not.toHaveBeenCalled();
+  if (has || more.upload_status) expect(sign).not.toHaveBeenCalled();
   // Only pictures are kept.
   const kept = await files.renditions.list();
   expect(kept).toEqual(expected === 'fetched' || has === 'renditions' ? [document.file_id] : []);

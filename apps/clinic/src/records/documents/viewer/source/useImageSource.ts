@@ -26,11 +26,12 @@ export type ImageSource = {
   retry: () => void;
 };
 
-/** "damaged": neither the server nor this device can make a picture of the file. */
-export type SourceFailure = 'offline-uncached' | 'network' | 'damaged';
+/** "elsewhere": only the device that added it has the file. "damaged": nobody can make a picture of it. */
+export type SourceFailure = 'offline-uncached' | 'network' | 'elsewhere' | 'damaged';
 
-const describeFailure = (error: unknown, isOffline: boolean): SourceFailure => {
+const describeFailure = (error: unknown, isOffline: boolean, hasArrived: boolean): SourceFailure => {
   if (isOffline) return 'offline-uncached';
+  if (!hasArrived) return 'elsewhere';
   const code = error instanceof TRPCClientError ? error.data?.code : undefined;
   return code === 'UNPROCESSABLE_CONTENT' ? 'damaged' : 'network';
 };
@@ -57,6 +58,8 @@ export const useImageSource = (document: ExplorerDocument, isInFront: boolean): 
   const isOffline = useValue(isTrulyOffline$);
   const thumbnail = useDocumentThumbnail(document.id);
   const { id, file_id: fileId } = document;
+  /** At the server, which is asked again when this changes. */
+  const hasArrived = document.upload_status === 'succeeded';
 
   const resolve = async (signal: AbortSignal): Promise<DisplaySource> => {
     if (!fileId) throw new Error('The document has no file');
@@ -67,14 +70,13 @@ export const useImageSource = (document: ExplorerDocument, isInFront: boolean): 
     };
     return resolveDisplaySource({
       readLocal: () => readLocalDisplayUri(files, fileId),
-      readRemote: isOffline || !organizationId ? null : (over) => readRemote(organizationId, over),
+      readRemote: isOffline || !hasArrived || !organizationId ? null : (over) => readRemote(organizationId, over),
       signal,
     });
   };
 
   const { data, error, isFetching, refetch } = useQuery({
-    // A file that has arrived at the server meanwhile is asked for again.
-    queryKey: ['viewer-image', id, fileId, document.upload_status === 'succeeded', isOffline],
+    queryKey: ['viewer-image', id, fileId, hasArrived, isOffline],
     queryFn: ({ signal }) => resolve(signal),
     // Until the new answer is there: the picture would flash, and lose its zoom.
     placeholderData: (last, query) => (query?.queryKey[2] === fileId ? last : undefined),
@@ -111,7 +113,7 @@ export const useImageSource = (document: ExplorerDocument, isInFront: boolean): 
     url: null,
     isRemote: false,
     placeholder,
-    errorKind: hasFailed ? describeFailure(error, isOffline) : null,
+    errorKind: hasFailed ? describeFailure(error, isOffline, hasArrived) : null,
     retry,
   };
 };

@@ -1,0 +1,50 @@
+import { act, fireEvent, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../../test/openTestClinic';
+import type { ExplorerDocument } from '../../ExplorerDocument';
+import type { ImageSource } from '../source/useImageSource';
+import ImageViewer from './ImageViewer';
+
+const source = vi.hoisted(() => ({ current: {} as ImageSource }));
+vi.mock('../source/useImageSource', () => ({ useImageSource: () => source.current }));
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  const found = { status: 'ready', url: 'blob:page', isRemote: false, placeholder: null, errorKind: null } as const;
+  source.current = { ...found, retry: vi.fn() };
+});
+afterEach(() => clinic.close());
+
+const show = () => clinic.show(<ImageViewer document={{ id: 'x-ray' } as ExplorerDocument} active />);
+const pictures = () => [...document.querySelectorAll('img')].map(({ src }) => src);
+const failToDraw = () =>
+  act(async () => void fireEvent.error(document.querySelectorAll('img')[pictures().length - 1] as Element));
+
+it('says so when a file is no picture, and looks whether there is a better one', async () => {
+  await show();
+  await failToDraw();
+  expect(screen.getByText('تعذّر عرض الصورة')).toBeTruthy();
+  expect(pictures()).toEqual([]);
+  expect(source.current.retry).toHaveBeenCalledOnce();
+});
+
+it('leaves the small picture in sight when the large one can not be drawn', async () => {
+  source.current.placeholder = 'data:image/png;base64,AAAA';
+  await show();
+  expect(pictures()).toEqual(['data:image/png;base64,AAAA', 'blob:page']);
+  await failToDraw();
+  expect(pictures()).toEqual(['data:image/png;base64,AAAA']);
+  expect(screen.queryByText('تعذّر عرض الصورة')).toBeNull();
+});
+
+it('offers to try again only where that can help', async () => {
+  Object.assign(source.current, { status: 'error', url: null, errorKind: 'network' });
+  const user = await show();
+  await user.click(screen.getByRole('button', { name: 'إعادة المحاولة' }));
+  expect(source.current.retry).toHaveBeenCalledOnce();
+  source.current = { ...source.current, errorKind: 'offline-uncached' };
+  await show();
+  expect(screen.getByText('غير متاح دون إنترنت')).toBeTruthy();
+  expect(screen.getAllByRole('button')).toHaveLength(1);
+});
