@@ -13,6 +13,7 @@ import { memoryOf } from './browserMemory.ts';
 import { measureCalendar } from './calendar.ts';
 import { measureCalendarScreen } from './calendarScreen.ts';
 import { measureCalendarSearch } from './calendarSearch.ts';
+import { measureDocuments } from './documents.ts';
 import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
 import { measureHome } from './home.ts';
 import { measureFigures, measureInsights } from './insights.ts';
@@ -261,6 +262,7 @@ const main = async () => {
     const members = await measureMembers(page);
     const invites = await measureInvites(page);
     const home = await measureHome(page);
+    const documents = await measureDocuments(page, native);
     const transfers = await measureTransfers(page);
     const calendarScreen = await measureCalendarScreen(page);
     const calendarGrid = await measureCalendar(context);
@@ -293,6 +295,7 @@ const main = async () => {
       members,
       invites,
       home,
+      ...documents,
       ...transfers,
       ...calendarScreen,
       { name: 'patients usable after signing in on an empty device', unit: 's', limit: 5, value: download.usable },
