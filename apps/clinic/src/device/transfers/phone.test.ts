@@ -167,6 +167,9 @@ it('shows a download only when it is whole, also one that ended without the appl
 
 it('wipes all of a user, what the system still moves first, and names what it could not remove', async () => {
   await stage('abc');
+  await files.staging?.copyFrom('scan/أشعة رنا.png', (await files.attachments.uri(SCAN)) ?? '');
+  const staged = new Directory(Paths.cache, 'share-staging');
+  expect(staged.exists).toBe(true);
   await files.transfers.update('row', () => 'text');
   const running = { id: 'scan', url: 'https://storage/scan', destination: files.attachments.path(SCAN) };
   new system.FakeTask({ ...running, metadata: { path: files.attachments.path(SCAN) } });
@@ -176,6 +179,7 @@ it('wipes all of a user, what the system still moves first, and names what it co
   });
   expect(await purgeAttachmentsForUser(USER)).toMatchObject({ failed: ['files'] });
   expect(system.tasks).toEqual([others]);
+  expect(staged.exists).toBe(false);
   expect(await files.transfers.entries()).toEqual([]);
   removal.mockRestore();
   expect(await purgeAttachmentsForUser(USER)).toEqual({ filesRemoved: 2, failed: [] });
