@@ -12,6 +12,7 @@ type Props<Key extends string> = Pick<ComponentProps<typeof ResponsiveMenu>, 'pl
     /** What is in force, as the button says it. */
     current: string;
     isCurrentHidden?: boolean;
+    isArrowHidden?: boolean;
     entries: readonly { key: Key; label: string }[];
     chosen: string;
     onChoose: (key: Key) => void;
@@ -23,6 +24,7 @@ export function ChoiceMenu<Key extends string>({
   icon,
   current,
   isCurrentHidden = false,
+  isArrowHidden = isCurrentHidden,
   entries,
   chosen,
   onChoose,
@@ -38,7 +40,7 @@ export function ChoiceMenu<Key extends string>({
         <Button {...props} action="secondary" {...button} aria-label={`${label}: ${current}`}>
           <ButtonIcon as={icon} />
           {!isCurrentHidden && <ButtonText numberOfLines={1}>{current}</ButtonText>}
-          {!isCurrentHidden && <ButtonIcon as={ChevronDown} />}
+          {!isArrowHidden && <ButtonIcon as={ChevronDown} />}
         </Button>
       )}
     >

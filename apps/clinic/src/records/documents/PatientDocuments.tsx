@@ -73,7 +73,7 @@ function Documents({ patientId, treatmentId, documents }: Props) {
   const news = addingText ?? (isComplete ? undefined : 'تصل بقية الوثائق');
   const placeKey = `patient-documents:${patientId}:${treatmentId ?? ''}`;
   return (
-    <View ref={dropRef} className="flex-1">
+    <View ref={dropRef} className="flex-1" testID="documents-tab">
       {isEmpty ? (
         <PageList
           rows={documents}

@@ -13,6 +13,7 @@ import { QuickActionPillSegmentedToggle } from '../../../../components/pills/Qui
 import { Slider } from '../../../../components/Slider';
 import { useMeasured } from '../../../../components/useMeasured';
 import { useIsTouch } from '../../../../components/viewport';
+import { mergeClasses } from '../../../../utils/mergeClasses';
 import { PatientTabToolbar } from '../../../patients/PatientTabToolbar';
 import { EXPLORER_DEFAULTS, MAX_CELL_PX, MIN_CELL_PX } from '../cellSizes';
 import { GROUPINGS } from '../order/buildRows';
@@ -29,6 +30,9 @@ const VIEW_MODES = [
   { value: 'grid', label: 'عرض شبكي', icon: <ButtonIcon as={LayoutGrid} /> },
   { value: 'list', label: 'عرض القائمة', icon: listIcon },
 ] as const;
+
+/** Below it, all controls have one row only without the arrows of the menus. */
+const ARROWS_FROM_PX = 380;
 
 const SIZE_LABEL = 'حجم المصغّرات';
 /** In place of the slider, where there is no room for one. */
@@ -56,6 +60,7 @@ type Props = {
 export function ExplorerToolbar({ isOfTreatment, addActions, onSelect }: Props) {
   const { width = 0, measured } = useMeasured('width');
   const density = densityForWidth(width);
+  const isArrowHidden = width > 0 && width < ARROWS_FROM_PX;
   const isTouch = useIsTouch();
   const order = useExplorerOrderPreferences({ allowTreatmentGrouping: !isOfTreatment });
   const { viewMode, setViewMode, cellSize, setCellSize } = useExplorerLayoutPreferences(EXPLORER_DEFAULTS);
@@ -67,11 +72,12 @@ export function ExplorerToolbar({ isOfTreatment, addActions, onSelect }: Props) 
     <ToolbarDensityProvider density={density}>
       <View {...measured}>
         <PatientTabToolbar>
-          <SortMenu value={order.sortBy} onChange={order.setSortBy} />
+          <SortMenu value={order.sortBy} onChange={order.setSortBy} isArrowHidden={isArrowHidden} />
           <GroupMenu
             value={order.groupBy}
             options={isOfTreatment ? ALL_BUT_TREATMENTS : GROUPINGS}
             onChange={order.setGroupBy}
+            isArrowHidden={isArrowHidden}
           />
           <QuickActionPillSegmentedToggle
             accessibilityLabel="طريقة العرض"
@@ -98,41 +104,43 @@ export function ExplorerToolbar({ isOfTreatment, addActions, onSelect }: Props) 
               <Icon as={Image} className="size-5 text-typography-500" />
             </View>
           )}
-          <View className="flex-1" />
-          {(select || hasSizes) && (
-            <ResponsiveMenu
-              label="خيارات العرض"
-              placement="bottom"
-              trigger={(trigger) => (
-                <IconButton icon={EllipsisVertical} label="خيارات العرض" testID="documents-options" {...trigger} />
-              )}
-            >
-              {({ Item, Icon: ItemIcon, Label, Section }) => (
-                <>
-                  {select && (
-                    <Item key="select" onPress={select}>
-                      <ItemIcon as={SquareCheckBig} />
-                      <Label>تحديد ملفات</Label>
-                    </Item>
-                  )}
-                  {hasSizes && (
-                    <Section title={SIZE_LABEL}>
-                      {SIZES.map((size) => (
-                        <Item
-                          key={size.label}
-                          isChecked={size === nearestSize(cellSize)}
-                          onPress={() => setCellSize(size.pixels)}
-                        >
-                          <Label>{size.label}</Label>
-                        </Item>
-                      ))}
-                    </Section>
-                  )}
-                </>
-              )}
-            </ResponsiveMenu>
-          )}
-          {addActions}
+          {/* The dots alone stand where the text of other rows ends. */}
+          <View className={mergeClasses('ms-auto flex-row items-center', !addActions && '-me-3')}>
+            {(select || hasSizes) && (
+              <ResponsiveMenu
+                label="خيارات العرض"
+                placement="bottom"
+                trigger={(trigger) => (
+                  <IconButton icon={EllipsisVertical} label="خيارات العرض" testID="documents-options" {...trigger} />
+                )}
+              >
+                {({ Item, Icon: ItemIcon, Label, Section }) => (
+                  <>
+                    {select && (
+                      <Item key="select" onPress={select}>
+                        <ItemIcon as={SquareCheckBig} />
+                        <Label>تحديد ملفات</Label>
+                      </Item>
+                    )}
+                    {hasSizes && (
+                      <Section title={SIZE_LABEL}>
+                        {SIZES.map((size) => (
+                          <Item
+                            key={size.label}
+                            isChecked={size === nearestSize(cellSize)}
+                            onPress={() => setCellSize(size.pixels)}
+                          >
+                            <Label>{size.label}</Label>
+                          </Item>
+                        ))}
+                      </Section>
+                    )}
+                  </>
+                )}
+              </ResponsiveMenu>
+            )}
+            {addActions}
+          </View>
         </PatientTabToolbar>
       </View>
     </ToolbarDensityProvider>

@@ -13,6 +13,8 @@ type MenuProps<Key extends string> = {
   onChange: (key: Key) => void;
   size?: ButtonSize;
   isDisabled?: boolean;
+  /** Its place goes to the other controls. */
+  isArrowHidden?: boolean;
 };
 
 type OrderMenuProps<Key extends string> = MenuProps<Key> &
