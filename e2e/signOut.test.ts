@@ -1,7 +1,7 @@
 import { setTimeout } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
+import { type Clinic, openClinic, PASSWORD, PHONE } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
 import { openTab } from './support/openTab.ts';
 
@@ -130,6 +130,19 @@ it('leaves nothing behind in other tabs, also in one that is opened meanwhile', 
   const systems = [await dataSystemOf(first), await dataSystemOf(second)];
   await cutOffSync(second, first);
   await Promise.all(systems.map((system) => system.evaluate(({ powersync }) => powersync.close())));
+});
+
+/** Browsers of phones have no worker that syncs for all tabs: one of them does it, and the others wait for their turn. */
+const PHONE_BROWSER =
+  'Mozilla/5.0 (Linux; Android 15; Pixel 9) AppleWebKit/537.36 Chrome/140.0.0.0 Mobile Safari/537.36';
+
+it('lets the same person sign in again in two tabs of a phone', async () => {
+  const first = await clinic.signIn('doctor', { ...PHONE, userAgent: PHONE_BROWSER });
+  const second = await openTab(first);
+  await signOutOn(first);
+  for (const tab of [first, second]) await tab.getByTestId('welcome-sign-in').waitFor();
+  await clinic.signInOn(first, 'doctor');
+  for (const tab of [first, second]) await tab.getByTestId('patients').waitFor();
 });
 
 it('is finished by another tab when its own is closed', async () => {

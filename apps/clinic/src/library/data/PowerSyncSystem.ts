@@ -372,8 +372,9 @@ export class PowerSyncSystem {
   async #closeDatabase(powersync: CommonPowerSyncDatabase) {
     const { isOnlyTabLeftOpen$ } = await import('../../device/tabs');
     try {
-      // The tabs of a browser share one stream: it goes on for those that stay open.
-      await powersync.close({ disconnect: isOnlyTabLeftOpen$.peek() });
+      // Where the tabs of a browser share one stream, it goes on for those that stay open. On phones each tab has its
+      // own, which the engine ends by itself: else it would go on without a database, and let no other tab sync.
+      await powersync.close({ disconnect: isOnlyTabLeftOpen$.peek() || undefined });
     } catch (error) {
       // The engine refuses to close what it could not open. A damaged file must be let go all the same, or it
       // could never be wiped, and its user never work on this device again.
