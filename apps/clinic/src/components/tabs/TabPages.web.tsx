@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { memo, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { followScrolling } from '../scrolling/followScrolling';
@@ -56,12 +56,15 @@ export function TabPages({ keys, index, onTurn, isLocked, position, isQuick, isP
         isTouch && !isLocked ? 'overflow-x-auto overflow-y-hidden' : 'overflow-hidden',
       )}
     >
-      {/* Strictly contained: else Firefox scrolls back to the shown page when the next one is drawn under the finger. */}
       {keys.map((key, place) => (
-        <View key={key} className="h-full w-full shrink-0 snap-start snap-always [contain:strict]">
-          {(place === index || place === arriving || isPrepared?.(place)) && children(place)}
-        </View>
+        <Place key={key}>{(place === index || place === arriving || isPrepared?.(place)) && children(place)}</Place>
       ))}
     </View>
   );
 }
+
+/** There may be hundreds, and nearly all are empty. */
+const Place = memo(({ children }: { children: ReactNode }) => (
+  // Strictly contained: else Firefox scrolls back to the shown page when the next one is drawn under the finger.
+  <View className="h-full w-full shrink-0 snap-start snap-always [contain:strict]">{children}</View>
+));

@@ -106,7 +106,7 @@ function Gallery({ documents, index, isLocked, isRtl, onTurnTo, onTurn, onZoom, 
   const { top, bottom } = useSafeAreaInsets();
   const { width } = useViewport();
   const isLow = useIsLow();
-  // The neighbours of a page that was turned to are drawn after it.
+  // A page that was turned to is already drawn: it is shown first, and all else follows.
   const settled = useDeferredValue(index);
   const keys = useMemo(() => documents.map(({ id }) => id), [documents]);
   const dragPage = useCallback<OnPageDrag>(
@@ -137,7 +137,7 @@ function Gallery({ documents, index, isLocked, isRtl, onTurnTo, onTurn, onZoom, 
           documents[place] && (
             <DocumentPage
               document={documents[place]}
-              active={place === index}
+              active={place === settled}
               onPageDrag={dragPage}
               onDownload={onDownload}
             />
@@ -145,7 +145,7 @@ function Gallery({ documents, index, isLocked, isRtl, onTurnTo, onTurn, onZoom, 
         }
       </TabPages>
       {!isLow && (
-        <ThumbnailList documents={documents} currentIndex={index} onThumbnailPress={onTurnTo} bottomInset={bottom} />
+        <ThumbnailList documents={documents} currentIndex={settled} onThumbnailPress={onTurnTo} bottomInset={bottom} />
       )}
       {index > 0 && (
         <View testID="viewer-previous-wrapper" className="absolute start-4 top-1/2 -mt-6 md:start-5">

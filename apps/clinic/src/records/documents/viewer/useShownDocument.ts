@@ -3,6 +3,9 @@ import { showToast } from '../../../components/toast';
 import { successorOf } from './successorOf';
 import type { DocumentsGalleryProps } from './ViewerProps';
 
+/** Whoever turns on sooner is still looking for something. */
+const LEAFING_MS = 300;
+
 /**
  * Which document the gallery shows. A press turns to the next one at once; whoever owns the gallery is told afterwards,
  * since it takes longer to write it into the page's address. When another device deletes the shown one, the next one
@@ -27,8 +30,12 @@ export const useShownDocument = ({
   useEffect(() => {
     const isAnswerAwaited = agreedId.current !== documentId;
     if (isAnswerAwaited || shownId === documentId) return;
-    agreedId.current = shownId;
-    onChange(shownId);
+    const tell = () => {
+      agreedId.current = shownId;
+      onChange(shownId);
+    };
+    const timer = setTimeout(tell, shownId === null ? 0 : LEAFING_MS);
+    return () => clearTimeout(timer);
   }, [shownId, documentId, onChange]);
 
   const ids = useMemo(() => documents.map(({ id }) => id), [documents]);
