@@ -67,7 +67,8 @@ const Thumbnail = memo(({ document, index, isCurrent, onPress }: ThumbnailProps)
     <Pressable
       role="button"
       aria-label={documentDisplayName(document.name)}
-      aria-selected={isCurrent}
+      accessibilityState={{ selected: isCurrent }}
+      aria-pressed={isCurrent}
       testID={`gallery-thumbnail-${index}`}
       onPress={() => onPress(index)}
       style={{ width: SIZE, height: SIZE }}

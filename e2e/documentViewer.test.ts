@@ -1,0 +1,84 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic';
+import { fingerOn, touchesOn } from './support/fingerOn';
+
+let clinic: Clinic;
+beforeAll(async () => {
+  clinic = await openClinic();
+});
+afterAll(() => clinic?.close());
+
+/** The series of photos of one patient, in the order of the explorer. */
+const openPhoto = async (page: Page, name: string) => {
+  const { rows } = clinic.server.services;
+  const photo = rows.find('patient_documents', { name: `${name}.jpg` })[0];
+  await page.goto(`/patients/${photo?.patient_profile_id}/documents`);
+  await page.getByTestId(`explorer-item-${photo?.id}`).getByRole('button').first().click();
+  await named(page, name);
+  return photo?.id ?? '';
+};
+const named = (page: Page, name: string) =>
+  page.getByTestId('viewer-toolbar').getByText(name, { exact: true }).waitFor();
+/** How wide the picture in front is drawn, by the width of the window. */
+const zoomOf = (page: Page) =>
+  page.getByTestId('documents-gallery').evaluate((gallery) => {
+    const places = [...gallery.querySelectorAll('img')].map((picture) => picture.getBoundingClientRect());
+    const inFront = places.find(
+      ({ width, left, right }) => width > 100 && left < innerWidth / 2 && right > innerWidth / 2,
+    );
+    return (inFront?.width ?? 0) / innerWidth;
+  });
+
+it('leafs through photos with a finger, enlarges one, and goes on when a colleague deletes it', async () => {
+  const page = await clinic.signIn('doctor', PHONE);
+  const id = await openPhoto(page, 'إطباق أمامي');
+  const finger = await fingerOn(page);
+  const touch = await touchesOn(page);
+  const middle = { x: 195, y: 420 };
+
+  await finger(middle, 25, 0);
+  await named(page, 'إطباق أمامي مفتوح');
+  await finger(middle, -25, 0);
+  await named(page, 'إطباق أمامي');
+
+  await page.getByTestId('documents-gallery').locator('img[src^="blob:"]').first().waitFor();
+  await touch('touchStart', { x: 150, y: 420 }, { x: 240, y: 420 });
+  for (let step = 1; step <= 9; step++)
+    await touch('touchMove', { x: 150 - 5 * step, y: 420 }, { x: 240 + 5 * step, y: 420 });
+  await touch('touchEnd');
+  await expect.poll(() => zoomOf(page)).toBeCloseTo(2, 1);
+  // Now a finger moves the picture, not the page.
+  await finger(middle, 15, 0);
+  await named(page, 'إطباق أمامي');
+
+  clinic.write('patient_documents', id, null);
+  await page.getByText('حُذف الملف الذي كان معروضاً.').waitFor();
+  await named(page, 'إطباق أمامي مفتوح');
+  await page.getByTestId('viewer-close').click();
+  await page.getByTestId('documents-gallery').waitFor({ state: 'detached' });
+  await expect.poll(() => page.url()).not.toContain('documentId');
+  expect(clinic.faults).toEqual([]);
+});
+
+it('is led by keys alone, none of which reaches the documents beneath', async () => {
+  const page = await clinic.signIn('owner', DESKTOP);
+  const id = await openPhoto(page, 'القواطع');
+  await page.keyboard.press('ArrowLeft');
+  await named(page, 'الناب الأيمن');
+  await expect.poll(() => page.url()).not.toContain(id);
+  await page.keyboard.press('Delete');
+  const enlarge = async () => {
+    await page.keyboard.press('+');
+    return zoomOf(page);
+  };
+  // There is nothing to enlarge until the photo itself has come.
+  await expect.poll(enlarge).toBeGreaterThan(1);
+  await page.keyboard.press('ArrowLeft');
+  await named(page, 'الناب الأيمن');
+  expect(await page.getByRole('dialog').count()).toBe(1);
+  await page.keyboard.press('Escape');
+  await page.getByTestId('documents-gallery').waitFor({ state: 'detached' });
+  const focused = page.getByTestId(`explorer-item-${id}`).locator(':focus');
+  await expect.poll(() => focused.count()).toBe(1);
+});
