@@ -1,12 +1,12 @@
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import { useCallback, useDeferredValue, useMemo, useRef, useState } from 'react';
-import { View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { DarkSurface } from '../../../components/DarkSurface';
 import { Modal } from '../../../components/layers/Modal';
 import { TabPages } from '../../../components/tabs/TabPages';
-import { useIsLow, useViewport } from '../../../components/viewport';
+import { useIsLow, useViewport, ViewportProvider } from '../../../components/viewport';
 import type { KeyPress } from '../../../device/keyboard';
 import { resolveViewerKind } from '../../../library/files/resolveViewerKind';
 import { useLocale } from '../../../library/locale/LocaleProvider';
@@ -38,6 +38,7 @@ export function DocumentsGallery({ documents, documentId, onChange, onDownload }
   const [keyState, setKeyState] = useState(IDLE_KEY_STATE);
   const [control] = useState(() => createGalleryControl(setKeyState));
   const isRtl = useLocale().direction === 'rtl';
+  const { width, height } = useWindowDimensions();
   const close = () => show(null);
 
   const latest = useRef({ ids, index });
@@ -75,16 +76,19 @@ export function DocumentsGallery({ documents, documentId, onChange, onDownload }
     >
       {last.current && (
         <GalleryControlProvider value={control}>
-          <Gallery
-            {...last.current}
-            isLocked={keyState.handlesHorizontal}
-            isRtl={isRtl}
-            onTurnTo={turnTo}
-            onTurn={turn}
-            onZoom={control.send}
-            onClose={close}
-            onDownload={onDownload}
-          />
+          {/* Also when it was opened in a panel, it has the whole window. */}
+          <ViewportProvider width={width} height={height}>
+            <Gallery
+              {...last.current}
+              isLocked={keyState.handlesHorizontal}
+              isRtl={isRtl}
+              onTurnTo={turnTo}
+              onTurn={turn}
+              onZoom={control.send}
+              onClose={close}
+              onDownload={onDownload}
+            />
+          </ViewportProvider>
         </GalleryControlProvider>
       )}
     </Modal>
@@ -103,7 +107,7 @@ type GalleryProps = Pick<DocumentsGalleryProps, 'documents' | 'onDownload'> & {
 };
 
 function Gallery({ documents, index, isLocked, isRtl, onTurnTo, onTurn, onZoom, onClose, onDownload }: GalleryProps) {
-  const { top, bottom } = useSafeAreaInsets();
+  const { top, bottom, left, right } = useSafeAreaInsets();
   const { width } = useViewport();
   const isLow = useIsLow();
   // A page that was turned to is already drawn: it is shown first, and all else follows.
@@ -117,58 +121,65 @@ function Gallery({ documents, index, isLocked, isRtl, onTurnTo, onTurn, onZoom, 
   if (!document) return null;
   return (
     <DarkSurface className="h-full w-full bg-black">
-      <Toolbar
-        document={document}
-        showZoom={resolveViewerKind(document.mime_type, document.name) === 'image'}
-        onZoom={onZoom}
-        onDownload={() => onDownload(document)}
-        onClose={onClose}
-        topInset={top}
-      />
-      <TabPages
-        keys={keys}
-        index={index}
-        onTurn={onTurnTo}
-        isLocked={isLocked}
-        isQuick
-        isPrepared={(place) => Math.abs(place - settled) <= 1}
-      >
-        {(place) =>
-          documents[place] && (
-            <DocumentPage
-              document={documents[place]}
-              active={place === settled}
-              onPageDrag={dragPage}
-              onDownload={onDownload}
+      <View className="flex-1" style={{ marginLeft: left, marginRight: right }}>
+        <Toolbar
+          document={document}
+          showZoom={resolveViewerKind(document.mime_type, document.name) === 'image'}
+          onZoom={onZoom}
+          onDownload={() => onDownload(document)}
+          onClose={onClose}
+          topInset={top}
+        />
+        <TabPages
+          keys={keys}
+          index={index}
+          onTurn={onTurnTo}
+          isLocked={isLocked}
+          isQuick
+          isPrepared={(place) => Math.abs(place - settled) <= 1}
+        >
+          {(place) =>
+            documents[place] && (
+              <DocumentPage
+                document={documents[place]}
+                active={place === settled}
+                onPageDrag={dragPage}
+                onDownload={onDownload}
+              />
+            )
+          }
+        </TabPages>
+        {!isLow && (
+          <ThumbnailList
+            documents={documents}
+            currentIndex={settled}
+            onThumbnailPress={onTurnTo}
+            bottomInset={bottom}
+          />
+        )}
+        {index > 0 && (
+          <View testID="viewer-previous-wrapper" className="absolute start-4 top-1/2 -mt-6 md:start-5">
+            <ViewerButton
+              icon={isRtl ? ChevronRight : ChevronLeft}
+              label="السابق"
+              look="page"
+              testID="viewer-previous"
+              onPress={() => onTurn(-1)}
             />
-          )
-        }
-      </TabPages>
-      {!isLow && (
-        <ThumbnailList documents={documents} currentIndex={settled} onThumbnailPress={onTurnTo} bottomInset={bottom} />
-      )}
-      {index > 0 && (
-        <View testID="viewer-previous-wrapper" className="absolute start-4 top-1/2 -mt-6 md:start-5">
-          <ViewerButton
-            icon={isRtl ? ChevronRight : ChevronLeft}
-            label="السابق"
-            look="page"
-            testID="viewer-previous"
-            onPress={() => onTurn(-1)}
-          />
-        </View>
-      )}
-      {index < documents.length - 1 && (
-        <View testID="viewer-next-wrapper" className="absolute end-4 top-1/2 -mt-6 md:end-5">
-          <ViewerButton
-            icon={isRtl ? ChevronLeft : ChevronRight}
-            label="التالي"
-            look="page"
-            testID="viewer-next"
-            onPress={() => onTurn(1)}
-          />
-        </View>
-      )}
+          </View>
+        )}
+        {index < documents.length - 1 && (
+          <View testID="viewer-next-wrapper" className="absolute end-4 top-1/2 -mt-6 md:end-5">
+            <ViewerButton
+              icon={isRtl ? ChevronLeft : ChevronRight}
+              label="التالي"
+              look="page"
+              testID="viewer-next"
+              onPress={() => onTurn(1)}
+            />
+          </View>
+        )}
+      </View>
     </DarkSurface>
   );
 }
