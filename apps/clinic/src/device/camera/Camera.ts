@@ -60,6 +60,12 @@ export type CodePicker = {
  */
 export type TakeSystemPhoto = () => Promise<PickedAddress | null>;
 
+/**
+ * The photo for which the system's camera was opened before the application ended: a phone that is short of memory ends
+ * it meanwhile.
+ */
+export type TakeLostPhoto = () => Promise<PickedAddress | null>;
+
 export type PhotoViewHandle = { takePhoto: () => Promise<PickedAddress> };
 
 export type PhotoViewProps = {

@@ -2,6 +2,8 @@ import { CameraView, Camera as Native, type PermissionResponse } from 'expo-came
 import { hasPlatformFeatureAsync } from 'expo-device';
 import { File } from 'expo-file-system';
 import {
+  getPendingResultAsync,
+  type ImagePickerAsset,
   launchCameraAsync,
   launchImageLibraryAsync,
   UIImagePickerPreferredAssetRepresentationMode,
@@ -15,6 +17,7 @@ import type {
   CodePicker,
   CodeViewProps,
   PhotoViewProps,
+  TakeLostPhoto,
   TakeSystemPhoto,
 } from './Camera';
 import { photoName } from './photoName';
@@ -111,12 +114,21 @@ export const useCodePicker = (): CodePicker => {
   return { pickCodes, view };
 };
 
+const describePhoto = ({ uri, fileName, mimeType }: ImagePickerAsset) =>
+  describeCopy(uri, fileName ?? photoName(), mimeType ?? 'image/jpeg');
+
 export const takeSystemPhoto: TakeSystemPhoto = async () => {
   // The system refuses the camera to an application that may not use it by itself.
   await Native.requestCameraPermissionsAsync();
   const { assets } = await launchCameraAsync({ mediaTypes: 'images', quality: 1 });
   const photo = assets?.[0];
-  return photo ? describeCopy(photo.uri, photo.fileName ?? photoName(), photo.mimeType ?? 'image/jpeg') : null;
+  return photo ? describePhoto(photo) : null;
+};
+
+export const takeLostPhoto: TakeLostPhoto = async () => {
+  const result = await getPendingResultAsync();
+  const photo = result && 'assets' in result ? result.assets?.[0] : undefined;
+  return photo ? describePhoto(photo) : null;
 };
 
 /** The picture of the back camera, which takes photos. */

@@ -8,6 +8,7 @@ import type {
   CodePicker,
   CodeViewProps,
   PhotoViewProps,
+  TakeLostPhoto,
   TakeSystemPhoto,
 } from './Camera';
 import { photoName } from './photoName';
@@ -126,6 +127,9 @@ export const takeSystemPhoto: TakeSystemPhoto = async () => {
   const [photo] = await chooseFiles(['image/*'], { fromCamera: true });
   return photo ? describeFile(photo) : null;
 };
+
+/** A page that has ended gets nothing any more. */
+export const takeLostPhoto: TakeLostPhoto = async () => null;
 
 const PHOTO_QUALITY = 0.9;
 

@@ -1,11 +1,21 @@
-import { Suspense, useCallback } from 'react';
+import { Suspense, useCallback, useEffect, useEffectEvent } from 'react';
 import { useHasBackCamera } from '../../../components/camera/cameraQueries';
 import { useLazyLayer } from '../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../components/lazyPart';
+import { takeLostPhoto } from '../../../device/camera';
+import { createLogger } from '../../../library/logging/createLogger';
+import { persistedDevice$ } from '../../../library/storage/persisted';
+import { usePatientId } from '../../patients/PatientIdProvider';
+import { useImpliedTreatmentId } from '../../treatments/impliedContext';
 import { captureWithSystemCamera, SystemCameraUnavailableError } from './sources';
-import type { UploadedFile } from './UploadedFile';
+import { toUploadedFile, type UploadedFile } from './UploadedFile';
+
+const logger = createLogger('Photograph');
 
 const PhotoLayer = lazyPart(() => import('./PhotoLayer'));
+
+/** Whose photo is being taken: if the application ends meanwhile, the photo is theirs at its next start. */
+const photographed$ = persistedDevice$<string | null>('photographed', null);
 
 /**
  * Takes photos: with the camera that people know from their system or, where there is none, with one of our own, whose
@@ -14,14 +24,30 @@ const PhotoLayer = lazyPart(() => import('./PhotoLayer'));
 export const usePhotograph = (ingest: (photos: readonly UploadedFile[]) => void) => {
   const hasCamera = useHasBackCamera();
   const { isOpen, isWanted, open, close } = useLazyLayer();
+  const place = [usePatientId(), useImpliedTreatmentId()].join();
+
   const photograph = useCallback(async () => {
+    photographed$.set(place);
     try {
       ingest(await captureWithSystemCamera());
     } catch (error) {
       if (!(error instanceof SystemCameraUnavailableError)) throw error;
       open();
+    } finally {
+      photographed$.set(null);
     }
-  }, [ingest, open]);
+  }, [place, ingest, open]);
+
+  const takeUp = useEffectEvent(async () => {
+    if (photographed$.peek() !== place) return;
+    photographed$.set(null);
+    const photo = await takeLostPhoto();
+    if (photo) ingest([toUploadedFile(photo)]);
+  });
+  useEffect(() => {
+    takeUp().catch((error) => logger.warn('A photo was lost with the application that took it', error));
+  }, []);
+
   const camera = isWanted && (
     <Suspense>
       <PhotoLayer isOpen={isOpen} onClose={close} onPhoto={(photo) => ingest([photo])} />
