@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { isKept } from './support/isKept.ts';
+import { makePicture } from './support/makePicture.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -11,22 +12,8 @@ afterAll(() => clinic.close());
 
 const RED = [255, 0, 0] as const;
 
-/** A red picture of 12 MB: a bitmap is as large as its pixels are many. */
-const makeLargePicture = () => {
-  const [headerSize, width, height] = [54, 2500, 1600];
-  const [red, green, blue] = RED;
-  const file = Buffer.alloc(headerSize + width * height * 3, Buffer.from([blue, green, red]));
-  file.fill(0, 0, headerSize);
-  file.write('BM');
-  file.writeUInt32LE(file.length, 2);
-  file.writeUInt32LE(headerSize, 10);
-  file.writeUInt32LE(40, 14);
-  file.writeUInt32LE(width, 18);
-  file.writeUInt32LE(height, 22);
-  file.writeUInt16LE(1, 26);
-  file.writeUInt16LE(24, 28);
-  return { name: 'photo.bmp', mimeType: 'image/bmp', buffer: file };
-};
+/** A red one of 12 MB. */
+const makeLargePicture = () => makePicture('photo.bmp', RED, 2500, 1600);
 
 const pick = async (page: Page, file: { name: string; mimeType: string; buffer: Buffer }) => {
   const chooser = page.waitForEvent('filechooser');

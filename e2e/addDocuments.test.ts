@@ -1,0 +1,91 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
+import { makeFakeCamera } from './support/fakeCamera.ts';
+import { isKept } from './support/isKept.ts';
+import { makePicture } from './support/makePicture.ts';
+
+const PHONE_BROWSER = {
+  ...PHONE,
+  userAgent: 'Mozilla/5.0 (Linux; Android 15; Pixel 9) AppleWebKit/537.36 Chrome/140.0.0.0 Mobile Safari/537.36',
+};
+
+const camera = makeFakeCamera();
+let clinic: Clinic;
+beforeAll(async () => {
+  clinic = await openClinic();
+});
+afterAll(async () => {
+  await clinic.close();
+  camera.remove();
+});
+
+const addPatient = (first_name: string) => {
+  const now = new Date().toISOString();
+  const { organization_id } = clinic.memberOf('doctor');
+  return clinic.add('patient_profiles', { organization_id, first_name, created_at: now, updated_at: now });
+};
+const openDocuments = (page: Page, patientId: string) => page.goto(`/patients/${patientId}/documents`);
+const documentsOf = (patient_profile_id: string) =>
+  clinic.server.services.rows.find('patient_documents', { patient_profile_id });
+
+/** The names of the documents as they are listed, once all their small pictures can be seen. */
+const seenOn = (page: Page) =>
+  page.getByTestId(/^explorer-item-/).evaluateAll((cells) =>
+    cells.map((cell) => {
+      const picture = cell.querySelector('img');
+      return picture?.naturalWidth ? cell.textContent : 'no picture yet';
+    }),
+  );
+
+it('adds a series in its order, leaves out what is no photo, and shows it to a colleague', async () => {
+  const patient = addPatient('سلسلة');
+  const [rana, samer] = await Promise.all([clinic.signIn('owner', DESKTOP), clinic.signIn('doctor', DESKTOP)]);
+  await Promise.all([rana, samer].map((page) => openDocuments(page, patient)));
+
+  const names = Array.from({ length: 12 }, (_, index) => `منظر ${index + 1}`);
+  const series = names.map((name, index) => makePicture(`${name}.bmp`, [200, index * 20, 90], 600, 400 + index));
+  const chooser = rana.waitForEvent('filechooser');
+  await rana.getByTestId('add-first-documents').click();
+  await (await chooser).setFiles([
+    ...series,
+    { name: 'film.mp4', mimeType: 'video/mp4', buffer: Buffer.from('film') },
+    { name: 'page.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('<!doctype html><script>alert(1)</script>') },
+    { name: 'empty.pdf', mimeType: 'application/pdf', buffer: Buffer.alloc(0) },
+  ]);
+  const sheet = rana.getByTestId('skipped-files');
+  await expect.poll(() => sheet.getByRole('listitem').count()).toBe(3);
+  await rana.getByTestId('skipped-files-confirm').click();
+  for (const page of [rana, samer]) await expect.poll(() => seenOn(page)).toEqual(names);
+  await expect
+    .poll(() => documentsOf(patient).map(({ upload_status }) => upload_status))
+    .toEqual(names.map(() => 'succeeded'));
+  expect(clinic.faults).toEqual([]);
+});
+
+it('photographs without a network, one after the other, and loses none of them', async () => {
+  const patient = addPatient('كاميرا');
+  const page = await clinic.firstSignIn('assistant', { ...PHONE_BROWSER, args: camera.args });
+  await openDocuments(page, patient);
+  await page.getByTestId('photograph-first-document').waitFor();
+  await isKept(page);
+  await clinic.server.stop();
+
+  await page.getByTestId('photograph-first-document').click();
+  await page.getByRole('button', { name: 'السماح للكاميرا' }).click();
+  for (const said of ['صورة واحدة', 'صورتان']) {
+    await page.getByTestId('take-photo').click();
+    await expect.poll(() => page.getByTestId('photo-count').textContent()).toBe(said);
+  }
+  await page.getByTestId('photos-done').click();
+  const photos = [expect.stringMatching(/^photo-/), expect.stringMatching(/^photo-/)];
+  await expect.poll(() => seenOn(page)).toEqual(photos);
+  await page.reload();
+  await expect.poll(() => seenOn(page)).toEqual(photos);
+
+  await clinic.server.restart();
+  await expect
+    .poll(() => documentsOf(patient).map(({ upload_status }) => upload_status))
+    .toEqual(['succeeded', 'succeeded']);
+  expect(clinic.faults).toEqual([]);
+});
