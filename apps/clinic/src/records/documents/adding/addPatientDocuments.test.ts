@@ -112,7 +112,7 @@ it('adds nothing that nobody would send', async () => {
 
 it('makes small pictures of photos alone, and does without where one fails', async () => {
   const { device } = deviceWith(async () => {}, {
-    makeThumbnail: async (uri) => (uri.includes('odd') ? null : picture),
+    makeThumbnail: async ({ file }) => (file.name.includes('odd') ? null : picture),
     readTakenAt: async () => '2024-05-01T07:20:30.000Z',
   });
   await addPatientDocuments(device, offer('a.jpg', 'odd.jpg', 'c.pdf'), place, ignore);

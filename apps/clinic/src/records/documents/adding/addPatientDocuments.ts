@@ -19,7 +19,7 @@ export type AddingDevice = {
   ensureDocuments: () => Promise<Pick<DocumentsEngine, 'stageUpload' | 'enqueueUpload' | 'forgetFiles'>>;
   getSessionId: () => Promise<string>;
   /** Null where the device can't show the picture. */
-  makeThumbnail: (uri: string) => Promise<Omit<EncodedPicture, 'uri'> | null>;
+  makeThumbnail: (added: FileToAdd) => Promise<Omit<EncodedPicture, 'uri'> | null>;
   readTakenAt: (file: UploadedFile) => Promise<string | null>;
 };
 
@@ -56,7 +56,7 @@ export const addPatientDocuments = async (
     const fileId = createId();
     try {
       const [thumbnail, taken_at] = await Promise.all([
-        file.type === 'image' ? makeThumbnail(file.uri) : null,
+        file.type === 'image' ? makeThumbnail({ id, file }) : null,
         readTakenAt(file),
         documents.stageUpload(fileId, file.uri, PATIENT_DOCUMENT_COLLECTION),
       ]);

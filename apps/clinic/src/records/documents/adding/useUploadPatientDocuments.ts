@@ -10,18 +10,13 @@ import { useTracking } from '../../../library/tracking/useTracking';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { useUser } from '../../../library/user/userContext';
 import { createId } from '../../../utils/createId';
-import { addPatientDocuments } from './addPatientDocuments';
+import { thumbnailsOf } from '../thumbnails/thumbnailStore';
+import { addPatientDocuments, type FileToAdd } from './addPatientDocuments';
 import { readTakenAt } from './readTakenAt';
 import type { UploadedFile, UploadRejection } from './UploadedFile';
 
 /** As wide as the explorer's largest cell. */
 const THUMBNAIL_WIDTH = 220;
-
-const makeThumbnail = async (uri: string) => {
-  const picture = await resizeImage(uri, THUMBNAIL_WIDTH);
-  if (picture) removePicture(picture.uri);
-  return picture;
-};
 
 type Adding = { id: string; name: string; patientId: string };
 /** The work goes on when the screen is left, and is still seen when somebody comes back. */
@@ -29,7 +24,8 @@ const adding$ = observable<Adding[]>([]);
 
 /** Adds files to a patient, or to one of the patient's treatments. */
 export const useUploadPatientDocuments = ({ patientId, treatmentId }: { patientId: string; treatmentId?: string }) => {
-  const { db, ensureDocuments } = useSystem();
+  const system = useSystem();
+  const { db, ensureDocuments } = system;
   const { userId } = useUser();
   const { organizationId } = useOrganization();
   const { trackEvent } = useTracking();
@@ -40,6 +36,13 @@ export const useUploadPatientDocuments = ({ patientId, treatmentId }: { patientI
     async (files: readonly UploadedFile[]): Promise<UploadRejection[]> => {
       const toAdd = files.map((file) => ({ id: createId(), file }));
       adding$.set((others) => [...others, ...toAdd.map(({ id, file }) => ({ id, name: file.name, patientId }))]);
+      const makeThumbnail = async ({ id, file }: FileToAdd) => {
+        const picture = await resizeImage(file.uri, THUMBNAIL_WIDTH);
+        if (!picture) return null;
+        removePicture(picture.uri);
+        thumbnailsOf(system).keep(id, { thumbnail_base64: picture.base64, thumbnail_mime_type: picture.mimeType });
+        return picture;
+      };
       const getSessionId = () => getOrCreateSessionId(userId);
       return addPatientDocuments(
         { db, ensureDocuments, getSessionId, makeThumbnail, readTakenAt },
@@ -53,7 +56,7 @@ export const useUploadPatientDocuments = ({ patientId, treatmentId }: { patientI
         },
       );
     },
-    [db, ensureDocuments, userId, organizationId, patientId, treatmentId, trackEvent],
+    [system, db, ensureDocuments, userId, organizationId, patientId, treatmentId, trackEvent],
   );
   const getFreeBytes = useCallback(async () => (await ensureDocuments()).freeSpaceBytes(), [ensureDocuments]);
   return {

@@ -89,6 +89,8 @@ export const createThumbnailStore = (system: System) => {
 
   return {
     get: (id: string) => kept.get(id),
+    /** For a picture that was made here: its cell doesn't wait for the database. */
+    keep,
     subscribe: (id: string, listener: () => void) => {
       if (listeners.size === 0) watch();
       const own = listeners.get(id) ?? new Set();
