@@ -9,10 +9,9 @@ import { createBuildPatientDocumentsQuery } from '../../apps/clinic/src/records/
 import { builder, toQuery } from '../../e2e/support/compileQuery.ts';
 import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
 import { fillsWindow } from './fillsWindow.ts';
-import type { openNativeDatabase } from './nativeDatabase.ts';
 import { waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
-import { measure, measureInPage } from './queries.ts';
+import { measureInPage } from './queries.ts';
 import { PATIENCE_MS, PRESS_MS, timeUntil } from './timeUntil.ts';
 
 const RUNS = 7;
@@ -104,7 +103,7 @@ const measureAdding = async (page: Page, address: string) => {
 };
 
 /** The documents of the patient who has the most: the list, one photo after the other, and thirty new ones. */
-export const measureDocuments = async (page: Page, native: ReturnType<typeof openNativeDatabase>): Promise<Line[]> => {
+export const measureDocuments = async (page: Page): Promise<Line[]> => {
   const system = await dataSystemOf(page);
   const read = <Row>(sql: string, parameters: string[] = []) =>
     system.evaluate(({ powersync }, { sql, parameters }) => powersync.getAll<Row>(sql, parameters), {
@@ -121,7 +120,7 @@ export const measureDocuments = async (page: Page, native: ReturnType<typeof ope
     [patient.id],
   );
   const queries = [toQuery(createBuildPatientDocumentsQuery(patient.id)(builder, 'sqlite3', dbHelpers))];
-  const reading = { value: await measureInPage(system, queries), native: await measure(native.prepare(queries)) };
+  const reading = await measureInPage(system, queries);
 
   const openings: number[] = [];
   for (let run = 0; run < RUNS; run++) {
@@ -141,7 +140,7 @@ export const measureDocuments = async (page: Page, native: ReturnType<typeof ope
   const turning = await measureTurning(page, `${address}?documentId=${photo?.id}`);
   const adding = await measureAdding(page, address);
   return [
-    { name: `reading a patient's ${patient.count} documents`, unit: 'ms', limit: 30, ...reading },
+    { name: `reading a patient's ${patient.count} documents`, unit: 'ms', limit: 30, value: reading },
     { name: 'these documents, from the press', unit: 'ms', limit: 150, value: medianOf(openings) },
     { name: 'the next photo', unit: 'ms', limit: 50, value: turning },
     { name: `${PHOTOS} new photos of 4 MB`, unit: 's', limit: 10, value: adding },

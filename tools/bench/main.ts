@@ -262,7 +262,7 @@ const main = async () => {
     const members = await measureMembers(page);
     const invites = await measureInvites(page);
     const home = await measureHome(page);
-    const documents = await measureDocuments(page, native);
+    const documents = await measureDocuments(page);
     const transfers = await measureTransfers(page);
     const calendarScreen = await measureCalendarScreen(page);
     const calendarGrid = await measureCalendar(context);
