@@ -119,6 +119,7 @@ export const measureDocuments = async (page: Page): Promise<Line[]> => {
     and upload_status = 'succeeded' order by created_at desc limit 1 offset 100`,
     [patient.id],
   );
+  await waitForRest(page);
   const queries = [toQuery(createBuildPatientDocumentsQuery(patient.id)(builder, 'sqlite3', dbHelpers))];
   const reading = await measureInPage(system, queries);
 
