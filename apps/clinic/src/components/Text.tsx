@@ -15,8 +15,8 @@ export function Text({ className, numberOfLines, ...props }: TextProps) {
         'text-start font-sans text-base text-typography-900',
         // A cut-off line hides what rises above it, and with it the upper Arabic marks: give them room.
         numberOfLines !== undefined && 'py-1 -my-1',
-        // Below several lines that room would show the top of the next one.
-        numberOfLines !== undefined && numberOfLines > 1 && 'pb-0 mb-0',
+        // Below several lines that room would show the top of the next one. Dots below letters need a part of it.
+        numberOfLines !== undefined && numberOfLines > 1 && 'pb-0.75 -mb-0.75',
         className,
       )}
       {...props}

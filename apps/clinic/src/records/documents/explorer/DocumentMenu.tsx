@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ActionEntries } from '../../../components/layers/ActionsMenu';
 import type { Anchor } from '../../../components/layers/popups.types';
 import { MenuSurface } from '../../../components/layers/ResponsiveMenu';
@@ -20,18 +20,15 @@ export const useDocumentMenu = () => {
     isOpen,
     opener,
     open: (documentId: string, from: MenuOpener) => {
-      next.current = undefined;
-      opener.current = {
-        getBoundingClientRect: () => from.getBoundingClientRect(),
-        focus: () => (next.current ? next.current() : from.focus()),
-      };
+      opener.current = from;
       setState({ id: documentId, isOpen: true });
     },
     close: () => setState((state) => ({ ...state, isOpen: false })),
-    /** For what takes the focus itself: until it has gone, the menu keeps that. */
+    /** For what takes the focus itself: as long as it is there, the menu keeps that. */
     runOnceGone: (run: () => void) => {
       next.current = run;
     },
+    next,
   };
 };
 
@@ -44,7 +41,7 @@ type Props = {
 
 /** What can be done with a document, or with all that are selected along with it. */
 export function DocumentMenu({ menu, documents, operations }: Props) {
-  const { id, isOpen, opener, close } = menu;
+  const { id, isOpen, opener, close, next } = menu;
   if (id === undefined) return null;
   const [document] = documents;
   return (
@@ -57,11 +54,20 @@ export function DocumentMenu({ menu, documents, operations }: Props) {
       anchorRef={opener}
       finalFocusRef={opener}
     >
-      <Entries documents={documents} operations={operations} />
+      <Entries documents={documents} operations={operations} next={next} />
     </MenuSurface>
   );
 }
 
-const Entries = ({ documents, operations }: Omit<Props, 'menu'>) => (
-  <ActionEntries actions={useDocumentActions(documents, operations)} testID="document-menu" />
-);
+function Entries({ documents, operations, next }: Omit<Props, 'menu'> & Pick<Props['menu'], 'next'>) {
+  useEffect(
+    () => () => {
+      const run = next.current;
+      next.current = undefined;
+      // The menu gives the focus back right after it has gone.
+      if (run) setTimeout(run);
+    },
+    [next],
+  );
+  return <ActionEntries actions={useDocumentActions(documents, operations)} testID="document-menu" />;
+}

@@ -6,6 +6,7 @@ import { useIsTabInFront } from '../../../components/tabs/tabInFront';
 import { useMeasured } from '../../../components/useMeasured';
 import { useSystem } from '../../../library/data/liveQueries';
 import { useLocale } from '../../../library/locale/LocaleProvider';
+import { mergeClasses } from '../../../utils/mergeClasses';
 import type { ExplorerDocument } from '../ExplorerDocument';
 import type { UploadAction } from '../transfers/uploadView';
 import { EXPLORER_DEFAULTS } from './cellSizes';
@@ -29,11 +30,9 @@ import { useDeleteDocuments } from './useDeleteDocuments';
 import type { DocumentOperations } from './useDocumentActions';
 import { useExplorerKeys } from './useExplorerKeys';
 
-/** Beside the cells, and between them. */
 const EDGES_PX = 32;
-const GAP_PX = 8;
-/** From this width, a list shows its facts in columns. */
-const COLUMNS_FROM_PX = 720;
+/** From this width, cells stand further apart, and a list shows its facts in columns. */
+const WIDE_FROM_PX = 720;
 /** Below a picture. */
 const NAME_PX = 40;
 
@@ -79,7 +78,8 @@ export function FileExplorer({
   const { viewMode, cellSize } = useExplorerLayoutPreferences(EXPLORER_DEFAULTS);
   const { sortBy, groupBy } = useExplorerOrderPreferences({ allowTreatmentGrouping: !isOfTreatment });
   const isGrid = viewMode === 'grid';
-  const columns = isGrid ? columnsFor((width ?? 0) - EDGES_PX, cellSize, GAP_PX) : 1;
+  const isWide = (width ?? 0) >= WIDE_FROM_PX;
+  const columns = isGrid ? columnsFor((width ?? 0) - EDGES_PX, cellSize, isWide ? 16 : 8) : 1;
 
   const [collapsed, setCollapsed] = useState(NONE);
   const sorted = useMemo(() => sortDocuments(documents, sortBy, locale), [documents, sortBy, locale]);
@@ -155,7 +155,6 @@ export function FileExplorer({
   });
 
   const isTreatmentKnown = isOfTreatment || groupBy === 'treatment';
-  const hasColumns = (width ?? 0) >= COLUMNS_FROM_PX;
   const renderItem = useCallback(
     ({ item: line, isPinned }: { item: ExplorerLine; isPinned?: boolean }) => {
       if (line.kind === 'header') {
@@ -169,13 +168,13 @@ export function FileExplorer({
         isRenaming: document.id === renamedId,
       }));
       if (!isGrid) {
-        const look = { isOdd: line.isOdd, hasColumns, isTreatmentKnown };
+        const look = { isOdd: line.isOdd, hasColumns: isWide, isTreatmentKnown };
         return cells.map(({ key, ...cell }) => (
           <DocumentRow key={key} {...cell} {...look} date={dateOf(cell.document, sortBy)} />
         ));
       }
       return (
-        <View className="flex-row gap-2 px-4 py-2">
+        <View className={mergeClasses('flex-row gap-2 px-4 py-2', isWide && 'gap-4')}>
           {cells.map(({ key, ...cell }) => (
             <GridCell key={key} {...cell} />
           ))}
@@ -187,7 +186,7 @@ export function FileExplorer({
         </View>
       );
     },
-    [isGrid, columns, hasColumns, isTreatmentKnown, sortBy, isSelecting, selected, renamedId],
+    [isGrid, columns, isWide, isTreatmentKnown, sortBy, isSelecting, selected, renamedId],
   );
 
   return (
@@ -216,11 +215,14 @@ export function FileExplorer({
                   operations={operations}
                 />
               ) : (
-                <ExplorerToolbar
-                  isOfTreatment={isOfTreatment}
-                  addActions={addActions}
-                  onSelect={documents.length > 0 ? () => selection.enterSelectionMode() : undefined}
-                />
+                // As high as the other one: nothing moves when somebody begins to select.
+                <View className="min-h-15 justify-center">
+                  <ExplorerToolbar
+                    isOfTreatment={isOfTreatment}
+                    addActions={addActions}
+                    onSelect={documents.length > 0 ? () => selection.enterSelectionMode() : undefined}
+                  />
+                </View>
               )
             }
             testID="patient-documents"

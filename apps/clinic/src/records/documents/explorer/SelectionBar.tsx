@@ -26,7 +26,7 @@ export function SelectionBar({ selected, areAllSelected, onSelectAll, onClear, o
   const actions = useDocumentActions(selected, operations);
   const menuButton = useRef<View>(null);
   return (
-    <View className="min-h-14 flex-row items-center bg-primary-100 px-1.5 py-1.5">
+    <View className="flex-row items-center bg-primary-100 px-1.5 py-2">
       <IconButton
         icon={X}
         label="إنهاء التحديد"

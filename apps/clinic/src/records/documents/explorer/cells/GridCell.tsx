@@ -29,7 +29,8 @@ export const GridCell = memo(({ document, isSelected, isRenaming }: CellProps) =
   const download = describeDownloadView(downloadState);
   const menuButton = useRef<View>(null);
   const isSelecting = isSelected !== undefined;
-  const isModel = mimeCategory(document.mime_type, document.name) === 'model';
+  // Without a picture, its icon says so.
+  const isModel = document.thumbnail_width !== null && mimeCategory(document.mime_type, document.name) === 'model';
   return (
     <Cell document={document} isSelected={isSelected} className="group min-w-0 flex-1" buttonClassName="rounded-lg">
       <View
@@ -69,7 +70,7 @@ export const GridCell = memo(({ document, isSelected, isRenaming }: CellProps) =
           />
         )}
         <TransferProgressBar
-          active={download.active || upload?.status === 'uploading'}
+          active={download.active || (upload?.status === 'uploading' && upload.progress !== null)}
           progress={download.active ? download.progress : upload?.progress}
           tone={download.active ? 'download' : 'upload'}
         />
