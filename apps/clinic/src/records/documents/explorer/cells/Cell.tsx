@@ -1,22 +1,23 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import { Pressable, View } from 'react-native';
+import { Pressable, View, type ViewProps } from 'react-native';
 import type { ContextTriggerProps } from '../../../../components/layers/ResponsiveMenu';
 import { useIsTouch } from '../../../../components/viewport';
 import { documentDisplayName } from '../../../../library/files/documentNames';
 import { mergeClasses } from '../../../../utils/mergeClasses';
 import { type CellProps, useCellActions } from './explorerCells';
 
-type Props = Pick<CellProps, 'document' | 'isSelected'> & {
-  className?: string;
-  buttonClassName?: string;
-  children: ReactNode;
-};
+type Props = Pick<CellProps, 'document' | 'isSelected'> &
+  Pick<ViewProps, 'onPointerEnter' | 'onPointerLeave'> & {
+    className?: string;
+    buttonClassName?: string;
+    children: ReactNode;
+  };
 
 /**
  * A document to be pressed, whatever it looks like. What is pressed lies beneath its content: that must let presses
  * through, but for the controls in it.
  */
-export function Cell({ document, isSelected, className, buttonClassName, children }: Props) {
+export function Cell({ document, isSelected, className, buttonClassName, children, ...hovering }: Props) {
   const { id, name } = document;
   const isTouch = useIsTouch();
   const actions = useCellActions();
@@ -34,7 +35,12 @@ export function Cell({ document, isSelected, className, buttonClassName, childre
     });
   };
   return (
-    <View testID={`explorer-item-${id}`} className={mergeClasses('web:select-none', className)} {...{ onContextMenu }}>
+    <View
+      testID={`explorer-item-${id}`}
+      className={mergeClasses('web:select-none', className)}
+      {...{ onContextMenu }}
+      {...hovering}
+    >
       <Pressable
         ref={button}
         role={isSelected === undefined ? 'button' : 'checkbox'}

@@ -1,7 +1,7 @@
 import Box from 'lucide-react-native/icons/box';
 import CircleArrowDown from 'lucide-react-native/icons/circle-arrow-down';
 import Ellipsis from 'lucide-react-native/icons/ellipsis';
-import { memo, useRef } from 'react';
+import { memo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { CheckboxBox } from '../../../../components/Checkbox';
 import { TransferProgressBar } from '../../../../components/files/TransferProgressBar';
@@ -23,16 +23,18 @@ import { useUpload } from './useUpload';
 /** A document among others: its picture, and its name below. */
 export const GridCell = memo(({ document, isSelected, isRenaming }: CellProps) => {
   const isTouch = useIsTouch();
-  const actions = useCellActions();
-  const upload = useUpload(document);
-  const downloadState = useEngineDownloadState(document.file_id);
-  const download = describeDownloadView(downloadState);
-  const menuButton = useRef<View>(null);
+  const [isHovered, setIsHovered] = useState(false);
   const isSelecting = isSelected !== undefined;
-  // Without a picture, its icon says so.
-  const isModel = document.thumbnail_width !== null && mimeCategory(document.mime_type, document.name) === 'model';
+  const isOnItsWay = document.upload_status !== 'succeeded';
   return (
-    <Cell document={document} isSelected={isSelected} className="group min-w-0 flex-1" buttonClassName="rounded-lg">
+    <Cell
+      document={document}
+      isSelected={isSelected}
+      onPointerEnter={isTouch ? undefined : () => setIsHovered(true)}
+      onPointerLeave={isTouch ? undefined : () => setIsHovered(false)}
+      className="min-w-0 flex-1"
+      buttonClassName="rounded-lg"
+    >
       <View
         pointerEvents="box-none"
         className={mergeClasses(
@@ -48,32 +50,9 @@ export const GridCell = memo(({ document, isSelected, isRenaming }: CellProps) =
             <CheckboxBox isChecked={isSelected} />
           </View>
         )}
-        {upload && (
-          <View pointerEvents="box-none" className="absolute end-1.5 top-1.5">
-            <UploadBadge document={document} upload={upload} />
-          </View>
-        )}
-        <View pointerEvents="none" className="absolute start-1.5 bottom-1.5 flex-row gap-1">
-          {isModel && <Mark icon={Box} label="نموذج ثلاثي الأبعاد" />}
-          {downloadState?.pinned && <Mark icon={CircleArrowDown} label="متاح دون اتصال" />}
-        </View>
-        {!isTouch && !isSelecting && (
-          <IconButton
-            ref={menuButton}
-            icon={Ellipsis}
-            label="خيارات"
-            look="row"
-            aria-haspopup="menu"
-            onPress={() => menuButton.current && actions.current.openMenu(document, menuButton.current)}
-            testID="document-menu-button"
-            className="absolute end-1.5 bottom-1.5 bg-background-0 opacity-0 focus:opacity-100 group-hover:opacity-100"
-          />
-        )}
-        <TransferProgressBar
-          active={download.active || (upload?.status === 'uploading' && upload.progress !== null)}
-          progress={download.active ? download.progress : upload?.progress}
-          tone={download.active ? 'download' : 'upload'}
-        />
+        {isOnItsWay && <UploadMarks document={document} />}
+        <Marks document={document} />
+        {isHovered && !isSelecting && <MenuButton document={document} />}
       </View>
       <View pointerEvents="box-none" className="px-0.5 pt-1.5">
         <CellName
@@ -82,13 +61,73 @@ export const GridCell = memo(({ document, isSelected, isRenaming }: CellProps) =
           variant="grid"
           className={mergeClasses('text-center text-xs', isSelected && 'text-primary-800')}
         />
-        {upload && !upload.isLocal && (
-          <Text className="pointer-events-none text-center text-typography-500 text-xs">{upload.words}</Text>
-        )}
+        {isOnItsWay && <WordsFromElsewhere document={document} />}
       </View>
     </Cell>
   );
 });
+
+type Props = Pick<CellProps, 'document'>;
+
+function UploadMarks({ document }: Props) {
+  const upload = useUpload(document);
+  if (!upload) return null;
+  return (
+    <>
+      <View pointerEvents="box-none" className="absolute end-1.5 top-1.5">
+        <UploadBadge document={document} upload={upload} />
+      </View>
+      <TransferProgressBar
+        active={upload.status === 'uploading' && upload.progress !== null}
+        progress={upload.progress}
+        tone="upload"
+      />
+    </>
+  );
+}
+
+/** Why a document can't be opened yet. */
+function WordsFromElsewhere({ document }: Props) {
+  const upload = useUpload(document);
+  if (!upload || upload.isLocal) return null;
+  return <Text className="pointer-events-none text-center text-typography-500 text-xs">{upload.words}</Text>;
+}
+
+function Marks({ document }: Props) {
+  const record = useEngineDownloadState(document.file_id);
+  const { active, progress } = describeDownloadView(record);
+  // Without a picture, its icon says so.
+  const isModel = document.thumbnail_width !== null && mimeCategory(document.mime_type, document.name) === 'model';
+  return (
+    <>
+      {(isModel || record?.pinned) && (
+        <View pointerEvents="none" className="absolute start-1.5 bottom-1.5 flex-row gap-1">
+          {isModel && <Mark icon={Box} label="نموذج ثلاثي الأبعاد" />}
+          {record?.pinned && <Mark icon={CircleArrowDown} label="متاح دون اتصال" />}
+        </View>
+      )}
+      <TransferProgressBar active={active} progress={progress} tone="download" />
+    </>
+  );
+}
+
+/** For a mouse that doesn't know of its second button. Keyboards have a key for the menu. */
+function MenuButton({ document }: Props) {
+  const actions = useCellActions();
+  const button = useRef<View>(null);
+  return (
+    <IconButton
+      ref={button}
+      icon={Ellipsis}
+      label="خيارات"
+      look="row"
+      aria-haspopup="menu"
+      onPress={() => button.current && actions.current.openMenu(document, button.current)}
+      testID="document-menu-button"
+      className="absolute end-1.5 bottom-1.5 bg-background-0"
+    />
+  );
+}
 
 const Mark = ({ icon, label }: { icon: IconComponent; label: string }) => (
   <View
