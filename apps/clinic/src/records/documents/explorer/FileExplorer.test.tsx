@@ -74,10 +74,7 @@ const open = async (documents: ExplorerDocument[], props?: Partial<ComponentProp
 
 const cell = (name: string) => screen.getByLabelText(name);
 const chosen = () =>
-  screen
-    .queryAllByRole('checkbox')
-    .filter((box) => box.getAttribute('aria-checked') === 'true')
-    .map((box) => box.getAttribute('aria-label'));
+  screen.queryAllByRole('button', { pressed: true }).map((button) => button.getAttribute('aria-label'));
 const idsOf = (call: unknown[] | undefined) => ((call?.[0] ?? []) as ExplorerDocument[]).map(({ id }) => id);
 
 it('opens by a press, and selects by keys that are held meanwhile', async () => {
@@ -98,7 +95,7 @@ it('opens by a press, and selects by keys that are held meanwhile', async () => 
   expect(chosen()).toEqual(['molar', 'letter', 'smile']);
 
   await user.keyboard('{Escape}');
-  expect(screen.queryAllByRole('checkbox')).toEqual([]);
+  expect(chosen()).toEqual([]);
   expect(onOpen).toHaveBeenCalledOnce();
 });
 
@@ -134,7 +131,11 @@ it('is worked by the keyboard alone, from right to left', async () => {
   expect(onRename.mock.calls).toEqual([[expect.objectContaining({ id: 'molar' }), 'tooth 36.jpg']]);
 
   cell('molar').focus();
-  await user.keyboard('{Shift>}{ArrowDown}{/Shift}{Delete}');
+  await user.keyboard('{Shift>}{ArrowDown}{/Shift}');
+  expect(document.activeElement).toBe(cell('letter'));
+  await user.keyboard('{Enter}');
+  expect(onOpen.mock.lastCall?.[0]).toMatchObject({ id: 'letter' });
+  await user.keyboard('{Delete}');
   expect(screen.getByText(/ستُحذف الملفات المحددة \(2\)/)).toBeTruthy();
   // They are the question's as long as it is open.
   await user.keyboard('{ArrowDown}');

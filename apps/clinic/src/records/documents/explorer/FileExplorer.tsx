@@ -121,10 +121,10 @@ export function FileExplorer({
   const cellActions = useRef<CellActions>(null as never);
   cellActions.current = {
     register,
+    open: onOpen,
     press: (document, { nativeEvent }) => {
-      const { key, shiftKey, ctrlKey, metaKey } = nativeEvent as object as Partial<KeyboardEvent>;
-      if (key === 'Enter') onOpen(document);
-      else if (shiftKey) selection.selectTo(document.id, 'range', shownIds);
+      const { shiftKey, ctrlKey, metaKey } = nativeEvent as object as Partial<MouseEvent>;
+      if (shiftKey) selection.selectTo(document.id, 'range', shownIds);
       else if (isSelecting || ctrlKey || metaKey) selection.toggle(document.id);
       else onOpen(document);
     },
@@ -215,14 +215,11 @@ export function FileExplorer({
                   operations={operations}
                 />
               ) : (
-                // As high as the other one: nothing moves when somebody begins to select.
-                <View className="min-h-15 justify-center">
-                  <ExplorerToolbar
-                    isOfTreatment={isOfTreatment}
-                    addActions={addActions}
-                    onSelect={documents.length > 0 ? () => selection.enterSelectionMode() : undefined}
-                  />
-                </View>
+                <ExplorerToolbar
+                  isOfTreatment={isOfTreatment}
+                  addActions={addActions}
+                  onSelect={documents.length > 0 ? () => selection.enterSelectionMode() : undefined}
+                />
               )
             }
             testID="patient-documents"

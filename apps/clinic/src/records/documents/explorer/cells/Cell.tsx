@@ -34,17 +34,26 @@ export function Cell({ document, isSelected, className, buttonClassName, childre
       focus: () => button.current?.focus(),
     });
   };
+  /** While documents are being selected, a press does something else. */
+  const onKeyDownCapture = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || event.target !== (button.current as unknown)) return;
+    event.preventDefault();
+    event.stopPropagation();
+    actions.current.open(document);
+  };
   return (
     <View
       testID={`explorer-item-${id}`}
       className={mergeClasses('web:select-none', className)}
-      {...{ onContextMenu }}
+      {...{ onContextMenu, onKeyDownCapture }}
       {...hovering}
     >
       <Pressable
         ref={button}
-        role={isSelected === undefined ? 'button' : 'checkbox'}
-        aria-checked={isSelected}
+        // Another role would be another element in browsers, and the keyboard's focus gone.
+        role="button"
+        accessibilityState={{ selected: isSelected }}
+        {...{ 'aria-pressed': isSelected }}
         aria-label={documentDisplayName(name)}
         onPress={(event) => actions.current.press(document, event)}
         // A mouse that rests for a moment still clicks.

@@ -6,6 +6,7 @@ import type { MenuOpener } from '../DocumentMenu';
 
 /** What the cells of one explorer do. */
 export type CellActions = {
+  open: (document: ExplorerDocument) => void;
   press: (document: ExplorerDocument, event: GestureResponderEvent) => void;
   /** A finger rests on it. */
   hold: (document: ExplorerDocument) => void;
