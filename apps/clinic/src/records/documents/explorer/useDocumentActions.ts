@@ -16,7 +16,7 @@ import { describeUploadView, UPLOAD_ACTION_LABEL, type UploadAction, uploadActio
 import { useEngineDownloadStates, useEngineUploadStates } from '../transfers/useEngineTransfers';
 import type { FileExplorerProps } from './FileExplorer.types';
 
-type Operations = Pick<FileExplorerProps, 'onOpen' | 'onShare' | 'onDownload' | 'onKeepOffline'> &
+export type DocumentOperations = Pick<FileExplorerProps, 'onOpen' | 'onShare' | 'onDownload' | 'onKeepOffline'> &
   Required<Pick<FileExplorerProps, 'canWrite'>> & {
     /** Absent where documents are being selected already. */
     onSelect?: (document: ExplorerDocument) => void;
@@ -27,7 +27,6 @@ type Operations = Pick<FileExplorerProps, 'onOpen' | 'onShare' | 'onDownload' | 
     /** Why some of them may not be deleted. */
     refusalOf: (documents: readonly ExplorerDocument[]) => string | null;
   };
-export type DocumentOperations = Operations;
 
 const uploadIcons = { pause: Pause, resume: Play, retry: RotateCw };
 
@@ -36,7 +35,10 @@ const inTurn = async (documents: readonly ExplorerDocument[], run: (document: Ex
 };
 
 /** What can be done now with one document, or with several at once. */
-export const useDocumentActions = (documents: readonly ExplorerDocument[], operations: Operations): MenuAction[] => {
+export const useDocumentActions = (
+  documents: readonly ExplorerDocument[],
+  operations: DocumentOperations,
+): MenuAction[] => {
   const fileIds = documents.flatMap(({ file_id }) => file_id ?? []);
   const uploads = useEngineUploadStates(fileIds, true);
   const downloads = useEngineDownloadStates(fileIds, true);

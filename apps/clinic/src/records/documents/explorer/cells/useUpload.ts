@@ -1,5 +1,5 @@
 import type { ExplorerDocument } from '../../ExplorerDocument';
-import { describeUploadView, isUploadInFlight, uploadActionFor, uploadTooltip } from '../../transfers/uploadView';
+import { describeUploadView, uploadActionFor, uploadTooltip } from '../../transfers/uploadView';
 import { useEngineUploadState } from '../../transfers/useEngineTransfers';
 
 /** How far a document is on its way to the clinic; null once it has arrived. */
@@ -14,7 +14,6 @@ export const useUpload = ({ file_id, upload_status }: ExplorerDocument) => {
     ...view,
     isLocal,
     action,
-    isRunning: isUploadInFlight(view.status),
     words: uploadTooltip(view, action, isLocal),
   };
 };
