@@ -50,7 +50,7 @@ function Content({ isOfTreatment, isComplete, addingText, onPick, onPhotograph }
         variant="compact"
         icon={offlineIcon}
         title="لم تصل الوثائق إلى هذا الجهاز بعد"
-        subtitle="تصل حين يعود الاتصال بالإنترنت. ما يُضاف الآن يُحفظ هنا ويُرفع لاحقًا."
+        subtitle={`تصل حين يعود الاتصال بالإنترنت.${onPick ? ' ما يُضاف الآن يُحفظ هنا ويُرفع لاحقًا.' : ''}`}
         {...actions}
       />
     );

@@ -1,3 +1,4 @@
+import { useValue } from '@legendapp/state/react';
 import { useCallback } from 'react';
 import { View } from 'react-native';
 import { PageList } from '../../components/lists/PageList';
@@ -7,6 +8,7 @@ import { useHeaderCollapse } from '../../components/tabs/headerCollapse';
 import { useIsTouch } from '../../components/viewport';
 import { usePrioritySyncStatus, useSystemStatus } from '../../library/data/liveQueries';
 import { useLocale } from '../../library/locale/LocaleProvider';
+import { isTrulyOffline$ } from '../../library/session/offline';
 import { sayCount } from '../../utils/sayCount';
 import { usePatientId } from '../patients/PatientIdProvider';
 import { useImpliedTreatmentId } from '../treatments/impliedContext';
@@ -70,7 +72,6 @@ function Documents({ patientId, treatmentId, documents }: Props) {
 
   const addingText =
     adding.length > 0 ? `جارٍ إضافة ${sayCount(adding.length, ADDED, numberFormatter.format)}` : undefined;
-  const news = addingText ?? (isComplete ? undefined : 'تصل بقية الوثائق');
   const placeKey = `patient-documents:${patientId}:${treatmentId ?? ''}`;
   return (
     <View ref={dropRef} className="flex-1" testID="documents-tab">
@@ -106,16 +107,7 @@ function Documents({ patientId, treatmentId, documents }: Props) {
               />
             )
           }
-          bottomLeading={
-            news && (
-              <View className="min-w-0 shrink flex-row items-center gap-2">
-                <Spinner size="small" />
-                <Text numberOfLines={1} className="shrink text-typography-600 text-xs">
-                  {news}
-                </Text>
-              </View>
-            )
-          }
+          bottomLeading={(addingText || !isComplete) && <OnTheWay addingText={addingText} />}
           onOpen={open}
           onShare={share}
           onDownload={download}
@@ -132,6 +124,19 @@ function Documents({ patientId, treatmentId, documents }: Props) {
       />
       <SkippedFilesLayer {...skipped} />
       {camera}
+    </View>
+  );
+}
+
+/** Says what is still missing among the documents. */
+function OnTheWay({ addingText }: { addingText: string | undefined }) {
+  const isWaiting = useValue(isTrulyOffline$) && !addingText;
+  return (
+    <View className="min-w-0 shrink flex-row items-center gap-2">
+      {!isWaiting && <Spinner />}
+      <Text numberOfLines={1} className="shrink text-typography-600 text-xs">
+        {addingText ?? (isWaiting ? 'تصل بقية الوثائق حين يعود الاتصال' : 'تصل بقية الوثائق')}
+      </Text>
     </View>
   );
 }
