@@ -25,6 +25,8 @@ beforeAll(async () => {
     clinic.signIn('doctor', DESKTOP),
     clinic.signIn('assistant', DESKTOP),
   ]);
+  // As phones do, and browsers of computers don't: it opens the system's camera.
+  await phone.addInitScript(() => Object.defineProperty(HTMLInputElement.prototype, 'capture', { value: '' }));
 });
 afterAll(async () => {
   await clinic.close();
@@ -92,32 +94,6 @@ const makePhoto = (width: number) =>
   sharp({ create: { width, height: Math.round(width * 0.75), channels: 3, background: '#c86470' } })
     .jpeg()
     .toBuffer();
-
-it('keeps a photo that was taken without a network, and shows it to a colleague later', async () => {
-  const patientId = addPatient('لمى');
-  await Promise.all([openDocuments(phone, patientId), openDocuments(huda, patientId)]);
-  await huda.getByText('لا وثائق لهذا المريض').waitFor();
-  await isKept(phone);
-  await clinic.server.stop();
-
-  const asked = phone.waitForEvent('filechooser');
-  await phone.getByTestId('photograph-first-document').click();
-  const buffer = await makePhoto(1600);
-  await (await asked).setFiles({ name: 'السن ٣٦.jpg', mimeType: 'image/jpeg', buffer });
-  await documentOf(phone, 'السن ٣٦').waitFor();
-  await phone.reload();
-  await documentOf(phone, 'السن ٣٦').click();
-  await expect.poll(() => shownWidth(phone)).toBe(1600);
-
-  await clinic.server.restart();
-  await documentOf(huda, 'السن ٣٦').click();
-  await expect.poll(() => shownWidth(huda)).toBeGreaterThan(220);
-  expect(storedDocument(patientId, 'السن ٣٦.jpg')?.file).toMatchObject({
-    upload_status: 'succeeded',
-    size_bytes: buffer.length,
-  });
-  expect(clinic.faults).toEqual([]);
-});
 
 it('takes what is dropped and pasted, and lets the keyboard rename, select and delete it', async () => {
   const patientId = addPatient('نور');
@@ -189,8 +165,9 @@ it('goes on to the next document when somebody deletes the one that is shown, an
     archived_at: minutesAgo(0),
   });
   for (const page of [phone, samer]) await page.getByTestId('add-documents').waitFor({ state: 'detached' });
+  const base64 = (await makePhoto(60)).toString('base64');
   for (const how of ['drop', 'paste'] as const)
-    await offer(samer, how, [{ name: 'متأخرة.jpg', type: 'image/jpeg', base64: '' }]);
+    await offer(samer, how, [{ name: 'متأخرة.jpg', type: 'image/jpeg', base64 }]);
   await remove('ثالثة');
   await documentOf(samer, 'ثالثة').press('Shift+F10');
   await samer.getByRole('menuitem', { name: 'فتح' }).waitFor();
@@ -230,5 +207,31 @@ it("tells who may not delete from a colleague's treatment why its document stays
     await documentOf(huda, 'أشعة').waitFor();
     expect(await documentOf(huda, 'رسالة').count()).toBe(0);
   }
+  expect(clinic.faults).toEqual([]);
+});
+
+it('keeps a photo that was taken without a network, and shows it to a colleague later', async () => {
+  const patientId = addPatient('لمى');
+  await Promise.all([openDocuments(phone, patientId), openDocuments(huda, patientId)]);
+  await huda.getByText('لا وثائق لهذا المريض').waitFor();
+  await isKept(phone);
+  await clinic.server.stop();
+
+  const asked = phone.waitForEvent('filechooser');
+  await phone.getByTestId('photograph-first-document').click();
+  const buffer = await makePhoto(1600);
+  await (await asked).setFiles({ name: 'السن ٣٦.jpg', mimeType: 'image/jpeg', buffer });
+  await documentOf(phone, 'السن ٣٦').waitFor();
+  await phone.reload();
+  await documentOf(phone, 'السن ٣٦').click();
+  await expect.poll(() => shownWidth(phone)).toBe(1600);
+
+  await clinic.server.restart();
+  await documentOf(huda, 'السن ٣٦').click();
+  await expect.poll(() => shownWidth(huda)).toBeGreaterThan(220);
+  expect(storedDocument(patientId, 'السن ٣٦.jpg')?.file).toMatchObject({
+    upload_status: 'succeeded',
+    size_bytes: buffer.length,
+  });
   expect(clinic.faults).toEqual([]);
 });
