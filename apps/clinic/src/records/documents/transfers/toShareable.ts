@@ -1,5 +1,5 @@
+import type { ShareableDocument } from '../../../library/files/sharing/stageForSharing';
 import type { ExplorerDocument } from '../ExplorerDocument';
-import type { ShareableDocument } from './stageForSharing';
 
 export type DocumentRow = Pick<ExplorerDocument, 'id' | 'name' | 'file_id' | 'mime_type'>;
 

@@ -3,13 +3,17 @@ import { useAlert } from '../../../components/alert/useConfirm';
 import { beginOpeningFile } from '../../../device/openFile';
 import { useSystem } from '../../../library/data/liveQueries';
 import { userMessageOf } from '../../../library/explainFailure';
+import {
+  canOpenDocumentExternally,
+  NoAppToOpenError,
+  openDocumentExternally,
+} from '../../../library/files/sharing/openDocumentExternally';
 import { TransferKind } from '../../../library/files/vocabulary';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { describeDownloadView } from './describeDownloadView';
 import { fetchBytes } from './fetchBytes';
-import { canOpenDocumentExternally, NoAppToOpenError, openDocumentExternally } from './openDocumentExternally';
 import { type DocumentRow, toShareable } from './toShareable';
 import { transferFeedOf } from './transferFeed';
 

@@ -3,10 +3,10 @@ import { useAlert } from '../../../components/alert/useConfirm';
 import { CANCEL } from '../../../library/confirmAsync';
 import { useSystem } from '../../../library/data/liveQueries';
 import { userMessageOf } from '../../../library/explainFailure';
+import { canShareDocuments, shareDocuments } from '../../../library/files/sharing/shareDocuments';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { fetchBytes } from './fetchBytes';
-import { canShareDocuments, shareDocuments } from './shareDocuments';
 import { type DocumentRow, toShareable } from './toShareable';
 
 const logger = createLogger('documents');

@@ -1,5 +1,5 @@
-import { splitDocumentName } from '../../../library/files/documentNames';
-import { MIME_TYPE_BY_EXTENSION } from '../../../library/files/documentTypes';
+import { splitDocumentName } from '../documentNames';
+import { MIME_TYPE_BY_EXTENSION } from '../documentTypes';
 
 const MAX_LENGTH = 120;
 

@@ -1,4 +1,4 @@
-import type { DocumentsEngine } from '../../../library/files/createDocumentsEngine';
+import type { DocumentsEngine } from '../createDocumentsEngine';
 import { fileNameOf } from './fileNameOf';
 
 export type ShareableDocument = { fileId: string; name: string; mimeType?: string | null };
