@@ -318,11 +318,30 @@ it('lets only those delete the file of an X-ray who may delete the X-ray', async
   expect(send(['update', 'files', fileId, { deleted_at: times.created_at }])).toEqual(refused);
   // Not by taking it from its document first, either.
   expect(send(['delete', 'patient_documents', document], ['delete', 'files', fileId])).toEqual(refused);
-  expect(server.services.rows.read('patient_documents', document)).toMatchObject({ file_id: fileId });
+  // And the X-ray is not made anybody's first.
+  expect(send(['update', 'patient_documents', document, { treatment_id: null }])).toEqual(refused);
+  expect(send(['update', 'patient_documents', document, { file_id: null }])).toEqual(refused);
+  expect(server.services.rows.read('patient_documents', document)).toMatchObject(scan);
+  expect(send(['update', 'patient_documents', document, { name: 'أشعة.jpg' }])).toEqual([]);
   expect(send(['update', 'files', fileId, { upload_status: 'failed', num_retries: 1 }])).toEqual([]);
 
   writeRows(doctor, ['delete', 'patient_documents', document], ['delete', 'files', fileId]);
   expect(server.services.rows.read('files', fileId)).toBeUndefined();
+});
+
+it("deletes nobody's own picture by way of a document", async () => {
+  const { doctor } = clinic.members;
+  const picture = randomUUID();
+  writeRows(doctor, ['insert', 'files', picture, { owner_user_id: doctor.userId, ...times }]);
+  for (const { organizationId, members } of [clinic, other]) {
+    const [patient, document] = [randomUUID(), randomUUID()];
+    writeRows(members.owner, ['insert', 'patient_profiles', patient, { organization_id: organizationId, ...times }]);
+    const { send } = makeDevice(() => server.services, members.owner.userId);
+    const named = { patient_profile_id: patient, file_id: picture, ...times };
+    expect(send(['insert', 'patient_documents', document, named])).toMatchObject([{ code: 'other_clinic' }]);
+    send(['delete', 'patient_documents', document]);
+  }
+  expect(server.services.rows.read('files', picture)).toBeDefined();
 });
 
 it('loses the files of a clinic and a person with them', async () => {

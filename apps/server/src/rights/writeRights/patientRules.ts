@@ -11,6 +11,9 @@ const partOfPatient: Rule<'patient_phone_numbers' | 'patient_profile_label_assoc
 const formTemplateResource = (type: string | null | undefined) =>
   type === 'treatment' ? 'treatment_forms' : 'patient_intake_forms';
 
+/** What a document belongs to, and what it consists of. */
+const TIES = ['patient_profile_id', 'treatment_id', 'file_id'] as const;
+
 export const patientRules: Rules = {
   patient_profiles: ({ operation, changes, changesOnly }) => {
     if (operation === 'insert') return ['patients.add'];
@@ -28,11 +31,14 @@ export const patientRules: Rules = {
       : [`patient_labels.${ACTIONS[operation]}`],
 
   patient_documents: (write) => {
-    const { versions, changesOnly } = write;
+    const { operation, before, versions, changes, changesOnly } = write;
     // The device that sends the file needs no more for it than the right to add the document.
-    const op = write.operation === 'update' && changesOnly(...UPLOAD_COLUMNS) ? 'insert' : write.operation;
-    const treatments = versions.flatMap((row) => row.treatment_id ?? []);
-    return ['patients.edit', ...treatments.map((id) => treatmentEntityRight(id, op, write))];
+    const op = operation === 'update' && changesOnly(...UPLOAD_COLUMNS) ? 'insert' : operation;
+    // What was taken from its treatment, its patient or its file could be deleted by anybody afterwards.
+    const opOn = (row: typeof before) =>
+      operation === 'update' && row === before && TIES.some(changes) ? 'delete' : op;
+    const ofTreatments = versions.filter((row) => row.treatment_id);
+    return ['patients.edit', ...ofTreatments.map((row) => treatmentEntityRight(row.treatment_id, opOn(row), write))];
   },
   files: (write) => {
     const { operation, before, versions, viewer, changes, changesOnly, find } = write;

@@ -94,7 +94,10 @@ const judgeReferences = (draft: Draft, row: DraftedRow, organizationId: string |
     const target = draft.read(to, String(id));
     if (target) {
       const clinic = clinicOf(draft.read, to, target as AnyRow);
-      if (clinic && clinic !== organizationId) throw new Refusal(RefusalCode.OtherClinic, OTHER_CLINIC, change);
+      // A person's picture is no clinic's document, and would be deleted along with that.
+      const isPersons = to === 'files' && !clinic && organizationId !== undefined;
+      if (isPersons || (clinic && clinic !== organizationId))
+        throw new Refusal(RefusalCode.OtherClinic, OTHER_CLINIC, change);
       continue;
     }
     if (!fate) throw new Refusal(RefusalCode.DoesNotFit, 'حُذف ما يرتبط به هذا السجل في هذه الأثناء.', change);
