@@ -329,6 +329,16 @@ it('lets only those delete the file of an X-ray who may delete the X-ray', async
   expect(server.services.rows.read('files', fileId)).toBeUndefined();
 });
 
+it('tells of a refused document by its name: nobody knows its file', () => {
+  const [fileId, patient_profile_id] = [randomUUID(), randomUUID()];
+  const { send } = makeDevice(() => server.services, clinic.members.idle.userId);
+  const refused = send(
+    ['insert', 'files', fileId, fileRow(clinic.organizationId)],
+    ['insert', 'patient_documents', randomUUID(), { name: 'أشعة', patient_profile_id, file_id: fileId, ...times }],
+  );
+  expect(refused[0]?.message).toContain('«مستندات المرضى» (أشعة)');
+});
+
 it("deletes nobody's own picture by way of a document", async () => {
   const { doctor } = clinic.members;
   const picture = randomUUID();

@@ -30,6 +30,13 @@ const nameOf = (rows: Rows, reader: Reader, { table_name: table, id, value = {} 
   return (titleOf(patient) || titleOf(row)).slice(0, MAX_TITLE_LENGTH);
 };
 
+/** People know a document, not the file that holds its bytes. */
+const toKnownRecord = (change: UploadChange, changes: readonly UploadChange[]): UploadChange => {
+  const has = ({ table_name, value, previous }: UploadChange) =>
+    table_name === 'patient_documents' && (value ?? previous)?.file_id === change.id;
+  return (change.table_name === 'files' && changes.find(has)) || change;
+};
+
 /** What an import brought beside the row that did not pass. Ordinary records go without saying. */
 const describeOthers = (changes: readonly UploadChange[]): string => {
   const counts = new Map<string, number>();
@@ -43,10 +50,11 @@ const describeOthers = (changes: readonly UploadChange[]): string => {
 export const describeRefusal = (
   rows: Rows,
   reader: Reader,
-  { change, code, reason }: Refusal,
+  { change: refused, code, reason }: Refusal,
   changes: readonly UploadChange[],
 ): string => {
   if (code === RefusalCode.Replaced) return reason;
+  const change = toKnownRecord(refused, changes);
   const name = nameOf(rows, reader, change);
   const what = `«${getTableNameLabel(change.table_name)}»${name && ` (${name})`}`;
   return `${WHAT[change.operation]} ${what}: ${reason}${describeOthers(changes)}`;
