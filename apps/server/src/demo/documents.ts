@@ -42,7 +42,7 @@ export const documentRows = (
   upload: Upload,
   document: Partial<StoredRow<'patient_documents'>>,
 ) => {
-  const spec = APP_COLLECTIONS.patient_document;
+  const collection = APP_COLLECTIONS.patient_document;
   const owner = { id: file_id, organization_id: clinicId, owner_user_id: null };
   const both = {
     upload_status: 'queued' as const,
@@ -55,10 +55,10 @@ export const documentRows = (
     file: {
       ...both,
       ...owner,
-      collection: spec.id,
+      collection: collection.id,
       storage_provider: 'supabase',
-      storage_bucket: spec.bucket,
-      storage_path: objectPathOf(owner, spec),
+      storage_bucket: collection.bucket,
+      storage_path: objectPathOf(owner, collection),
     },
     document: { ...both, upload_progress_percentage: 0, file_id, ...document },
   };

@@ -1,6 +1,6 @@
 import { ACCEPTED_EXTENSIONS } from './documentTypes';
 
-const UNTITLED_DOCUMENT = 'بدون عنوان';
+export const UNTITLED_DOCUMENT = 'بدون عنوان';
 const MAX_DOCUMENT_NAME_LENGTH = 200;
 
 /** What follows the last dot of a name is an extension only if it is one of these: "notes.final" has none. */

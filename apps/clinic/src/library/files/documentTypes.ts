@@ -27,7 +27,7 @@ export const ACCEPTED_MIME_TYPES: readonly string[] = [
 const UNKNOWN_TYPE = 'application/octet-stream';
 
 /** A name without a dot counts as its own extension. */
-const extensionOf = (name: string) => name.slice(name.lastIndexOf('.') + 1).toLowerCase();
+export const extensionOf = (name: string) => name.slice(name.lastIndexOf('.') + 1).toLowerCase();
 
 /**
  * The type under which a file is stored. What the system says of it counts only if it is a kind that can be added: a

@@ -15,7 +15,6 @@ export const readTakenAt = async (file: Pick<UploadedFile, 'readStart' | 'type'>
     const tags = ExifReader.load(start.buffer as ArrayBuffer);
     const clock = WALL_CLOCK.exec(String(tags.DateTimeOriginal?.description ?? ''));
     if (!clock) return null;
-    // Without a zone, it is the time of this place.
     return new Date(`${clock.slice(1, 4).join('-')}T${clock.slice(4).join(':')}`).toISOString();
   } catch {
     // Many pictures have no such notes.

@@ -17,11 +17,11 @@ beforeEach(async () => {
 });
 afterEach(() => clinic.close());
 
-const offer = (name: string, bytes: number[] = JPEG) =>
+const offer = (name: string, bytes: number[] = JPEG, mimeType: string | null = null) =>
   toUploadedFile({
     name,
     address: `blob:${name}`,
-    mimeType: null,
+    mimeType,
     size: bytes.length,
     readStart: async (length) => new Uint8Array(bytes.slice(0, length)),
     letGo: () => freed.push(name),
@@ -59,10 +59,11 @@ it('adds at once what can be added, each picture as what it is', async () => {
 
 it('says what is left out, and why, before it adds the others', async () => {
   const { ingest, added, user } = await open();
-  await ingest(offer('a.jpg'), offer('page.jpg', PAGE), offer('empty.pdf', []), offer('film.mp4'));
+  const drawing = offer('drawing.svg', PAGE, 'image/svg+xml');
+  await ingest(offer('a.jpg'), offer('page.jpg', PAGE), offer('empty.pdf', []), drawing);
   await screen.findByText('سيُرفع 1 ملف، وستُتخطّى الملفات التالية:');
   for (const reason of ['الملف تالف، أو ليس صورة', 'الملف فارغ', 'نوع غير مدعوم']) screen.getByText(reason);
-  expect([added(), freed.toSorted()]).toEqual([[], ['empty.pdf', 'film.mp4', 'page.jpg']]);
+  expect([added(), freed.toSorted()]).toEqual([[], ['drawing.svg', 'empty.pdf', 'page.jpg']]);
   await user.click(screen.getByText('متابعة رفع 1 ملف'));
   expect(added()).toEqual([['a.jpg']]);
 });

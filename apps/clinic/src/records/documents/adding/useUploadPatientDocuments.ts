@@ -10,13 +10,11 @@ import { useTracking } from '../../../library/tracking/useTracking';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { useUser } from '../../../library/user/userContext';
 import { createId } from '../../../utils/createId';
+import { MAX_CELL_PX } from '../explorer/cellSizes';
 import { thumbnailsOf } from '../thumbnails/thumbnailStore';
 import { addPatientDocuments, type FileToAdd } from './addPatientDocuments';
 import { readTakenAt } from './readTakenAt';
 import type { UploadedFile, UploadRejection } from './UploadedFile';
-
-/** As wide as the explorer's largest cell. */
-const THUMBNAIL_WIDTH = 220;
 
 type Adding = { id: string; name: string; patientId: string };
 /** The work goes on when the screen is left, and is still seen when somebody comes back. */
@@ -37,7 +35,7 @@ export const useUploadPatientDocuments = ({ patientId, treatmentId }: { patientI
       const toAdd = files.map((file) => ({ id: createId(), file }));
       adding$.set((others) => [...others, ...toAdd.map(({ id, file }) => ({ id, name: file.name, patientId }))]);
       const makeThumbnail = async ({ id, file }: FileToAdd) => {
-        const picture = await resizeImage(file.uri, THUMBNAIL_WIDTH);
+        const picture = await resizeImage(file.uri, MAX_CELL_PX);
         if (!picture) return null;
         removePicture(picture.uri);
         thumbnailsOf(system).keep(id, { thumbnail_base64: picture.base64, thumbnail_mime_type: picture.mimeType });

@@ -7,6 +7,7 @@ import { useMeasured } from '../../../components/useMeasured';
 import { useSystem } from '../../../library/data/liveQueries';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { mergeClasses } from '../../../utils/mergeClasses';
+import { toggled } from '../../../utils/toggled';
 import type { ExplorerDocument } from '../ExplorerDocument';
 import type { UploadAction } from '../transfers/uploadView';
 import { EXPLORER_DEFAULTS } from './cellSizes';
@@ -50,12 +51,6 @@ const dateOf = (document: ExplorerDocument, sortBy: SortKey) =>
 const centreOf = (cell: View) => {
   const { left, top, width, height } = cell.getBoundingClientRect();
   return new DOMRect(left + width / 2, top + height / 2, 0, 0);
-};
-
-const toggled = (keys: ReadonlySet<string>, key: string): ReadonlySet<string> => {
-  const next = new Set(keys);
-  if (!next.delete(key)) next.add(key);
-  return next;
 };
 
 /** A patient's documents, to be looked at, chosen from and worked with. */

@@ -11,3 +11,9 @@ export const describeDownloadView = (record: TransferRecord | null): DownloadVie
   const isActive = record?.status === TransferStatus.Processing || record?.status === TransferStatus.Queued;
   return isActive ? { active: true, progress: record.progress } : { active: false, progress: null };
 };
+
+const ARRIVING = 'جارٍ تحضير الملف…';
+
+/** For whoever waits to see the document. */
+export const sayArriving = ({ progress }: DownloadView, formatPercent: (fraction: number) => string): string =>
+  progress === null ? ARRIVING : `${ARRIVING} ${formatPercent(progress)}`;

@@ -1,3 +1,4 @@
+import { UNTITLED_DOCUMENT } from '../../../library/files/documentNames';
 import type { ShareableDocument } from '../../../library/files/sharing/stageForSharing';
 import type { ExplorerDocument } from '../ExplorerDocument';
 
@@ -5,4 +6,4 @@ export type DocumentRow = Pick<ExplorerDocument, 'id' | 'name' | 'file_id' | 'mi
 
 /** Null for a document without a file. */
 export const toShareable = ({ file_id, name, mime_type }: DocumentRow): ShareableDocument | null =>
-  file_id ? { fileId: file_id, name: name || 'بدون عنوان', mimeType: mime_type } : null;
+  file_id ? { fileId: file_id, name: name || UNTITLED_DOCUMENT, mimeType: mime_type } : null;

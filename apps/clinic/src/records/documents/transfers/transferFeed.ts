@@ -8,7 +8,7 @@ import { isSameContent } from '../../../utils/isSameContent';
 /** Progress comes many times a second, and each time all transfers are read. */
 const BETWEEN_READS_MS = 100;
 
-const logger = createLogger('Documents');
+const logger = createLogger('documents');
 
 type Transfers = ReadonlyMap<string, TransferRecord>;
 const NONE: Transfers = new Map();

@@ -12,12 +12,10 @@ import { TransferKind } from '../../../library/files/vocabulary';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useTracking } from '../../../library/tracking/useTracking';
-import { describeDownloadView } from './describeDownloadView';
+import { describeDownloadView, sayArriving } from './describeDownloadView';
 import { fetchBytes } from './fetchBytes';
 import { type DocumentRow, toShareable } from './toShareable';
 import { transferFeedOf } from './transferFeed';
-
-const ARRIVING = 'جارٍ تحضير الملف…';
 
 const logger = createLogger('documents');
 
@@ -35,12 +33,13 @@ export const useOpenDocument = (patientId?: string | null) => {
       if (!document) return alert('تعذّر فتح الملف', 'لا يوجد ملف لفتحه.');
       const { fileId } = document;
       const opening = beginOpeningFile(document.mimeType ?? null);
-      opening.tell(ARRIVING);
       const feed = transferFeedOf(system);
-      const stopTelling = feed.follow([fileId], TransferKind.Download, () => {
-        const { active, progress } = describeDownloadView(feed.get(fileId, TransferKind.Download));
-        if (active && progress !== null) opening.tell(`${ARRIVING} ${percentFormatter.format(progress)}`);
-      });
+      const tell = () =>
+        opening.tell(
+          sayArriving(describeDownloadView(feed.get(fileId, TransferKind.Download)), percentFormatter.format),
+        );
+      tell();
+      const stopTelling = feed.follow([fileId], TransferKind.Download, tell);
       setIsOpening(true);
       try {
         const source = await system.ensureDocuments();

@@ -4,7 +4,7 @@ import { createLogger } from '../../../library/logging/createLogger';
 import { useTracking } from '../../../library/tracking/useTracking';
 import type { ExplorerDocument } from '../ExplorerDocument';
 
-const logger = createLogger('Documents');
+const logger = createLogger('documents');
 
 /** Reports each document that is shown, and keeps its file on the device meanwhile. */
 export const useViewedDocument = (document: ExplorerDocument | undefined) => {

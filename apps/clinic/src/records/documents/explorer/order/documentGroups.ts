@@ -1,11 +1,11 @@
+import { extensionOf } from '../../../../library/files/documentTypes';
+
 /** What a document is, by its type and name. */
 export type MimeCategory = 'image' | 'model' | 'pdf' | 'video' | 'audio' | 'document' | 'other';
 
 const MODEL_TYPES = ['application/sla', 'application/vnd.ms-pki.stl', 'image/x-3ds', 'application/x-3ds'];
 const MODEL_EXTENSIONS = ['stl', 'obj', 'ply', 'glb', 'gltf', '3mf', '3ds', 'fbx', 'dae', 'step', 'stp'];
 const PAPERS = /^text\/|word|excel|spreadsheet|presentation|officedocument/;
-
-const extensionOf = (name: string) => name.slice(name.lastIndexOf('.') + 1).toLowerCase();
 
 export const mimeCategory = (mimeType: string | null | undefined, name: string | null | undefined): MimeCategory => {
   const type = mimeType ?? '';

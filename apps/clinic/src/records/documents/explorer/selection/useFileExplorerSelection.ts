@@ -1,4 +1,5 @@
 import { useMemo, useRef, useState } from 'react';
+import { toggled } from '../../../../utils/toggled';
 import { rangeBetween } from './rangeBetween';
 
 type Selection = {
@@ -13,12 +14,6 @@ type Selection = {
 export type SelectToMode = 'focus' | 'toggle' | 'range' | 'only';
 
 const NOTHING: Selection = { selectionMode: false, selected: new Set(), anchor: null, focusId: null };
-
-const toggled = (ids: ReadonlySet<string>, id: string) => {
-  const rest = new Set(ids);
-  if (!rest.delete(id)) rest.add(id);
-  return rest;
-};
 
 /** Documents may be deleted on another device, or filtered away, while they are selected. */
 const withoutGone = (selection: Selection, shownIds: readonly string[]): Selection => {

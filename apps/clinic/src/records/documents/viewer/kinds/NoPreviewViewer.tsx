@@ -5,19 +5,17 @@ import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
 import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
 import { documentDisplayName } from '../../../../library/files/documentNames';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { describeDownloadView } from '../../transfers/describeDownloadView';
+import { describeDownloadView, sayArriving } from '../../transfers/describeDownloadView';
 import { useEngineDownloadState } from '../../transfers/useEngineTransfers';
 import { useOpenDocument } from '../../transfers/useOpenDocument';
 import type { ViewerProps } from '../ViewerProps';
 
-const ARRIVING = 'جارٍ تحضير الملف…';
-
 /** For files that can't be shown here: what it is, and how to see it elsewhere. */
 export default function NoPreviewViewer({ document, onDownload }: ViewerProps) {
   const { open, isOpening } = useOpenDocument(document.patient_profile_id);
-  const { active: isArriving, progress } = describeDownloadView(useEngineDownloadState(document.file_id));
+  const download = describeDownloadView(useEngineDownloadState(document.file_id));
   const { percentFormatter } = useLocale();
-  const isBusy = isArriving || isOpening;
+  const isBusy = download.active || isOpening;
 
   return (
     <NonIdealState
@@ -44,12 +42,8 @@ export default function NoPreviewViewer({ document, onDownload }: ViewerProps) {
         }
       }
       progress={
-        isArriving
-          ? {
-              value: progress,
-              tone: 'positive',
-              label: progress === null ? ARRIVING : `${ARRIVING} ${percentFormatter.format(progress)}`,
-            }
+        download.active
+          ? { value: download.progress, tone: 'positive', label: sayArriving(download, percentFormatter.format) }
           : undefined
       }
     />

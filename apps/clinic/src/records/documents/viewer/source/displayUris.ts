@@ -11,7 +11,7 @@ import { throwIfAborted } from '../../../../utils/inSteps';
 const MAX_WIDTH = 2560;
 const MAX_RATIO = 3;
 
-const logger = createLogger('Documents');
+const logger = createLogger('documents');
 
 /** The file itself, or else its rendition. Asks the device's files and no engine, which starts later. */
 export const readLocalDisplayUri = async (files: UserFiles, fileId: string): Promise<string> => {

@@ -14,6 +14,7 @@ import type { TreatmentRecord } from '../../../../records/treatments/form/treatm
 import { type PatientTreatmentRow, toTreatmentRecord } from '../../../../records/treatments/list/patientTreatmentRow';
 import { useChangeTreatmentStatus } from '../../../../records/treatments/status/useChangeTreatmentStatus';
 import { useIsOwnDoctor } from '../../../../records/treatments/treatmentAbilities';
+import { toggled } from '../../../../utils/toggled';
 import { PATIENT_TREATMENTS_LIST } from './filters/usePatientTreatmentsFilters';
 import { NoTreatments } from './NoTreatments';
 import { PatientTreatmentItem } from './PatientTreatmentItem';
@@ -41,12 +42,6 @@ const DiscountFormLayer = lazyPart(async () => ({
 const keyOf = ({ id }: PatientTreatmentRow) => id;
 const NO_ROWS: readonly LabWorkRow[] = [];
 const NONE: ReadonlySet<string> = new Set();
-
-const toggled = (ids: ReadonlySet<string>, id: string): ReadonlySet<string> => {
-  const next = new Set(ids);
-  if (!next.delete(id)) next.add(id);
-  return next;
-};
 
 /** What was done for a patient, and the way to record more. */
 export function PatientTreatments() {

@@ -1,0 +1,6 @@
+/** The same set with one more, or without it if it was there. */
+export const toggled = (ids: ReadonlySet<string>, id: string): ReadonlySet<string> => {
+  const next = new Set(ids);
+  if (!next.delete(id)) next.add(id);
+  return next;
+};
