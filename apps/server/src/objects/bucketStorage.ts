@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import { AwsClient, AwsV4Signer } from 'aws4fetch';
+import { cachingOf } from './fileKey.ts';
 import { isShown } from './isShown.ts';
 import type { ObjectStorage } from './ObjectStorage.ts';
 
@@ -111,7 +112,7 @@ export const makeBucketStorage = (address: string): ObjectStorage & { origin: st
         'GET',
         urlOf(name, {
           'response-content-type': contentType,
-          'response-cache-control': 'private, max-age=86400, immutable',
+          'response-cache-control': cachingOf(name, 86_400),
           ...(!isShown(contentType) && { 'response-content-disposition': 'attachment' }),
         }),
         expiresAt,

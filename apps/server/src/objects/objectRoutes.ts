@@ -4,6 +4,7 @@ import { getHTTPStatusCodeFromError } from '@trpc/server/http';
 import { type Context, Hono } from 'hono';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
+import { cachingOf } from './fileKey.ts';
 import type { FolderStorage } from './folderStorage.ts';
 import { isShown } from './isShown.ts';
 import { readRange } from './readRange.ts';
@@ -35,7 +36,7 @@ export const makeObjectRoutes = ({ store, objects }: Pick<Services, 'store' | 'o
       ...fileHeaders(object.content_type),
       etag,
       'accept-ranges': 'bytes',
-      'cache-control': `private, max-age=${maxAge}, immutable`,
+      'cache-control': cachingOf(object.key, maxAge),
     };
     const isSame = [undefined, etag].includes(c.req.header('if-range'));
     const range = isSame ? readRange(c.req.header('range'), size) : undefined;

@@ -225,6 +225,19 @@ it.each([
   expect(headers.get('content-security-policy')).toMatch(/default-src 'none'.*sandbox/);
 });
 
+it('lets browsers keep a face, but nothing of a patient: their cache outlasts signing out', async () => {
+  const { doctor } = clinic.members;
+  const { organizationId } = clinic;
+  const cachingOf = async (file: Named, row: Write[3]) => {
+    await send(doctor, file, makeBytes(10));
+    writeRows(doctor, ['insert', 'files', file.fileId, row]);
+    return (await fetch((await doctor.api.downloads.sign.mutate(file)).url)).headers.get('cache-control');
+  };
+  const face = { owner_user_id: doctor.userId, ...times };
+  expect(await cachingOf({ fileId: randomUUID() }, face)).toMatch(/^private, max-age=3\d{3}, immutable$/);
+  expect(await cachingOf({ fileId: randomUUID(), organizationId }, fileRow(organizationId))).toBe('no-store');
+});
+
 it('names the host by which it was called, and answers the development server', async () => {
   const { doctor } = clinic.members;
   const fileId = randomUUID();
