@@ -183,6 +183,24 @@ it('sends a file again that this device could not send', async () => {
   await waitFor(() => expect(engine.retryUpload.mock.calls).toEqual([['file of scan']]));
 });
 
+it.each(['grid', 'list'] as const)(
+  'shows in a %s what is being fetched, and what is kept on the device',
+  async (mode) => {
+    explorerPreferences$.viewMode.set({ sm: mode, md: mode, lg: mode, xl: mode });
+    transfers = [
+      makeTransfer({ fileId: 'file of panorama', status: 'processing', progress: 0.4 }),
+      makeTransfer({ fileId: 'file of molar', status: 'succeeded', pinned: true }),
+    ];
+    await open(NAMES.map((name, index) => made(name, index)));
+    const shown = async (name: string, role: string) => {
+      const marks = await screen.findAllByRole(role, { name });
+      return marks.map((mark) => mark.closest('[data-testid^="explorer-item-"]')?.getAttribute('data-testid'));
+    };
+    expect(await shown('تقدّم التنزيل', 'progressbar')).toEqual(['explorer-item-panorama']);
+    expect(await shown('متاح دون اتصال', 'img')).toEqual(['explorer-item-molar']);
+  },
+);
+
 it('lets go of documents that are deleted elsewhere', async () => {
   const documents = NAMES.map((name, index) => made(name, index));
   const { user } = await open(documents);

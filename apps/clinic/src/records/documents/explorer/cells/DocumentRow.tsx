@@ -1,7 +1,8 @@
+import CircleArrowDown from 'lucide-react-native/icons/circle-arrow-down';
 import Ellipsis from 'lucide-react-native/icons/ellipsis';
 import Play from 'lucide-react-native/icons/play';
 import RotateCw from 'lucide-react-native/icons/rotate-cw';
-import { memo, useRef } from 'react';
+import { type ComponentProps, memo, useRef } from 'react';
 import { Pressable, View } from 'react-native';
 import { CheckboxBox } from '../../../../components/Checkbox';
 import { Icon } from '../../../../components/Icon';
@@ -10,13 +11,16 @@ import { WholeParts } from '../../../../components/lists/WholeParts';
 import { ProgressBar } from '../../../../components/ProgressBar';
 import { Text } from '../../../../components/Text';
 import { formatBytes } from '../../../../library/files/formatBytes';
+import { TransferStatus } from '../../../../library/files/vocabulary';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { useShortDate } from '../../../../library/locale/useShortDate';
 import { mergeClasses } from '../../../../utils/mergeClasses';
 import { TreatmentTeeth } from '../../../treatments/TreatmentTeeth';
 import type { ExplorerDocument } from '../../ExplorerDocument';
 import { DocumentThumbnail } from '../../thumbnails/DocumentThumbnail';
+import { describeDownloadView } from '../../transfers/describeDownloadView';
 import { UPLOAD_ACTION_LABEL, uploadTooltip } from '../../transfers/uploadView';
+import { useEngineDownloadState } from '../../transfers/useEngineTransfers';
 import { Cell } from './Cell';
 import { CellName } from './CellName';
 import { type CellProps, useCellActions } from './explorerCells';
@@ -41,6 +45,8 @@ export const DocumentRow = memo(
     const actions = useCellActions();
     const menuButton = useRef<View>(null);
     const upload = useUpload(document);
+    const download = useEngineDownloadState(document.file_id);
+    const { active: isArriving, progress } = describeDownloadView(download);
     const isSelecting = isSelected !== undefined;
     const day = date ? shortDate(date) : undefined;
     const weight = size ? formatBytes(size, locale) : undefined;
@@ -72,17 +78,23 @@ export const DocumentRow = memo(
           <CellName document={document} isRenaming={isRenaming} variant="list" className="font-medium" />
           {upload ? (
             <UploadLine document={document} upload={upload} />
+          ) : isArriving ? (
+            <OnItsWay
+              progress={progress}
+              tone="positive"
+              label="تقدّم التنزيل"
+              words={download?.status === TransferStatus.Processing ? 'يجري تنزيل الملف' : 'بانتظار تنزيل الملف'}
+            />
           ) : (
-            !hasColumns && (
-              <View pointerEvents="none">
-                <WholeParts>
-                  {treatment}
-                  {place}
-                  {day}
-                  {weight}
-                </WholeParts>
-              </View>
-            )
+            <View pointerEvents="none">
+              <WholeParts>
+                {download?.pinned && <KeptMark />}
+                {!hasColumns && treatment}
+                {!hasColumns && place}
+                {!hasColumns && day}
+                {!hasColumns && weight}
+              </WholeParts>
+            </View>
           )}
         </View>
         {hasColumns && (
@@ -138,13 +150,31 @@ function UploadLine({ document, upload }: { document: ExplorerDocument; upload: 
     );
   }
   return (
-    <View pointerEvents="none" className="flex-row items-center gap-2">
-      {status === 'uploading' && progress !== null && (
-        <ProgressBar value={progress} label="تقدّم الرفع" className="h-1 w-20" />
-      )}
-      <Text numberOfLines={1} className="min-w-0 shrink text-typography-500 text-xs">
-        {uploadTooltip(upload, 'none', upload.isLocal)}
-      </Text>
-    </View>
+    <OnItsWay
+      progress={status === 'uploading' ? progress : null}
+      label="تقدّم الرفع"
+      words={uploadTooltip(upload, 'none', upload.isLocal)}
+    />
   );
 }
+
+type OnItsWayProps = Pick<ComponentProps<typeof ProgressBar>, 'label' | 'tone'> & {
+  /** Null: nobody knows, or it hasn't begun. */
+  progress: number | null;
+  words: string | undefined;
+};
+
+const OnItsWay = ({ progress, words, ...bar }: OnItsWayProps) => (
+  <View pointerEvents="none" className="flex-row items-center gap-2">
+    {progress !== null && <ProgressBar value={progress} {...bar} className="h-1 w-20" />}
+    <Text numberOfLines={1} className="min-w-0 shrink text-typography-500 text-xs">
+      {words}
+    </Text>
+  </View>
+);
+
+const KeptMark = () => (
+  <View role="img" aria-label="متاح دون اتصال">
+    <Icon as={CircleArrowDown} className="size-3.5 text-typography-500" />
+  </View>
+);
