@@ -1,3 +1,4 @@
+import { ofSystem } from '../../../library/data/ofSystem';
 import type { PowerSyncSystem } from '../../../library/data/PowerSyncSystem';
 import type { DocumentsEngine } from '../../../library/files/createDocumentsEngine';
 import { transferKey } from '../../../library/files/transferRules';
@@ -13,7 +14,7 @@ const logger = createLogger('documents');
 type Transfers = ReadonlyMap<string, TransferRecord>;
 const NONE: Transfers = new Map();
 
-export type TransferFeed = {
+type TransferFeed = {
   /** Null: this device has no such transfer, or hasn't read it yet. The same object until something changes. */
   get(fileId: string, kind: TransferKind): TransferRecord | null;
   /** `listener` runs when one of these transfers has changed. Returns what ends that. */
@@ -24,7 +25,7 @@ export type TransferFeed = {
  * The transfers of a device, for hundreds of documents that are in sight at once: read once for all who follow them,
  * and each hears only of its own.
  */
-export const createTransferFeed = (
+const createTransferFeed = (
   ensureDocuments: () => Promise<Pick<DocumentsEngine, 'watch' | 'listTransfers'>>,
 ): TransferFeed => {
   const listeners = new Map<string, Set<() => void>>();
@@ -106,11 +107,7 @@ export const createTransferFeed = (
   };
 };
 
-const feeds = new WeakMap<PowerSyncSystem, TransferFeed>();
-
 /** One for all screens of a data system. */
-export const transferFeedOf = (system: PowerSyncSystem): TransferFeed => {
-  const feed = feeds.get(system) ?? createTransferFeed(system.ensureDocuments);
-  feeds.set(system, feed);
-  return feed;
-};
+export const transferFeedOf = ofSystem(({ ensureDocuments }: Pick<PowerSyncSystem, 'ensureDocuments'>) =>
+  createTransferFeed(ensureDocuments),
+);
