@@ -143,6 +143,39 @@ it('is worked by the keyboard alone, from right to left', async () => {
   expect(idsOf(onDelete.mock.lastCall)).toEqual(['molar', 'letter']);
 });
 
+it('keeps the place of the keyboard when documents are no longer selected, renamed or deleted', async () => {
+  explorerPreferences$.viewMode.set({ sm: 'list', md: 'list', lg: 'list', xl: 'list' });
+  const documents = NAMES.map((name, index) => made(name, index));
+  const onDelete = async (gone: readonly ExplorerDocument[]) => {
+    await Promise.resolve();
+    act(() => shown$.set((left) => left.filter((document) => !gone.includes(document))));
+  };
+  const { user } = await open(documents, { onDelete });
+  cell('panorama').focus();
+  await user.keyboard('{Shift>}{ArrowDown}{/Shift}{Escape}{Delete}');
+  expect(screen.getByText(/سيُحذف الملف نهائياً/)).toBeTruthy();
+  await user.click(screen.getByRole('button', { name: 'حذف' }));
+  await waitFor(() => expect(document.activeElement).toBe(cell('letter')));
+  await user.keyboard('{ArrowDown}');
+  expect(document.activeElement).toBe(cell('smile'));
+
+  // Its cell is another one at its new place.
+  act(() => explorerPreferences$.viewMode.set({ sm: 'grid', md: 'grid', lg: 'grid', xl: 'grid' }));
+  expect(document.activeElement).toBe(cell('smile'));
+});
+
+it('selects none that are folded away along with all others', async () => {
+  explorerPreferences$.groupBy.set('type');
+  const { user } = await open([
+    made('panorama', 0),
+    made('letter', 1, { name: 'letter.pdf', mime_type: 'application/pdf' }),
+  ]);
+  await user.click(screen.getByTestId('document-group-image'));
+  await user.keyboard('{Control>}a{/Control}');
+  expect(screen.getByTestId('documents-count').textContent).toBe('1 من 2 محدد');
+  expect(chosen()).toEqual(['letter']);
+});
+
 it('deletes nothing if one of the documents is of a colleague', async () => {
   const canWrite = ({ id }: ExplorerDocument) => id !== 'letter';
   const { user, onDelete } = await open(

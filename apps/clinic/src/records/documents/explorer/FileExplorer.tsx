@@ -81,7 +81,7 @@ export function FileExplorer({
   const rows = useMemo(() => buildRows(sorted, groupBy, collapsed, Date.now()), [sorted, groupBy, collapsed]);
   const lines = useMemo(() => toLines(rows, columns), [rows, columns]);
   const allIds = useMemo(() => sorted.map(({ id }) => id), [sorted]);
-  /** Without those that are folded away. */
+  /** Without those that are folded away: nobody deletes along what they don't see. */
   const shownIds = useMemo(() => rows.flatMap((row) => (row.kind === 'item' ? row.doc.id : [])), [rows]);
   const documentsOf = (ids: ReadonlySet<string>) => sorted.filter(({ id }) => ids.has(id));
 
@@ -90,11 +90,21 @@ export function FileExplorer({
   const isSelecting = selection.selectionMode || count > 0;
 
   const list = useRef<LegendListRef>(null);
-  const { register, reach, takeBack, buttonOf } = useCellFocus(list, lines);
+  const { register, reach, takeBack, buttonOf } = useCellFocus(list, lines, isInFront ? selection.focusId : null);
   const [renamedId, setRenamedId] = useState<string>();
   const menu = useDocumentMenu();
 
-  const { refusalOf, askToDelete } = useDeleteDocuments({ canWrite, onDelete });
+  /** The keyboard goes on at what follows them. */
+  const deleteAndGoOn = async (gone: readonly ExplorerDocument[]) => {
+    const goneIds = new Set(gone.map(({ id }) => id));
+    const isLeft = (id: string) => !goneIds.has(id);
+    const next = shownIds[shownIds.findLastIndex((id) => goneIds.has(id)) + 1] ?? shownIds.findLast(isLeft);
+    await onDelete(gone);
+    if (!next) return;
+    selection.selectTo(next, 'focus');
+    takeBack(next);
+  };
+  const { refusalOf, askToDelete } = useDeleteDocuments({ canWrite, onDelete: deleteAndGoOn });
   const canDelete = useMemo(() => documents.some((document) => canWrite(document, 'delete')), [documents, canWrite]);
 
   const changeUpload = async ({ file_id }: ExplorerDocument, action: UploadAction) => {
@@ -202,8 +212,8 @@ export function FileExplorer({
               isSelecting ? (
                 <SelectionBar
                   selected={documentsOf(selected)}
-                  areAllSelected={count === documents.length}
-                  onSelectAll={() => selection.selectAll()}
+                  areAllSelected={count > 0 && shownIds.every((id) => selected.has(id))}
+                  onSelectAll={() => selection.selectAll(shownIds)}
                   onClear={selection.clearSelection}
                   onClose={selection.exitSelectionMode}
                   onMenu={(button) => menu.open([...selected][0] ?? '', button)}

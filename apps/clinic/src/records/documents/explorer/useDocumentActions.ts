@@ -48,8 +48,8 @@ export const useDocumentActions = (
   const single = documents.length === 1 ? first : undefined;
   const { onSelect, onDelete } = operations;
   const uploadOf = ({ file_id }: ExplorerDocument) => uploads.get(file_id ?? '') ?? null;
-  // What is still on another device can neither be shared nor saved from here.
-  const areThere = documents.every((document) => document.upload_status === 'succeeded' || uploadOf(document));
+  // What is still on another device can neither be shared nor saved from here. Among others, it is named as missing.
+  const areThere = documents.some((document) => document.upload_status === 'succeeded' || uploadOf(document));
   const areKept = documents.every(({ file_id }) => downloads.get(file_id ?? '')?.pinned);
   const uploadActionOf = (document: ExplorerDocument) => {
     const engineState = uploadOf(document);

@@ -46,7 +46,12 @@ export const useExplorerKeys = ({ ids, columns, selection, isSelecting, reach, o
   const showMenu = () => focusId && openMenu(focusId);
   const selectAll = () => {
     selection.enterSelectionMode();
-    selection.selectAll();
+    selection.selectAll(ids);
+  };
+  const stopSelecting = () => {
+    selection.exitSelectionMode();
+    // The keyboard is still there.
+    if (focusId) selection.selectTo(focusId, 'focus');
   };
   const remove = () => onDelete?.(selected.size > 0 ? [...selected] : focusId ? [focusId] : []);
 
@@ -57,7 +62,7 @@ export const useExplorerKeys = ({ ids, columns, selection, isSelecting, reach, o
           bind('Mod+A', selectAll),
           bind('ContextMenu', showMenu),
           bind('Shift+F10', showMenu),
-          ...(isSelecting ? [bind('Escape', selection.exitSelectionMode)] : []),
+          ...(isSelecting ? [bind('Escape', stopSelecting)] : []),
           ...(onDelete ? [bind('Delete', remove), bind('Backspace', remove)] : []),
         ]
       : [],

@@ -99,10 +99,14 @@ export const DocumentRow = memo(
         </View>
         {hasColumns && (
           <View pointerEvents="none" className="flex-[3] flex-row items-center gap-4">
-            <WholeParts className="min-w-0 flex-1" textClassName="text-sm text-typography-700">
-              {treatment}
-              {place}
-            </WholeParts>
+            {!isTreatmentKnown && (
+              <View className="min-w-0 flex-1">
+                <WholeParts textClassName="text-sm text-typography-700">
+                  {treatment}
+                  {place}
+                </WholeParts>
+              </View>
+            )}
             <Text className="w-36 text-sm text-typography-700">{day}</Text>
             <View className="w-20 items-end">
               <Text className="text-sm text-typography-700">{weight}</Text>
