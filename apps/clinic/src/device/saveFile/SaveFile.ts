@@ -13,8 +13,8 @@ export type NewFile = {
 
 /** Where stored files go that the user wants among their own. */
 export type Downloads =
-  /** The browser asks for the place, shows the progress and tells the end. */
-  | { kind: 'browser'; save(address: string, fileName: string): void }
+  /** The browser asks for the place, shows the progress and tells the end. Resolves when it takes the next one. */
+  | { kind: 'browser'; save(address: string, fileName: string): Promise<void> }
   | {
       kind: 'folder';
       /** Null when the user chooses none. The application may write there from now on, also after a restart. */

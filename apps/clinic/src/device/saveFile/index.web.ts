@@ -5,6 +5,8 @@ export type { Downloads, NewFile, SaveFile } from './SaveFile';
 
 /** Long enough for a browser that asks where to put the file. */
 const KEPT_FOR_MS = 60_000;
+/** Chromium drops downloads beyond ten a second, and nobody hears of it. */
+const BETWEEN_DOWNLOADS_MS = 110;
 
 export const saveFile: SaveFile = async (data, fileName, mimeType) => {
   const address = URL.createObjectURL(new Blob([data as BlobPart], { type: mimeType }));
@@ -13,4 +15,10 @@ export const saveFile: SaveFile = async (data, fileName, mimeType) => {
   return true;
 };
 
-export const downloads: Downloads = { kind: 'browser', save: download };
+export const downloads: Downloads = {
+  kind: 'browser',
+  save: (address, fileName) => {
+    download(address, fileName);
+    return new Promise((resolve) => setTimeout(resolve, BETWEEN_DOWNLOADS_MS));
+  },
+};

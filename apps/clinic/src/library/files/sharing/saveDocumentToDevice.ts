@@ -60,7 +60,7 @@ export const saveDocumentToDevice = async ({
   const fileName = fileNameOf({ fileId, name, mimeType });
   if (downloads !== 'unsupported') {
     if (downloads.kind === 'browser') {
-      downloads.save(address, fileName);
+      await downloads.save(address, fileName);
       return 'browser';
     }
     if (await saveToFolder(downloads, address, fileName, mimeType || 'application/octet-stream')) return 'folder';

@@ -209,6 +209,14 @@ it('offers nothing that can not be done', async () => {
   expect(screen.queryByRole('dialog')).toBeNull();
 });
 
+it('saves all others where one is still on another device', async () => {
+  const { user, onDownload } = await open([made('scan', 0, { upload_status: 'processing' }), made('letter', 1)]);
+  await user.keyboard('{Control>}a{/Control}');
+  await user.pointer({ target: cell('letter'), keys: '[MouseRight]' });
+  await user.click(await screen.findByRole('menuitem', { name: 'تنزيل' }));
+  await waitFor(() => expect(onDownload).toHaveBeenCalledTimes(2));
+});
+
 it('sends a file again that this device could not send', async () => {
   transfers = [makeTransfer({ fileId: 'file of scan', kind: 'upload', status: 'failed' })];
   const { user } = await open([made('scan', 0, { upload_status: 'failed' })]);

@@ -49,7 +49,7 @@ export const useDocumentActions = (
   const { onSelect, onDelete } = operations;
   const uploadOf = ({ file_id }: ExplorerDocument) => uploads.get(file_id ?? '') ?? null;
   // What is still on another device can neither be shared nor saved from here. Among others, it is named as missing.
-  const areThere = documents.some((document) => document.upload_status === 'succeeded' || uploadOf(document));
+  const isAnyThere = documents.some((document) => document.upload_status === 'succeeded' || uploadOf(document));
   const areKept = documents.every(({ file_id }) => downloads.get(file_id ?? '')?.pinned);
   const uploadActionOf = (document: ExplorerDocument) => {
     const engineState = uploadOf(document);
@@ -62,14 +62,14 @@ export const useDocumentActions = (
   const actions: (MenuAction | false | undefined)[] = [
     single && { id: 'open', label: 'فتح', icon: Eye, onPress: () => operations.onOpen(single) },
     single && onSelect && { id: 'select', label: 'تحديد', icon: SquareCheck, onPress: () => onSelect(single) },
-    areThere &&
+    isAnyThere &&
       canShareDocuments(documents.length) && {
         id: 'share',
         label: 'مشاركة',
         icon: Share2,
         onPress: () => void operations.onShare(documents),
       },
-    areThere && {
+    isAnyThere && {
       id: 'download',
       label: 'تنزيل',
       icon: Download,
