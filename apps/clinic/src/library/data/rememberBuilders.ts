@@ -11,7 +11,8 @@ export const rememberBuilders = <Given extends readonly unknown[], Build extends
 ) => {
   const remembered = new Map<string, Build>();
   return (...given: Given): Build => {
-    const key = JSON.stringify(given);
+    // A parameter that is undefined is the same as none.
+    const key = JSON.stringify(given.slice(0, given.findLastIndex((value) => value !== undefined) + 1));
     const build = remembered.get(key) ?? create(...given);
     // Moved to the end, so that the first entry is the least recently used one.
     remembered.delete(key);

@@ -65,7 +65,7 @@ export function PatientAppointments() {
   const treatmentId = useImpliedTreatmentId();
   // Each row would wait for it by itself.
   useToothNumberingSystem();
-  const build = createBuildPatientAppointmentsQuery(patientId, ...(treatmentId ? [treatmentId] : []));
+  const build = createBuildPatientAppointmentsQuery(patientId, treatmentId);
   const { data, error } = useLiveQuery(build, 'patient:appointments');
   if (data) return <Appointments patientId={patientId} treatmentId={treatmentId} data={data} />;
   if (error) throw error;

@@ -11,6 +11,7 @@ import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { useCollapsingHeader } from '../../../components/tabs/headerCollapse';
 import { SwipeableTabContent } from '../../../components/tabs/SwipeableTabContent';
+import { useIsAtRest } from '../../../components/useIsAtRest';
 import { useIsPainted } from '../../../components/useIsPainted';
 import { useIsMobile } from '../../../components/viewport';
 import type { RowOf } from '../../../library/data/LiveQuery';
@@ -24,6 +25,7 @@ import {
   useIsBookOnCalendarUseful,
 } from '../../../records/appointments/patientAppointments/bookOnCalendar';
 import { createBuildPatientAppointmentsQuery } from '../../../records/appointments/patientAppointments/createBuildPatientAppointmentsQuery';
+import { createBuildPatientDocumentsQuery } from '../../../records/documents/createBuildPatientDocumentsQuery';
 import { PatientPageFilterMemory } from '../../../records/ledger/patientPage/PatientPageFilterMemory';
 import { type PatientAction, usePatientActions } from '../../../records/patients/actions/usePatientActions';
 import { ArchivedPatientScopeView } from '../../../records/patients/archive/ArchivedPatientScope';
@@ -205,17 +207,22 @@ function PatientPage({ row, organizationId, onBackToList }: PageProps) {
         readOnlyFields={{ patient_profile_id: 'hidden' }}
       />
       <FabSlot />
-      <AppointmentsReader patientId={patient.id} />
+      <TabsReader patientId={patient.id} />
     </View>
   );
 }
 
 /** Draws nothing: prefetches what most visits ask for next, once the page itself is there. */
-function AppointmentsReader({ patientId }: { patientId: string }) {
+function TabsReader({ patientId }: { patientId: string }) {
   const isPainted = useIsPainted();
+  const isAtRest = useIsAtRest();
   const startQuery = useQueryStarter();
   useEffect(() => {
     if (isPainted) startQuery(createBuildPatientAppointmentsQuery(patientId), 'patient:appointments');
   }, [isPainted, startQuery, patientId]);
+  // Each small picture is stored in its document's row: hundreds of them take a while to read.
+  useEffect(() => {
+    if (isAtRest) startQuery(createBuildPatientDocumentsQuery(patientId), 'patient:documents');
+  }, [isAtRest, startQuery, patientId]);
   return null;
 }
