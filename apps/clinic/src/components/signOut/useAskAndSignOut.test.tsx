@@ -8,6 +8,8 @@ const { ofRana, current } = vi.hoisted(() => {
   const system = {
     sendPendingChanges: vi.fn<() => Promise<number>>(),
     countUnsentFiles: vi.fn<() => Promise<number>>(),
+    resumeAll: vi.fn<(kind: string) => Promise<void>>(),
+    ensureDocuments: async () => ({ resumeAll: system.resumeAll }),
   };
   return { ofRana: system, current: { system: system as object } };
 });
@@ -42,7 +44,7 @@ it('asks again when more would be lost than the question said', async () => {
   expect(signOutAndPurge).toHaveBeenCalledOnce();
 });
 
-it('names photos that are still on their way, and lets people wait for them', async () => {
+it('names photos that are still on their way, and sends also paused ones for whoever waits for them', async () => {
   ofRana.sendPendingChanges.mockResolvedValue(1);
   ofRana.countUnsentFiles.mockResolvedValue(2);
   const left = press();
@@ -52,6 +54,7 @@ it('names photos that are still on their way, and lets people wait for them', as
   expect(question?.message).toContain('لم يصل إلى الخادم بعد: تغيير واحد وملفان على هذا الجهاز');
   question?.buttons.find(({ text }) => text === 'انتظار اكتمال الرفع')?.onPress?.();
   await left;
+  expect(ofRana.resumeAll).toHaveBeenCalledWith('upload');
   expect(signOutAndPurge).not.toHaveBeenCalled();
 });
 

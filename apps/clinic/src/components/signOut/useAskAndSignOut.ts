@@ -1,5 +1,6 @@
 import { confirmAsync } from '../../library/confirmAsync';
 import { useSystem } from '../../library/data/liveQueries';
+import { TransferKind } from '../../library/files/vocabulary';
 import { useSignOutAndPurge } from '../../library/signOut/useSignOutAndPurge';
 import { forReader, gendered } from '../../library/user/gendered';
 import { useReaderGender } from '../../library/user/useReaderGender';
@@ -25,7 +26,7 @@ let isSending = false;
 
 /** Signs out and wipes the device, after a question that names what would be lost. */
 export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
-  const { sendPendingChanges, countUnsentFiles } = useSystem();
+  const { sendPendingChanges, countUnsentFiles, ensureDocuments } = useSystem();
   const signOut = useSignOutAndPurge();
   const gender = useReaderGender();
 
@@ -49,7 +50,6 @@ export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
       title: 'تسجيل الخروج',
       message: `${forReader(SURE, gender)}\n${consequence}`,
       confirmLabel: 'مسح بيانات هذا الجهاز والخروج',
-      // Files go on by themselves as long as nobody signs out.
       cancelLabel: files > 0 ? 'انتظار اكتمال الرفع' : undefined,
       isDestructive: true,
     });
@@ -61,7 +61,11 @@ export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
     let agreedLoss = isOnlyWayOut ? 0 : -1;
     // Once more after each answer: another tab may have saved something meanwhile.
     for (let loss = await sendLastChanges(); loss.changes + loss.files > agreedLoss; loss = await sendLastChanges()) {
-      if (!(await confirmLosing(loss))) return;
+      if (!(await confirmLosing(loss))) {
+        // Whoever waits for paused files would wait for ever.
+        if (loss.files > 0) await (await ensureDocuments()).resumeAll(TransferKind.Upload);
+        return;
+      }
       agreedLoss = loss.changes + loss.files;
     }
     await signOut();
