@@ -33,7 +33,7 @@ beforeEach(async () => {
     makeTransfer({ ...dead, fileId: 'x-ray', errorCode: 'network' }),
     makeTransfer({ ...dead, fileId: 'face', collection: 'profile_picture', error: 'Unexpected end' }),
   ];
-  await clinic.insert('patient_documents', { id: 'document', file_id: 'x-ray', name: 'أشعة بانورامية' });
+  await clinic.insert('patient_documents', { id: 'document', file_id: 'x-ray', name: 'أشعة بانورامية.jpg' });
 });
 afterEach(() => clinic.close());
 

@@ -1,4 +1,5 @@
 import { PROFILE_PICTURE_COLLECTION } from '@quorvelane/domain/fileCollections';
+import { splitDocumentName } from '../documentNames';
 import type { ThumbnailSource } from '../ThumbnailSource';
 import { transferKey } from '../transferRules';
 import type { TransferKind, TransferRecord } from '../vocabulary';
@@ -27,7 +28,7 @@ export const buildFailedRows = (
     fileId,
     kind,
     rowKey: transferKey(fileId, kind),
-    name: names.get(fileId) || COLLECTION_NAMES[collection] || 'ملف غير معروف',
+    name: splitDocumentName(names.get(fileId)).stem || COLLECTION_NAMES[collection] || 'ملف غير معروف',
     message: transferErrorMessage(errorCode),
     detail: isKnownTransferErrorCode(errorCode) ? null : error,
     thumbnail: { ...thumbnails.get(fileId), collection },
