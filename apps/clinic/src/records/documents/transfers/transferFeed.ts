@@ -12,11 +12,10 @@ const BETWEEN_READS_MS = 100;
 const logger = createLogger('documents');
 
 type Transfers = ReadonlyMap<string, TransferRecord>;
-const NONE: Transfers = new Map();
 
 type TransferFeed = {
-  /** Null: this device has no such transfer, or hasn't read it yet. The same object until something changes. */
-  get(fileId: string, kind: TransferKind): TransferRecord | null;
+  /** Null: this device has no such transfer; undefined: it hasn't looked yet. The same object until something changes. */
+  get(fileId: string, kind: TransferKind): TransferRecord | null | undefined;
   /** `listener` runs when one of these transfers has changed. Returns what ends that. */
   follow(fileIds: readonly string[], kind: TransferKind, listener: () => void): () => void;
 };
@@ -29,7 +28,7 @@ const createTransferFeed = (
   ensureDocuments: () => Promise<Pick<DocumentsEngine, 'watch' | 'listTransfers'>>,
 ): TransferFeed => {
   const listeners = new Map<string, Set<() => void>>();
-  let transfers = NONE;
+  let transfers: Transfers | undefined;
   let stop: (() => void) | undefined;
 
   const publish = (next: Transfers) => {
@@ -37,7 +36,7 @@ const createTransferFeed = (
     transfers = next;
     const concerned = new Set<() => void>();
     for (const [key, theirs] of listeners) {
-      if (former.get(key) !== next.get(key)) for (const listener of theirs) concerned.add(listener);
+      if (!former || former.get(key) !== next.get(key)) for (const listener of theirs) concerned.add(listener);
     }
     for (const listener of concerned) listener();
   };
@@ -51,7 +50,7 @@ const createTransferFeed = (
     const read = async ({ listTransfers }: Pick<DocumentsEngine, 'listTransfers'>) => {
       const rows = (await listTransfers()).map((row) => {
         const key = transferKey(row.fileId, row.kind);
-        const former = transfers.get(key);
+        const former = transfers?.get(key);
         return [key, former && isSameContent(former, row) ? former : row] as const;
       });
       if (!over.signal.aborted) publish(new Map(rows));
@@ -83,12 +82,12 @@ const createTransferFeed = (
     return () => {
       over.abort();
       unwatch();
-      transfers = NONE;
+      transfers = undefined;
     };
   };
 
   return {
-    get: (fileId, kind) => transfers.get(transferKey(fileId, kind)) ?? null,
+    get: (fileId, kind) => transfers && (transfers.get(transferKey(fileId, kind)) ?? null),
     follow: (fileIds, kind, listener) => {
       const keys = fileIds.map((fileId) => transferKey(fileId, kind));
       for (const key of keys) listeners.set(key, (listeners.get(key) ?? new Set()).add(listener));

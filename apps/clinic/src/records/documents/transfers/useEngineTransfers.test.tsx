@@ -2,7 +2,12 @@ import { act, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { ListedTransfer } from '../../../library/files/createDocumentsEngineApi';
 import { makeTransfer } from '../../../library/files/fixtures/makeTransfer';
-import { useEngineDownloadState, useEngineDownloadStates, useEngineUploadStates } from './useEngineTransfers';
+import {
+  useEngineDownloadState,
+  useEngineDownloadStates,
+  useEngineUploadState,
+  useEngineUploadStates,
+} from './useEngineTransfers';
 
 const device = vi.hoisted(() => ({ system: {} }));
 vi.mock('../../../library/data/liveQueries', () => ({ useSystem: () => device.system }));
@@ -78,4 +83,11 @@ it('reads a burst of news once, and misses nothing of it', async () => {
   await settle();
   expect(result.current?.progress).toBe(1);
   expect(listTransfers.mock.calls.length).toBeLessThan(4);
+});
+
+it('takes no file for one of another device before it has looked', async () => {
+  const { result } = renderHook(() => useEngineUploadState('letter'));
+  expect(result.current).toBeUndefined();
+  await settle();
+  expect(result.current).toBeNull();
 });

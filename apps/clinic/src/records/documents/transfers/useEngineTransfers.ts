@@ -16,7 +16,7 @@ const useEngineStates = (kind: TransferKind, fileIds: readonly string[], enabled
     return [
       (listener: () => void) => feed.follow(ids, kind, listener),
       () => {
-        const records = ids.map((id) => feed.get(id, kind));
+        const records = ids.map((id) => feed.get(id, kind) ?? null);
         const isUnchanged = records.every((record, at) => record === (last.get(ids[at] as string) ?? null));
         if (!isUnchanged) {
           last = new Map(records.flatMap((record) => (record ? [[record.fileId, record] as const] : [])));
@@ -35,21 +35,29 @@ export const useEngineUploadStates = (fileIds: readonly string[], enabled: boole
 export const useEngineDownloadStates = (fileIds: readonly string[], enabled: boolean): TransfersByFile =>
   useEngineStates(TransferKind.Download, fileIds, enabled);
 
-const useEngineState = (kind: TransferKind, fileId: string | null | undefined): TransferRecord | null => {
+/** `unread` stands for what isn't known yet. */
+const useEngineState = <Unread extends null | undefined>(
+  kind: TransferKind,
+  fileId: string | null | undefined,
+  unread: Unread,
+) => {
   const feed = transferFeedOf(useSystem());
   const [subscribe, read] = useMemo(
     () => [
       (listener: () => void) => feed.follow(fileId ? [fileId] : [], kind, listener),
-      () => (fileId ? feed.get(fileId, kind) : null),
+      () => {
+        const record = fileId ? feed.get(fileId, kind) : null;
+        return record === undefined ? unread : record;
+      },
     ],
-    [feed, kind, fileId],
+    [feed, kind, fileId, unread],
   );
   return useSyncExternalStore(subscribe, read, read);
 };
 
-/** For one cell: it renders only when its own file moves. */
-export const useEngineUploadState = (fileId: string | null | undefined): TransferRecord | null =>
-  useEngineState(TransferKind.Upload, fileId);
+/** For one cell: it renders only when its own file moves. Undefined until it is known whether this device sends it. */
+export const useEngineUploadState = (fileId: string | null | undefined): TransferRecord | null | undefined =>
+  useEngineState(TransferKind.Upload, fileId, undefined);
 
 export const useEngineDownloadState = (fileId: string | null | undefined): TransferRecord | null =>
-  useEngineState(TransferKind.Download, fileId);
+  useEngineState(TransferKind.Download, fileId, null);

@@ -36,7 +36,7 @@ export const useOpenDocument = (patientId?: string | null) => {
       const feed = transferFeedOf(system);
       const tell = () =>
         opening.tell(
-          sayArriving(describeDownloadView(feed.get(fileId, TransferKind.Download)), percentFormatter.format),
+          sayArriving(describeDownloadView(feed.get(fileId, TransferKind.Download) ?? null), percentFormatter.format),
         );
       tell();
       const stopTelling = feed.follow([fileId], TransferKind.Download, tell);
