@@ -1,0 +1,22 @@
+import { renderHook } from '@testing-library/react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { questions$ } from '../../../../device/alert/questions';
+import { usePickFiles } from './usePickFiles';
+
+const picker = vi.hoisted(() => ({ pick: async (): Promise<unknown[]> => [] }));
+vi.mock('../../adding/sources', () => ({ pickFilesAsUploaded: () => picker.pick() }));
+
+beforeEach(() => questions$.set([]));
+
+it('says so when the phone can not read what was chosen', async () => {
+  const onPick = vi.fn();
+  const { result } = renderHook(() => usePickFiles(onPick));
+  picker.pick = async () => {
+    throw new Error('FileNotFoundException');
+  };
+  await result.current();
+  expect([onPick.mock.calls.length, questions$.get().length]).toEqual([0, 1]);
+  picker.pick = async () => ['letter'];
+  await result.current();
+  expect(onPick).toHaveBeenCalledWith(['letter']);
+});
