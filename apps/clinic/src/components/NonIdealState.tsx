@@ -197,7 +197,15 @@ function ActionButton({
 }: ActionButtonProps) {
   return (
     <Box className={mergeClasses(!isWide && 'self-start', className)} {...button}>
-      {icon && (iconWrapper ? <View className={iconWrapper}>{<Glyph as={icon} />}</View> : <Glyph as={icon} />)}
+      {/* In its place the button shows that it is busy, and looks for it among its own children. */}
+      {icon &&
+        (iconWrapper && !button.isLoading ? (
+          <View className={iconWrapper}>
+            <Glyph as={icon} />
+          </View>
+        ) : (
+          <Glyph as={icon} />
+        ))}
       <Words>{label}</Words>
     </Box>
   );

@@ -3,6 +3,7 @@ import ExternalLink from 'lucide-react-native/icons/external-link';
 import { getIconForMimeType } from '../../../../components/files/getIconForMimeType';
 import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
 import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
+import { useIsLow } from '../../../../components/viewport';
 import { documentDisplayName } from '../../../../library/files/documentNames';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { describeDownloadView, sayArriving } from '../../transfers/describeDownloadView';
@@ -19,6 +20,7 @@ export default function NoPreviewViewer({ document, onDownload }: ViewerProps) {
 
   return (
     <NonIdealState
+      variant={useIsLow() ? 'compact' : 'default'}
       testID={`viewer-no-preview-${document.id}`}
       icon={stateIcon(getIconForMimeType(document.mime_type))}
       title={documentDisplayName(document.name)}
