@@ -26,6 +26,8 @@ import { CellName } from './CellName';
 import { type CellProps, useCellActions } from './explorerCells';
 import { type Upload, useUpload } from './useUpload';
 
+const KEPT = 'متاح دون اتصال';
+
 type Props = CellProps & {
   isOdd: boolean;
   /** There is room for its facts beside its name. */
@@ -88,7 +90,7 @@ export const DocumentRow = memo(
           ) : (
             <View pointerEvents="none">
               <WholeParts>
-                {download?.pinned && <KeptMark />}
+                {download?.pinned && (hasColumns ? KEPT : <KeptMark />)}
                 {!hasColumns && treatment}
                 {!hasColumns && place}
                 {!hasColumns && day}
@@ -178,7 +180,7 @@ const OnItsWay = ({ progress, words, ...bar }: OnItsWayProps) => (
 );
 
 const KeptMark = () => (
-  <View role="img" aria-label="متاح دون اتصال">
+  <View role="img" aria-label={KEPT}>
     <Icon as={CircleArrowDown} className="size-3.5 text-typography-500" />
   </View>
 );
