@@ -6,8 +6,10 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { system$ } from '../../../library/data/system';
 import { makeTransfer } from '../../../library/files/fixtures/makeTransfer';
+import { getOrCreateSessionId } from '../../../library/files/getOrCreateSessionId';
 import { startHotkeys } from '../../../library/hotkeys/hotkeyManager';
 import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
+import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
 import type { ExplorerDocument } from '../ExplorerDocument';
 import { FileExplorer } from './FileExplorer';
 import { explorerPreferences$ } from './order/explorerPreferences';
@@ -62,7 +64,9 @@ const handlers = () => ({
 
 const shown$ = observable<ExplorerDocument[]>([]);
 const Tab = (props: Omit<ComponentProps<typeof FileExplorer>, 'documents' | 'placeKey' | 'isOfTreatment'>) => (
-  <FileExplorer documents={useValue(shown$)} placeKey="test" isOfTreatment={false} {...props} />
+  <UserProvider value={{ userId: 'lina' } as UserContextValue}>
+    <FileExplorer documents={useValue(shown$)} placeKey="test" isOfTreatment={false} {...props} />
+  </UserProvider>
 );
 
 const open = async (documents: ExplorerDocument[], props?: Partial<ComponentProps<typeof FileExplorer>>) => {
@@ -190,6 +194,13 @@ it('deletes nothing if one of the documents is of a colleague', async () => {
   expect(screen.getByText(/لا يمكنك حذف هذا الملف/)).toBeTruthy();
   await user.click(screen.getByRole('button', { name: 'حسناً' }));
   expect(onDelete).not.toHaveBeenCalled();
+});
+
+it('looks for no other device that had a document which was just added here', async () => {
+  const mine = { upload_status: 'queued', upload_initiated_by_session_id: await getOrCreateSessionId('lina') } as const;
+  await open([made('scan', 0, mine), made('letter', 1, { upload_status: 'queued' })]);
+  await waitFor(() => expect(screen.getAllByText('بانتظار رفع الملف من جهاز آخر')).toHaveLength(1));
+  expect(within(screen.getByTestId('explorer-item-scan')).queryByText(/جهاز آخر/)).toBeNull();
 });
 
 it('offers nothing that can not be done', async () => {

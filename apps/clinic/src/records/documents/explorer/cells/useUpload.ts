@@ -1,13 +1,28 @@
+import { useEffect, useState } from 'react';
+import { getOrCreateSessionId } from '../../../../library/files/getOrCreateSessionId';
+import { useUser } from '../../../../library/user/userContext';
 import type { ExplorerDocument } from '../../ExplorerDocument';
 import { describeUploadView, uploadActionFor, uploadTooltip } from '../../transfers/uploadView';
 import { useEngineUploadState } from '../../transfers/useEngineTransfers';
 
+const useSessionId = () => {
+  const { userId } = useUser();
+  const [sessionId, setSessionId] = useState<string>();
+  useEffect(() => {
+    getOrCreateSessionId(userId).then(setSessionId, () => {});
+  }, [userId]);
+  return sessionId;
+};
+
 /** How far a document is on its way to the clinic; null once it has arrived, and until that is known. */
-export const useUpload = ({ file_id, upload_status }: ExplorerDocument) => {
+export const useUpload = ({ file_id, upload_status, upload_initiated_by_session_id: sender }: ExplorerDocument) => {
   const isOnItsWay = upload_status !== 'succeeded';
+  const sessionId = useSessionId();
   const engineState = useEngineUploadState(isOnItsWay ? file_id : null);
   // Else this device's own photos would wait for another one after each start.
   if (engineState === undefined) return null;
+  // One that was just added here has its row a moment before its transfer.
+  if (engineState === null && (!sessionId || sender === sessionId)) return null;
   const view = describeUploadView({ engineState, coarseStatus: upload_status, coarseProgress: null, now: Date.now() });
   if (view.status === 'succeeded') return null;
   const isLocal = engineState !== null;
