@@ -13,6 +13,8 @@ export function TabPages({ keys, index, onTurn, isLocked, position, isQuick, isP
   const isTouch = useIsTouch();
   const row = useRef<View>(null);
   const [arriving, setArriving] = useState<number>();
+  /** What the pages were last put in their places for. */
+  const laidOutWidth = useRef(0);
   const latest = useRef({ index, onTurn, isQuick });
   latest.current = { index, onTurn, isQuick };
 
@@ -26,7 +28,8 @@ export function TabPages({ keys, index, onTurn, isLocked, position, isQuick, isP
     const element = row.current as unknown as HTMLElement;
     return followScrolling(element, {
       onScroll: (isPushed) => {
-        if (!isPushed) return;
+        // In a phone that is being turned, the old distance leads to another page.
+        if (!isPushed || element.clientWidth !== laidOutWidth.current) return;
         const place = placeOf(element);
         position?.set(place);
         const { index: shown, onTurn: turn, isQuick: isTurnedAtOnce } = latest.current;
@@ -44,6 +47,7 @@ export function TabPages({ keys, index, onTurn, isLocked, position, isQuick, isP
   /** In a wider window, the distance that was scrolled can lead to another page. */
   const keepPage = () => {
     const element = row.current as unknown as HTMLElement;
+    laidOutWidth.current = element.clientWidth;
     element.scrollLeft = -index * element.clientWidth;
   };
 

@@ -1,0 +1,46 @@
+import { act, cleanup, fireEvent, render } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { TabPages } from './TabPages';
+
+let tellSizes: (entries: { target: Element }[]) => void;
+class Observer {
+  constructor(tell: typeof tellSizes) {
+    tellSizes = tell;
+  }
+  observe() {}
+  unobserve() {}
+}
+
+afterEach(() => {
+  cleanup();
+  vi.unstubAllGlobals();
+});
+
+it('turns under a finger, but not when the phone itself is turned meanwhile', async () => {
+  vi.stubGlobal('ResizeObserver', Observer);
+  const turn = vi.fn();
+  const { container } = render(
+    <TabPages keys={['before', 'x-ray', 'after', 'letter']} index={1} onTurn={turn} isLocked={false} isQuick>
+      {() => null}
+    </TabPages>,
+  );
+  const row = container.firstElementChild as HTMLElement;
+  const place = (clientWidth: number, scrollLeft: number) => {
+    Object.defineProperty(row, 'clientWidth', { value: clientWidth, configurable: true });
+    Object.defineProperty(row, 'scrollLeft', { value: scrollLeft, configurable: true, writable: true });
+  };
+  place(844, -844);
+  await act(async () => {
+    tellSizes([{ target: row }]);
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  });
+  const touch = { identifier: 0, force: 1, target: row, pageX: 0, pageY: 0 };
+  fireEvent.touchStart(row, { touches: [touch], changedTouches: [touch] });
+
+  place(390, -844);
+  fireEvent.scroll(row);
+  expect(turn).not.toHaveBeenCalled();
+  place(844, -1600);
+  fireEvent.scroll(row);
+  expect(turn).toHaveBeenCalledExactlyOnceWith(2);
+});
