@@ -1,9 +1,11 @@
+import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { applyChange } from '../apps/server/src/sync/applyChange.ts';
 import { type Clinic, openClinic } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
 import { findInDatabase } from './support/findInDatabase.ts';
+import { makePicture } from './support/makePicture.ts';
 
 let clinic: Clinic;
 let huda: Page;
@@ -60,6 +62,35 @@ it('calls nothing unpaid while the payments that somebody may see from now on ar
   clinic.setRight('assistant', 'non_own_transactions.read', 'allow');
   await huda.getByText('مدفوعة بالكامل').waitFor();
   expect(clinic.faults).toEqual([]);
+});
+
+it('gives a photo back that was taken without a network, and is not accepted any more', async () => {
+  const { organization_id } = clinic.memberOf('assistant');
+  const patient = clinic.add('patient_profiles', { organization_id, first_name: 'سوار' });
+  await huda.goto(`/patients/${patient}/documents`);
+  await huda.getByTestId('add-first-documents').waitFor();
+  const uploads = '**/trpc/sync.upload*';
+  await huda.context().route(uploads, (route) => route.abort());
+  const photo = makePicture('ابتسامة.bmp', [200, 90, 90], 60, 40);
+  const chooser = huda.waitForEvent('filechooser');
+  await huda.getByTestId('add-first-documents').click();
+  await (await chooser).setFiles([photo]);
+  await huda.getByTestId(/^explorer-item-/).waitFor();
+
+  clinic.setRight('assistant', 'patients.edit', 'deny');
+  await huda.context().unroute(uploads);
+  await huda.getByTestId('refused-changes').getByText('«مستندات المرضى» (سوار)').waitFor();
+  await huda.getByTestId(/^explorer-item-/).waitFor({ state: 'detached' });
+  const [saved] = await Promise.all([
+    huda.waitForEvent('download'),
+    huda.getByTestId('save-refused-documents').click(),
+  ]);
+  expect(saved.suggestedFilename()).toBe(photo.name);
+  expect(readFileSync(await saved.path()).equals(photo.buffer)).toBe(true);
+  await huda.getByTestId('refused-changes').getByText('حسنًا').click();
+  clinic.setRight('assistant', 'patients.edit', null);
+  // The browser reports that the bytes were refused, too.
+  expect(clinic.faults.splice(0).filter((fault) => !fault.includes('403'))).toEqual([]);
 });
 
 it('takes a right away from an open screen, gives it back, and shuts out who works there no more', async () => {

@@ -4,10 +4,17 @@ import { View } from 'react-native';
 import { Button, ButtonText } from '../../components/Button';
 import { Icon } from '../../components/Icon';
 import { Text } from '../../components/Text';
+import { showToast } from '../../components/toast';
 import { useLiveQuery, useSystem } from '../../library/data/liveQueries';
-import { createBuildRefusedChangesQuery, saveRefusedChangesSeen } from '../../library/data/upload/refusedChanges';
+import {
+  createBuildRefusedChangesQuery,
+  createBuildRefusedDocumentsQuery,
+  saveRefusedChangesSeen,
+} from '../../library/data/upload/refusedChanges';
+import { explainFailure } from '../../library/explainFailure';
 
 const buildRefusedChangesQuery = createBuildRefusedChangesQuery();
+const buildRefusedDocumentsQuery = createBuildRefusedDocumentsQuery();
 
 /** Tells which of the user's changes the server did not take, and why; also whose hours gave way to the user's. */
 export function RefusedChangesBanner() {
@@ -31,10 +38,32 @@ export function RefusedChangesBanner() {
             {message}
           </Text>
         ))}
+        <SaveRefusedDocuments />
       </View>
       <Button variant="link" onPress={putAllAway}>
         <ButtonText>حسنًا</ButtonText>
       </Button>
     </View>
+  );
+}
+
+/** Nobody can take a photo once more of what was treated since. */
+function SaveRefusedDocuments() {
+  const system = useSystem();
+  const { data = [] } = useLiveQuery(buildRefusedDocumentsQuery, 'sync:refused-documents');
+  if (data.length === 0) return null;
+  const save = async () => {
+    try {
+      const { saveRefusedDocuments } = await import('../../library/files/sharing/saveRefusedDocuments');
+      await saveRefusedDocuments(system.files, data);
+    } catch (error) {
+      const text = explainFailure(error, 'لم تُحفظ كل الملفات');
+      showToast({ id: 'refused-documents', text, tone: 'error' });
+    }
+  };
+  return (
+    <Button variant="link" className="self-start px-0" onPress={save} testID="save-refused-documents">
+      <ButtonText>{data.length === 1 ? 'حفظ الملف على هذا الجهاز' : 'حفظ الملفات على هذا الجهاز'}</ButtonText>
+    </Button>
   );
 }

@@ -1,7 +1,7 @@
 import type { CommonPowerSyncDatabase, Transaction } from '@powersync/common';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { RefusedChanges } from '@quorvelane/domain/upload';
-import type { Kysely } from 'kysely';
+import { type Kysely, sql } from 'kysely';
 
 /** Where the server's sentence has no name between the kind of record and the reason. */
 const NAMELESS = '»:';
@@ -70,6 +70,19 @@ export const createBuildRefusedChangesQuery = () => (db: Kysely<ClinicDatabase>)
     .orderBy('refused_at', 'desc')
     .orderBy(({ fn }) => fn.min('client_change_id'))
     .limit(SHOWN);
+
+/** Photos and papers that were refused and not yet put away: this device alone has them. */
+export const createBuildRefusedDocumentsQuery = () => (db: Kysely<ClinicDatabase>) =>
+  db
+    .selectFrom('refused_changes')
+    .select([
+      sql<string>`value ->> 'file_id'`.as('fileId'),
+      sql<string>`value ->> 'name'`.as('name'),
+      sql<string | null>`value ->> 'mime_type'`.as('mimeType'),
+    ])
+    .where('table_name', '=', 'patient_documents')
+    .where('operation', '=', 'insert')
+    .where('seen_at', 'is', null);
 
 /** Puts the shown refusals away; they stay on the device. */
 export const saveRefusedChangesSeen = async (db: Kysely<ClinicDatabase>, messages: readonly string[]) => {
