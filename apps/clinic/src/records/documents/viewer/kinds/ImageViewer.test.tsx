@@ -29,13 +29,17 @@ it('says so when a file is no picture, and looks whether there is a better one',
   expect(source.current.retry).toHaveBeenCalledOnce();
 });
 
-it('leaves the small picture in sight when the large one can not be drawn', async () => {
+const SMALL = 'صورة مصغّرة، والصورة الكاملة غير متاحة الآن';
+
+it('leaves the small picture in sight when the large one can not be drawn, and says that it is small', async () => {
   source.current.placeholder = 'data:image/png;base64,AAAA';
   await show();
   expect(pictures()).toEqual(['data:image/png;base64,AAAA', 'blob:page']);
+  expect(screen.queryByText(SMALL)).toBeNull();
   await failToDraw();
   expect(pictures()).toEqual(['data:image/png;base64,AAAA']);
   expect(screen.queryByText('تعذّر عرض الصورة')).toBeNull();
+  expect(screen.getByText(SMALL)).toBeTruthy();
 });
 
 it('offers to try again only where that can help', async () => {

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { PlainImage } from '../../../../components/plain/PlainImage';
 import { Spinner } from '../../../../components/Spinner';
 import { SensitiveMedia } from '../../../../components/sensitive/SensitiveText';
+import { Text } from '../../../../components/Text';
 import { useImageSource } from '../source/useImageSource';
 import type { ViewerProps } from '../ViewerProps';
 import { ZoomableImage } from '../ZoomableImage';
@@ -17,6 +18,8 @@ export default function ImageViewer({ document, active, onPageDrag }: ViewerProp
   const [last, setLast] = useState<Drawing>();
   const drawing = last?.url === url ? last : undefined;
   const hasFailed = drawing?.isDrawn === false;
+  /** Nothing better is on its way. */
+  const isSmall = status === 'ready' && Boolean(placeholder) && (hasFailed || url === placeholder);
   const fault = errorKind ?? (hasFailed && !placeholder ? 'damaged' : null);
   if (fault) return <ViewerNonIdealState kind={fault} onRetry={fault === 'network' ? retry : undefined} />;
 
@@ -37,6 +40,12 @@ export default function ImageViewer({ document, active, onPageDrag }: ViewerProp
             retry();
           }}
         />
+      )}
+      {isSmall && (
+        // Else somebody could take the blur for the X-ray's.
+        <Text className="pointer-events-none absolute bottom-4 rounded-full bg-black/70 px-3 py-1 text-center text-sm text-white">
+          صورة مصغّرة، والصورة الكاملة غير متاحة الآن
+        </Text>
       )}
       {status === 'loading' && (
         <View className={placeholder ? 'pointer-events-none absolute bottom-6' : undefined}>
