@@ -154,7 +154,8 @@ it('goes on to the next document when somebody deletes the one that is shown, an
   await remove('ثانية');
   await samer.getByTestId('question-dialog').getByRole('button', { name: 'حذف' }).click();
   await title.getByText('ثالثة').waitFor();
-  // The document stands in the address.
+  // The document stands in the address, a moment after it is shown.
+  await phone.waitForURL((address) => address.search.includes(String(storedDocument(patientId, 'ثالثة')?.id)));
   await phone.reload();
   await title.getByText('ثالثة').waitFor();
   await phone.getByTestId('viewer-close').click();
