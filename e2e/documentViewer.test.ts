@@ -30,6 +30,16 @@ const zoomOf = (page: Page) =>
     return (inFront?.width ?? 0) / innerWidth;
   });
 
+/** Until the photo itself is there, a small picture takes its place, which can't be enlarged. */
+const isWhole = (page: Page) =>
+  page.waitForFunction(() =>
+    [...document.querySelectorAll('img')].some((picture) => {
+      const { left, right } = picture.getBoundingClientRect();
+      const isInFront = left < innerWidth / 2 && right > innerWidth / 2;
+      return isInFront && picture.complete && picture.src.startsWith('blob:');
+    }),
+  );
+
 it('leafs through photos with a finger, enlarges one, and goes on when a colleague deletes it', async () => {
   const page = await clinic.signIn('doctor', PHONE);
   const id = await openPhoto(page, 'إطباق أمامي');
@@ -42,7 +52,7 @@ it('leafs through photos with a finger, enlarges one, and goes on when a colleag
   await finger(middle, -25, 0);
   await named(page, 'إطباق أمامي');
 
-  await page.getByTestId('documents-gallery').locator('img[src^="blob:"]').first().waitFor();
+  await isWhole(page);
   await touch('touchStart', { x: 150, y: 420 }, { x: 240, y: 420 });
   for (let step = 1; step <= 9; step++)
     await touch('touchMove', { x: 150 - 5 * step, y: 420 }, { x: 240 + 5 * step, y: 420 });
