@@ -30,12 +30,15 @@ const zoomOf = (page: Page) =>
     return (inFront?.width ?? 0) / innerWidth;
   });
 
-/** Until the photo itself is there, a small picture takes its place, which can't be enlarged. */
+/**
+ * Waits until the photo in front has come to rest. Before it is there, a small picture takes its place, which can't be
+ * enlarged.
+ */
 const isWhole = (page: Page) =>
   page.waitForFunction(() =>
     [...document.querySelectorAll('img')].some((picture) => {
       const { left, right } = picture.getBoundingClientRect();
-      const isInFront = left < innerWidth / 2 && right > innerWidth / 2;
+      const isInFront = Math.abs(left + right - innerWidth) < 1;
       return isInFront && picture.complete && picture.src.startsWith('blob:');
     }),
   );
@@ -47,8 +50,10 @@ it('leafs through photos with a finger, enlarges one, and goes on when a colleag
   const touch = await touchesOn(page);
   const middle = { x: 195, y: 420 };
 
+  await isWhole(page);
   await finger(middle, 25, 0);
   await named(page, 'إطباق أمامي مفتوح');
+  await isWhole(page);
   await finger(middle, -25, 0);
   await named(page, 'إطباق أمامي');
 
@@ -63,7 +68,7 @@ it('leafs through photos with a finger, enlarges one, and goes on when a colleag
   await named(page, 'إطباق أمامي');
 
   clinic.write('patient_documents', id, null);
-  await page.getByText('حُذف الملف الذي كان معروضاً.').waitFor();
+  await page.getByText('حُذف الملف الذي كان معروضًا.').waitFor();
   await named(page, 'إطباق أمامي مفتوح');
   await page.getByTestId('viewer-close').click();
   await page.getByTestId('documents-gallery').waitFor({ state: 'detached' });

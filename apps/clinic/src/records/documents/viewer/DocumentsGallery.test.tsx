@@ -90,7 +90,7 @@ it('goes on to the next document when another device deletes the shown one, and 
   await open();
   act(() => remove(1));
   expect(title()).toContain('تقرير');
-  expect(toasts$.peek().map(({ text }) => text)).toEqual(['حُذف الملف الذي كان معروضاً.']);
+  expect(toasts$.peek().map(({ text }) => text)).toEqual(['حُذف الملف الذي كان معروضًا.']);
   await waitFor(() => expect(changes).toHaveBeenLastCalledWith('document-2'));
   act(() => remove(0, 2));
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());

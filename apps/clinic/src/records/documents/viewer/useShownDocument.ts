@@ -43,7 +43,7 @@ export const useShownDocument = ({
   const lastIds = useRef<readonly string[]>([]);
   useLayoutEffect(() => {
     if (shownId !== null && index < 0 && lastIds.current.includes(shownId)) {
-      showToast({ id: 'document-gone', text: 'حُذف الملف الذي كان معروضاً.', tone: 'warning' });
+      showToast({ id: 'document-gone', text: 'حُذف الملف الذي كان معروضًا.', tone: 'warning' });
       show(successorOf(shownId, lastIds.current, ids));
     }
     lastIds.current = index < 0 ? [] : ids;

@@ -131,7 +131,9 @@ export const listenToZoom = (box: HTMLElement, numbers: ZoomNumbers, listener: Z
   });
 
   on('touchmove', (event) => {
-    if (mode !== 'none' && (event.touches.length > 1 || mode !== 'tap') && event.cancelable) event.preventDefault();
+    // Of a zoomed picture the browser gets no drag, not even one that begins before the page has been told.
+    const isOurs = mode !== 'none' && (event.touches.length > 1 || mode !== 'tap' || start.zoom.s > MIN_SCALE);
+    if (isOurs && event.cancelable) event.preventDefault();
   });
 
   /** A mouse's wheel zooms. On a trackpad two fingers move a zoomed picture, or turn the page; spread, they zoom. */
