@@ -1,12 +1,10 @@
 import CircleArrowDown from 'lucide-react-native/icons/circle-arrow-down';
-import Ellipsis from 'lucide-react-native/icons/ellipsis';
 import Play from 'lucide-react-native/icons/play';
 import RotateCw from 'lucide-react-native/icons/rotate-cw';
-import { type ComponentProps, memo, useRef } from 'react';
+import { type ComponentProps, memo } from 'react';
 import { Pressable, View } from 'react-native';
 import { CheckboxBox } from '../../../../components/Checkbox';
 import { Icon } from '../../../../components/Icon';
-import { IconButton } from '../../../../components/IconButton';
 import { WholeParts } from '../../../../components/lists/WholeParts';
 import { ProgressBar } from '../../../../components/ProgressBar';
 import { Text } from '../../../../components/Text';
@@ -24,6 +22,7 @@ import { useEngineDownloadState } from '../../transfers/useEngineTransfers';
 import { Cell } from './Cell';
 import { CellName } from './CellName';
 import { type CellProps, useCellActions } from './explorerCells';
+import { MenuButton } from './MenuButton';
 import { type Upload, useUpload } from './useUpload';
 
 const KEPT = 'متاح دون اتصال';
@@ -44,8 +43,6 @@ export const DocumentRow = memo(
     const { size_bytes: size, treatment_id, treatment_name, treatment_tooth_ids: teeth } = document;
     const { locale } = useLocale();
     const shortDate = useShortDate();
-    const actions = useCellActions();
-    const menuButton = useRef<View>(null);
     const upload = useUpload(document);
     const download = useEngineDownloadState(document.file_id);
     const { active: isArriving, progress } = describeDownloadView(download);
@@ -115,17 +112,7 @@ export const DocumentRow = memo(
             </View>
           </View>
         )}
-        {!isSelecting && (
-          <IconButton
-            ref={menuButton}
-            icon={Ellipsis}
-            label="خيارات"
-            look="row"
-            aria-haspopup="menu"
-            onPress={() => menuButton.current && actions.current.openMenu(document, menuButton.current)}
-            testID="document-menu-button"
-          />
-        )}
+        {!isSelecting && <MenuButton document={document} />}
       </Cell>
     );
   },

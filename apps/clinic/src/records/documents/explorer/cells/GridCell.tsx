@@ -1,12 +1,10 @@
 import Box from 'lucide-react-native/icons/box';
 import CircleArrowDown from 'lucide-react-native/icons/circle-arrow-down';
-import Ellipsis from 'lucide-react-native/icons/ellipsis';
-import { memo, useRef, useState } from 'react';
+import { memo, useState } from 'react';
 import { View } from 'react-native';
 import { CheckboxBox } from '../../../../components/Checkbox';
 import { TransferProgressBar } from '../../../../components/files/TransferProgressBar';
 import { Icon, type IconComponent } from '../../../../components/Icon';
-import { IconButton } from '../../../../components/IconButton';
 import { Text } from '../../../../components/Text';
 import { useIsTouch } from '../../../../components/viewport';
 import { mergeClasses } from '../../../../utils/mergeClasses';
@@ -16,7 +14,8 @@ import { useEngineDownloadState } from '../../transfers/useEngineTransfers';
 import { mimeCategory } from '../order/documentGroups';
 import { Cell } from './Cell';
 import { CellName } from './CellName';
-import { type CellProps, useCellActions } from './explorerCells';
+import type { CellProps } from './explorerCells';
+import { MenuButton } from './MenuButton';
 import { UploadBadge } from './UploadBadge';
 import { useUpload } from './useUpload';
 
@@ -52,7 +51,10 @@ export const GridCell = memo(({ document, isSelected, isRenaming }: CellProps) =
         )}
         {isOnItsWay && <UploadMarks document={document} />}
         <Marks document={document} />
-        {isHovered && !isSelecting && <MenuButton document={document} />}
+        {/* For a mouse that doesn't know of its second button. Keyboards have a key for the menu. */}
+        {isHovered && !isSelecting && (
+          <MenuButton document={document} className="absolute end-1.5 bottom-1.5 bg-background-0" />
+        )}
       </View>
       <View pointerEvents="box-none" className="px-0.5 pt-1.5">
         <CellName
@@ -108,24 +110,6 @@ function Marks({ document }: Props) {
       )}
       <TransferProgressBar active={active} progress={progress} tone="download" />
     </>
-  );
-}
-
-/** For a mouse that doesn't know of its second button. Keyboards have a key for the menu. */
-function MenuButton({ document }: Props) {
-  const actions = useCellActions();
-  const button = useRef<View>(null);
-  return (
-    <IconButton
-      ref={button}
-      icon={Ellipsis}
-      label="خيارات"
-      look="row"
-      aria-haspopup="menu"
-      onPress={() => button.current && actions.current.openMenu(document, button.current)}
-      testID="document-menu-button"
-      className="absolute end-1.5 bottom-1.5 bg-background-0"
-    />
   );
 }
 
