@@ -49,6 +49,21 @@ const fileRow = (organizationId: string): Write[3] => ({
   ...times,
 });
 
+/** Adds a file to one of the doctor's treatments, once for each document. */
+const addScans = (doctor: TestMember, organizationId: string, fileId: string, documents: readonly string[]) => {
+  const [patient, treatment] = [randomUUID(), randomUUID()];
+  const assigned = { patient_profile_id: patient, assigned_organization_member_id: doctor.memberId, ...times };
+  const scan = { patient_profile_id: patient, treatment_id: treatment, file_id: fileId, ...times };
+  writeRows(
+    doctor,
+    ['insert', 'patient_profiles', patient, { organization_id: organizationId, ...times }],
+    ['insert', 'treatments', treatment, assigned],
+    ['insert', 'files', fileId, fileRow(organizationId)],
+    ...documents.map((id): Write => ['insert', 'patient_documents', id, scan]),
+  );
+  return { treatment, scan };
+};
+
 it('puts the parts of a large file together, also after a restart, and hands out any range of it', async () => {
   const { doctor } = clinic.members;
   const file = { fileId: randomUUID(), organizationId: clinic.organizationId };
@@ -311,20 +326,8 @@ it('shows photos as phones write them, with small mistakes', async () => {
 it('lets only those delete the file of an X-ray who may delete the X-ray', async () => {
   const { organizationId, members } = await server.makeClinic({ doctor: ['doctor'], assistant: ['assistant'] });
   const { doctor, assistant } = members;
-  const [patient, treatment, document, fileId] = [randomUUID(), randomUUID(), randomUUID(), randomUUID()];
-  const scan = { patient_profile_id: patient, treatment_id: treatment, file_id: fileId, ...times };
-  writeRows(
-    doctor,
-    ['insert', 'patient_profiles', patient, { organization_id: organizationId, ...times }],
-    [
-      'insert',
-      'treatments',
-      treatment,
-      { patient_profile_id: patient, assigned_organization_member_id: doctor.memberId, ...times },
-    ],
-    ['insert', 'files', fileId, fileRow(organizationId)],
-    ['insert', 'patient_documents', document, scan],
-  );
+  const [document, fileId] = [randomUUID(), randomUUID()];
+  const { scan } = addScans(doctor, organizationId, fileId, [document]);
   const { send } = makeDevice(() => server.services, assistant.userId);
   const refused = expect.arrayContaining([expect.objectContaining({ code: 'forbidden' })]);
   expect(send(['delete', 'files', fileId])).toEqual(refused);
@@ -416,23 +419,10 @@ it('keeps nothing of a deleted file, nor of one that never came', async () => {
 it('loses a file with the last document that has it, and none with a treatment', async () => {
   const { doctor } = clinic.members;
   const { organizationId } = clinic;
-  const [patient, treatment, first, second] = [randomUUID(), randomUUID(), randomUUID(), randomUUID()];
+  const [first, second] = [randomUUID(), randomUUID()];
   const file = { fileId: randomUUID(), organizationId };
-  const scan = { patient_profile_id: patient, treatment_id: treatment, file_id: file.fileId, ...times };
   await send(doctor, file, makeBytes(10));
-  writeRows(
-    doctor,
-    ['insert', 'patient_profiles', patient, { organization_id: organizationId, ...times }],
-    [
-      'insert',
-      'treatments',
-      treatment,
-      { patient_profile_id: patient, assigned_organization_member_id: doctor.memberId, ...times },
-    ],
-    ['insert', 'files', file.fileId, fileRow(organizationId)],
-    ['insert', 'patient_documents', first, scan],
-    ['insert', 'patient_documents', second, scan],
-  );
+  const { treatment } = addScans(doctor, organizationId, file.fileId, [first, second]);
   const path = join(server.dataDir, 'objects', 'whole', organizationId, 'patient_document', file.fileId);
   for (const [table, id] of [
     ['treatments', treatment],
