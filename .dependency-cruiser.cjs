@@ -13,6 +13,7 @@ const oneWay = layers.slice(1).map((layer, index) => ({
 /** The rooms of src/records: each may use those after it. */
 const rooms = [
   'documents',
+  'intakeForms',
   'tasks',
   'appointments',
   'schedules',
