@@ -1,0 +1,9 @@
+import { type RawBuilder, sql } from 'kysely';
+
+/** The version that a template's next form is filled in from: its newest. */
+export const currentVersionId = (templateId: unknown): RawBuilder<string | null> => sql`(
+  select id from form_template_versions
+  where form_template_id = ${templateId}
+  order by created_at desc, id desc
+  limit 1
+)`;
