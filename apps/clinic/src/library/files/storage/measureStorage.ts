@@ -1,0 +1,79 @@
+import type { UserFiles } from '../../../device/files/UserFiles';
+import { getAppStorageStats, listOfflineCaches } from '../../../device/storage';
+import type { DatabaseUsage } from '../../data/databaseUsage';
+import type { DocumentsEngineApi } from '../createDocumentsEngineApi';
+import { measureRenditionCache } from '../renditionCache';
+import { buildStorageReport, type StorageReport } from './buildStorageReport';
+import {
+  FileGrouping,
+  groupCachedFiles,
+  groupMembers,
+  type KeyOfFile,
+  labelForCollection,
+  MIME_FAMILY_LABELS,
+  type MimeFamily,
+  mimeFamily,
+} from './groupCachedFiles';
+import { summarizeOfflineCaches } from './offlineCaches';
+
+export type StorageSources = {
+  getDatabaseUsage?: () => Promise<DatabaseUsage>;
+  ensureDocuments: () => Promise<Pick<DocumentsEngineApi, 'getCacheUsage' | 'listCachedFiles'>>;
+  files: Pick<UserFiles, 'renditions'>;
+  /** From file ids to their types. Only asked for the grouping by file format. */
+  lookupMimeTypes: (fileIds: string[]) => Promise<ReadonlyMap<string, string | null>>;
+};
+
+export type StorageMeasurement = {
+  report: StorageReport;
+  /** By group of files: those that can be freed. */
+  members: ReadonlyMap<string, string[]>;
+};
+
+const orNull = <T>(measured: Promise<T>): Promise<T | null> => measured.catch(() => null);
+
+const measureOfflineCaches = async () => {
+  const caches = await listOfflineCaches();
+  return caches && summarizeOfflineCaches(caches);
+};
+
+/**
+ * Where the application's room on this device goes. What can't be measured is absent; it never fails.
+ *
+ * In a large clinic the database takes seconds. `onFirstPart` gets what is known before that: files and caches.
+ */
+export const measureStorage = async (
+  { getDatabaseUsage, ensureDocuments, files, lookupMimeTypes }: StorageSources,
+  grouping: FileGrouping = FileGrouping.Collection,
+  onFirstPart?: (measurement: StorageMeasurement) => void,
+): Promise<StorageMeasurement> => {
+  let isDatabaseMeasured = !getDatabaseUsage;
+  const measuringDatabase = orNull(getDatabaseUsage?.() ?? Promise.reject()).finally(() => {
+    isDatabaseMeasured = true;
+  });
+  const [engine, offline, renditions, deviceApp] = await Promise.all([
+    orNull(ensureDocuments()),
+    orNull(measureOfflineCaches()),
+    measureRenditionCache(files),
+    orNull(getAppStorageStats()),
+  ]);
+  const cache = engine && (await orNull(engine.getCacheUsage()));
+  const cached = (engine && (await orNull(engine.listCachedFiles()))) ?? [];
+
+  const isByFormat = grouping === FileGrouping.Mime;
+  const fileIds = isByFormat ? [...new Set(cached.map(({ fileId }) => fileId))] : [];
+  const mimeTypes = fileIds.length > 0 ? await orNull(lookupMimeTypes(fileIds)) : null;
+  const keyOf: KeyOfFile = ({ fileId, collection }) => (isByFormat ? mimeFamily(mimeTypes?.get(fileId)) : collection);
+  const parts = {
+    cache,
+    fileGroups: groupCachedFiles(cached, keyOf),
+    labelOfGroup: isByFormat ? (key: string) => MIME_FAMILY_LABELS[key as MimeFamily] ?? key : labelForCollection,
+    offline,
+    renditions,
+  };
+  const members = groupMembers(cached, keyOf);
+  // Without the application's own figures: what they call data includes the database.
+  if (!isDatabaseMeasured) onFirstPart?.({ report: buildStorageReport(parts), members });
+  const database = await measuringDatabase;
+  return { report: buildStorageReport({ ...parts, database, deviceApp }), members };
+};
