@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { MAX_TEXT_LENGTH, type StoredRow, type TableName } from '@quorvelane/domain/tables';
-import { afterAll, beforeEach, describe, expect, it } from 'vitest';
+import { afterAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
 import { startTestServer } from '../test/startTestServer.ts';
 import { applyChange } from './applyChange.ts';
@@ -233,6 +233,50 @@ describe('an appointment that two devices changed', () => {
     expect(read('patient_appointments', id)).toMatchObject(cancelled);
     expect(say('completed')).toEqual([0, 'completed']);
   });
+});
+
+describe('a finalised form', () => {
+  const answers = (medicine: string) => ({ response_json: JSON.stringify({ medicine }), status: 'completed' });
+  const finalised = { ...answers('بنسلين'), finalized_at: at(9) };
+  const givenForm = (value = {}) => {
+    const patient_profile_id = givenPatient();
+    return given(['filled_forms', { patient_profile_id, status: 'in_progress', ...value }])[0] as string;
+  };
+
+  it('keeps its answers, and whoever answered it elsewhere is told', () => {
+    const form = givenForm();
+    expect(owner.send(['update', 'filled_forms', form, finalised])).toEqual([]);
+    const late = deviceOf('doctor');
+    const refused = late.send(['update', 'filled_forms', form, { ...answers('لا شيء'), updated_at: at(10) }]);
+    expect(refused).toMatchObject([{ code: 'does_not_fit', message: expect.stringMatching(/«.+» \(سامر\): اعتُمد/) }]);
+    expect(late.send(['update', 'filled_forms', form, { finalized_at: null }])).toEqual([]);
+    // Finalising the same answers again is no fault, and changes nothing.
+    expect(late.send(['update', 'filled_forms', form, { ...finalised, finalized_at: at(10) }])).toEqual([]);
+    expect(read('filled_forms', form)).toMatchObject({ ...finalised, updated_at: at(8) });
+    expect(late.send(['delete', 'filled_forms', form])).toEqual([]);
+    expect(read('filled_forms', form)).toBeUndefined();
+  });
+
+  it('may get its last answers in the transaction that finalises it', () => {
+    const form = givenForm(answers('لا شيء'));
+    const { finalized_at, ...saved } = finalised;
+    expect(
+      owner.send(['update', 'filled_forms', form, { finalized_at }], ['update', 'filled_forms', form, saved]),
+    ).toEqual([]);
+    expect(read('filled_forms', form)).toMatchObject(finalised);
+  });
+});
+
+it('keeps the order of what a device says to have added next year', () => {
+  const [patient = ''] = given(['patient_profiles', { organization_id: organizationId }]);
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now());
+  const added = [1, 2, 3].map((minute) => {
+    const created_at = new Date(Date.now() + 365 * 86_400_000 + minute * 60_000).toISOString();
+    const [phone = ''] = given(['patient_phone_numbers', { patient_profile_id: patient, created_at }]);
+    return read('patient_phone_numbers', phone)?.created_at;
+  });
+  vi.restoreAllMocks();
+  expect(added).toEqual([...new Set(added)].sort());
 });
 
 describe('a stored value that no device changes', () => {

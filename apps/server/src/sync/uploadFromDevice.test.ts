@@ -17,6 +17,12 @@ const schema = new Schema({
   }),
   treatments: new Table({ patient_profile_id: column.text }),
   treatment_tooth_associations: new Table({ treatment_id: column.text, tooth_id: column.text }),
+  form_templates: new Table({ organization_id: column.text, name: column.text, updated_at: column.text }),
+  form_template_versions: new Table({
+    form_template_id: column.text,
+    questionnaire_json: column.text,
+    created_at: column.text,
+  }),
   organization_work_schedules: new Table(
     { organization_id: column.text, day_of_week: column.text, starts_at: column.text, ends_at: column.text },
     { trackPrevious: true },
@@ -178,3 +184,50 @@ it('leaves one of two weeks that were saved apart on all devices, and tells whoe
   await expectEverywhere('monday 10:00:00 12:00:00');
   expect(phone.refused).toEqual([]);
 });
+
+it.each([
+  { save: 'is the first, and sent last', saved: -2, name: 'استجواب الأطفال' },
+  { save: 'is the last, and keeps the name', saved: 0, name: 'استجواب' },
+])(
+  'shows everywhere what was saved last of a template that two devices corrected, when one save $save',
+  async ({ saved, name }) => {
+    const { members, organizationId } = await server.makeClinic({ rana: ['owner'] });
+    const [phone, tablet] = [await openDevice(members.rana), await openDevice(members.rana)];
+    const template = randomUUID();
+    const save = ({ device }: typeof phone, title: string, minutes: number) =>
+      device.writeTransaction(async (write) => {
+        const at = new Date(Date.now() + minutes * 60_000).toISOString();
+        await write.execute('update form_templates set name = ?, updated_at = ? where id = ?', [title, at, template]);
+        await write.execute('insert into form_template_versions values (uuid(), ?, ?, ?)', [
+          template,
+          JSON.stringify({ title }),
+          at,
+        ]);
+      });
+    const shown = async ({ device }: typeof phone) => {
+      const [row] = await device.getAll<{ name: string; newest: string; versions: number }>(`
+      select name, json_extract(questionnaire_json, '$.title') as newest, count(*) as versions, max(created_at)
+      from form_templates join form_template_versions on form_template_id = form_templates.id
+    `);
+      return row && [row.name, row.newest, row.versions];
+    };
+    const expectEverywhere = (title: string, versions: number) =>
+      vi.waitFor(async () => {
+        for (const one of [phone, tablet]) expect(await shown(one)).toEqual([title, title, versions]);
+      });
+
+    await phone.device.execute('insert into form_templates (id, organization_id) values (?, ?)', [
+      template,
+      organizationId,
+    ]);
+    await save(phone, 'استجواب', -3);
+    await expectEverywhere('استجواب', 1);
+    await tablet.device.disconnect();
+    await save(tablet, name, saved);
+    await save(phone, 'استجواب البالغين', -1);
+    await vi.waitFor(async () => expect(await phone.device.getNextCrudTransaction()).toBeNull());
+    await tablet.connect();
+    await expectEverywhere(saved < -1 ? 'استجواب البالغين' : name, 3);
+    expect([...phone.refused, ...tablet.refused]).toEqual([]);
+  },
+);

@@ -12,6 +12,7 @@ import { Draft, type DraftedRow } from './draft.ts';
 import { draftChange } from './draftChange.ts';
 import { judgeConversion } from './judgeConversion.ts';
 import { judgeRow } from './judgeRow.ts';
+import { nameTemplates } from './nameTemplates.ts';
 import { Refusal } from './Refusal.ts';
 import { replaceWeeks } from './replaceWeeks.ts';
 import { restatePayment } from './restatePayment.ts';
@@ -69,7 +70,10 @@ export const applyTransaction = (
   const putAside = inWritingOrder(transaction.changes).flatMap((change) => draftChange(store, draft, uploader, change));
   // Rows that are brought back come one by one.
   const replaced = bringsBack ? [] : replaceWeeks(rows, draft, uploader, transaction.changes);
-  if (!bringsBack) completeTransfers(draft);
+  if (!bringsBack) {
+    completeTransfers(draft);
+    nameTemplates(draft, uploader);
+  }
 
   const changes: RowChange[] = [];
   for (const drafted of draft.drafted) {

@@ -8,6 +8,7 @@ import { clinicOf } from '../../store/clinicOf.ts';
 import { perTable } from '../../store/perTable.ts';
 import { whenGone } from '../whenGone.ts';
 import type { Draft, DraftedRow } from './draft.ts';
+import { judgeFinalised } from './judgeFinalised.ts';
 import { keepMoneyOfGone } from './keepMoneyOfGone.ts';
 import { findMoneyFault, type MoneyFault } from './moneyFaults.ts';
 import { notGranted, Refusal } from './Refusal.ts';
@@ -16,6 +17,8 @@ export type Uploader = {
   userId: string;
   /** The rows may be other people's, which the server has lost. */
   bringsBack: boolean;
+  /** Later for each transaction than for the one before: what a device with a wrong clock sends keeps its order. */
+  arrivedAt: string;
   /** What the uploader may do in the clinic; a refusal's reason when that is nothing. */
   rightsIn(organizationId: string): MemberRights | { code: RefusalCode; reason: string };
   /** Who counts as the one who added a row: `was` is there if the row was. */
@@ -110,10 +113,10 @@ const judgeReferences = (draft: Draft, row: DraftedRow, organizationId: string |
 /** Work without a network arrives late, but not as late as this. */
 const BELIEVABLE_DAYS = 90;
 
-const timeAdded = (sent: StoredValue | undefined): string => {
-  const now = new Date();
-  const earliest = new Date(now.getTime() - BELIEVABLE_DAYS * 86_400_000).toISOString();
-  return typeof sent === 'string' && sent >= earliest && sent <= now.toISOString() ? sent : now.toISOString();
+/** When a new row was added: the time that its device says, if that can be true, or else that of its arrival. */
+export const timeAdded = ({ arrivedAt }: Uploader, sent: StoredValue | undefined): string => {
+  const earliest = new Date(Date.parse(arrivedAt) - BELIEVABLE_DAYS * 86_400_000).toISOString();
+  return typeof sent === 'string' && sent >= earliest && sent <= arrivedAt ? sent : arrivedAt;
 };
 
 const guardedColumns = perTable((table) =>
@@ -134,7 +137,7 @@ const guardValues = (
   for (const { column, guard } of guardedColumns(table)) {
     const [was, sent = null] = [before?.[column], after[column]];
     if (guard === 'author') kept[column] = uploader.authorOf(organizationId, sent, was);
-    if (guard === 'added') kept[column] = was ?? timeAdded(sent);
+    if (guard === 'added') kept[column] = was ?? timeAdded(uploader, sent);
     if (guard === 'arrival' && sent === 'succeeded' && !uploader.bringsBack) kept[column] = was ?? 'queued';
     if (was === undefined || (sent === was && !unseen.has(column))) continue;
     if (guard === 'server') throw new Refusal(RefusalCode.Forbidden, 'لا يُعدّل هذه القيمة إلا الخادم.', change);
@@ -171,5 +174,5 @@ export const judgeRow = (draft: Draft, uploader: Uploader, sent: DraftedRow): An
   const organizationId = judgeClinic(draft, row);
   judgeRights(draft, uploader, row, organizationId, kept && GONE);
   const after = judgeReferences(draft, row, organizationId);
-  return after && guardValues(uploader, row, judgeMoney(draft, row, after), organizationId);
+  return after && guardValues(uploader, row, judgeFinalised(row, judgeMoney(draft, row, after)), organizationId);
 };

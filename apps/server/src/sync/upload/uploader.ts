@@ -3,6 +3,12 @@ import { rightsOf } from '../../rights/rightsOf.ts';
 import type { Rows } from '../../store/rows.ts';
 import type { Uploader } from './judgeRow.ts';
 
+let lastArrival = 0;
+const nextArrival = (): string => {
+  lastArrival = Math.max(Date.now(), lastArrival + 1);
+  return new Date(lastArrival).toISOString();
+};
+
 /** The uploader's rights, looked up once for each clinic of a transaction. */
 export const makeUploader = (rows: Rows, userId: string, bringsBack = false): Uploader => {
   const known = new Map<string, ReturnType<Uploader['rightsIn']>>();
@@ -25,6 +31,7 @@ export const makeUploader = (rows: Rows, userId: string, bringsBack = false): Up
   return {
     userId,
     bringsBack,
+    arrivedAt: nextArrival(),
     rightsIn,
     authorOf: (organizationId, sent, was) => {
       const rights = organizationId ? rightsIn(organizationId) : undefined;
