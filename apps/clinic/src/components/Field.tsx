@@ -5,10 +5,14 @@ import { mergeClasses } from '../utils/mergeClasses';
 import { Icon } from './Icon';
 import { Text } from './Text';
 
-const MessageIdContext = createContext<string | undefined>(undefined);
+type Spoken = { 'aria-describedby'?: string; 'aria-required'?: boolean };
+const SpokenContext = createContext<Spoken>({});
 
-/** Given to what is filled in within a `Field`: a screen reader says its message, whenever it gets there. */
-export const useFieldMessage = () => ({ 'aria-describedby': useContext(MessageIdContext) });
+/**
+ * Given to what is filled in within a `Field`: a screen reader says its message, and whether something must be entered,
+ * whenever it gets there.
+ */
+export const useFieldMessage = () => useContext(SpokenContext);
 
 type MessageProps = {
   /** What is wrong, and what to do about it. */
@@ -55,25 +59,49 @@ export const OptionalLabel = ({ children }: { children: ReactNode }) => (
   </>
 );
 
+type LabelProps = {
+  children: string;
+  nativeID?: string;
+  isOptional?: boolean;
+  /** For forms in which most need not be filled in. */
+  isRequired?: boolean;
+  className?: string;
+};
+
+/** What is to be entered below it. */
+export const FieldLabel = ({ children, isOptional, isRequired, className, ...props }: LabelProps) => (
+  <Text className={mergeClasses('mb-0.5 font-medium text-sm text-typography-800', className)} {...props}>
+    {isOptional ? <OptionalLabel>{children}</OptionalLabel> : children}
+    {isRequired && (
+      <Text aria-hidden className="text-error-600 text-sm">
+        {' *'}
+      </Text>
+    )}
+  </Text>
+);
+
 type Props = MessageProps & {
   label?: string;
   isOptional?: boolean;
+  isRequired?: boolean;
   messageClassName?: string;
   children: (labelId: string) => ReactNode;
 };
 
 /** What stands around everything that is filled in: its label above, and its message below. */
-export function Field({ label, isOptional = false, className, messageClassName, children, ...message }: Props) {
+export function Field({ label, isOptional, isRequired, className, messageClassName, children, ...message }: Props) {
   const id = useId();
   const messageId = useId();
   return (
     <View className={mergeClasses('gap-1', className)}>
       {label ? (
-        <Text nativeID={id} className="mb-0.5 font-medium text-sm text-typography-800">
-          {isOptional ? <OptionalLabel>{label}</OptionalLabel> : label}
-        </Text>
+        <FieldLabel nativeID={id} isOptional={isOptional} isRequired={isRequired}>
+          {label}
+        </FieldLabel>
       ) : null}
-      <MessageIdContext.Provider value={messageId}>{children(id)}</MessageIdContext.Provider>
+      <SpokenContext value={{ 'aria-describedby': messageId, 'aria-required': isRequired }}>
+        {children(id)}
+      </SpokenContext>
       <FieldMessage nativeID={messageId} className={messageClassName} {...message} />
     </View>
   );

@@ -21,17 +21,34 @@ type Props<Value extends string> = {
   value: Value | undefined;
   options: readonly Option<Value>[];
   onChange: (value: Value) => void;
+  isInvalid?: boolean;
   testID?: string;
   className?: string;
 };
 
 /** One of a few choices, all of them in sight. */
-export function RadioGroup<Value extends string>({ label, value, options, onChange, testID, className }: Props<Value>) {
+export function RadioGroup<Value extends string>({
+  label,
+  value,
+  options,
+  onChange,
+  isInvalid,
+  testID,
+  className,
+}: Props<Value>) {
   const message = useFieldMessage();
   const first = options.find(({ isDisabled }) => !isDisabled);
   const hasChoice = options.some((option) => option.value === value);
   return (
-    <View role="radiogroup" aria-label={label} testID={testID} className={className} {...message} {...radioKeys()}>
+    <View
+      role="radiogroup"
+      aria-label={label}
+      aria-invalid={isInvalid}
+      testID={testID}
+      className={className}
+      {...message}
+      {...radioKeys()}
+    >
       {options.map((option) => {
         const isChosen = option.value === value;
         return (
@@ -54,6 +71,7 @@ export function RadioGroup<Value extends string>({ label, value, options, onChan
                 className={mergeClasses(
                   'size-5 shrink-0 items-center justify-center rounded-full border bg-background-0',
                   isChosen ? 'border-primary-600' : 'border-outline-400',
+                  isInvalid && 'border-error-600',
                 )}
               >
                 {isChosen && <View className="size-2.5 rounded-full bg-primary-600" />}

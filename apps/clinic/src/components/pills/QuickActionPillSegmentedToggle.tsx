@@ -3,6 +3,7 @@ import type { ReactNode, Ref } from 'react';
 import { View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../Button';
+import { useFieldMessage } from '../Field';
 import { radioKeys, radioTabIndex } from '../radioKeys';
 import { Text } from '../Text';
 import { quickActionPillTriggerClassName } from './pillLook';
@@ -20,6 +21,7 @@ type Props<Value extends string> = {
   /** As wide as a field. */
   isWide?: boolean;
   isDisabled?: boolean;
+  isInvalid?: boolean;
   /** What the test ids of the choices begin with. */
   testID?: string;
 };
@@ -35,8 +37,10 @@ export const QuickActionPillSegmentedToggle = <Value extends string>({
   accessibilityLabel,
   isWide = false,
   isDisabled = false,
+  isInvalid,
   testID,
 }: Props<Value>) => {
+  const message = useFieldMessage();
   const hasChoice = options.some((option) => option.value === value);
   return (
     <View className="flex-row items-center gap-2">
@@ -46,6 +50,8 @@ export const QuickActionPillSegmentedToggle = <Value extends string>({
       <View
         role="radiogroup"
         aria-label={accessibilityLabel ?? label}
+        aria-invalid={isInvalid}
+        {...message}
         className={mergeClasses('flex-row', isWide && 'flex-1')}
         {...radioKeys()}
       >
@@ -69,6 +75,7 @@ export const QuickActionPillSegmentedToggle = <Value extends string>({
                 quickActionPillTriggerClassName(isSelected),
                 option.icon !== undefined && 'px-0',
                 isWide && 'flex-1 gap-1 border-outline-400 px-1',
+                isInvalid && 'border-error-600',
               )}
               onPress={() => {
                 if (!isSelected) onChange(option.value);

@@ -3,8 +3,7 @@ import { isSameContent } from '../../../utils/isSameContent';
 import { Field } from '../../Field';
 import { type AsyncValidator, isBlank } from '../validators';
 import type { FieldName } from './fieldName';
-import { useFieldErrors } from './useFieldErrors';
-import { useIsSubmitting } from './useIsSubmitting';
+import { dueErrorOf } from './useFieldErrors';
 import { useKeptField } from './useKeptField';
 
 export type FieldProps<Values> = {
@@ -14,6 +13,8 @@ export type FieldProps<Values> = {
   isLabelHidden?: boolean;
   /** Says beside the label that nothing need be entered. */
   isOptional?: boolean;
+  /** Marks the label, and is spoken; `validate` is what sees to it. */
+  isRequired?: boolean;
   // biome-ignore lint/suspicious/noExplicitAny: the field decides what its value is
   validate?: AsyncValidator<any>;
   helperText?: ReactNode;
@@ -47,13 +48,14 @@ export function FormField<Values, Value>({
   label = '',
   isLabelHidden = false,
   isOptional,
+  isRequired,
   validate,
   helperText,
   isValidatable,
   readOnly = false,
   children,
 }: Props<Values, Value>) {
-  const { input } = useKeptField<Values, Value>(name, {
+  const { input, meta } = useKeptField<Values, Value>(name, {
     validate: validate && ((value) => validate(value)),
     // As they are: the library would else keep an emptied text as "absent", which no writer stores.
     parse: (value) => value,
@@ -62,12 +64,13 @@ export function FormField<Values, Value>({
     // A text that was typed and taken away again is no change.
     isEqual: (one, other) => (isBlank(one) && isBlank(other)) || isSameContent(one, other),
   });
-  const isSubmitting = useIsSubmitting();
-  const error = useFieldErrors()[name];
+  // The field's own state, not the form's: what is typed into one draws no other.
+  const error = dueErrorOf(meta);
   return (
     <Field
       label={isLabelHidden ? undefined : label}
       isOptional={isOptional}
+      isRequired={isRequired}
       error={error}
       helper={helperText}
       isValidatable={isValidatable}
@@ -79,7 +82,7 @@ export function FormField<Values, Value>({
           onBlur: () => input.onBlur(),
           onFocus: () => input.onFocus(),
           isInvalid: error !== undefined,
-          isReadOnly: readOnly || isSubmitting,
+          isReadOnly: readOnly || meta.submitting === true,
           label,
         })
       }

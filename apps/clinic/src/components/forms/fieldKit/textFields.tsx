@@ -12,13 +12,14 @@ export const splitFieldProps = <Given extends { name: string } & { [Name in Shar
   label,
   isLabelHidden,
   isOptional,
+  isRequired,
   validate,
   helperText,
   isValidatable,
   readOnly,
   ...rest
 }: Given) => ({
-  field: { name, label, isLabelHidden, isOptional, validate, helperText, isValidatable, readOnly } as Pick<
+  field: { name, label, isLabelHidden, isOptional, isRequired, validate, helperText, isValidatable, readOnly } as Pick<
     Given,
     Shared
   >,

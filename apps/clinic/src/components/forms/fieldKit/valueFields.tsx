@@ -110,9 +110,10 @@ type RadioProps<Values> = FieldProps<Values> & {
 
 export const RadioGroupField = <Values,>({ options, isDisabled = false, testID, ...field }: RadioProps<Values>) => (
   <FormField<Values, string> {...field}>
-    {({ value, onChange, isReadOnly, label }) => (
+    {({ value, onChange, isReadOnly, isInvalid, label }) => (
       <RadioGroup
         label={label}
+        isInvalid={isInvalid}
         value={value ?? undefined}
         onChange={onChange}
         options={options.map((option) => ({

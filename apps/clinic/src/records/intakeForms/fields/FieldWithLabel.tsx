@@ -1,0 +1,34 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { Button, ButtonText } from '../../../components/Button';
+import { FieldLabel } from '../../../components/Field';
+
+type Props = {
+  label?: string;
+  isRequired?: boolean;
+  /** Takes the answer back. */
+  onClear?: () => void;
+  children: ReactNode;
+};
+
+/** A question with its choices below it. */
+export const FieldWithLabel = ({ label, isRequired, onClear, children }: Props) => (
+  <View className="gap-1">
+    <View className="flex-row items-start gap-2">
+      <View className="min-w-0 flex-1">{label ? <FieldLabel isRequired={isRequired}>{label}</FieldLabel> : null}</View>
+      {onClear && (
+        <Button
+          size="xs"
+          variant="link"
+          action="secondary"
+          className="-my-1.5 px-0"
+          aria-label={`مسح الإجابة: ${label}`}
+          onPress={onClear}
+        >
+          <ButtonText>مسح الإجابة</ButtonText>
+        </Button>
+      )}
+    </View>
+    {children}
+  </View>
+);

@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { type BoundField, FormField } from '../../../components/forms/fieldKit/FormField';
+import { composeValidatorsSync } from '../../../components/forms/validators';
+import { TextBox } from '../../../components/TextBox';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { type DecimalMark, toPlainNumbers } from '../../../utils/toPlainNumbers';
+import type { ResponseValues } from '../questionnaire/questionnaireResponse';
+import { type QuestionProps, questionField } from './choiceQuestions';
+import { writeNumber } from './writeNumber';
+
+export const NO_NUMBER_ERROR = 'تُكتب الإجابة رقمًا';
+export const BROKEN_NUMBER_ERROR = 'تُكتب الإجابة عددًا صحيحًا بلا كسور';
+
+/** What is no number stays in the form as a text: it is to be corrected, not lost. */
+const readNumber = (typed: string, decimalMark: DecimalMark): number | string => {
+  const plain = toPlainNumbers(typed, decimalMark).trim();
+  const isExact = /^[-+]?(\d+\.?\d*|\.\d+)$/.test(plain) && Math.abs(Number(plain)) <= Number.MAX_SAFE_INTEGER;
+  return isExact ? Number(plain) : typed;
+};
+
+type Props = QuestionProps & { isWhole: boolean };
+
+export const NumberField = ({ isWhole, ...question }: Props) => {
+  const { validate, ...field } = questionField(question);
+  const check = (answer: number | string | null | undefined) => {
+    if (typeof answer === 'string' && answer.trim()) return NO_NUMBER_ERROR;
+    return isWhole && typeof answer === 'number' && !Number.isInteger(answer) ? BROKEN_NUMBER_ERROR : undefined;
+  };
+  return (
+    <FormField<ResponseValues, number | string> {...field} validate={composeValidatorsSync(validate, check)}>
+      {(bound) => <NumberBox {...bound} isWhole={isWhole} />}
+    </FormField>
+  );
+};
+
+function NumberBox({ value, onChange, label, isWhole, ...bound }: BoundField<number | string> & { isWhole: boolean }) {
+  const { numberFormatter, decimalMark } = useLocale();
+  const [typed, setTyped] = useState<{ text: string; value: typeof value }>();
+  return (
+    <TextBox
+      {...bound}
+      aria-label={label}
+      inputMode={isWhole ? 'numeric' : 'decimal'}
+      isLeftToRight
+      className={typeof value === 'number' ? 'font-num' : undefined}
+      value={typed && typed.value === value ? typed.text : writeNumber(value, numberFormatter)}
+      onChangeText={(text) => {
+        const next = readNumber(text, decimalMark);
+        setTyped({ text, value: next });
+        onChange(next);
+      }}
+    />
+  );
+}

@@ -1,0 +1,63 @@
+import { createContext, memo, useContext } from 'react';
+import { View } from 'react-native';
+import { Text } from '../../../components/Text';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import type { QuestionnaireItem } from '../questionnaire/questionnaire';
+import { Answer } from './Answer';
+import { Question } from './Question';
+
+type Props = {
+  item: QuestionnaireItem;
+  readOnly: boolean;
+};
+
+/** One question, or a group of them. */
+export const QuestionnaireItemRenderer = memo(({ item, readOnly }: Props) => {
+  if (item.type === 'group') return <Group {...{ item, readOnly }} />;
+  if (item.readOnly)
+    return (
+      <View className="w-1/2 pe-4 pb-4 md:w-1/4">
+        <Answer item={item} />
+      </View>
+    );
+  if (readOnly)
+    return (
+      <View className={mergeClasses('w-full pe-4 pb-4', item.type !== 'text' && 'md:w-1/2')}>
+        <Answer item={item} hasChoices />
+      </View>
+    );
+  return (
+    <View className="-mb-2 w-full pe-4">
+      <Question item={item} />
+    </View>
+  );
+});
+
+function Group({ item: { text, readOnly: isTold, item: children = [] }, readOnly }: Props) {
+  return (
+    <View className={mergeClasses('w-full pe-4', isTold && 'mb-4 border-outline-200 border-b')}>
+      {text ? (
+        <Text role="heading" aria-level={3} className="pb-2 font-semibold text-sm text-typography-700">
+          {text}
+        </Text>
+      ) : null}
+      <ItemList items={children} readOnly={readOnly} />
+    </View>
+  );
+}
+
+/** The `linkId`s of what isn't shown now. Only lists look at it: what is shown already isn't drawn anew. */
+export const HiddenItemsContext = createContext<ReadonlySet<string>>(new Set());
+
+export function ItemList({ items, readOnly }: { items: readonly QuestionnaireItem[]; readOnly: boolean }) {
+  const hidden = useContext(HiddenItemsContext);
+  return (
+    <View className="-me-4 flex-row flex-wrap">
+      {items
+        .filter(({ linkId }) => !hidden.has(linkId))
+        .map((item) => (
+          <QuestionnaireItemRenderer key={item.linkId} item={item} readOnly={readOnly} />
+        ))}
+    </View>
+  );
+}

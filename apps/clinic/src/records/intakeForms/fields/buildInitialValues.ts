@@ -1,0 +1,33 @@
+import { plainDateFromStored } from '../../../utils/plainDates';
+import { normalizeGender } from '../../team/honorifics';
+import { PATIENT_INFO_LINK_IDS } from '../questionnaire/questionnaire';
+import {
+  extractResponseValues,
+  type QuestionnaireResponse,
+  type ResponseValues,
+} from '../questionnaire/questionnaireResponse';
+import { nameAnswers } from './answerNames';
+
+/** As the patient's record has it. */
+export type PatientPrefill = {
+  [Name in 'firstName' | 'lastName' | 'middleName' | 'dateOfBirth' | 'gender']?: string | null;
+};
+
+/** What a questionnaire's form begins with: the stored answers, and what is known of the patient where there is none. */
+export const buildInitialValues = (
+  response?: QuestionnaireResponse,
+  { firstName, lastName, middleName, dateOfBirth, gender }: PatientPrefill = {},
+): ResponseValues => {
+  const ids = PATIENT_INFO_LINK_IDS;
+  const known = {
+    [ids.firstName]: firstName,
+    [ids.lastName]: lastName,
+    [ids.middleName]: middleName,
+    [ids.dateOfBirth]: plainDateFromStored(dateOfBirth)?.toString(),
+    [ids.gender]: normalizeGender(gender),
+  };
+  return nameAnswers({
+    ...Object.fromEntries(Object.entries(known).filter(([, value]) => value)),
+    ...(response && extractResponseValues(response)),
+  });
+};
