@@ -7,7 +7,6 @@ export const DEV_TOOLS_ALLOWED = true;
 export const featureFlagKeys = [
   'enable_ai_suggestions_in_intake_forms',
   'enable_ai_suggestions_in_treatment_steps',
-  'enable_intake_forms',
   'enable_treatment_steps',
   'enable_appointments_agenda_view',
   'enable_org_schedule_calendar_editor',

@@ -48,7 +48,6 @@ const SHOWN_VALUES: readonly (keyof AppEnvironment)[] = [
 const FLAGS: Readonly<Record<DevFeatureFlag, string>> = {
   enable_ai_suggestions_in_intake_forms: 'اقتراحات الذكاء الاصطناعي في استمارات المرضى',
   enable_ai_suggestions_in_treatment_steps: 'اقتراحات الذكاء الاصطناعي في خطوات المعالجة',
-  enable_intake_forms: 'استمارات المرضى',
   enable_treatment_steps: 'خطوات المعالجة',
   enable_appointments_agenda_view: 'عرض المواعيد كجدول أعمال',
   enable_org_schedule_calendar_editor: 'تعديل دوام العيادة على التقويم',

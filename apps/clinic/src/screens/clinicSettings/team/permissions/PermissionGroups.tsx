@@ -3,7 +3,6 @@ import type { PermissionFormValues, PolicyDescriptor } from '@quorvelane/domain/
 import { useMemo } from 'react';
 import { EditableAccordion } from '../../../../components/EditableAccordion';
 import { PermissionCards } from '../../../../components/permissions/PermissionCards';
-import { useDevFeatureFlag } from '../../../../library/flags/devFeatureFlags';
 import { useCustomWalletsEnabled } from '../../../../records/money/wallets/walletGates';
 import { cardHeight, PERMISSION_GROUPS } from './permissionGroups';
 import { type ErrorsBySlot, effectiveMapFromValues, errorsOfCard } from './permissionValues';
@@ -23,9 +22,8 @@ type Props = {
 /** All permissions of a clinic, in three sections that say in a sentence what they hold. */
 export function PermissionGroups(props: Props) {
   const { descriptor, values, targetIsDoctor, errorsBySlot, onToggle } = props;
-  const intake_forms = useDevFeatureFlag('enable_intake_forms');
   const custom_wallets = useCustomWalletsEnabled();
-  const gates = useMemo(() => ({ intake_forms, custom_wallets }), [intake_forms, custom_wallets]);
+  const gates = useMemo(() => ({ custom_wallets }), [custom_wallets]);
   const effective = effectiveMapFromValues(descriptor, values);
   return (
     <EditableAccordion

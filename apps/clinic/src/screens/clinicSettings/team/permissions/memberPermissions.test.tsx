@@ -68,6 +68,7 @@ it('saves what was changed, and leaves alone what a colleague changed meanwhile'
   const { user, onClose } = await openLayer();
   expect(await isTicked('patients.archive')).toBe(true);
   await user.click(await box('patient_labels.add'));
+  await user.click(await box('treatment_forms.add'));
   // Another owner takes a right away, while this one has the editor open.
   await override({ on: 'patients', action: 'archive' }, 'deny');
   await clinic.sync();
@@ -77,7 +78,7 @@ it('saves what was changed, and leaves alone what a colleague changed meanwhile'
   expect(update).toHaveBeenCalledExactlyOnceWith({
     organizationId: 'clinic',
     targetUserId: 'sami',
-    formValues: { patient_labels: { add: true } },
+    formValues: { patient_labels: { add: true }, treatment_forms: { add: true } },
   });
 });
 

@@ -34,7 +34,7 @@ type Face = {
 };
 
 /** What only some clinics have. */
-export type PermissionGates = { intake_forms: boolean; custom_wallets: boolean };
+export type PermissionGates = { custom_wallets: boolean };
 
 export type SubgroupDefinition = Face & { resource: Resource; gate?: keyof PermissionGates };
 
@@ -76,7 +76,7 @@ export const PERMISSION_GROUPS: readonly PermissionGroupDefinition[] = [
         title: 'المرضى',
         icon: ContactRound,
         main: 'patients',
-        subgroups: [subgroup('patient_labels', Tag), subgroup('patient_intake_forms', FileText, 'intake_forms')],
+        subgroups: [subgroup('patient_labels', Tag), subgroup('patient_intake_forms', FileText)],
       },
       {
         kind: 'own_and_others',
@@ -91,7 +91,7 @@ export const PERMISSION_GROUPS: readonly PermissionGroupDefinition[] = [
         icon: ClipboardList,
         own: 'own_treatments',
         nonOwn: 'non_own_treatments',
-        extras: [subgroup('treatment_forms', FileText, 'intake_forms')],
+        extras: [subgroup('treatment_forms', FileText)],
       },
       {
         kind: 'composite',
