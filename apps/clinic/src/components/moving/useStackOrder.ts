@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import type { StackState } from './StackContext';
 
 /** Told which row was moved, and the new order. What can't be stored answers `false`, and goes back to its place. */
@@ -32,5 +32,6 @@ export const useStackOrder = (ids: readonly string[], onMove: OnMove): StackStat
     setMoved((before) => ({ given, ids: next, steps: [...(before?.steps ?? []), next.join()] }));
     if ((await onMove(id, next)) === false) setMoved(undefined);
   });
-  return { ids: shown, move };
+  // Every row's handle reads it.
+  return useMemo(() => ({ ids: shown, move }), [shown, move]);
 };

@@ -8,7 +8,7 @@ const partOfPatient: Rule<'patient_phone_numbers' | 'patient_profile_label_assoc
     id && isNew?.('patient_profiles', id) ? 'patients.add' : 'patients.edit',
   );
 
-const formTemplateResource = (type: string | null | undefined) =>
+export const formTemplateResource = (type: string | null | undefined) =>
   type === 'treatment' ? 'treatment_forms' : 'patient_intake_forms';
 
 /** What a document belongs to, and what it consists of. */

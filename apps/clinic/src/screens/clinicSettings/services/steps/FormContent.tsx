@@ -5,18 +5,16 @@ import { useState } from 'react';
 import { useField } from 'react-final-form';
 import { View } from 'react-native';
 import { AiButton, AiButtonIcon, AiButtonText } from '../../../../components/ai/AiButton';
-import { AI_SUGGESTIONS_DISCLAIMER } from '../../../../components/ai/suggestionsDisclaimer';
 import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
 import { DraggableStack } from '../../../../components/moving/DraggableStack';
 import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
 import { Text } from '../../../../components/Text';
 import { useDevFeatureFlag } from '../../../../library/flags/devFeatureFlags';
-import { useCanConnectivity } from '../../../../library/permissions/connectivityChecker';
 import type { TreatmentStep } from '../../../../records/services/steps/treatmentStep';
 import { createId } from '../../../../utils/createId';
 import { isSameContent } from '../../../../utils/isSameContent';
 import { StepRow } from './StepRow';
-import { NEEDS_NETWORK, useSuggestSteps } from './useSuggestSteps';
+import { useSuggestSteps } from './useSuggestSteps';
 
 const ADD = 'إضافة خطوة';
 const DEFAULT_MINUTES = 30;
@@ -30,8 +28,7 @@ export function FormContent({ serviceName, categoryName }: Props) {
   } = useField<TreatmentStep[]>('steps', { isEqual: isSameContent });
   const [editedId, setEditedId] = useState<string>();
   const canSuggest = useDevFeatureFlag('enable_ai_suggestions_in_treatment_steps');
-  const isOnline = useCanConnectivity({ requires: 'online' });
-  const { suggest, isSuggesting } = useSuggestSteps({ serviceName, categoryName });
+  const { suggest, isSuggesting, isOnline, note } = useSuggestSteps({ serviceName, categoryName });
 
   const add = () => {
     const id = createId();
@@ -49,7 +46,6 @@ export function FormContent({ serviceName, categoryName }: Props) {
   };
   const change = (changed: TreatmentStep) => onChange(steps.map((step) => (step.id === changed.id ? changed : step)));
 
-  const note = isOnline ? AI_SUGGESTIONS_DISCLAIMER : NEEDS_NETWORK;
   if (steps.length === 0) {
     return (
       <NonIdealState

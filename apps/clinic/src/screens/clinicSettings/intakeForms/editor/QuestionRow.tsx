@@ -1,0 +1,138 @@
+import { MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
+import Check from 'lucide-react-native/icons/check';
+import Pencil from 'lucide-react-native/icons/pencil';
+import Trash from 'lucide-react-native/icons/trash-2';
+import { memo } from 'react';
+import { View } from 'react-native';
+import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
+import { Checkbox } from '../../../../components/Checkbox';
+import { SelectField } from '../../../../components/forms/fieldKit/choiceFields';
+import { SubmitOnEnter } from '../../../../components/forms/SubmitOnEnter';
+import { IconButton } from '../../../../components/IconButton';
+import { LabelledTextBox } from '../../../../components/LabelledTextBox';
+import { DraggableWithHandle } from '../../../../components/moving/DraggableWithHandle';
+import { Text } from '../../../../components/Text';
+import type { EditableItem, TemplateFormValues } from '../../../../records/intakeForms/templates/EditableItem';
+import { ANSWER_TYPES, hasOptions } from './answerTypes';
+import { ChoiceOptionsEditor } from './ChoiceOptionsEditor';
+import { type ItemsName, type OnUpdate, useEditableItem, useItemPlace } from './useEditableItems';
+
+const UNNAMED = 'حقل غير مُسمّى';
+
+type Props = {
+  id: string;
+  fieldArrayName: ItemsName;
+  isOpen: boolean;
+  onOpen: (id: string) => void;
+  onClose: () => void;
+  onUpdate: OnUpdate;
+  onDelete: (id: string) => void;
+};
+
+/** One question: what it asks, or the fields in which that is changed. There may be a hundred, so it is drawn alone. */
+export const QuestionRow = memo(function QuestionRow({ id, isOpen, onOpen, onDelete, ...editor }: Props) {
+  const item = useEditableItem(editor.fieldArrayName, id);
+  if (!item) return null;
+  const { text, type, required } = item;
+  if (isOpen) {
+    return (
+      <DraggableWithHandle
+        id={id}
+        label={text || UNNAMED}
+        handleClassName="mt-6 h-11"
+        className="-mx-4 items-start gap-0 border-outline-200 border-y bg-primary-50 py-3 pe-4"
+      >
+        <SubmitOnEnter onSubmit={editor.onClose}>
+          <QuestionEditor item={item} onDelete={onDelete} {...editor} />
+        </SubmitOnEnter>
+      </DraggableWithHandle>
+    );
+  }
+  return (
+    <DraggableWithHandle id={id} label={text || UNNAMED} className="-mx-4 min-h-11 gap-0 pe-2">
+      <View className="me-2 min-w-0 flex-1" testID={`question-${id}`}>
+        <View className="flex-row gap-1">
+          <Text numberOfLines={1} className={text ? 'shrink font-medium' : 'shrink text-typography-500 italic'}>
+            {text || UNNAMED}
+          </Text>
+          {required && <Text className="text-error-600">*</Text>}
+        </View>
+        <Text numberOfLines={1} className="text-typography-500 text-xs">
+          {ANSWER_TYPES.find(({ key }) => key === type)?.textValue ?? type}
+        </Text>
+      </View>
+      <View className="rtl:-scale-x-100">
+        <IconButton icon={Pencil} label="تعديل" onPress={() => onOpen(id)} testID={`edit-question-${id}`} />
+      </View>
+      <IconButton
+        icon={Trash}
+        label="حذف"
+        iconClassName="text-error-600"
+        onPress={() => onDelete(id)}
+        testID={`delete-question-${id}`}
+      />
+    </DraggableWithHandle>
+  );
+});
+
+type EditorProps = Omit<Props, 'id' | 'isOpen' | 'onOpen'> & { item: EditableItem };
+
+function QuestionEditor({ item, fieldArrayName, onUpdate, onDelete, onClose }: EditorProps) {
+  const { linkId, text, type, required } = item;
+  const place = useItemPlace(fieldArrayName, linkId);
+  return (
+    <View className="min-w-0 flex-1 gap-2" testID="question-editor">
+      <View className="gap-3 sm:flex-row sm:gap-2">
+        <View className="sm:flex-1">
+          <LabelledTextBox
+            label="عنوان الحقل"
+            isValidatable={false}
+            placeholder="مثال: هل تعاني من أمراض مزمنة؟"
+            autoFocus
+            value={text}
+            maxLength={MAX_TEXT_LENGTH}
+            onChangeText={(typed) => onUpdate(linkId, 'text', typed)}
+            testID="question-text"
+          />
+        </View>
+        <View className="sm:flex-1">
+          <SelectField<TemplateFormValues>
+            name={`${fieldArrayName}[${place}].type`}
+            label="نوع الحقل"
+            isValidatable={false}
+            placeholder="اختر نوع الحقل"
+            searchable="never"
+            clearable={false}
+            items={ANSWER_TYPES}
+            testID="question-type"
+          />
+        </View>
+      </View>
+      <Checkbox
+        label="حقل مطلوب"
+        isChecked={required}
+        onChange={(isRequired) => onUpdate(linkId, 'required', isRequired)}
+        className="self-start"
+        testID="question-required"
+      />
+      {hasOptions(type) && <ChoiceOptionsEditor item={item} onUpdate={onUpdate} />}
+      <View className="flex-row justify-between">
+        <Button
+          variant="link"
+          action="negative"
+          size="sm"
+          onPress={() => onDelete(linkId)}
+          className="px-0"
+          testID="delete-question"
+        >
+          <ButtonIcon as={Trash} />
+          <ButtonText>حذف</ButtonText>
+        </Button>
+        <Button variant="outline" action="secondary" size="sm" onPress={onClose} testID="close-question">
+          <ButtonIcon as={Check} />
+          <ButtonText>تم</ButtonText>
+        </Button>
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,14 @@
+/** What kinds of answers a question can ask for, in the order in which they are offered. */
+export const ANSWER_TYPES = [
+  { key: 'string', textValue: 'نص قصير' },
+  { key: 'text', textValue: 'نص طويل' },
+  { key: 'boolean', textValue: 'نعم / لا' },
+  { key: 'integer', textValue: 'رقم صحيح' },
+  { key: 'decimal', textValue: 'رقم عشري' },
+  { key: 'date', textValue: 'تاريخ' },
+  { key: 'dateTime', textValue: 'تاريخ ووقت' },
+  { key: 'choice', textValue: 'اختيار من قائمة' },
+  { key: 'open-choice', textValue: 'اختيار من قائمة مع نص حر' },
+];
+
+export const hasOptions = (type: string) => type === 'choice' || type === 'open-choice';
