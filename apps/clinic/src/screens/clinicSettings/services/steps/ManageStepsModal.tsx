@@ -1,11 +1,9 @@
 import { useEffect, useState } from 'react';
-import { useForm } from 'react-final-form';
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../../../components/Button';
-import { canLeaveForm } from '../../../../components/forms/canLeaveForm';
 import { FORM_ERROR } from '../../../../components/forms/fieldKit/EnhancedForm';
 import { FormError, FormLayer } from '../../../../components/forms/fieldKit/FormLayer';
-import { hasEntries } from '../../../../components/forms/fieldKit/fillIn';
+import { useLeaveForm } from '../../../../components/forms/fieldKit/useLeaveForm';
 import { useSaveRecord } from '../../../../components/forms/fieldKit/useSaveRecord';
 import { useSubmitProps } from '../../../../components/forms/fieldKit/useSubmitProps';
 import { useSystem } from '../../../../library/data/liveQueries';
@@ -78,15 +76,11 @@ export function ManageStepsModal({ isOpen, onClose, service }: Props) {
 }
 
 function StepsFooter({ onClose }: { onClose: () => void }) {
-  const form = useForm();
-  const cancel = async () => {
-    if (await canLeaveForm({ isSubmitting: form.getState().submitting, isDirty: hasEntries(form) })) onClose();
-  };
   return (
     <View className="w-full gap-2">
       <FormError />
       <View className="flex-row justify-end gap-2">
-        <Button variant="outline" action="secondary" onPress={cancel} testID="cancel-steps">
+        <Button variant="outline" action="secondary" onPress={useLeaveForm(onClose)} testID="cancel-steps">
           <ButtonText>إلغاء</ButtonText>
         </Button>
         <Button {...useSubmitProps()} testID="save-steps">

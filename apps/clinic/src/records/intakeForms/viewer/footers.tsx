@@ -1,0 +1,72 @@
+import Trash from 'lucide-react-native/icons/trash-2';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
+import { FormError } from '../../../components/forms/fieldKit/FormLayer';
+import { useLeaveForm } from '../../../components/forms/fieldKit/useLeaveForm';
+import { useSubmitProps } from '../../../components/forms/fieldKit/useSubmitProps';
+import { IconButton } from '../../../components/IconButton';
+import { useIsMobile } from '../../../components/viewport';
+
+/** Buttons of a narrow phone, several in a row. */
+export const FOOTER_BUTTON = 'px-3 md:px-4';
+
+const DeleteButton = ({ onPress }: { onPress: () => void }) =>
+  useIsMobile() ? (
+    <IconButton icon={Trash} label="حذف" iconClassName="text-error-600" onPress={onPress} testID="delete-filled-form" />
+  ) : (
+    <Button variant="link" action="negative" onPress={onPress} testID="delete-filled-form">
+      <ButtonIcon as={Trash} />
+      <ButtonText>حذف</ButtonText>
+    </Button>
+  );
+
+type SubmitFooterProps = {
+  submitLabel: string;
+  onCancel: () => void;
+  /** Further buttons, beside the one that deletes. */
+  extraActions?: ReactNode;
+  onDelete?: () => void;
+};
+
+/** The end of a form that is being filled in. */
+export function SubmitFooter({ submitLabel, onCancel, extraActions, onDelete }: SubmitFooterProps) {
+  return (
+    <View className="w-full gap-2">
+      <FormError />
+      {/* With large letters the second pair goes to a line of its own. */}
+      <View className="flex-row flex-wrap items-center justify-end gap-2">
+        <View className="shrink grow flex-row items-center gap-1">
+          {onDelete && <DeleteButton onPress={onDelete} />}
+          {extraActions}
+        </View>
+        <View className="shrink flex-row items-center gap-1">
+          <Button
+            variant="link"
+            action="secondary"
+            className={FOOTER_BUTTON}
+            onPress={useLeaveForm(onCancel)}
+            testID="cancel-filled-form"
+          >
+            <ButtonText>إلغاء</ButtonText>
+          </Button>
+          <Button className={FOOTER_BUTTON} testID="form-save" {...useSubmitProps()}>
+            <ButtonText>{submitLabel}</ButtonText>
+          </Button>
+        </View>
+      </View>
+    </View>
+  );
+}
+
+type ReadOnlyFooterProps = { onClose: () => void; onDelete?: () => void };
+
+/** The end of a form that can only be read. */
+export const ReadOnlyFooter = ({ onClose, onDelete }: ReadOnlyFooterProps) => (
+  <View className="w-full flex-row items-center justify-between gap-2">
+    {onDelete ? <DeleteButton onPress={onDelete} /> : <View />}
+    <Button variant="outline" action="secondary" onPress={useLeaveForm(onClose)} testID="close-filled-form">
+      <ButtonText>إغلاق</ButtonText>
+    </Button>
+  </View>
+);
