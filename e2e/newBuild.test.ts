@@ -118,6 +118,25 @@ it('keeps nothing that somebody else answered while it was stored', async () => 
   await page.getByText('page two, engine two').waitFor();
 });
 
+it('takes over what a device has kept under the former name', async () => {
+  const context = await browser.newContext({ baseURL: server.url });
+  const page = await context.newPage();
+  await page.goto('/website');
+  await page.evaluate(async () => {
+    const former = await caches.open('quorvelane-build');
+    await former.put('/_expo/page-two.js', new Response('kept before'));
+  });
+  await page.goto('/patients');
+  await isKept(page, '_expo');
+  const { names, script } = await page.evaluate(async () => ({
+    names: await caches.keys(),
+    script: await (await caches.match('/_expo/page-two.js'))?.text(),
+  }));
+  expect(names).toEqual([expect.stringContaining('precache-')]);
+  expect(script).toBe('kept before');
+  await context.close();
+});
+
 it('keeps nothing for a page that asked before a sign-out', async () => {
   const page = await browser.newPage({ baseURL: server.url });
   await page.goto('/patients');

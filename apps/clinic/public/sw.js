@@ -2,7 +2,8 @@
  * Keeps the files of the web build, so that the application opens without a network. The clinic's data is not
  * its business: it lies in the database.
  */
-const CACHE = 'quorvelane-build';
+const CACHE = 'quorvelane-precache-build';
+const FORMER_CACHE = 'quorvelane-build';
 const START_PAGE = '/index.html';
 /** All files of a build, written when it is made. */
 const FILE_LIST = '/build.json';
@@ -30,13 +31,27 @@ const load = async (request) => {
   return new Response(await response.blob(), response);
 };
 
+/** What a device has kept under the former name is moved, not loaded anew. Each file can be found all the time. */
+const openCache = async () => {
+  const cache = await caches.open(CACHE);
+  if (!(await caches.has(FORMER_CACHE))) return cache;
+  const former = await caches.open(FORMER_CACHE);
+  for (const request of await former.keys()) {
+    if (isStopped) return cache;
+    if (!(await cache.match(request))) await cache.put(request, await former.match(request));
+    await former.delete(request);
+  }
+  await caches.delete(FORMER_CACHE);
+  return cache;
+};
+
 /**
  * Keeps the current build whole. What keeps its name is replaced last and at once: until then the build before
  * opens, with its own files, which stay for the tabs that still show it.
  */
 const keepBuild = async () => {
   if (isStopped) return;
-  const cache = await caches.open(CACHE);
+  const cache = await openCache();
   const last = (await (await cache.match(FILE_LIST))?.json()) ?? [];
   const current = await (await load(renew(FILE_LIST))).json();
   for (const path of current) {

@@ -8,6 +8,7 @@ import { settleWithin } from '../../utils/settleWithin';
 import type { DocumentsEngine } from '../files/createDocumentsEngine';
 import { createLogger } from '../logging/createLogger';
 import type { supabase$ } from '../session/supabase';
+import type { DatabaseUsage } from './databaseUsage';
 import { dbHelpers } from './dbHelpers';
 import { inTurnForUser } from './inTurnForUser';
 import { SyncConnection } from './SyncConnection';
@@ -39,6 +40,7 @@ const WATCH_THROTTLE_MS = 5;
 const HEAD_START_MS = 700;
 /** Somebody waits to sign out meanwhile. */
 const COUNTING_LIMIT_MS = 5000;
+const USAGE_HOLDS_MS = 60_000;
 
 const logger = createLogger('PowerSync');
 
@@ -78,6 +80,7 @@ export class PowerSyncSystem {
   #files: UserFiles | undefined;
   #documentsEngine: DocumentsEngine | undefined;
   #startingDocuments: Promise<DocumentsEngine> | undefined;
+  #usage: { at: number; measured: Promise<DatabaseUsage> } | undefined;
   readonly #uploads: PendingUploads;
   readonly #changes = new TableChanges();
 
@@ -308,9 +311,15 @@ export class PowerSyncSystem {
     signal.addEventListener('abort', stop, { once: true });
   };
 
-  readonly getDatabaseUsage = async () => {
-    const { collectDatabaseUsage } = await import('./databaseUsage');
-    return collectDatabaseUsage(this.#opened());
+  /** Measured at most once a minute: in a large clinic it takes seconds, and hardly anything has changed since. */
+  readonly getDatabaseUsage = (): Promise<DatabaseUsage> => {
+    if (this.#usage && Date.now() - this.#usage.at < USAGE_HOLDS_MS) return this.#usage.measured;
+    const measured = import('./databaseUsage').then(({ collectDatabaseUsage }) => collectDatabaseUsage(this.#opened()));
+    this.#usage = { at: Date.now(), measured };
+    measured.catch(() => {
+      this.#usage = undefined;
+    });
+    return measured;
   };
 
   readonly getSearchResultsCount = (term: string, table: string) => search.getSearchResultsCount(this, term, table);

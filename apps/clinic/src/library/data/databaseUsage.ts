@@ -42,20 +42,16 @@ export const classifyTable = (name: string): Pick<TableUsage, 'kind' | 'entity'>
   return { kind: DatabaseUsageKind.Other, entity: null };
 };
 
-export const isIgnoredTable = (name: string) => name.startsWith('sqlite_');
+/** Each column of each table. Views and virtual tables hold nothing themselves. */
+const LIST_COLUMNS = `SELECT tables.name, wr AS lacksRowid, columns.name AS "column"
+  FROM pragma_table_list AS tables, pragma_table_info(tables.name) AS columns
+  WHERE tables.schema = 'main' AND tables.type IN ('table', 'shadow') AND tables.name NOT LIKE 'sqlite!_%' ESCAPE '!'`;
 
 const quoteIdentifier = (name: string) => `"${name.replaceAll('"', '""')}"`;
-
-export const buildTableSizeQuery = (table: string, columns: readonly string[]) => {
-  const rowBytes = columns.map((name) => `IFNULL(length(CAST(${quoteIdentifier(name)} AS BLOB)), 0)`).join(' + ');
-  return `SELECT COUNT(*) AS row_count, IFNULL(SUM(${rowBytes || '0'}), 0) AS byte_count FROM ${quoteIdentifier(table)}`;
-};
 
 /** What the file holds beside the tables that were measured. */
 export const unaccountedBytes = ({ fileBytes, tables }: DatabaseUsage) =>
   fileBytes === null ? 0 : Math.max(0, fileBytes - tables.reduce((sum, { bytes }) => sum + bytes, 0));
-
-const toNumber = (value: unknown) => (typeof value === 'number' ? value : 0);
 
 /** A measurement that fails counts as missing: the report shows what could be measured. */
 const attempt = <Row>(database: Database, sql: string): Promise<Row[] | null> =>
@@ -67,35 +63,73 @@ const pragmaNumber = async (database: Database, name: string) => {
   return typeof value === 'number' ? value : null;
 };
 
-const tryDbstat = async (database: Database) => {
-  const rows = await attempt<{ name: unknown; bytes: unknown }>(
-    database,
-    'SELECT name, SUM(pgsize) AS bytes FROM dbstat WHERE aggregate = TRUE GROUP BY name',
-  );
-  return rows?.length ? new Map(rows.map(({ name, bytes }) => [name, toNumber(bytes)])) : null;
+type Size = Pick<TableUsage, 'bytes' | 'rows'>;
+type Sum = { rowCount: number; bytes: number | null; last?: number };
+
+/** Not every build of the database knows how many pages a table has. */
+const countPages = async (database: Database, name: string): Promise<Size | null> => {
+  const sql = `SELECT SUM(pgsize) AS bytes FROM dbstat WHERE aggregate = TRUE AND name = '${name.replaceAll("'", "''")}'`;
+  const [size] = (await attempt<Pick<Sum, 'bytes'>>(database, sql)) ?? [];
+  return size ? { bytes: size.bytes ?? 0, rows: null } : null;
 };
 
-const estimate = async (database: Database, table: string): Promise<Pick<TableUsage, 'bytes' | 'rows'>> => {
-  const columns = (await attempt<{ name: unknown }>(database, `PRAGMA table_info(${quoteIdentifier(table)})`)) ?? [];
-  const names = columns.map(({ name }) => name).filter((name) => typeof name === 'string');
-  const [size] =
-    (await attempt<{ byte_count: unknown; row_count: unknown }>(database, buildTableSizeQuery(table, names))) ?? [];
-  return size ? { bytes: toNumber(size.byte_count), rows: toNumber(size.row_count) } : { bytes: 0, rows: null };
+/** How long others may have to wait for one step. */
+const STEP_MS = 20;
+const FIRST_ROWS = 500;
+/** Rows with pictures may follow small ones, and take forty times as long. */
+const MOST_ROWS = 5000;
+
+/**
+ * Adds a table up. The largest take seconds, and all that screens ask meanwhile would wait. So it goes on in steps, of as
+ * many rows as this device reads in a short time.
+ */
+const addUp = async (
+  database: Database,
+  name: string,
+  columns: readonly string[],
+  lacksRowid: boolean,
+): Promise<Size> => {
+  const lengths = columns.map((column) => `IFNULL(octet_length(${quoteIdentifier(column)}), 0)`).join(' + ');
+  const sumOf = async (place: string, end: string) => {
+    const rows = `SELECT ${place} AS place, ${lengths} AS bytes FROM ${quoteIdentifier(name)} ${end}`;
+    const sql = `SELECT COUNT(*) AS rowCount, SUM(bytes) AS bytes, MAX(place) AS last FROM (${rows})`;
+    return (await attempt<Sum>(database, sql))?.[0];
+  };
+  const total = { bytes: 0, rows: 0 };
+  let last = Number.MIN_SAFE_INTEGER;
+  let limit = FIRST_ROWS;
+  for (;;) {
+    const startedAt = performance.now();
+    const step = await (lacksRowid
+      ? sumOf('NULL', '')
+      : sumOf('rowid', `WHERE rowid > ${last} ORDER BY rowid LIMIT ${limit}`));
+    if (!step) return { bytes: 0, rows: null };
+    total.bytes += step.bytes ?? 0;
+    total.rows += step.rowCount;
+    if (lacksRowid || step.rowCount < limit) return total;
+    last = step.last ?? last;
+    const pace = STEP_MS / (performance.now() - startedAt);
+    limit = Math.min(MOST_ROWS, Math.ceil(limit * Math.min(4, Math.max(0.25, pace))));
+  }
 };
 
 /** How much room the local database takes, table by table. */
 export const collectDatabaseUsage = async (database: Database): Promise<DatabaseUsage> => {
-  const [catalogue, pageCount, pageSize, freePages] = await Promise.all([
-    attempt<{ name: unknown }>(database, "SELECT name FROM sqlite_master WHERE type = 'table'"),
+  const [columns, pageCount, pageSize, freePages] = await Promise.all([
+    attempt<{ name: string; lacksRowid: number; column: string }>(database, LIST_COLUMNS),
     pragmaNumber(database, 'page_count'),
     pragmaNumber(database, 'page_size'),
     pragmaNumber(database, 'freelist_count'),
   ]);
-  const exactSizes = await tryDbstat(database);
+  const known = new Map<string, { columns: string[]; lacksRowid: boolean }>();
+  for (const { name, lacksRowid, column } of columns ?? []) {
+    known.set(name, { lacksRowid: lacksRowid === 1, columns: [...(known.get(name)?.columns ?? []), column] });
+  }
+  const knowsPages = (await attempt(database, 'SELECT name FROM dbstat LIMIT 0')) !== null;
   const tables: TableUsage[] = [];
-  for (const { name } of catalogue ?? []) {
-    if (typeof name !== 'string' || isIgnoredTable(name)) continue;
-    const size = exactSizes ? { bytes: exactSizes.get(name) ?? 0, rows: null } : await estimate(database, name);
+  for (const [name, { columns, lacksRowid }] of known) {
+    const size =
+      (knowsPages && (await countPages(database, name))) || (await addUp(database, name, columns, lacksRowid));
     tables.push({ table: name, ...classifyTable(name), ...size });
   }
   const inBytes = (pages: number | null) => (pages === null || pageSize === null ? null : pages * pageSize);
@@ -103,6 +137,6 @@ export const collectDatabaseUsage = async (database: Database): Promise<Database
     tables: tables.sort((a, b) => b.bytes - a.bytes),
     fileBytes: inBytes(pageCount),
     freeBytes: inBytes(freePages),
-    precision: exactSizes ? 'exact' : 'logical',
+    precision: knowsPages ? 'exact' : 'logical',
   };
 };

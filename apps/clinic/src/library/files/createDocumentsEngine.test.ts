@@ -242,6 +242,31 @@ it('makes room by removing copies of what the server has, and nothing else', asy
   expect(await rana.engine.cachedUri(theirs)).not.toBeNull();
 });
 
+it('judges what may go while it makes room, and tells the other tab', async () => {
+  const { device, rana, own, theirs } = await useDevice();
+  const other = await openTab(clinic.members.rana, { device: device.reopen() });
+  const hears = vi.fn();
+  other.engine.watch(hears);
+  for (const id of [own, theirs]) await other.sync(id);
+  const isFreed = async () => {
+    const { evictedFiles } = await rana.engine.evictCache({ fileIds: [theirs] });
+    return evictedFiles === 1;
+  };
+  await rana.engine.pauseAll(TransferKind.Upload);
+  await other.engine.enqueueUpload(theirs);
+  expect(await isFreed()).toBe(false);
+  await other.engine.discardUpload(theirs);
+  await other.engine.setKeptOffline(theirs, true);
+  expect(await isFreed()).toBe(false);
+  await other.engine.setKeptOffline(theirs, false);
+  hears.mockClear();
+  expect(await isFreed()).toBe(true);
+  await vi.waitFor(() => expect(hears).toHaveBeenCalled());
+  expect([await other.engine.getDownloadState(theirs), await other.engine.cachedUri(theirs)]).toEqual([null, null]);
+  await other.engine.ensureLocalBytes(theirs);
+  expect(await rana.engine.cachedUri(theirs)).not.toBeNull();
+});
+
 it('keeps a face that was sent from this device, also after the next start', async () => {
   const { rana } = clinic.members;
   const [device, collection] = [makeDevice(), PROFILE_PICTURE_COLLECTION];
@@ -259,6 +284,7 @@ it('keeps a face that was sent from this device, also after the next start', asy
   await next.sync(id);
   await next.engine.start();
   expect(await next.engine.listTransfers()).toEqual([]);
+  await next.engine.evictCache({ fileIds: [id] });
   expect(await hasCopy(next, id, content)).toBe(true);
 });
 

@@ -7,10 +7,13 @@ const logger = createLogger('tracking');
  * entered here, or it is dropped.
  */
 const WORDS: ReadonlySet<string> = new Set([
+  'app_stats_source',
   'basis',
   'currency',
   'dataScale',
+  'db_precision',
   'direction',
+  'effective_type',
   'filter',
   'fromKind',
   'kind',
@@ -18,6 +21,7 @@ const WORDS: ReadonlySet<string> = new Set([
   'method',
   'mimeType',
   'originalCurrency',
+  'platform',
   'provider',
   'reason',
   'scope',
@@ -30,7 +34,8 @@ const WORDS: ReadonlySet<string> = new Set([
   'via',
   'walletKind',
 ]);
-const WORD = /^[a-z][\w./:+-]{0,79}$/i;
+/** A network may be a "4g". */
+const WORD = /^(\dg|[a-z][\w./:+-]{0,79})$/i;
 const ID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 
 const isHarmless = (event: string, key: string, value: unknown) => {

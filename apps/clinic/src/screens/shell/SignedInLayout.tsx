@@ -55,6 +55,7 @@ import { usePlace } from './usePlace';
 import { useTellOfLostClinic } from './useTellOfLostClinic';
 
 const WalletTotalsKeeper = lazyPart(() => import('../transactions/wallets/WalletTotalsKeeper'));
+const StorageTelemetry = lazyPart(() => import('../../library/files/storage/StorageTelemetry'));
 const LARGEST_TABLES = ['patient_profiles', 'patient_appointments', 'treatments', 'transactions'] as const;
 
 /**
@@ -97,6 +98,7 @@ const OnceAtRest = () =>
   useIsAtRest() && (
     <Suspense>
       <WalletTotalsKeeper />
+      <StorageTelemetry />
     </Suspense>
   );
 

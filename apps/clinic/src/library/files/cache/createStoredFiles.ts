@@ -1,4 +1,4 @@
-import { APP_COLLECTIONS } from '@quorvelane/domain/fileCollections';
+import { APP_COLLECTIONS, collectionSpec } from '@quorvelane/domain/fileCollections';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import type { UserFiles } from '../../../device/files/UserFiles';
@@ -10,9 +10,13 @@ import { TransferKind, type TransferRecord, TransferStatus } from '../vocabulary
 import { readUploadStatuses } from './readUploadStatuses';
 import { summarizeCache } from './summarizeCache';
 
-const UNDER_WAY: readonly TransferStatus[] = [TransferStatus.Queued, TransferStatus.Processing];
+type Row = TransferRecord | null | undefined;
 
-const isUnderWay = (row: TransferRecord | undefined) => !!row && UNDER_WAY.includes(row.status);
+/** Also one that is paused or has failed: it needs the bytes when it goes on. */
+const isToBeSent = (upload: Row) => !!upload && upload.status !== TransferStatus.Succeeded;
+
+const UNDER_WAY: readonly TransferStatus[] = [TransferStatus.Queued, TransferStatus.Processing];
+const isArriving = (download: Row) => !!download && UNDER_WAY.includes(download.status);
 
 /** What lies on the device: to show it, and to make room. */
 export const createStoredFiles = (
@@ -31,15 +35,16 @@ export const createStoredFiles = (
     );
     return stored.map(({ key, stat }) => {
       const fileId = fileIdOf(key);
+      const collection = key.slice(0, key.indexOf('/'));
       const upload = rows.get(transferKey(fileId, TransferKind.Upload));
       const download = rows.get(transferKey(fileId, TransferKind.Download));
       return {
         key,
         fileId,
-        collection: key.slice(0, key.indexOf('/')),
+        collection,
         bytes: stat?.size ?? 0,
-        pending: statuses.get(fileId) !== 'succeeded' || isUnderWay(upload) || isUnderWay(download),
-        pinned: download?.pinned ?? false,
+        pending: statuses.get(fileId) !== 'succeeded' || isToBeSent(upload) || isArriving(download),
+        pinned: download?.pinned ?? collectionSpec(collection)?.isPinnedByDefault ?? false,
         updatedAt: (download ?? upload)?.updatedAt ?? 0,
       };
     });
@@ -85,12 +90,18 @@ export const createStoredFiles = (
     /** Removes copies of what the server has. The others stay, whoever asks. */
     evictCache: async ({ fileIds }: { fileIds: readonly string[] }) => {
       const asked = new Set(fileIds);
-      const evicted = (await read()).filter(({ fileId, pending, pinned }) => asked.has(fileId) && !pending && !pinned);
-      for (const { key, fileId } of evicted) {
+      const freed = { freedBytes: 0, evictedFiles: 0 };
+      for (const { key, fileId, bytes, pending, pinned } of await read()) {
+        if (!asked.has(fileId) || pending || pinned) continue;
+        // Hundreds of files take a while, and people go on working, also in other tabs.
+        if (isToBeSent(await store.getTransfer(fileId, TransferKind.Upload))) continue;
+        const isNeeded = (download: TransferRecord) => download.pinned || isArriving(download);
+        if (!(await store.remove(fileId, TransferKind.Download, isNeeded))) continue;
         await attachments.remove(key);
-        await store.remove(fileId, TransferKind.Download);
+        freed.freedBytes += bytes;
+        freed.evictedFiles += 1;
       }
-      return { freedBytes: evicted.reduce((sum, { bytes }) => sum + bytes, 0), evictedFiles: evicted.length };
+      return freed;
     },
 
     /**

@@ -60,10 +60,16 @@ export class PersistentTransferStore {
 
   listAll = () => this.rows.getAll();
 
-  async remove(fileId: string, kind: TransferKind): Promise<void> {
+  /** Resolves with false when the row stays, because `isNeeded` says so of it. */
+  async remove(
+    fileId: string,
+    kind: TransferKind,
+    isNeeded: (row: TransferRecord) => boolean = () => false,
+  ): Promise<boolean> {
     const key = transferKey(fileId, kind);
-    await this.#inTurn(key, () => this.rows.delete(key));
+    const isGone = await this.#inTurn(key, () => this.rows.delete(key, isNeeded));
     this.notifyExternalChange();
+    return isGone;
   }
 
   async getPausedKinds(): Promise<TransferKind[]> {

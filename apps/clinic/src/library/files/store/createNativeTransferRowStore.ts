@@ -28,7 +28,15 @@ export const createNativeTransferRowStore = (store: TextStore) => ({
     });
     return { before, after } as { before: TransferRecord | null; after: TransferRecord | null };
   },
-  delete: (key: string) => store.update(key, () => undefined),
+  /** Resolves with false when the row, as it is at that moment, has to stay. */
+  delete: async (key: string, isNeeded: (row: TransferRecord) => boolean) => {
+    let isGone = true;
+    await store.update(key, (text) => {
+      isGone = !text || !isNeeded(JSON.parse(text));
+      return isGone ? undefined : text;
+    });
+    return isGone;
+  },
 });
 
 export type TransferRowStore = ReturnType<typeof createNativeTransferRowStore>;

@@ -1,0 +1,67 @@
+import { useValue } from '@legendapp/state/react';
+import { useEffect } from 'react';
+import { identity } from '../../../device/identity';
+import { probeDeviceStorage } from '../../../device/storage';
+import { analyticsBlocked$ } from '../../analytics/analyticsChoice';
+import { getAnalyticsClient } from '../../analytics/getAnalyticsClient';
+import { useSystem } from '../../data/liveQueries';
+import { KVStorage } from '../../storage/KVStorage';
+import { useTracking } from '../../tracking/useTracking';
+import { useNullableUser } from '../../user/userContext';
+import { measureStorage } from './measureStorage';
+import { startStorageTelemetry } from './startStorageTelemetry';
+
+/** Until then people open the application, and look for what they came for. */
+const QUIET_AFTER_MS = 30_000;
+
+const LAST_SNAPSHOT = 'lastSnapshotAt';
+const store = new KVStorage('storageTelemetry');
+
+const lastSnapshotAt = {
+  read: async () => {
+    const time = Number((await store.getItem(LAST_SNAPSHOT)) ?? Number.NaN);
+    return Number.isFinite(time) ? time : null;
+  },
+  write: (time: number) => store.setItem(LAST_SNAPSHOT, String(time)),
+};
+
+/** Tells the analytics client how full this device is, for as long as it is mounted, if its user allows that. */
+export default function StorageTelemetry() {
+  const { trackEvent } = useTracking();
+  const { userId } = useNullableUser();
+  const system = useSystem();
+  const isBlocked = useValue(analyticsBlocked$);
+  const isClinicHere = useValue(() => system.getIsFirstSyncCompleted$()?.get() ?? false);
+
+  useEffect(() => {
+    if (isBlocked || !isClinicHere || !userId) return;
+    let isOver = false;
+    let stop = () => {};
+    const begin = async () => {
+      const [engine, client] = await Promise.all([system.ensureDocuments(), getAnalyticsClient()]);
+      if (isOver) return;
+      stop = startStorageTelemetry({
+        engine,
+        track: (event, { $set, ...properties }) => {
+          trackEvent(event, properties);
+          if ($set) client.identify(userId, $set);
+        },
+        measure: async () => {
+          const { getDatabaseUsage, ensureDocuments, files } = system;
+          const lookupMimeTypes = async () => new Map();
+          return (await measureStorage({ getDatabaseUsage, ensureDocuments, files, lookupMimeTypes })).report;
+        },
+        probeDevice: probeDeviceStorage,
+        platform: identity.platform,
+        lastSnapshotAt,
+      });
+    };
+    const timer = setTimeout(() => begin().catch(() => {}), QUIET_AFTER_MS);
+    return () => {
+      isOver = true;
+      clearTimeout(timer);
+      stop();
+    };
+  }, [isBlocked, isClinicHere, userId, system, trackEvent]);
+  return null;
+}
