@@ -8,12 +8,8 @@ import { isoToPlainDateTime, momentOf, noonOf, plainDateFromStored } from '../..
 import type { QuestionnaireItem } from '../questionnaire/questionnaire';
 import { isAnswered, type ResponseValue } from '../questionnaire/questionnaireResponse';
 import { nameAnswer } from './answerNames';
-import { type ChoiceOption, toChoiceOptions } from './answerOptions';
-import { YES_OR_NO } from './choiceQuestions';
+import { type ChoiceOption, includeAnswer, OTHER, toChoiceOptions, YES_OR_NO } from './answerOptions';
 import { writeNumber } from './writeNumber';
-
-const optionsOf = (item: QuestionnaireItem): readonly ChoiceOption[] =>
-  item.type === 'boolean' ? YES_OR_NO : toChoiceOptions(item);
 
 const useWriteAnswer = () => {
   const { numberFormatter, regularFormatter, longDateTimeFormatter } = useLocale();
@@ -37,8 +33,7 @@ type Props = {
 export function Answer({ item, hasChoices = false }: Props) {
   const answer = useFormValue<NonNullable<ResponseValue>>(nameAnswer(item.linkId));
   const write = useWriteAnswer();
-  const options = optionsOf(item);
-  const chosen = options.find(({ value }) => value === String(answer));
+  const options = item.type === 'boolean' ? YES_OR_NO : toChoiceOptions(item);
   return (
     <View className="gap-0.5">
       {item.text ? <Text className="text-sm text-typography-500">{item.text}</Text> : null}
@@ -50,34 +45,39 @@ export function Answer({ item, hasChoices = false }: Props) {
           <Text className="sr-only">بلا إجابة</Text>
         </>
       ) : hasChoices && options.length > 0 ? (
-        <Choices options={options} chosen={chosen ?? { value: String(answer), label: write(item.type, answer) }} />
+        <Choices options={options} answer={String(answer)} isOpen={item.type === 'open-choice'} />
       ) : (
-        <Text>{readableDigits(chosen?.label ?? write(item.type, answer))}</Text>
+        <Text>
+          {readableDigits(options.find(({ value }) => value === String(answer))?.label ?? write(item.type, answer))}
+        </Text>
       )}
     </View>
   );
 }
 
-/** The chosen one is found at a glance, also where it was none of the options. */
-const Choices = ({ options, chosen }: { options: readonly ChoiceOption[]; chosen: ChoiceOption }) => (
-  <View className="flex-row flex-wrap gap-x-4 gap-y-1">
-    {(options.includes(chosen) ? options : [...options, chosen]).map((option) => {
-      const isChosen = option === chosen;
-      return (
-        <View key={option.value} aria-hidden={!isChosen} className="max-w-full flex-row items-center gap-1.5">
-          <View
-            className={mergeClasses(
-              'size-3.5 shrink-0 items-center justify-center rounded-full border',
-              isChosen ? 'border-typography-900' : 'border-outline-300',
-            )}
-          >
-            {isChosen && <View className="size-2 rounded-full bg-typography-900" />}
+type ChoicesProps = { options: readonly ChoiceOption[]; answer: string; isOpen: boolean };
+
+/** All in one row; the chosen one is found at a glance, also where it was none of the options. */
+function Choices({ options, answer, isOpen }: ChoicesProps) {
+  const answered = includeAnswer(options, answer);
+  return (
+    <View className="flex-row flex-wrap gap-x-4 gap-y-1">
+      {(isOpen && answered === options ? [...options, OTHER] : answered).map(({ value, label }) => {
+        const isChosen = value === answer;
+        return (
+          <View key={value} aria-hidden={!isChosen} className="max-w-full flex-row items-center gap-1.5">
+            <View
+              className={mergeClasses(
+                'size-3.5 shrink-0 items-center justify-center rounded-full border',
+                isChosen ? 'border-typography-900' : 'border-outline-300',
+              )}
+            >
+              {isChosen && <View className="size-2 rounded-full bg-typography-900" />}
+            </View>
+            <Text className={mergeClasses('shrink', isChosen ? 'font-medium' : 'text-typography-500')}>{label}</Text>
           </View>
-          <Text className={mergeClasses('shrink', isChosen ? 'font-medium' : 'text-typography-500')}>
-            {option.label}
-          </Text>
-        </View>
-      );
-    })}
-  </View>
-);
+        );
+      })}
+    </View>
+  );
+}

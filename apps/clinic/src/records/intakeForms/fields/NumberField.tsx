@@ -1,15 +1,11 @@
 import { useState } from 'react';
 import { type BoundField, FormField } from '../../../components/forms/fieldKit/FormField';
-import { composeValidatorsSync } from '../../../components/forms/validators';
 import { TextBox } from '../../../components/TextBox';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { type DecimalMark, toPlainNumbers } from '../../../utils/toPlainNumbers';
 import type { ResponseValues } from '../questionnaire/questionnaireResponse';
-import { type QuestionProps, questionField } from './choiceQuestions';
 import { writeNumber } from './writeNumber';
-
-export const NO_NUMBER_ERROR = 'تُكتب الإجابة رقمًا';
-export const BROKEN_NUMBER_ERROR = 'تُكتب الإجابة عددًا صحيحًا بلا كسور';
+import type { QuestionProps } from './YesNoField';
 
 /** What is no number stays in the form as a text: it is to be corrected, not lost. */
 const readNumber = (typed: string, decimalMark: DecimalMark): number | string => {
@@ -18,22 +14,15 @@ const readNumber = (typed: string, decimalMark: DecimalMark): number | string =>
   return isExact ? Number(plain) : typed;
 };
 
-type Props = QuestionProps & { isWhole: boolean };
+type Kind = { isWhole: boolean };
 
-export const NumberField = ({ isWhole, ...question }: Props) => {
-  const { validate, ...field } = questionField(question);
-  const check = (answer: number | string | null | undefined) => {
-    if (typeof answer === 'string' && answer.trim()) return NO_NUMBER_ERROR;
-    return isWhole && typeof answer === 'number' && !Number.isInteger(answer) ? BROKEN_NUMBER_ERROR : undefined;
-  };
-  return (
-    <FormField<ResponseValues, number | string> {...field} validate={composeValidatorsSync(validate, check)}>
-      {(bound) => <NumberBox {...bound} isWhole={isWhole} />}
-    </FormField>
-  );
-};
+export const NumberField = ({ isWhole, ...question }: QuestionProps & Kind) => (
+  <FormField<ResponseValues, number | string> {...question}>
+    {(bound) => <NumberBox {...bound} isWhole={isWhole} />}
+  </FormField>
+);
 
-function NumberBox({ value, onChange, label, isWhole, ...bound }: BoundField<number | string> & { isWhole: boolean }) {
+function NumberBox({ value, onChange, label, isWhole, ...bound }: BoundField<number | string> & Kind) {
   const { numberFormatter, decimalMark } = useLocale();
   const [typed, setTyped] = useState<{ text: string; value: typeof value }>();
   return (

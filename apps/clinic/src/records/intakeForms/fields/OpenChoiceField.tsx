@@ -2,19 +2,21 @@ import { useState } from 'react';
 import { type BoundField, FormField } from '../../../components/forms/fieldKit/FormField';
 import { TextBox } from '../../../components/TextBox';
 import type { ResponseValues } from '../questionnaire/questionnaireResponse';
-import type { ChoiceOption } from './answerOptions';
-import { Options, type QuestionProps, questionField } from './choiceQuestions';
+import { type ChoiceOption, OTHER } from './answerOptions';
+import { Options } from './ChoiceField';
 import { FieldWithLabel } from './FieldWithLabel';
 
-/** Never stored: what is typed below it is the answer. */
-const OTHER = { value: '__other__', label: 'أخرى' };
-
-type Props = QuestionProps & { options: readonly ChoiceOption[] };
+type Props = {
+  fieldName: string;
+  label: string;
+  options: readonly ChoiceOption[];
+  isRequired: boolean;
+};
 
 /** Options, and a line for an answer that is none of them. */
-export const OpenChoiceField = ({ options, ...question }: Props) => (
-  <FormField<ResponseValues, string> {...questionField(question)} isLabelHidden>
-    {(bound) => <OpenChoice {...bound} options={options} isRequired={question.isRequired} />}
+export const OpenChoiceField = ({ fieldName, label, options, isRequired }: Props) => (
+  <FormField<ResponseValues, string> name={fieldName} label={label} isRequired={isRequired} isLabelHidden>
+    {(bound) => <OpenChoice {...bound} options={options} isRequired={isRequired} />}
   </FormField>
 );
 
@@ -23,35 +25,37 @@ function OpenChoice({
   options,
   isRequired,
   onChange,
-  ...bound
+  onFocus,
+  onBlur,
+  ...shared
 }: BoundField<string> & Omit<Props, 'fieldName'>) {
   const value = answer ?? '';
   const modeOf = (text: string) => ({ text, isOther: text !== '' && options.every((option) => option.value !== text) });
   const [mode, setMode] = useState(() => modeOf(value));
-  // Typed text may pass through an option's; only an answer that comes from elsewhere decides anew.
+  // What is typed may read like an option for a moment; only an answer from elsewhere decides anew.
   if (mode.text !== value) setMode(modeOf(value));
   const answerWith = (text: string, isOther: boolean) => {
     setMode({ text, isOther });
     onChange(text);
   };
-  const { label, isInvalid, isReadOnly, onFocus, onBlur } = bound;
-  const { isOther } = mode;
   return (
     <FieldWithLabel
-      label={label}
+      label={shared.label}
       isRequired={isRequired}
-      onClear={isRequired || !(value || isOther) ? undefined : () => answerWith('', false)}
+      onClear={value || mode.isOther ? () => answerWith('', false) : undefined}
     >
       <Options
-        {...{ label, isInvalid, isReadOnly }}
-        value={isOther ? OTHER.value : value}
+        {...shared}
+        value={mode.isOther ? OTHER.value : value}
         options={[...options, OTHER]}
-        onChange={(chosen) => (chosen === OTHER.value ? answerWith('', true) : answerWith(chosen, false))}
+        onChange={(chosen) => (chosen === OTHER.value ? answerWith('', true) : answerWith(chosen ?? '', false))}
       />
-      {isOther && (
+      {mode.isOther && (
         <TextBox
-          {...{ isInvalid, isReadOnly, onFocus, onBlur, value }}
-          aria-label={`${label}: ${OTHER.label}`}
+          {...{ value, onFocus, onBlur }}
+          isInvalid={shared.isInvalid}
+          isReadOnly={shared.isReadOnly}
+          aria-label={`${shared.label}: ${OTHER.label}`}
           placeholder="أدخل إجابتك"
           onChangeText={(text) => answerWith(text, true)}
         />

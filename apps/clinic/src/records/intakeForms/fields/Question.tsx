@@ -5,37 +5,37 @@ import type { QuestionnaireItem } from '../questionnaire/questionnaire';
 import type { ResponseValues } from '../questionnaire/questionnaireResponse';
 import { nameAnswer } from './answerNames';
 import { toChoiceOptions } from './answerOptions';
-import { ChoiceField, questionField, YesNoField } from './choiceQuestions';
+import { ChoiceField } from './ChoiceField';
 import { NumberField } from './NumberField';
 import { OpenChoiceField } from './OpenChoiceField';
+import { YesNoField } from './YesNoField';
 
-/** What answers a question, by its type. */
+/** What answers a question, by its type. One that is unknown here is answered in words. */
 export function Question({ item }: { item: QuestionnaireItem }) {
-  const question = { fieldName: nameAnswer(item.linkId), label: item.text ?? '', isRequired: item.required === true };
-  const field = questionField(question);
+  const { linkId, text: label = '', type } = item;
+  const question = { name: nameAnswer(linkId), label, isRequired: item.required === true };
   const options = toChoiceOptions(item);
-  switch (item.type) {
+  switch (type) {
     case 'boolean':
       return <YesNoField {...question} />;
     case 'integer':
     case 'decimal':
-      return <NumberField {...question} isWhole={item.type === 'integer'} />;
+      return <NumberField {...question} isWhole={type === 'integer'} />;
     case 'date':
-      return <PlainDateTextField<ResponseValues> {...field} format={plainDateFromStored} isClearable quickPills={[]} />;
-    case 'dateTime':
-      return <PlainDateTimeFieldISO<ResponseValues> {...field} isClearable quickPills={[]} />;
-    case 'open-choice':
-      return <OpenChoiceField {...question} options={options} />;
-    case 'choice':
-      // Without any option, only a text can answer it.
-      return options.length ? (
-        <ChoiceField {...question} options={options} />
-      ) : (
-        <TextField<ResponseValues> {...field} />
+      return (
+        <PlainDateTextField<ResponseValues> {...question} format={plainDateFromStored} isClearable quickPills={[]} />
       );
+    case 'dateTime':
+      return <PlainDateTimeFieldISO<ResponseValues> {...question} isClearable quickPills={[]} />;
+    case 'open-choice':
+      return <OpenChoiceField {...question} fieldName={question.name} options={options} />;
+    case 'choice':
+      // Without any option, only words can answer it.
+      if (options.length > 0) return <ChoiceField {...question} options={options} />;
+      return <TextField<ResponseValues> {...question} />;
     case 'text':
-      return <TextAreaField<ResponseValues> {...field} />;
+      return <TextAreaField<ResponseValues> {...question} />;
     default:
-      return <TextField<ResponseValues> {...field} />;
+      return <TextField<ResponseValues> {...question} />;
   }
 }

@@ -27,7 +27,7 @@ export const QuestionnaireItemRenderer = memo(({ item, readOnly }: Props) => {
       </View>
     );
   return (
-    <View className="-mb-2 w-full pe-4">
+    <View className="w-full pe-4">
       <Question item={item} />
     </View>
   );
@@ -35,26 +35,28 @@ export const QuestionnaireItemRenderer = memo(({ item, readOnly }: Props) => {
 
 function Group({ item: { text, readOnly: isTold, item: children = [] }, readOnly }: Props) {
   return (
-    <View className={mergeClasses('w-full pe-4', isTold && 'mb-4 border-outline-200 border-b')}>
-      {text ? (
-        <Text role="heading" aria-level={3} className="pb-2 font-semibold text-sm text-typography-700">
-          {text}
-        </Text>
-      ) : null}
-      <ItemList items={children} readOnly={readOnly} />
+    <View className="w-full pe-4">
+      <View className={isTold ? 'mb-4 border-outline-200 border-b' : 'pt-2'}>
+        {text ? (
+          <Text role="heading" aria-level={3} className="pb-2 font-semibold text-sm text-typography-700">
+            {text}
+          </Text>
+        ) : null}
+        <ItemList items={children} readOnly={readOnly} />
+      </View>
     </View>
   );
 }
 
-/** The `linkId`s of what isn't shown now. Only lists look at it: what is shown already isn't drawn anew. */
-export const HiddenItemsContext = createContext<ReadonlySet<string>>(new Set());
+/** The `linkId`s of what is shown now. Only lists look at it: what stays isn't drawn anew. */
+export const ShownItemsContext = createContext<ReadonlySet<string>>(new Set());
 
 export function ItemList({ items, readOnly }: { items: readonly QuestionnaireItem[]; readOnly: boolean }) {
-  const hidden = useContext(HiddenItemsContext);
+  const shown = useContext(ShownItemsContext);
   return (
     <View className="-me-4 flex-row flex-wrap">
       {items
-        .filter(({ linkId }) => !hidden.has(linkId))
+        .filter(({ linkId }) => shown.has(linkId))
         .map((item) => (
           <QuestionnaireItemRenderer key={item.linkId} item={item} readOnly={readOnly} />
         ))}

@@ -1,17 +1,55 @@
-import { useCallback, useMemo, useSyncExternalStore } from 'react';
+import {
+  startTransition,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useState,
+  useSyncExternalStore,
+} from 'react';
 import { useForm } from 'react-final-form';
+import { SubmitOnEnter } from '../../../components/forms/SubmitOnEnter';
+import { useViewport } from '../../../components/viewport';
 import type { Questionnaire } from '../questionnaire/questionnaire';
-import { findHiddenItems } from './askedQuestions';
-import { HiddenItemsContext, ItemList } from './QuestionnaireItemRenderer';
+import { findFaults, findShownItems } from './askedQuestions';
+import { ItemList, ShownItemsContext } from './QuestionnaireItemRenderer';
 
-const useHiddenItems = (questionnaire: Questionnaire): ReadonlySet<string> => {
+const useShownItems = (questionnaire: Questionnaire): readonly string[] => {
   const form = useForm();
   const subscribe = useCallback((listener: () => void) => form.subscribe(listener, { values: true }), [form]);
-  // As a text, so that an answer that changes nothing here draws nothing.
-  const read = () => JSON.stringify(findHiddenItems(questionnaire, form.getState().values));
-  const hidden = useSyncExternalStore(subscribe, read, read);
-  return useMemo(() => new Set<string>(JSON.parse(hidden)), [hidden]);
+  // As a text, so that an answer on which nothing else depends draws nothing.
+  const read = () => JSON.stringify(findShownItems(questionnaire, form.getState().values));
+  const shown = useSyncExternalStore(subscribe, read, read);
+  return useMemo(() => JSON.parse(shown), [shown]);
 };
+
+/** The form's, not the fields': also what isn't drawn yet must be right. */
+const useValidation = (questionnaire: Questionnaire, isOff: boolean) => {
+  const form = useForm();
+  useLayoutEffect(() => {
+    if (isOff) return;
+    form.setConfig('validate', (values) => findFaults(questionnaire, values));
+    return () => form.setConfig('validate', undefined);
+  }, [form, questionnaire, isOff]);
+};
+
+/** In points; nothing that is asked takes less. */
+const LOWEST_ITEM = 48;
+const STEP = 12;
+
+/** First as many as there is room for on the screen: a hundred questions would hold up the opening, and then the typing. */
+const useDrawnCount = (all: number) => {
+  const { height } = useViewport();
+  const [count, setCount] = useState(Math.ceil(height / LOWEST_ITEM));
+  useEffect(() => {
+    if (count !== Number.POSITIVE_INFINITY)
+      startTransition(() => setCount(count < all ? count + STEP : Number.POSITIVE_INFINITY));
+  }, [count, all]);
+  return count;
+};
+
+/** Whoever ends the first line with Enter isn't done with the questions below it. */
+const goOn = () => {};
 
 type Props = {
   questionnaire: Questionnaire;
@@ -20,8 +58,16 @@ type Props = {
 };
 
 /** All questions of a questionnaire, inside a form that holds its answers. */
-export const QuestionnaireItems = ({ questionnaire, readOnly = false }: Props) => (
-  <HiddenItemsContext value={useHiddenItems(questionnaire)}>
-    <ItemList items={questionnaire.item ?? []} readOnly={readOnly} />
-  </HiddenItemsContext>
-);
+export function QuestionnaireItems({ questionnaire, readOnly = false }: Props) {
+  useValidation(questionnaire, readOnly);
+  const shown = useShownItems(questionnaire);
+  const count = useDrawnCount(shown.length);
+  const drawn = useMemo(() => new Set(shown.slice(0, count)), [shown, count]);
+  return (
+    <ShownItemsContext value={drawn}>
+      <SubmitOnEnter onSubmit={goOn}>
+        <ItemList items={questionnaire.item ?? []} readOnly={readOnly} />
+      </SubmitOnEnter>
+    </ShownItemsContext>
+  );
+}
