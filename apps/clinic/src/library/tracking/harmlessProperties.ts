@@ -30,6 +30,7 @@ const WORDS: ReadonlySet<string> = new Set([
   'source',
   'status',
   'surface',
+  'tier',
   'toKind',
   'via',
   'walletKind',

@@ -3,6 +3,7 @@ import type { Ability } from '@quorvelane/domain/permissions';
 import type { Href } from 'expo-router';
 import ClipboardPlus from 'lucide-react-native/icons/clipboard-plus';
 import Code from 'lucide-react-native/icons/code';
+import HardDrive from 'lucide-react-native/icons/hard-drive';
 import Info from 'lucide-react-native/icons/info';
 import LifeBuoy from 'lucide-react-native/icons/life-buoy';
 import MonitorSmartphone from 'lucide-react-native/icons/monitor-smartphone';
@@ -97,6 +98,7 @@ export const settingsPages: readonly SettingsPageEntry[] = [
   },
   { href: '/settings/application', title: 'إعدادات التطبيق', icon: SlidersHorizontal, group: 'application' },
   { href: '/settings/appearance', title: 'المظهر', icon: Palette, group: 'application' },
+  { href: '/settings/storage', title: 'التخزين', icon: HardDrive, group: 'application' },
   { href: '/settings/about', title: 'حول التطبيق', icon: Info, group: 'application' },
   {
     href: '/settings/developer',

@@ -1,3 +1,4 @@
+import { useRouter } from 'expo-router';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../../components/Button';
@@ -24,8 +25,13 @@ type Props = {
 /** Says which of the offered files are left out, and why, before the others are added. */
 export function SkippedFilesLayer({ isOpen, rejected, acceptedCount, isAfterwards, onConfirm, onCancel }: Props) {
   const { format } = useLocale().numberFormatter;
+  const router = useRouter();
   const count = format(acceptedCount);
   const introduction = isAfterwards ? 'تعذّرت إضافة الملفات التالية:' : 'تعذّر قبول أي من الملفات المحددة:';
+  const makeRoom = () => {
+    onCancel();
+    router.push('/settings/storage', { withAnchor: true });
+  };
   return (
     <ResponsiveLayer
       title={SKIPPED_TITLE}
@@ -38,10 +44,16 @@ export function SkippedFilesLayer({ isOpen, rejected, acceptedCount, isAfterward
             <Button variant="outline" action="secondary" testID="skipped-files-cancel" onPress={onCancel}>
               <ButtonText>إلغاء</ButtonText>
             </Button>
-            {acceptedCount > 0 && (
+            {acceptedCount > 0 ? (
               <Button testID="skipped-files-confirm" onPress={onConfirm}>
                 <ButtonText>{`متابعة رفع ${count} ملف`}</ButtonText>
               </Button>
+            ) : (
+              rejected.some(({ reason }) => reason === 'device_storage_full') && (
+                <Button testID="skipped-files-make-room" onPress={makeRoom}>
+                  <ButtonText>تحرير مساحة</ButtonText>
+                </Button>
+              )
             )}
           </View>
         )

@@ -1,4 +1,5 @@
 import { act, cleanup, screen, waitFor } from '@testing-library/react';
+import { router } from 'expo-router';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { SkippedFilesLayer } from './SkippedFilesLayer';
@@ -73,6 +74,16 @@ it('adds nothing after a refusal, and frees what was held', async () => {
   await ingest(offer('a.jpg'), offer('film.mp4'));
   await user.click(await screen.findByText('إلغاء'));
   expect([added(), freed.toSorted()]).toEqual([[], ['a.jpg', 'film.mp4']]);
+});
+
+it('leads to what fills the device when nothing finds room on it, but not away from files that can be added', async () => {
+  const push = vi.spyOn(router, 'push');
+  const { ingest, user } = await open((names) => names.map((name) => ({ name, reason: 'device_storage_full' })));
+  await ingest(offer('a.jpg'), offer('film.mp4'));
+  await user.click(await screen.findByText('متابعة رفع 1 ملف'));
+  await user.click(await screen.findByText('تحرير مساحة'));
+  expect(push.mock.calls).toEqual([['/settings/storage', { withAnchor: true }]]);
+  expect(screen.queryByText('ملفات لن تُضاف')).toBeNull();
 });
 
 it('forgets no file that waits while an earlier choice reports a failure', async () => {

@@ -1,0 +1,67 @@
+import Eraser from 'lucide-react-native/icons/eraser';
+import { View } from 'react-native';
+import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
+import { PartRow } from '../../../components/charts/PartRow';
+import { Text } from '../../../components/Text';
+import { useIsMobile } from '../../../components/viewport';
+import type { StorageSlice } from '../../../library/files/storage/buildStorageReport';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import { StorageSize } from './StorageSize';
+
+type Props = {
+  slice: StorageSlice;
+  color: string;
+  /** Its share of the whole. */
+  percent: string;
+  isFirst: boolean;
+  /** Absent where nothing can be freed. */
+  onEvict?: () => void;
+  isBusy: boolean;
+};
+
+/** What a colour of the ring stands for, how much room it takes, and a button to free that. */
+export function LegendRow({ slice: { label, items, bytes }, color, percent, isFirst, onEvict, isBusy }: Props) {
+  const { numberFormatter } = useLocale();
+  const isMobile = useIsMobile();
+  const size = (
+    <View className="min-w-24 flex-row items-baseline justify-end gap-2">
+      <Text className="font-num text-typography-500 text-xs">{percent}</Text>
+      <StorageSize bytes={bytes} className="text-sm" unitClassName="text-xs" />
+    </View>
+  );
+  const button = onEvict && (
+    <Button
+      variant="outline"
+      action="secondary"
+      size="xs"
+      isDisabled={isBusy}
+      onPress={onEvict}
+      aria-label={`إفراغ: ${label}`}
+      testID="storage-evict-button"
+    >
+      <ButtonIcon as={Eraser} />
+      <ButtonText>إفراغ</ButtonText>
+    </Button>
+  );
+  return (
+    <PartRow
+      isFirst={isFirst}
+      endText={
+        <View className={mergeClasses('items-end gap-2', !isMobile && 'flex-row items-center gap-3')}>
+          {isMobile ? size : button}
+          {isMobile ? button : size}
+        </View>
+      }
+    >
+      <View className="size-3.5 shrink-0 rounded-full" style={{ backgroundColor: color }} />
+      {/* Never cut off: what stands in brackets at its end tells two rows apart. */}
+      <View className="shrink">
+        <Text className="text-sm">{label}</Text>
+        {items != null && (
+          <Text className="text-typography-500 text-xs">{`${numberFormatter.format(items)} عنصر`}</Text>
+        )}
+      </View>
+    </PartRow>
+  );
+}

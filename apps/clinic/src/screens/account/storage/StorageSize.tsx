@@ -1,0 +1,25 @@
+import { Text } from '../../../components/Text';
+import { formatBytes } from '../../../library/files/formatBytes';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { mergeClasses } from '../../../utils/mergeClasses';
+
+type Props = {
+  bytes: number;
+  className?: string;
+  unitClassName?: string;
+  /** For a narrow place: the unit stands below. */
+  isStacked?: boolean;
+};
+
+/** What something takes on this device: its number and, quieter, the unit. */
+export function StorageSize({ bytes, className, unitClassName, isStacked = false }: Props) {
+  const { locale } = useLocale();
+  const [digits, unit] = formatBytes(bytes, locale).split(/\s/);
+  return (
+    <Text className={mergeClasses('shrink-0', isStacked && 'text-center')}>
+      <Text className={mergeClasses('font-num', className)}>{digits}</Text>
+      {isStacked ? '\n' : ' '}
+      <Text className={mergeClasses('text-typography-500', unitClassName)}>{unit}</Text>
+    </Text>
+  );
+}
