@@ -5,11 +5,16 @@ import { PageList } from '../../components/lists/PageList';
 import { Spinner } from '../../components/Spinner';
 import { Text } from '../../components/Text';
 import { useHeaderCollapse } from '../../components/tabs/headerCollapse';
-import { useIsTouch } from '../../components/viewport';
-import { usePrioritySyncStatus, useSystemStatus } from '../../library/data/liveQueries';
+import { useIsAtLeast, useIsTouch } from '../../components/viewport';
+import { usePrioritySyncStatus, useStartLiveQuery, useSystemStatus } from '../../library/data/liveQueries';
 import { useLocale } from '../../library/locale/LocaleProvider';
 import { isTrulyOffline$ } from '../../library/session/offline';
+import { useOrganization } from '../../library/user/organizationContext';
 import { sayCount } from '../../utils/sayCount';
+import { createBuildFilledFormsQuery } from '../intakeForms/filled/createBuildFilledFormsQuery';
+import { FilledFormsList } from '../intakeForms/filled/FilledFormsList';
+import { FillNewFormAction } from '../intakeForms/filled/FillNewFormAction';
+import { ShownFilledForm } from '../intakeForms/filled/ShownFilledForm';
 import { usePatientId } from '../patients/PatientIdProvider';
 import { useImpliedTreatmentId } from '../treatments/impliedContext';
 import { AddDocumentsButton, AddDocumentsFab } from './AddDocuments';
@@ -25,6 +30,7 @@ import { useDocumentDropZone } from './explorer/offering/useDocumentDropZone';
 import { usePastedFiles } from './explorer/offering/usePastedFiles';
 import { usePasteFromClipboard } from './explorer/offering/usePasteFromClipboard';
 import { usePickFiles } from './explorer/offering/usePickFiles';
+import { useExplorerOrderPreferences } from './explorer/order/explorerPreferences';
 import { NoDocuments } from './NoDocuments';
 import { ShownDocument, useShownDocumentId } from './ShownDocument';
 import { useDownloadDocument } from './transfers/useDownloadDocument';
@@ -38,15 +44,23 @@ const ADDED = { one: 'ملف واحد', two: 'ملفين', few: 'ملفات', ma
 /** A patient's photos, X-rays and papers; on a treatment's page, those of that treatment. */
 export function PatientDocuments() {
   const patientId = usePatientId();
+  const { organizationId } = useOrganization();
   const treatmentId = useImpliedTreatmentId();
+  // Read first, since they are few: the documents need not move down for them.
+  useStartLiveQuery(createBuildFilledFormsQuery(organizationId, patientId, treatmentId), 'patient:filled-forms');
   const documents = usePatientDocuments({ patientId, treatmentId });
   // Without Suspense: React would hold back rows for 300 ms that are there after a few.
-  return documents ? <Documents patientId={patientId} treatmentId={treatmentId} documents={documents} /> : null;
+  return documents ? <Documents {...{ patientId, organizationId, treatmentId, documents }} /> : null;
 }
 
-type Props = { patientId: string; treatmentId?: string; documents: readonly ExplorerDocument[] };
+type Props = {
+  patientId: string;
+  organizationId: string;
+  treatmentId?: string;
+  documents: readonly ExplorerDocument[];
+};
 
-function Documents({ patientId, treatmentId, documents }: Props) {
+function Documents({ patientId, organizationId, treatmentId, documents }: Props) {
   const isTouch = useIsTouch();
   const { numberFormatter } = useLocale();
   const { headerInset = 0 } = useHeaderCollapse() ?? {};
@@ -74,6 +88,20 @@ function Documents({ patientId, treatmentId, documents }: Props) {
   const addingText =
     adding.length > 0 ? `جارٍ إضافة ${sayCount(adding.length, ADDED, numberFormatter.format)}` : undefined;
   const placeKey = `patient-documents:${patientId}:${treatmentId ?? ''}`;
+
+  const { groupBy } = useExplorerOrderPreferences({ allowTreatmentGrouping: !isOfTreatment });
+  const place = { patientId, organizationId, treatmentId };
+  const fillForm = (
+    <FillNewFormAction
+      {...place}
+      templateType={isOfTreatment ? 'treatment' : 'patient'}
+      className={isEmpty ? 'my-2' : 'my-1'}
+    />
+  );
+  const hasToolbarRoom = useIsAtLeast('lg') && !isTouch && !isEmpty;
+  const forms = (
+    <FilledFormsList {...place} action={!hasToolbarRoom && fillForm} hasLine={!isEmpty && groupBy === 'none'} />
+  );
   return (
     <View ref={dropRef} className="flex-1" testID="documents-tab">
       {isEmpty ? (
@@ -82,6 +110,7 @@ function Documents({ patientId, treatmentId, documents }: Props) {
           keyOf={({ id }) => id}
           renderItem={() => null}
           placeKey={placeKey}
+          ListHeaderComponent={forms}
           ListEmptyComponent={
             <NoDocuments
               isOfTreatment={isOfTreatment}
@@ -101,13 +130,17 @@ function Documents({ patientId, treatmentId, documents }: Props) {
           canWrite={canWrite}
           addActions={
             !isTouch && (
-              <AddDocumentsButton
-                ability={addAbility}
-                onPick={pick}
-                onPaste={canAdd && clipboardImagesSupported() ? paste : undefined}
-              />
+              <View className="flex-row items-center gap-2">
+                {hasToolbarRoom && fillForm}
+                <AddDocumentsButton
+                  ability={addAbility}
+                  onPick={pick}
+                  onPaste={canAdd && clipboardImagesSupported() ? paste : undefined}
+                />
+              </View>
             )
           }
+          header={forms}
           bottomLeading={(addingText || !isComplete) && <OnTheWay addingText={addingText} />}
           onOpen={open}
           onShare={share}
@@ -123,6 +156,7 @@ function Documents({ patientId, treatmentId, documents }: Props) {
         onChange={show}
         onDownload={download}
       />
+      <ShownFilledForm patientId={patientId} />
       <SkippedFilesLayer {...skipped} />
       {camera}
     </View>

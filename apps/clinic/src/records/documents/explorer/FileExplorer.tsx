@@ -60,6 +60,7 @@ export function FileExplorer({
   isOfTreatment,
   canWrite = canWriteEveryDocument,
   addActions,
+  header,
   bottomLeading,
   onOpen,
   onRename,
@@ -208,6 +209,7 @@ export function FileExplorer({
             estimatedItemSize={isGrid ? cellSize + NAME_PX : 56}
             placeKey={placeKey}
             listKey={`${viewMode}:${sortBy}:${groupBy}`}
+            ListHeaderComponent={header}
             toolbar={
               isSelecting ? (
                 <SelectionBar

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ReactElement, ReactNode } from 'react';
 import type { ExplorerDocument } from '../ExplorerDocument';
 
 export type DocumentWriteAction = 'rename' | 'delete';
@@ -14,6 +14,8 @@ export type FileExplorerProps = {
   canWrite?: (document: ExplorerDocument, action: DocumentWriteAction) => boolean;
   /** The buttons that add documents; absent for whoever may add none. */
   addActions?: ReactNode;
+  /** Stands above the documents, and scrolls with them. */
+  header?: ReactElement;
   /** Stands below the documents, before their number. */
   bottomLeading?: ReactNode;
   onOpen: (document: ExplorerDocument) => void;

@@ -26,6 +26,8 @@ import {
 } from '../../../records/appointments/patientAppointments/bookOnCalendar';
 import { createBuildPatientAppointmentsQuery } from '../../../records/appointments/patientAppointments/createBuildPatientAppointmentsQuery';
 import { createBuildPatientDocumentsQuery } from '../../../records/documents/createBuildPatientDocumentsQuery';
+import { createBuildFilledFormsQuery } from '../../../records/intakeForms/filled/createBuildFilledFormsQuery';
+import { createBuildOfferedTemplatesQuery } from '../../../records/intakeForms/filled/createBuildOfferedTemplatesQuery';
 import { PatientPageFilterMemory } from '../../../records/ledger/patientPage/PatientPageFilterMemory';
 import { type PatientAction, usePatientActions } from '../../../records/patients/actions/usePatientActions';
 import { ArchivedPatientScopeView } from '../../../records/patients/archive/ArchivedPatientScope';
@@ -207,13 +209,13 @@ function PatientPage({ row, organizationId, onBackToList }: PageProps) {
         readOnlyFields={{ patient_profile_id: 'hidden' }}
       />
       <FabSlot />
-      <TabsReader patientId={patient.id} />
+      <TabsReader patientId={patient.id} organizationId={organizationId} />
     </View>
   );
 }
 
 /** Draws nothing: prefetches what most visits ask for next, once the page itself is there. */
-function TabsReader({ patientId }: { patientId: string }) {
+function TabsReader({ patientId, organizationId }: { patientId: string; organizationId: string }) {
   const isPainted = useIsPainted();
   const isAtRest = useIsAtRest();
   const startQuery = useQueryStarter();
@@ -222,7 +224,10 @@ function TabsReader({ patientId }: { patientId: string }) {
   }, [isPainted, startQuery, patientId]);
   // Each small picture is stored in its document's row: hundreds of them take a while to read.
   useEffect(() => {
-    if (isAtRest) startQuery(createBuildPatientDocumentsQuery(patientId), 'patient:documents');
-  }, [isAtRest, startQuery, patientId]);
+    if (!isAtRest) return;
+    startQuery(createBuildFilledFormsQuery(organizationId, patientId), 'patient:filled-forms');
+    startQuery(createBuildOfferedTemplatesQuery(organizationId, 'patient'), 'patient:form-templates');
+    startQuery(createBuildPatientDocumentsQuery(patientId), 'patient:documents');
+  }, [isAtRest, startQuery, patientId, organizationId]);
   return null;
 }

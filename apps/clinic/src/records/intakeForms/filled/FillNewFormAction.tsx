@@ -1,0 +1,81 @@
+import ClipboardList from 'lucide-react-native/icons/clipboard-list';
+import ClipboardPen from 'lucide-react-native/icons/clipboard-pen';
+import { useRef } from 'react';
+import { ButtonIcon, ButtonText } from '../../../components/Button';
+import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
+import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
+import { showToast } from '../../../components/toast';
+import { useLiveQuery, useSystem } from '../../../library/data/liveQueries';
+import { explainFailure } from '../../../library/explainFailure';
+import { useIsOrgLocked } from '../../../library/user/orgLock';
+import { useIsPatientArchived } from '../../patients/archive/ArchivedPatientScope';
+import { createBuildOfferedTemplatesQuery, type TemplateType } from './createBuildOfferedTemplatesQuery';
+import { NAMELESS_FORM } from './namelessForm';
+import { submitNewFilledForm } from './submitNewFilledForm';
+import { useShownFormId } from './useShownFormId';
+
+const FILL = 'تعبئة نموذج';
+
+type Props = {
+  patientId: string;
+  organizationId: string;
+  /** The treatment that the form is about. */
+  treatmentId?: string;
+  templateType?: TemplateType;
+  className?: string;
+};
+
+/** Begins a form from one of the clinic's templates, and opens it. */
+export function FillNewFormAction({ templateType = 'patient', className, ...place }: Props) {
+  const { db } = useSystem();
+  const [, show] = useShownFormId();
+  const isArchived = useIsPatientArchived();
+  const isLocked = useIsOrgLocked();
+  const build = createBuildOfferedTemplatesQuery(place.organizationId, templateType);
+  const { data: templates = [] } = useLiveQuery(build, 'patient:form-templates');
+  /** An entry can be pressed again while the menu leaves. */
+  const isChosen = useRef(false);
+  if (isArchived || isLocked || templates.length === 0) return null;
+
+  const begin = async (versionId: string) => {
+    if (isChosen.current) return;
+    isChosen.current = true;
+    try {
+      show(await submitNewFilledForm(db, { ...place, versionId }));
+    } catch (error) {
+      showToast({ id: 'form-not-begun', text: explainFailure(error, 'لم يُنشأ النموذج'), tone: 'error' });
+    }
+  };
+  return (
+    <ResponsiveMenu
+      label={FILL}
+      placement="bottom"
+      onOpen={() => {
+        isChosen.current = false;
+      }}
+      onAction={begin}
+      trigger={(trigger) => (
+        <ProtectedButton
+          ability={{ on: 'patients', action: 'edit' }}
+          variant="outline"
+          size="sm"
+          className={className}
+          testID="fill-new-form"
+          {...trigger}
+        >
+          <ButtonIcon as={ClipboardPen} />
+          <ButtonText>{FILL}</ButtonText>
+        </ProtectedButton>
+      )}
+    >
+      {({ Item, Icon, Label }) =>
+        templates.map(({ version_id, name }) => (
+          <Item key={version_id}>
+            <Icon as={ClipboardList} />
+            <Label>{name || NAMELESS_FORM}</Label>
+          </Item>
+        ))
+      }
+    </ResponsiveMenu>
+  );
+}

@@ -1,0 +1,90 @@
+import ChevronLeft from 'lucide-react-native/icons/chevron-left';
+import ClipboardList from 'lucide-react-native/icons/clipboard-list';
+import type { ReactNode } from 'react';
+import { Pressable, View } from 'react-native';
+import { Icon } from '../../../components/Icon';
+import { Text } from '../../../components/Text';
+import type { RowOf } from '../../../library/data/LiveQuery';
+import { useLiveQuery } from '../../../library/data/liveQueries';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import { createBuildFilledFormsQuery } from './createBuildFilledFormsQuery';
+import { NAMELESS_FORM } from './namelessForm';
+import { useShownFormId } from './useShownFormId';
+
+/** Two stand beside each other from twice this width on, and never three. */
+const CELL = 'min-w-[34%] shrink grow basis-80';
+
+type Props = {
+  patientId: string;
+  organizationId: string;
+  /** Narrows them to those of one treatment. */
+  treatmentId?: string;
+  /** Stands at the end of the heading's row, also without any form. */
+  action?: ReactNode;
+  /** What follows has no heading that would part it from the forms. */
+  hasLine?: boolean;
+};
+
+/** The forms that were filled in for a patient. Draws nothing while there are none. */
+export function FilledFormsList({ patientId, organizationId, treatmentId, action, hasLine = false }: Props) {
+  const [, show] = useShownFormId();
+  const build = createBuildFilledFormsQuery(organizationId, patientId, treatmentId);
+  const { data: forms = [] } = useLiveQuery(build, 'patient:filled-forms');
+  const hasForms = forms.length > 0;
+  return (
+    <View className={mergeClasses(hasForms && hasLine && 'border-outline-200 border-b')}>
+      <View className="flex-row items-center justify-end gap-3 px-4">
+        {hasForms && (
+          <Text role="heading" aria-level={3} className="flex-1 py-1 font-semibold text-sm text-typography-700">
+            النماذج المعبّأة
+          </Text>
+        )}
+        {action}
+      </View>
+      {hasForms && (
+        <View className="flex-row flex-wrap pb-1.5">
+          {forms.map((form) => (
+            <FilledFormRow key={form.id} form={form} onOpen={show} />
+          ))}
+          {/* The last one is as wide as all others. */}
+          <View className={CELL} />
+        </View>
+      )}
+    </View>
+  );
+}
+
+type RowProps = { form: RowOf<typeof createBuildFilledFormsQuery>; onOpen: (id: string) => void };
+
+function FilledFormRow({ form: { id, name, status, updated_at }, onOpen }: RowProps) {
+  const { eventDateFormatter } = useLocale();
+  const isCompleted = status === 'completed';
+  return (
+    <Pressable
+      role="button"
+      onPress={() => onOpen(id)}
+      testID={`filled-form-${id}`}
+      className={mergeClasses(
+        CELL,
+        'min-h-14 flex-row items-center gap-3 px-4 py-2 active:bg-background-100 web:focus-visible:-outline-offset-2 web:hover:bg-background-100',
+      )}
+    >
+      <View className="size-10 items-center justify-center rounded-md bg-background-100">
+        <Icon as={ClipboardList} className="size-5 text-typography-600" />
+      </View>
+      <View className="min-w-0 flex-1">
+        <Text numberOfLines={2} className="font-medium">
+          {name || NAMELESS_FORM}
+        </Text>
+        <Text className="text-typography-500 text-xs">
+          <Text className={mergeClasses('text-xs', isCompleted ? 'text-success-700' : 'text-warning-700')}>
+            {isCompleted ? 'مكتمل' : 'قيد التعبئة'}
+          </Text>
+          {updated_at && ` · ${eventDateFormatter.format(new Date(updated_at))}`}
+        </Text>
+      </View>
+      <Icon as={ChevronLeft} className="size-4 text-typography-500" />
+    </Pressable>
+  );
+}

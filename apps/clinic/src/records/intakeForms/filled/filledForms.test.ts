@@ -1,0 +1,76 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { createEmptyQuestionnaire } from '../questionnaire/questionnaire';
+import { parseResponse } from '../questionnaire/questionnaireResponse';
+import { createBuildFilledFormsQuery } from './createBuildFilledFormsQuery';
+import { createBuildOfferedTemplatesQuery } from './createBuildOfferedTemplatesQuery';
+import { submitNewFilledForm } from './submitNewFilledForm';
+
+let opened: Awaited<ReturnType<typeof openTestDatabase>>;
+const place = { organizationId: 'clinic', patientId: 'rana' };
+
+const addVersion = (id: string, form_template_id: string, day: number, questionnaire_json?: string) =>
+  opened.insert('form_template_versions', {
+    id,
+    form_template_id,
+    created_at: `2026-01-0${day}T08:00:00.000Z`,
+    questionnaire_json: questionnaire_json ?? JSON.stringify(createEmptyQuestionnaire(id)),
+  });
+
+beforeEach(async () => {
+  opened = await openTestDatabase();
+  const template = { organization_id: 'clinic', type: 'patient', archived_at: null };
+  await opened.insert(
+    'form_templates',
+    { ...template, id: 'health', name: 'صحة' },
+    { ...template, id: 'consent', name: 'إقرار' },
+    { ...template, id: 'implant', name: 'زرع', type: 'treatment' },
+    { ...template, id: 'foreign', name: 'غريب', organization_id: 'other' },
+    { ...template, id: 'unwritten', name: 'فارغ' },
+  );
+  for (const id of ['health', 'consent', 'implant', 'foreign']) await addVersion(`${id} 1`, id, 1);
+});
+afterEach(() => opened.powersync.close());
+
+const offered = async (type: 'patient' | 'treatment' = 'patient') =>
+  (await createBuildOfferedTemplatesQuery('clinic', type)(opened.db).execute()).map(({ version_id }) => version_id);
+const listed = async (treatmentId?: string) =>
+  (await createBuildFilledFormsQuery('clinic', 'rana', treatmentId)(opened.db).execute()).map(({ id }) => id);
+
+it('offers the newest version of each template that is in use', async () => {
+  await addVersion('health 2', 'health', 2);
+  expect([await offered(), await offered('treatment')]).toEqual([['consent 1', 'health 2'], ['implant 1']]);
+  await opened.db
+    .updateTable('form_templates')
+    .set({ archived_at: '2026-02-01' })
+    .where('id', '=', 'consent')
+    .execute();
+  expect(await offered()).toEqual(['health 2']);
+});
+
+it('lists a form as soon as it is begun, also when its template is no longer in use', async () => {
+  const general = await submitNewFilledForm(opened.db, { ...place, versionId: 'health 1' });
+  const ofCrown = await submitNewFilledForm(opened.db, { ...place, versionId: 'implant 1', treatmentId: 'crown' });
+  await submitNewFilledForm(opened.db, { ...place, versionId: 'health 1', patientId: 'omar' });
+  await opened.db.updateTable('form_templates').set({ archived_at: '2026-02-01' }).execute();
+  expect((await listed()).toSorted()).toEqual([general, ofCrown].toSorted());
+  expect(await listed('crown')).toEqual([ofCrown]);
+
+  const later = new Date(Date.now() + 60_000).toISOString();
+  for (const id of [general, ofCrown]) {
+    await opened.db.updateTable('filled_forms').set({ updated_at: later }).where('id', '=', id).execute();
+    expect((await listed())[0]).toBe(id);
+    await opened.db.updateTable('filled_forms').set({ updated_at: '2026-01-01' }).where('id', '=', id).execute();
+  }
+});
+
+it.each([
+  ['as many places for answers as there are questions', undefined, ['patient-info']],
+  ['no place for answers where the questions can not be read', '{"item":', []],
+])('begins with %s', async (_, questions, ids) => {
+  await addVersion('health 2', 'health', 2, questions);
+  const id = await submitNewFilledForm(opened.db, { ...place, versionId: 'health 2' });
+  const form = await opened.db.selectFrom('filled_forms').selectAll().where('id', '=', id).executeTakeFirstOrThrow();
+  expect(parseResponse(form.response_json)?.item.map(({ linkId }) => linkId)).toEqual(ids);
+  expect(form).toMatchObject({ status: 'in_progress', treatment_id: null, finalized_at: null });
+});
