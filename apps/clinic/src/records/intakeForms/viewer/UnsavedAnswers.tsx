@@ -32,7 +32,7 @@ export function UnsavedAnswers({ questionnaire, stored, reason }: Props) {
   }, []);
   if (items.length === 0) return null;
   return (
-    <View className="mb-4 gap-3 rounded-md border border-outline-200 p-3" testID="unsaved-answers">
+    <View className="mb-4 gap-3 rounded-md border border-outline-200 px-3 pt-3" testID="unsaved-answers">
       <NoticeBox role="alert" tone="warning" icon={TriangleAlert}>
         {reason}
       </NoticeBox>

@@ -60,7 +60,9 @@ const press = (name: string) => screen.getByRole('button', { name });
 
 it('saves the answers with what is known of the patient, and closes', async () => {
   const user = await open();
-  await user.type(screen.getByLabelText('الحساسية'), 'بنسلين');
+  // Somebody who goes on to the next question with Enter isn't done yet.
+  await user.type(screen.getByLabelText('الحساسية'), 'بنسلين{Enter}');
+  expect(await stored()).toMatchObject({ status: 'in_progress' });
   await user.click(press('حفظ النموذج'));
   await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
   expect(await answers()).toEqual({
