@@ -100,7 +100,7 @@ function FilledFormLayer({ patientId, filledFormId, isOpen, onClose }: LayerProp
 /** Stores what was typed as well, in the same write. */
 function FinalizeButton({ isFinalizing }: { isFinalizing: RefObject<boolean> }) {
   const form = useForm();
-  const { isLoading, isDisabled, onPress: submit } = useSubmitProps();
+  const { isLoading, onPress: submit } = useSubmitProps();
   const finalize = async () => {
     if (form.getState().submitting) return;
     isFinalizing.current = true;
@@ -112,7 +112,7 @@ function FinalizeButton({ isFinalizing }: { isFinalizing: RefObject<boolean> }) 
       variant="outline"
       action="secondary"
       className={FOOTER_BUTTON}
-      isDisabled={isLoading || isDisabled}
+      isDisabled={isLoading}
       onPress={finalize}
       testID="finalize-filled-form"
     >

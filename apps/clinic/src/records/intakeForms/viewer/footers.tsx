@@ -50,7 +50,8 @@ export function SubmitFooter({ submitLabel, onCancel, extraActions, onDelete }: 
           >
             <ButtonText>إلغاء</ButtonText>
           </Button>
-          <Button className={FOOTER_BUTTON} testID="form-save" {...useSubmitProps()}>
+          {/* Never disabled: each press leads on to the next question that is missing. */}
+          <Button className={FOOTER_BUTTON} testID="form-save" {...useSubmitProps()} isDisabled={false}>
             <ButtonText>{submitLabel}</ButtonText>
           </Button>
         </View>
