@@ -21,7 +21,8 @@ export const FieldWithLabel = ({ label, isRequired, onClear, children }: Props) 
           size="xs"
           variant="link"
           action="secondary"
-          className="-my-1.5 px-0"
+          // Reaches upwards: right below it are the choices.
+          className="-mt-3 items-end px-0 pt-0 pb-0.5"
           aria-label={`مسح الإجابة: ${label}`}
           onPress={onClear}
         >

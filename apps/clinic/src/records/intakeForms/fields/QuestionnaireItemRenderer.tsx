@@ -38,7 +38,11 @@ function Group({ item: { text, readOnly: isTold, item: children = [] }, readOnly
     <View className="w-full pe-4">
       <View className={isTold ? 'mb-4 border-outline-200 border-b' : 'pt-2'}>
         {text ? (
-          <Text role="heading" aria-level={3} className="pb-2 font-semibold text-sm text-typography-700">
+          <Text
+            role="heading"
+            aria-level={3}
+            className={mergeClasses('pb-2 font-semibold', isTold ? 'text-sm text-typography-700' : 'text-base')}
+          >
             {text}
           </Text>
         ) : null}
