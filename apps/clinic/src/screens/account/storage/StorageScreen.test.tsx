@@ -5,6 +5,7 @@ import type { DatabaseUsage } from '../../../library/data/databaseUsage';
 import { system$ } from '../../../library/data/system';
 import { summarizeCache } from '../../../library/files/cache/summarizeCache';
 import type { CachedFileEntry } from '../../../library/files/createDocumentsEngineApi';
+import { isOfflineModeForced$ } from '../../../library/session/offline';
 import { StorageScreen } from './StorageScreen';
 
 const MIB = 1024 ** 2;
@@ -54,6 +55,7 @@ beforeEach(async () => {
   getDatabaseUsage.mockReset().mockResolvedValue(DATABASE);
   ensureDocuments.mockReset().mockResolvedValue(engine);
   engine.evictCache.mockClear();
+  Object.assign(clinic.currentStatus, { connected: true });
   const renditions = { list: async () => [], stat: async () => null };
   Object.assign(system$.peek() ?? {}, { files: { renditions }, getDatabaseUsage, ensureDocuments });
 });
@@ -91,6 +93,14 @@ it('frees what can be fetched again once somebody agrees, and measures the datab
   expect(clinic.track.mock.calls).toEqual([['storage:cleared', { tier: 'cache', freedBytes: 20 * MIB }]]);
   expect(await read('الملفات')).not.toContain('محفوظة مؤقتاً');
   expect(getDatabaseUsage).toHaveBeenCalledOnce();
+});
+
+it('warns without a network that freed photos can not be opened, as long as there are any to free', async () => {
+  isOfflineModeForced$.set(true);
+  await clinic.show(<StorageScreen />);
+  expect(await read('الملفات')).toContain('لا يمكن فتحها حتى يعود');
+  act(() => isOfflineModeForced$.set(false));
+  expect(await read('الملفات')).not.toContain('حتى يعود');
 });
 
 it('says when nothing could be freed, and leaves the report as it was', async () => {

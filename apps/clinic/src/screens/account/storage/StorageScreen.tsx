@@ -10,6 +10,7 @@ import { SettingsPage } from '../../../components/SettingsPage';
 import { Spinner } from '../../../components/Spinner';
 import { Text } from '../../../components/Text';
 import { useIsAtLeast } from '../../../components/viewport';
+import { useIsDisconnected } from '../../../library/data/useIsDisconnected';
 import { type StorageReport, StorageSection } from '../../../library/files/storage/buildStorageReport';
 import { FileGrouping } from '../../../library/files/storage/groupCachedFiles';
 import { useLocale } from '../../../library/locale/LocaleProvider';
@@ -34,7 +35,8 @@ export function StorageScreen() {
   const [grouping, setGrouping] = useState<FileGrouping>(FileGrouping.Collection);
   const { report, isLoading, error, refresh, evict } = useStorageReport(grouping);
   const { isEvicting, askToFree } = useFreeing(evict);
-  const isOffline = useValue(isTrulyOffline$);
+  const isDisconnected = useIsDisconnected();
+  const isOffline = useValue(isTrulyOffline$) || isDisconnected;
   const hasColumns = useIsAtLeast('lg');
   const chartColor = useChartColors();
   const { percentFormatter } = useLocale();

@@ -3,31 +3,14 @@ import Ban from 'lucide-react-native/icons/ban';
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import CloudOff from 'lucide-react-native/icons/cloud-off';
 import CloudUpload from 'lucide-react-native/icons/cloud-upload';
-import { useEffect, useState } from 'react';
 import type { IconComponent } from '../../../components/Icon';
 import { countChanges } from '../../../components/signOut/countChanges';
 import { useSystemStatus } from '../../../library/data/liveQueries';
+import { useIsDisconnected } from '../../../library/data/useIsDisconnected';
 import { sessionExpired$ } from '../../../library/session/state';
 import { useIsBanned } from '../../../library/user/useIsBanned';
 
 export type SyncState = { text: string; icon: IconComponent; tone: 'syncing' | 'warning' | 'expired' | 'banned' };
-
-/** Each start takes a moment to connect, and so does each change of network. */
-const CONNECTING_MS = 4000;
-
-const useIsDisconnected = () => {
-  const { connected } = useSystemStatus();
-  const [isLasting, setIsLasting] = useState(false);
-  useEffect(() => {
-    if (connected) return;
-    const timer = setTimeout(() => setIsLasting(true), CONNECTING_MS);
-    return () => {
-      clearTimeout(timer);
-      setIsLasting(false);
-    };
-  }, [connected]);
-  return isLasting && !connected;
-};
 
 /** What keeps this device from being level with the server; null while nothing does. */
 export const useSyncState = (): SyncState | null => {
