@@ -1,6 +1,7 @@
 import type { ObservableBoolean } from '@legendapp/state';
 import type { Ability } from '@quorvelane/domain/permissions';
 import type { Href } from 'expo-router';
+import ClipboardList from 'lucide-react-native/icons/clipboard-list';
 import ClipboardPlus from 'lucide-react-native/icons/clipboard-plus';
 import Code from 'lucide-react-native/icons/code';
 import HardDrive from 'lucide-react-native/icons/hard-drive';
@@ -95,6 +96,14 @@ export const settingsPages: readonly SettingsPageEntry[] = [
     icon: Receipt,
     group: 'clinic',
     ability: { on: 'expense_categories', action: 'read' },
+  },
+  {
+    href: '/settings/intake-forms',
+    firstHref: '/settings/intake-forms/patient',
+    title: 'النماذج',
+    icon: ClipboardList,
+    group: 'clinic',
+    ability: { on: 'forms', action: 'read_any' },
   },
   { href: '/settings/application', title: 'إعدادات التطبيق', icon: SlidersHorizontal, group: 'application' },
   { href: '/settings/appearance', title: 'المظهر', icon: Palette, group: 'application' },

@@ -12,9 +12,9 @@ type Options<Values, Saved extends Values> = {
   onClose: () => void;
   /** What is said before the reason when it was not stored, and when it was but `onSave` failed. */
   failures: { notStored: string; incomplete: string };
+  /** Names the logger. */
+  scope?: string;
 };
-
-const logger = createLogger('useSaveRecord');
 
 /**
  * What a form of one record does when it is submitted: it closes once all is done, and else stays open with the
@@ -29,6 +29,7 @@ export const useSaveRecord = <Values extends object, Saved extends Values>({
   onSave,
   onClose,
   failures,
+  scope = 'useSaveRecord',
 }: Options<Values, Saved>) => {
   const stored = useRef<{ form: FormApi<FormValues>; values: Saved }>(undefined);
   return async (typed: FormValues, form: FormApi<FormValues>) => {
@@ -41,7 +42,7 @@ export const useSaveRecord = <Values extends object, Saved extends Values>({
       isStored = true;
       await onSave?.(values);
     } catch (error) {
-      logger.error(isStored ? 'What follows a saved record failed' : 'A record was not saved', error);
+      createLogger(scope).error(isStored ? 'What follows a saved record failed' : 'A record was not saved', error);
       return { [FORM_ERROR]: explainFailure(error, isStored ? failures.incomplete : failures.notStored) };
     }
     onClose();

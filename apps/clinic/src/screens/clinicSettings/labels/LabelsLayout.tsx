@@ -4,15 +4,7 @@ import { usePathname } from 'expo-router';
 import type { Kysely } from 'kysely';
 import Plus from 'lucide-react-native/icons/plus';
 import { type ReactNode, useMemo, useState } from 'react';
-import { View } from 'react-native';
-import { ButtonIcon, ButtonText } from '../../../components/Button';
-import { FabProvider } from '../../../components/floating/FabProvider';
-import { FabSlot } from '../../../components/floating/FabSlot';
-import { BottomSheetFab } from '../../../components/floating/MultipleFab';
-import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
-import { SettingsPage } from '../../../components/SettingsPage';
 import { TabGroup } from '../../../components/tabs/TabGroup';
-import { useIsTouch } from '../../../components/viewport';
 import { useLiveQuery, useSystem } from '../../../library/data/liveQueries';
 import { useCan } from '../../../library/permissions/useCan';
 import { useTracking } from '../../../library/tracking/useTracking';
@@ -26,6 +18,7 @@ import { ShowSystemLabelsMenu } from '../../../records/patients/labels/ShowSyste
 import { showSystemLabels$ } from '../../../records/patients/labels/showSystemLabels';
 import { CatalogueFormLayer, type SaveNamed } from '../catalogue/CatalogueFormLayer';
 import { useCatalogueForm } from '../catalogue/useCatalogueForm';
+import { TabbedPage } from '../TabbedPage';
 import { tellFailure } from '../tellFailure';
 import { type LabelRow, LabelsContext } from './labelsContext';
 
@@ -47,17 +40,10 @@ const useLabelsByName = (kind: LabelKind) => {
 };
 
 /** The clinic's labels: those of patients and those of treatments have a tab each. */
-export const LabelsLayout = ({ children }: { children: ReactNode }) => (
-  <FabProvider>
-    <Labels>{children}</Labels>
-  </FabProvider>
-);
-
-function Labels({ children }: { children: ReactNode }) {
+export function LabelsLayout({ children }: { children: ReactNode }) {
   const { db } = useSystem();
   const { organizationId } = useOrganization();
   const { trackEvent } = useTracking();
-  const isTouch = useIsTouch();
   const kind: LabelKind = usePathname().includes('treatment') ? 'treatment' : 'patient';
   const on = `${kind}_labels`;
   const { ok: canAdd } = useCan({ on, action: 'add' });
@@ -85,7 +71,6 @@ function Labels({ children }: { children: ReactNode }) {
       trackEvent(`${kind}:label_deleted`, { labelId: id });
   };
 
-  const add = { ability: { on, action: 'add' }, onPress: form.add, testID: 'add-label' };
   return (
     <LabelsContext
       value={{
@@ -102,40 +87,28 @@ function Labels({ children }: { children: ReactNode }) {
         canAdd,
       }}
     >
-      <SettingsPage
+      <TabbedPage
         title="الوسوم"
-        useScrollView={false}
-        headerRight={() => (
-          <View className="flex-row items-center gap-2">
-            {!isTouch && (
-              <ProtectedButton {...add} size="sm">
-                <ButtonIcon as={Plus} />
-                <ButtonText>{KINDS[kind].add}</ButtonText>
-              </ProtectedButton>
-            )}
-            <ShowSystemLabelsMenu testID="labels-more-options" />
-          </View>
-        )}
-      >
-        <TabGroup
-          value={kind}
-          items={(['patient', 'treatment'] as const)
-            .filter((value) => seen[value])
-            .map((value) => ({ value, label: KINDS[value].tab, href: `/settings/labels/${value}` }))}
-        />
-        <View className="min-h-0 flex-1">{children}</View>
-        {isTouch && (
-          <ProtectedButton
-            {...add}
-            as={BottomSheetFab}
-            effect="hide"
-            icon={Plus}
-            label={KINDS[kind].add}
-            placement="bottom left"
+        add={{
+          label: KINDS[kind].add,
+          icon: Plus,
+          ability: { on, action: 'add' },
+          floatingEffect: 'hide',
+          onPress: form.add,
+          testID: 'add-label',
+        }}
+        headerEnd={<ShowSystemLabelsMenu testID="labels-more-options" />}
+        tabs={
+          <TabGroup
+            value={kind}
+            items={(['patient', 'treatment'] as const)
+              .filter((value) => seen[value])
+              .map((value) => ({ value, label: KINDS[value].tab, href: `/settings/labels/${value}` }))}
           />
-        )}
-        <FabSlot />
-      </SettingsPage>
+        }
+      >
+        {children}
+      </TabbedPage>
       <CatalogueFormLayer
         form={form}
         title={form.editId ? 'تعديل الوسم' : KINDS[kind].adding}

@@ -1,20 +1,12 @@
 import { usePathname } from 'expo-router';
 import UserPlus from 'lucide-react-native/icons/user-plus';
-import { type ReactNode, Suspense, useLayoutEffect } from 'react';
-import { View } from 'react-native';
-import { ButtonIcon, ButtonText } from '../../../components/Button';
-import { FabProvider } from '../../../components/floating/FabProvider';
-import { FabSlot } from '../../../components/floating/FabSlot';
-import { BottomSheetFab } from '../../../components/floating/MultipleFab';
+import { type ReactNode, Suspense } from 'react';
 import { useLazyLayer } from '../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../components/lazyPart';
-import { glideTo, useMovingNumber } from '../../../components/moving/movingNumber';
-import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
-import { SettingsPage } from '../../../components/SettingsPage';
-import { TabsBar } from '../../../components/tabs/TabsBar';
-import { useIsTouch } from '../../../components/viewport';
+import { LinkTabs } from '../../../components/tabs/LinkTabs';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { useTeamReader } from '../../../records/team/useTeamReader';
+import { TabbedPage } from '../TabbedPage';
 import { useInviteReader } from './invites/useInviteReader';
 
 const CreateInviteWizard = lazyPart(async () => ({
@@ -26,58 +18,41 @@ const TABS = [
   { key: 'invites', label: 'الدعوات', href: '/settings/team/invites' },
 ] as const;
 
-const ADD = 'إضافة مستخدم';
-const addProps = { ability: { on: 'team_members', action: 'add' }, testID: 'add-member' };
+const ADD = {
+  label: 'إضافة مستخدم',
+  icon: UserPlus,
+  ability: { on: 'team_members', action: 'add' },
+  floatingEffect: 'deny',
+  testID: 'add-member',
+} as const;
 
 /** The frame around the clinic's members and those who are invited: each has a tab, and both the way to invite more. */
 export function TeamLayout({ children }: { children: ReactNode }) {
   const { organizationId } = useNullableOrganization();
-  const isTouch = useIsTouch();
   const wizard = useLazyLayer();
   const read = { members: useTeamReader(), invites: useInviteReader(organizationId) };
-  const shown = usePathname().includes('invites') ? 1 : 0;
-  const position = useMovingNumber(shown);
-  useLayoutEffect(() => glideTo(position, shown), [position, shown]);
+  const shown = usePathname().includes('invites') ? 'invites' : 'members';
   if (!organizationId) return null;
   return (
-    <FabProvider>
-      <SettingsPage
+    <>
+      <TabbedPage
         title="الفريق الطبي"
-        useScrollView={false}
-        headerRight={() =>
-          !isTouch && (
-            <ProtectedButton {...addProps} size="sm" onPress={wizard.open}>
-              <ButtonIcon as={UserPlus} />
-              <ButtonText>{ADD}</ButtonText>
-            </ProtectedButton>
-          )
+        add={{ ...ADD, onPress: wizard.open }}
+        tabs={
+          <LinkTabs
+            tabs={TABS.map((tab) => ({ ...tab, onPressIn: read[tab.key] }))}
+            activeKey={shown}
+            testIdPrefix="team-tab-"
+          />
         }
       >
-        <TabsBar
-          tabs={TABS.map((tab) => ({ ...tab, onPressIn: read[tab.key] }))}
-          activeKey={TABS[shown].key}
-          position={position}
-          testIdPrefix="team-tab-"
-        />
-        <View className="min-h-0 flex-1">{children}</View>
-        {isTouch && (
-          <ProtectedButton
-            {...addProps}
-            as={BottomSheetFab}
-            effect="deny"
-            icon={UserPlus}
-            label={ADD}
-            placement="bottom left"
-            onPress={wizard.open}
-          />
-        )}
-        <FabSlot />
-      </SettingsPage>
+        {children}
+      </TabbedPage>
       {wizard.isWanted && (
         <Suspense fallback={null}>
           <CreateInviteWizard isOpen={wizard.isOpen} onOpen={wizard.open} onClose={wizard.close} />
         </Suspense>
       )}
-    </FabProvider>
+    </>
   );
 }

@@ -1,0 +1,3 @@
+import { Redirect } from 'expo-router';
+
+export default () => <Redirect href="/settings/intake-forms/patient" />;

@@ -1,0 +1,1 @@
+export { PatientTemplatesPage as default } from '../../../../screens/clinicSettings/intakeForms/templatePages';

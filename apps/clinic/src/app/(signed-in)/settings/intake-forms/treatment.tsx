@@ -1,0 +1,1 @@
+export { TreatmentTemplatesPage as default } from '../../../../screens/clinicSettings/intakeForms/templatePages';

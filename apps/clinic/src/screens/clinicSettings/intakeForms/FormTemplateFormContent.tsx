@@ -1,0 +1,36 @@
+import type { RefObject } from 'react';
+import type { TextInput } from 'react-native';
+import { AddFooter } from '../../../components/forms/fieldKit/AddFooter';
+import { TextField } from '../../../components/forms/fieldKit/textFields';
+import { useLeaveForm } from '../../../components/forms/fieldKit/useLeaveForm';
+import { required } from '../../../components/forms/validators';
+import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
+import type { TemplateFormValues, TemplateType } from '../../../records/intakeForms/templates/EditableItem';
+import { QuestionnaireItemEditor } from './editor/QuestionnaireItemEditor';
+
+const NAME = 'اسم النموذج';
+
+type Props = {
+  initialFocusRef: RefObject<TextInput | null>;
+  onClose: () => void;
+  isEditMode: boolean;
+  formType: TemplateType;
+};
+
+export const FormTemplateFormContent = ({ initialFocusRef, onClose, isEditMode, formType }: Props) => (
+  <>
+    <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
+      <TextField<TemplateFormValues>
+        ref={initialFocusRef}
+        name="name"
+        label={NAME}
+        placeholder={NAME}
+        validate={required}
+        returnKeyType="done"
+        testID="template-name"
+      />
+      <QuestionnaireItemEditor fieldArrayName="items" formType={formType} />
+    </ResponsiveLayerScrollView>
+    <AddFooter onClose={useLeaveForm(onClose)} isEditMode={isEditMode} testID="save-template" />
+  </>
+);

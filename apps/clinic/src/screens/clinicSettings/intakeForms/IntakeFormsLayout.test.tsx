@@ -1,0 +1,109 @@
+import { screen, waitFor, within } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { toasts$ } from '../../../components/toast';
+import { dismissQuestions } from '../../../device/alert/questions';
+import { submitTemplate } from '../../../records/intakeForms/templates/submitTemplate';
+import { IntakeFormsLayout } from './IntakeFormsLayout';
+import { PatientTemplatesPage } from './templatePages';
+
+vi.mock('expo-router', async (original) => ({
+  ...(await original<object>()),
+  Redirect: ({ href }: { href: string }) => `→ ${href}`,
+}));
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+let id: string;
+const store = (name: string, editId?: string) => {
+  const question = { linkId: 'q-1', text: 'هل لديك حساسية؟', type: 'boolean', required: false, options: [] };
+  const values = { name, items: [question] };
+  return submitTemplate(clinic.db, { values, editId, type: 'patient', organizationId: 'clinic' });
+};
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  ({ id } = await store('استمارة'));
+});
+afterEach(async () => {
+  await clinic.close();
+  dismissQuestions();
+});
+
+const show = () =>
+  clinic.show(
+    <IntakeFormsLayout>
+      <PatientTemplatesPage />
+    </IntakeFormsLayout>,
+  );
+const names = async () => {
+  const rows = await clinic.db.selectFrom('form_templates').select('name').orderBy('name').execute();
+  return rows.map(({ name }) => name);
+};
+
+it('corrects a template as it was opened, whatever a colleague saves meanwhile', async () => {
+  const user = await show();
+  await user.click(await screen.findByText('استمارة'));
+  const form = within(await screen.findByTestId('template-form'));
+  form.getByText('هل لديك حساسية؟');
+  const name = form.getByTestId<HTMLInputElement>('template-name');
+  await user.type(name, ' جديدة');
+  await store('استمارة الزميل', id);
+  await clinic.sync();
+  expect(name.value).toBe('استمارة جديدة');
+  await user.click(form.getByTestId('save-template'));
+  await waitFor(async () => expect(await names()).toEqual(['استمارة جديدة']));
+  expect(await clinic.db.selectFrom('form_template_versions').select('id').execute()).toHaveLength(3);
+});
+
+it('makes one template of two quick presses', async () => {
+  const user = await show();
+  await user.click(await screen.findByTestId('add-template'));
+  const form = within(await screen.findByTestId('template-form'));
+  const save = form.getByTestId('save-template');
+  await user.click(save);
+  await form.findByText('هذا الحقل إجباريّ');
+  await user.type(form.getByTestId('template-name'), 'بطاقة');
+  await user.dblClick(save);
+  await waitFor(() => expect(screen.queryByTestId('template-form')).toBeNull());
+  expect(await names()).toEqual(['استمارة', 'بطاقة']);
+});
+
+it('doesn’t open a template whose questions can’t be read', async () => {
+  const broken = {
+    id: 'broken',
+    form_template_id: id,
+    questionnaire_json: '{',
+    created_at: '2099-01-01T00:00:00.000Z',
+  };
+  await clinic.insert('form_template_versions', broken);
+  const user = await show();
+  await user.click(await screen.findByText('استمارة'));
+  await waitFor(() => expect(toasts$.peek()).toMatchObject([{ text: expect.stringContaining('لا يمكن قراءة') }]));
+  expect(screen.queryByTestId('template-form')).toBeNull();
+});
+
+it('archives after a question', async () => {
+  const user = await show();
+  await user.click(await screen.findByTestId(`archive-template-${id}`));
+  const question = within(await screen.findByTestId('question-dialog'));
+  question.getByText(/"استمارة"/);
+  await user.click(question.getByRole('button', { name: 'أرشفة' }));
+  await waitFor(async () =>
+    expect(await clinic.db.selectFrom('form_templates').select('archived_at').execute()).not.toEqual([
+      { archived_at: null },
+    ]),
+  );
+  await clinic.sync();
+  await screen.findByText('أضف نموذجًا جديدًا للبدء');
+});
+
+it('lets those with few rights only look, and leads them to what they may read', async () => {
+  for (const action of ['add', 'edit', 'delete']) clinic.refused.add(`patient_intake_forms.${action}`);
+  await show();
+  await screen.findByText('استمارة');
+  expect(screen.queryByTestId('add-template')).toBeNull();
+  expect(within(screen.getByTestId(`template-${id}`)).queryByRole('button')).toBeNull();
+  expect(screen.queryByText('أرشفة')).toBeNull();
+  clinic.refused.add('patient_intake_forms.read');
+  await show();
+  await screen.findByText('→ /settings/intake-forms/treatment');
+});

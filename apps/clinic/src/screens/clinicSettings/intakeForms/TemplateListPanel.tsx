@@ -1,0 +1,91 @@
+import ClipboardList from 'lucide-react-native/icons/clipboard-list';
+import Plus from 'lucide-react-native/icons/plus';
+import { ScrollView, View } from 'react-native';
+import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
+import { FabPlaceholder } from '../../../components/floating/FabPlaceholder';
+import { NoRows } from '../../../components/lists/NoRows';
+import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
+import { SearchField } from '../../../components/SearchField';
+import type { TemplateRow } from '../../../records/intakeForms/templates/createBuildTemplatesQuery';
+import type { IntakeFormsContextValue } from './intakeFormsContext';
+import { TemplateListItem } from './TemplateListItem';
+
+const icon = stateIcon(ClipboardList);
+const NONE = 'لا توجد نماذج';
+
+type Props = {
+  results: readonly TemplateRow[];
+  list: IntakeFormsContextValue['list'];
+  searchTerm: string;
+  onSearchChange: (text: string) => void;
+  onTemplateCreate?: () => void;
+  onTemplateEdit?: (template: TemplateRow) => void;
+  onTemplateRemove?: (template: TemplateRow) => void;
+  addButtonLabel: string;
+  highlightedTemplateId: string | null;
+};
+
+/** Templates to search, and to correct or archive for who may do that. */
+export function TemplateListPanel({
+  results,
+  list,
+  searchTerm,
+  onSearchChange,
+  onTemplateCreate,
+  onTemplateEdit,
+  onTemplateRemove,
+  addButtonLabel,
+  highlightedTemplateId,
+}: Props) {
+  const confirmDestructive = useConfirmDestructiveAction();
+  const askToRemove = (template: TemplateRow) =>
+    confirmDestructive({
+      title: 'أرشفة النموذج',
+      message: `هل أنت متأكد من أرشفة "${template.name}"؟ لن يظهر في قائمة النماذج لكن النماذج المعبّأة سابقًا ستبقى محفوظة.`,
+      deletesNothing: true,
+      destructiveActionLabel: 'أرشفة',
+      onDestructiveActionPress: () => onTemplateRemove?.(template),
+    });
+  return (
+    <View className="flex-1">
+      <View className="flex-row px-4 py-3">
+        <SearchField value={searchTerm} onChangeText={onSearchChange} testID="templates-search" />
+      </View>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerClassName="grow">
+        {results.map((template, index) => (
+          <TemplateListItem
+            key={template.id}
+            template={template}
+            searchTerm={searchTerm}
+            variant={index % 2 === 1 ? 'odd' : 'even'}
+            isHighlighted={template.id === highlightedTemplateId}
+            onEdit={onTemplateEdit && (() => onTemplateEdit(template))}
+            onRemove={onTemplateRemove && (() => askToRemove(template))}
+          />
+        ))}
+        {results.length === 0 && (
+          <NoRows
+            name="النماذج"
+            icon={icon}
+            list={list}
+            isFiltered={searchTerm !== ''}
+            onClearFilters={() => onSearchChange('')}
+            nothingFound={{
+              title: NONE,
+              subtitle: 'لم يتم العثور على نماذج مطابقة',
+              action: { label: 'إزالة البحث', variant: 'link', onPress: () => onSearchChange('') },
+            }}
+          >
+            <NonIdealState
+              icon={icon}
+              title={NONE}
+              subtitle={onTemplateCreate && 'أضف نموذجًا جديدًا للبدء'}
+              action={onTemplateCreate && { label: addButtonLabel, icon: Plus, onPress: onTemplateCreate }}
+            />
+          </NoRows>
+        )}
+        <FabPlaceholder />
+      </ScrollView>
+    </View>
+  );
+}
