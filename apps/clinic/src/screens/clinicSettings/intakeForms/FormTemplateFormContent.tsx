@@ -25,6 +25,7 @@ export const FormTemplateFormContent = ({ initialFocusRef, onClose, isEditMode, 
         name="name"
         label={NAME}
         placeholder={NAME}
+        isRequired
         validate={required}
         returnKeyType="done"
         testID="template-name"
