@@ -32,8 +32,11 @@ const DEVICES = 'devices';
  */
 const ORIGIN = 'http://localhost:3999';
 
-/** Each journey opens new browsers: the engine is done with its work before it has been compiled for speed. */
-const QUICK_START = '--js-flags=--liftoff-only';
+/**
+ * Each journey opens new browsers: page and database engine are done with their work before it pays to have compiled
+ * them for speed, which took a twelfth of all processor time.
+ */
+const QUICK_START = '--js-flags=--liftoff-only,--no-maglev,--no-turbofan';
 
 /**
  * What a browser reports when the server is away, and Firefox when a library tries whether it may compile, when a page
