@@ -31,18 +31,18 @@ const load = async (request) => {
   return new Response(await response.blob(), response);
 };
 
-/** What a device has kept under the former name is moved, not loaded anew. Each file can be found all the time. */
-const openCache = async () => {
-  const cache = await caches.open(CACHE);
-  if (!(await caches.has(FORMER_CACHE))) return cache;
+/**
+ * What a device has kept under the former name isn't loaded anew. It stays there until the build is whole here, too: the
+ * worker before this one may still be at work.
+ */
+const copyFormer = async (cache) => {
+  if (!(await caches.has(FORMER_CACHE))) return;
   const former = await caches.open(FORMER_CACHE);
   for (const request of await former.keys()) {
-    if (isStopped) return cache;
-    if (!(await cache.match(request))) await cache.put(request, await former.match(request));
-    await former.delete(request);
+    if (isStopped) return;
+    const file = (await cache.match(request)) ? undefined : await former.match(request);
+    if (file) await cache.put(request, file);
   }
-  await caches.delete(FORMER_CACHE);
-  return cache;
 };
 
 /**
@@ -51,7 +51,8 @@ const openCache = async () => {
  */
 const keepBuild = async () => {
   if (isStopped) return;
-  const cache = await openCache();
+  const cache = await caches.open(CACHE);
+  await copyFormer(cache);
   const last = (await (await cache.match(FILE_LIST))?.json()) ?? [];
   const current = await (await load(renew(FILE_LIST))).json();
   for (const path of current) {
@@ -62,6 +63,7 @@ const keepBuild = async () => {
   const files = await Promise.all(replaced.map((path) => load(renew(path))));
   if (isStopped) return;
   await Promise.all(replaced.map((path, index) => cache.put(path, files[index])));
+  await caches.delete(FORMER_CACHE);
   const needed = new Set([...replaced, ...current, ...last]);
   for (const { url } of await cache.keys()) {
     if (!needed.has(new URL(url).pathname)) await cache.delete(url);
