@@ -105,11 +105,12 @@ it('keeps a chosen picture over a reload, and shows it under one address until i
   expect(await stage(tab, 40)).toEqual({ isWhole: true, isFormerGone: true });
   expect(await show(tab)).toEqual({ width: 40, isSame: true });
   const left = await tab.evaluate(async () => {
+    await files.attachments.copyFrom('face/b', URL.createObjectURL(await pictureOf(10)));
     const lists = [await files.attachments.list(), await files.attachments.list('face')];
-    await files.attachments.remove('face/a');
+    await Promise.all(['face/a', 'face/b'].map(files.attachments.remove));
     return [...lists, await files.attachments.list(), await files.attachments.uri('face/a')];
   });
-  expect(left).toEqual([['face'], ['face/a'], [], null]);
+  expect(left).toEqual([['face'], ['face/a', 'face/b'], [], null]);
 });
 
 it('sends parts, tells how far they are, and brings a file back whole', async () => {

@@ -1,5 +1,6 @@
 import type { CommonPowerSyncDatabase } from '@powersync/common';
 import type { JSHandle, Page } from 'playwright-core';
+import type { DatabaseUsage } from '../../apps/clinic/src/library/data/databaseUsage.ts';
 import type { DocumentsEngine } from '../../apps/clinic/src/library/files/createDocumentsEngine.ts';
 
 /** What the journeys use of the application's PowerSyncSystem. */
@@ -14,6 +15,7 @@ export type DataSystem = {
     prioritySyncCompletion: Record<1 | 2 | 4, boolean>;
   };
   ensureDocuments(): Promise<DocumentsEngine>;
+  getDatabaseUsage(): Promise<DatabaseUsage>;
   searchTableHighlight(table: string, term: string): Promise<unknown[]>;
 };
 

@@ -13,6 +13,7 @@ import { memoryOf } from './browserMemory.ts';
 import { measureCalendar } from './calendar.ts';
 import { measureCalendarScreen } from './calendarScreen.ts';
 import { measureCalendarSearch } from './calendarSearch.ts';
+import { measureDatabaseUsage } from './databaseUsage.ts';
 import { measureDocuments } from './documents.ts';
 import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
 import { measureHome } from './home.ts';
@@ -237,6 +238,7 @@ const main = async () => {
     const figures = await measureFigures(system, native, organizationId);
     const memberAccount = await measureMemberAccount(system, native, organizationId);
     const doctorId = await busiestDoctor(system);
+    const databaseUsage = await measureDatabaseUsage(system);
     const calendarSearch = await measureCalendarSearch(system, native, organizationId);
     const search = await besideNative(await recordSearch(system, 'مح'));
     const write = await withDeadline(
@@ -297,6 +299,7 @@ const main = async () => {
       home,
       ...documents,
       ...transfers,
+      ...databaseUsage,
       ...calendarScreen,
       { name: 'patients usable after signing in on an empty device', unit: 's', limit: 5, value: download.usable },
       { name: 'all patients on the device', unit: 's', value: download.allPatients },

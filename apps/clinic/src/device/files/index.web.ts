@@ -13,7 +13,38 @@ export type { FileSystem, TextStore, UserFiles } from './UserFiles';
  * took twenty times as long for a large file.
  */
 
+/** What is removed at the same moment shares one transaction: with one for each, a thousand files take a minute. */
+const makeRemover = (database: UserDatabase, store: FileStore) => {
+  type Removal = { names: string[]; done: Promise<void> };
+  let next: Removal | undefined;
+
+  const begin = (): Removal => {
+    const names: string[] = [];
+    const close = () => {
+      if (next?.names === names) next = undefined;
+    };
+    const removed = database.ask(store, 'readwrite', (files) => {
+      close();
+      return names.map((name) => files.delete(name)).at(-1) as IDBRequest<undefined>;
+    });
+    const tell = () => {
+      for (const name of names) {
+        takeAddressBack(database.name, `${store}/${name}`);
+        database.announce(store, name);
+      }
+    };
+    return { names, done: removed.finally(close).then(tell) };
+  };
+
+  return (name: string) => {
+    next ??= begin();
+    next.names.push(name);
+    return next.done;
+  };
+};
+
 const makeFileSystem = (database: UserDatabase, store: FileStore): FileSystem => {
+  const remove = makeRemover(database, store);
   const nameOf = (key: string) => segmentsOf(key).join('/');
   const path = (key: string) => pathIn(database, store, nameOf(key));
   return {
@@ -36,11 +67,7 @@ const makeFileSystem = (database: UserDatabase, store: FileStore): FileSystem =>
       await writePlace(path(key), blob);
       return blob.size;
     },
-    remove: async (key) => {
-      await database.ask(store, 'readwrite', (files) => files.delete(nameOf(key)));
-      takeAddressBack(database.name, `${store}/${nameOf(key)}`);
-      database.announce(store, nameOf(key));
-    },
+    remove: async (key) => remove(nameOf(key)),
     list: async (prefix = '') => {
       const folder = segmentsOf(prefix)
         .map((segment) => `${segment}/`)

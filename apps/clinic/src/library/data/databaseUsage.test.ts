@@ -60,7 +60,7 @@ it('adds a large table up in steps, whatever lies between its rows', async () =>
   const sizeOf = (name: string) => tables.find(({ table }) => table === name);
   expect(sizeOf('odd"name')).toMatchObject({ rows: 10_000, bytes: total });
   expect(sizeOf('small')).toMatchObject({ rows: 2, bytes: 5 });
-  expect(asked.filter((sql) => sql.includes('odd""name')).length).toBeGreaterThan(2);
+  expect(asked.filter((sql) => sql.includes('odd""name')).length).toBeGreaterThan(1);
   await powersync.close();
 });
 

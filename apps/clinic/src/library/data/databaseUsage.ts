@@ -73,15 +73,17 @@ const countPages = async (database: Database, name: string): Promise<Size | null
   return size ? { bytes: size.bytes ?? 0, rows: null } : null;
 };
 
-/** How long others may have to wait for one step. */
+/** How long one step should take. */
 const STEP_MS = 20;
-const FIRST_ROWS = 500;
-/** Rows with pictures may follow small ones, and take forty times as long. */
-const MOST_ROWS = 5000;
+const FEWEST_ROWS = 500;
+const MOST_ROWS = 20_000;
 
 /**
  * Adds a table up. The largest take seconds, and all that screens ask meanwhile would wait. So it goes on in steps, of as
  * many rows as this device reads in a short time.
+ *
+ * The newest rows come first. A download ends with the small pictures of documents, of which each takes as long as forty
+ * other rows: from these to those a step never gets too long, the other way round it would.
  */
 const addUp = async (
   database: Database,
@@ -92,24 +94,24 @@ const addUp = async (
   const lengths = columns.map((column) => `IFNULL(octet_length(${quoteIdentifier(column)}), 0)`).join(' + ');
   const sumOf = async (place: string, end: string) => {
     const rows = `SELECT ${place} AS place, ${lengths} AS bytes FROM ${quoteIdentifier(name)} ${end}`;
-    const sql = `SELECT COUNT(*) AS rowCount, SUM(bytes) AS bytes, MAX(place) AS last FROM (${rows})`;
+    const sql = `SELECT COUNT(*) AS rowCount, SUM(bytes) AS bytes, MIN(place) AS last FROM (${rows})`;
     return (await attempt<Sum>(database, sql))?.[0];
   };
   const total = { bytes: 0, rows: 0 };
-  let last = Number.MIN_SAFE_INTEGER;
-  let limit = FIRST_ROWS;
+  let last = Number.MAX_SAFE_INTEGER;
+  let limit = FEWEST_ROWS;
   for (;;) {
     const startedAt = performance.now();
     const step = await (lacksRowid
       ? sumOf('NULL', '')
-      : sumOf('rowid', `WHERE rowid > ${last} ORDER BY rowid LIMIT ${limit}`));
+      : sumOf('rowid', `WHERE rowid < ${last} ORDER BY rowid DESC LIMIT ${limit}`));
     if (!step) return { bytes: 0, rows: null };
     total.bytes += step.bytes ?? 0;
     total.rows += step.rowCount;
     if (lacksRowid || step.rowCount < limit) return total;
     last = step.last ?? last;
-    const pace = STEP_MS / (performance.now() - startedAt);
-    limit = Math.min(MOST_ROWS, Math.ceil(limit * Math.min(4, Math.max(0.25, pace))));
+    const inTime = Math.round((limit * STEP_MS) / (performance.now() - startedAt));
+    limit = Math.min(MOST_ROWS, Math.max(FEWEST_ROWS, inTime));
   }
 };
 

@@ -39,14 +39,12 @@ export const measureRenditionCache = async ({
 
 /** Resolves with the bytes that are free now. What can't be removed stays. */
 export const clearRenditionCache = async ({ renditions }: Files): Promise<number> => {
-  let freed = 0;
-  for (const { key, size } of await listWithSizes(renditions).catch(() => [])) {
-    await renditions.remove(key).then(
-      () => {
-        freed += size;
-      },
-      () => {},
-    );
-  }
-  return freed;
+  const kept = await listWithSizes(renditions).catch(() => []);
+  const freed = kept.map(({ key, size }) =>
+    renditions.remove(key).then(
+      () => size,
+      () => 0,
+    ),
+  );
+  return (await Promise.all(freed)).reduce((sum, size) => sum + size, 0);
 };

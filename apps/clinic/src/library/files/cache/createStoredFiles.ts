@@ -18,6 +18,8 @@ const isToBeSent = (upload: Row) => !!upload && upload.status !== TransferStatus
 const UNDER_WAY: readonly TransferStatus[] = [TransferStatus.Queued, TransferStatus.Processing];
 const isArriving = (download: Row) => !!download && UNDER_WAY.includes(download.status);
 
+const REMOVED_TOGETHER = 50;
+
 /** What lies on the device: to show it, and to make room. */
 export const createStoredFiles = (
   db: Kysely<ClinicDatabase>,
@@ -62,6 +64,11 @@ export const createStoredFiles = (
     await removeDerived(fileId);
   };
 
+  /** False when somebody needs the file: thousands take a while, and people go on working, also in other tabs. */
+  const forgetDownload = async (fileId: string) =>
+    !isToBeSent(await store.getTransfer(fileId, TransferKind.Upload)) &&
+    store.remove(fileId, TransferKind.Download, (download) => download.pinned || isArriving(download));
+
   return {
     removeAll,
 
@@ -90,16 +97,15 @@ export const createStoredFiles = (
     /** Removes copies of what the server has. The others stay, whoever asks. */
     evictCache: async ({ fileIds }: { fileIds: readonly string[] }) => {
       const asked = new Set(fileIds);
+      const copies = (await read()).filter(({ fileId, pending, pinned }) => asked.has(fileId) && !pending && !pinned);
       const freed = { freedBytes: 0, evictedFiles: 0 };
-      for (const { key, fileId, bytes, pending, pinned } of await read()) {
-        if (!asked.has(fileId) || pending || pinned) continue;
-        // Hundreds of files take a while, and people go on working, also in other tabs.
-        if (isToBeSent(await store.getTransfer(fileId, TransferKind.Upload))) continue;
-        const isNeeded = (download: TransferRecord) => download.pinned || isArriving(download);
-        if (!(await store.remove(fileId, TransferKind.Download, isNeeded))) continue;
-        await attachments.remove(key);
-        freed.freedBytes += bytes;
-        freed.evictedFiles += 1;
+      for (let at = 0; at < copies.length; at += REMOVED_TOGETHER) {
+        const next = copies.slice(at, at + REMOVED_TOGETHER);
+        const areFree = await Promise.all(next.map(({ fileId }) => forgetDownload(fileId)));
+        const evicted = next.filter((_, index) => areFree[index]);
+        await Promise.all(evicted.map(({ key }) => attachments.remove(key)));
+        freed.freedBytes += evicted.reduce((sum, { bytes }) => sum + bytes, 0);
+        freed.evictedFiles += evicted.length;
       }
       return freed;
     },
