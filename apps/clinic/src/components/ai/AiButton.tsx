@@ -1,5 +1,5 @@
 import { createContext, useContext } from 'react';
-import { ActivityIndicator, type TextProps, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, type TextProps, View } from 'react-native';
 import { Button, type ButtonProps } from '../Button';
 import { Icon, type IconComponent } from '../Icon';
 import { Text } from '../Text';
@@ -16,6 +16,9 @@ import {
 } from './aiStyles';
 import { Glow } from './Glow';
 import { GradientLayer } from './GradientLayer';
+
+/** Browsers draw less than a pixel on some sides only. */
+const RING = Math.max(BORDER_WIDTH, StyleSheet.hairlineWidth);
 
 type Look = { variant: AiVariant; size: AiSize; isLoading: boolean };
 const AiButtonContext = createContext<Look>({ variant: 'solid', size: 'md', isLoading: false });
@@ -80,7 +83,7 @@ function Background({ isOutline, isOff, isLoading }: BackgroundProps) {
       {isOutline && (
         <View
           className="absolute"
-          style={{ inset: BORDER_WIDTH, borderRadius: BORDER_RADIUS - BORDER_WIDTH, backgroundColor: surfaceColor }}
+          style={{ inset: RING, borderRadius: BORDER_RADIUS - RING, backgroundColor: surfaceColor }}
         />
       )}
     </View>

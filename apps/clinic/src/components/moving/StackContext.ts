@@ -6,6 +6,8 @@ export type StackState = {
   ids: readonly string[];
   /** Puts a row at another place, counted from 0. */
   move: (id: string, to: number) => void;
+  /** Moves a row down by so many places, or up. */
+  moveBy: (id: string, places: number) => void;
 };
 
-export const StackContext = createContext<StackState>({ ids: [], move: () => {} });
+export const StackContext = createContext<StackState>({ ids: [], move: () => {}, moveBy: () => {} });

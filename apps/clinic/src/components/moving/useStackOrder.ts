@@ -32,6 +32,6 @@ export const useStackOrder = (ids: readonly string[], onMove: OnMove): StackStat
     setMoved((before) => ({ given, ids: next, steps: [...(before?.steps ?? []), next.join()] }));
     if ((await onMove(id, next)) === false) setMoved(undefined);
   });
-  // Every row's handle reads it.
-  return useMemo(() => ({ ids: shown, move }), [shown, move]);
+  const [moveBy] = useState(() => (id: string, places: number) => move(id, latest.current.shown.indexOf(id) + places));
+  return useMemo(() => ({ ids: shown, move, moveBy }), [shown, move, moveBy]);
 };

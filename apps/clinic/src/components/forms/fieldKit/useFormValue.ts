@@ -1,5 +1,5 @@
 import { getIn } from 'final-form';
-import { useCallback, useSyncExternalStore } from 'react';
+import { useMemo, useSyncExternalStore } from 'react';
 import { useForm } from 'react-final-form';
 
 /**
@@ -13,7 +13,21 @@ export const useFormValue = <Value, Read = Value | null | undefined>(
   read: (value: Value | null | undefined) => Read = (value) => value as Read,
 ): Read => {
   const form = useForm();
-  const subscribe = useCallback((listener: () => void) => form.subscribe(listener, { values: true }), [form]);
-  const readCurrent = () => read(getIn(form.getState().values, name) as Value | null | undefined);
-  return useSyncExternalStore(subscribe, readCurrent, readCurrent);
+  const store = useMemo(() => {
+    // Kept, since the form compares all its fields whenever it is asked for its state.
+    let { values } = form.getState();
+    return {
+      subscribe: (listener: () => void) =>
+        form.subscribe(
+          (state) => {
+            values = state.values;
+            listener();
+          },
+          { values: true },
+        ),
+      read: () => values,
+    };
+  }, [form]);
+  const readCurrent = () => read(getIn(store.read(), name) as Value | null | undefined);
+  return useSyncExternalStore(store.subscribe, readCurrent, readCurrent);
 };

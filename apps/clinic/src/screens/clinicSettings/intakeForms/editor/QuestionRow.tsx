@@ -2,7 +2,7 @@ import { MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
 import Check from 'lucide-react-native/icons/check';
 import Pencil from 'lucide-react-native/icons/pencil';
 import Trash from 'lucide-react-native/icons/trash-2';
-import { memo } from 'react';
+import { memo, useRef } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
 import { Checkbox } from '../../../../components/Checkbox';
@@ -30,11 +30,17 @@ type Props = {
 };
 
 /** One question: what it asks, or the fields in which that is changed. There may be a hundred, so it is drawn alone. */
-export const QuestionRow = memo(function QuestionRow({ id, isOpen, onOpen, onDelete, ...editor }: Props) {
+export const QuestionRow = memo(function QuestionRow({ id, isOpen, onOpen, onClose, onDelete, ...editor }: Props) {
   const item = useEditableItem(editor.fieldArrayName, id);
+  const editButton = useRef<View>(null);
   if (!item) return null;
   const { text, type, required } = item;
   if (isOpen) {
+    const close = () => {
+      onClose();
+      // Who uses the keyboard goes on from here.
+      setTimeout(() => editButton.current?.focus());
+    };
     return (
       <DraggableWithHandle
         id={id}
@@ -42,8 +48,8 @@ export const QuestionRow = memo(function QuestionRow({ id, isOpen, onOpen, onDel
         handleClassName="mt-6 h-11"
         className="-mx-4 items-start gap-0 border-outline-200 border-y bg-primary-50 py-3 pe-4"
       >
-        <SubmitOnEnter onSubmit={editor.onClose}>
-          <QuestionEditor item={item} onDelete={onDelete} {...editor} />
+        <SubmitOnEnter onSubmit={close}>
+          <QuestionEditor item={item} onClose={close} onDelete={onDelete} {...editor} />
         </SubmitOnEnter>
       </DraggableWithHandle>
     );
@@ -62,7 +68,13 @@ export const QuestionRow = memo(function QuestionRow({ id, isOpen, onOpen, onDel
         </Text>
       </View>
       <View className="rtl:-scale-x-100">
-        <IconButton icon={Pencil} label="تعديل" onPress={() => onOpen(id)} testID={`edit-question-${id}`} />
+        <IconButton
+          ref={editButton}
+          icon={Pencil}
+          label="تعديل"
+          onPress={() => onOpen(id)}
+          testID={`edit-question-${id}`}
+        />
       </View>
       <IconButton
         icon={Trash}
@@ -79,7 +91,6 @@ type EditorProps = Omit<Props, 'id' | 'isOpen' | 'onOpen'> & { item: EditableIte
 
 function QuestionEditor({ item, fieldArrayName, onUpdate, onDelete, onClose }: EditorProps) {
   const { linkId, text, type, required } = item;
-  const place = useItemPlace(fieldArrayName, linkId);
   return (
     <View className="min-w-0 flex-1 gap-2" testID="question-editor">
       <View className="gap-3 sm:flex-row sm:gap-2">
@@ -96,16 +107,7 @@ function QuestionEditor({ item, fieldArrayName, onUpdate, onDelete, onClose }: E
           />
         </View>
         <View className="sm:flex-1">
-          <SelectField<TemplateFormValues>
-            name={`${fieldArrayName}[${place}].type`}
-            label="نوع الحقل"
-            isValidatable={false}
-            placeholder="اختر نوع الحقل"
-            searchable="never"
-            clearable={false}
-            items={ANSWER_TYPES}
-            testID="question-type"
-          />
+          <TypeField id={linkId} fieldArrayName={fieldArrayName} />
         </View>
       </View>
       <Checkbox
@@ -116,7 +118,7 @@ function QuestionEditor({ item, fieldArrayName, onUpdate, onDelete, onClose }: E
         testID="question-required"
       />
       {hasOptions(type) && <ChoiceOptionsEditor item={item} onUpdate={onUpdate} />}
-      <View className="flex-row justify-between">
+      <View className="mt-1 flex-row justify-between">
         <Button
           variant="link"
           action="negative"
@@ -136,3 +138,20 @@ function QuestionEditor({ item, fieldArrayName, onUpdate, onDelete, onClose }: E
     </View>
   );
 }
+
+/** Drawn alone, too: a picker is more work than the letter that is typed beside it. */
+const TypeField = memo(function TypeField({ id, fieldArrayName }: Pick<Props, 'id' | 'fieldArrayName'>) {
+  const place = useItemPlace(fieldArrayName, id);
+  return (
+    <SelectField<TemplateFormValues>
+      name={`${fieldArrayName}[${place}].type`}
+      label="نوع الحقل"
+      isValidatable={false}
+      placeholder="اختر نوع الحقل"
+      searchable="never"
+      clearable={false}
+      items={ANSWER_TYPES}
+      testID="question-type"
+    />
+  );
+});

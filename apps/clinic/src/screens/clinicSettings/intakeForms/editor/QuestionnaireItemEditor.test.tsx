@@ -85,6 +85,7 @@ it('adds a question with options to choose from', async () => {
   await type('question-text', '؟{Enter}');
   await screen.findByText('التدخين؟');
   expect(onSubmit).not.toHaveBeenCalled();
+  await waitFor(() => expect(document.activeElement).toBe(screen.getByTestId(/^edit-question/)));
   const options = [
     { code: 'not-at-all', display: 'Not  at all' },
     { code: 'كل-يوم', display: 'كل يوم' },
