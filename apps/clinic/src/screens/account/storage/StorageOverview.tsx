@@ -12,10 +12,11 @@ type Props = {
   colorOf: (slice: StorageSlice) => string;
   /** A part is still missing: neither the sum nor the shares would be right. */
   isMeasuring: boolean;
+  isEvicting: boolean;
 };
 
 /** How much room the application takes, and how much of it can be freed. */
-export function StorageOverview({ report, colorOf, isMeasuring }: Props) {
+export function StorageOverview({ report, colorOf, isMeasuring, isEvicting }: Props) {
   const { slices, totalBytes, reclaimableBytes } = report;
   const items = slices.map((slice) => ({ name: slice.label, value: slice.bytes, color: colorOf(slice) }));
   return (
@@ -27,7 +28,9 @@ export function StorageOverview({ report, colorOf, isMeasuring }: Props) {
         <View className="shrink grow basis-32 gap-1">
           <Text className="text-sm text-typography-600">يمكن تحرير</Text>
           <StorageSize bytes={reclaimableBytes} className="font-num-bold text-2xl" unitClassName="text-xl" />
-          <Text className="text-typography-500 text-xs">يُعاد تنزيل أي ملف عند فتحه</Text>
+          <Text role="status" className="text-typography-500 text-xs">
+            {isEvicting ? 'جارٍ الإفراغ…' : 'يُعاد تنزيل أي ملف عند فتحه'}
+          </Text>
         </View>
       ) : (
         <Text className="shrink grow basis-32 text-sm text-typography-600">لا يوجد ما يمكن تحريره الآن</Text>

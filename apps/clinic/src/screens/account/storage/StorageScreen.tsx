@@ -109,7 +109,7 @@ export function StorageScreen() {
   return (
     <SettingsPage title={TITLE} className="gap-3 px-4 pb-10">
       {notice}
-      <StorageOverview report={report} colorOf={colorOf} isMeasuring={isMeasuring} />
+      <StorageOverview report={report} colorOf={colorOf} isMeasuring={isMeasuring} isEvicting={isEvicting} />
       {hasColumns ? (
         <View className="flex-row items-start gap-3">
           <View className="flex-1 gap-3">
