@@ -74,3 +74,20 @@ it('keeps one price of a shared service that two devices priced without a networ
   await expect.poll(() => pricesOf(id).length).toBe(1);
   expect(clinic.faults).toEqual([]);
 });
+
+it('corrects the template of a form, and leaves what was filled in before as it was', async () => {
+  const { rows } = clinic.server.services;
+  const { organization_id } = clinic.memberOf('doctor');
+  const [template] = rows.find('form_templates', { organization_id, type: 'patient' });
+  const versions = () => rows.find('form_template_versions', { form_template_id: template?.id ?? '' });
+  const [filled] = rows.find('filled_forms', { form_template_version_id: versions()[0]?.id ?? '' });
+  await rana.goto('/settings/intake-forms');
+  await rana.getByTestId(`template-${template?.id}`).click();
+  await rana.getByTestId('edit-question-q-allergy').click();
+  await rana.getByTestId('question-text').fill('هل تتحسّس من شيء؟');
+  await rana.getByTestId('save-template').click();
+  await expect.poll(() => versions().length).toBe(2);
+  await rana.goto(`/patients/${filled?.patient_profile_id}/documents?filledFormId=${filled?.id}`);
+  await rana.getByText('هل لديك حسّاسية من دواء؟').waitFor();
+  expect(clinic.faults).toEqual([]);
+});

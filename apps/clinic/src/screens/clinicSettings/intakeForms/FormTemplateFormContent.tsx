@@ -3,12 +3,15 @@ import type { TextInput } from 'react-native';
 import { AddFooter } from '../../../components/forms/fieldKit/AddFooter';
 import { TextField } from '../../../components/forms/fieldKit/textFields';
 import { useLeaveForm } from '../../../components/forms/fieldKit/useLeaveForm';
+import { SubmitOnEnter } from '../../../components/forms/SubmitOnEnter';
 import { required } from '../../../components/forms/validators';
 import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
 import type { TemplateFormValues, TemplateType } from '../../../records/intakeForms/templates/EditableItem';
 import { QuestionnaireItemEditor } from './editor/QuestionnaireItemEditor';
 
 const NAME = 'اسم النموذج';
+/** After the name come the questions: Enter must not save a template that has none yet. */
+const stay = () => undefined;
 
 type Props = {
   initialFocusRef: RefObject<TextInput | null>;
@@ -20,16 +23,18 @@ type Props = {
 export const FormTemplateFormContent = ({ initialFocusRef, onClose, isEditMode, formType }: Props) => (
   <>
     <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
-      <TextField<TemplateFormValues>
-        ref={initialFocusRef}
-        name="name"
-        label={NAME}
-        placeholder={NAME}
-        isRequired
-        validate={required}
-        returnKeyType="done"
-        testID="template-name"
-      />
+      <SubmitOnEnter onSubmit={stay}>
+        <TextField<TemplateFormValues>
+          ref={initialFocusRef}
+          name="name"
+          label={NAME}
+          placeholder={NAME}
+          isRequired
+          validate={required}
+          returnKeyType="done"
+          testID="template-name"
+        />
+      </SubmitOnEnter>
       <QuestionnaireItemEditor fieldArrayName="items" formType={formType} />
     </ResponsiveLayerScrollView>
     <AddFooter onClose={useLeaveForm(onClose)} isEditMode={isEditMode} testID="save-template" />

@@ -61,7 +61,8 @@ it('makes one template of two quick presses', async () => {
   const save = form.getByTestId('save-template');
   await user.click(save);
   await form.findByText('هذا الحقل إجباريّ');
-  await user.type(form.getByTestId('template-name'), 'بطاقة');
+  await user.type(form.getByTestId('template-name'), 'بطاقة{Enter}');
+  expect(await names()).toHaveLength(1);
   await user.dblClick(save);
   await waitFor(() => expect(screen.queryByTestId('template-form')).toBeNull());
   expect(await names()).toEqual(['استمارة', 'بطاقة']);
