@@ -40,7 +40,6 @@ const WATCH_THROTTLE_MS = 5;
 const HEAD_START_MS = 700;
 /** Somebody waits to sign out meanwhile. */
 const COUNTING_LIMIT_MS = 5000;
-const USAGE_HOLDS_MS = 60_000;
 
 const logger = createLogger('PowerSync');
 
@@ -80,7 +79,7 @@ export class PowerSyncSystem {
   #files: UserFiles | undefined;
   #documentsEngine: DocumentsEngine | undefined;
   #startingDocuments: Promise<DocumentsEngine> | undefined;
-  #usage: { at: number; measured: Promise<DatabaseUsage> } | undefined;
+  #measuring: Promise<DatabaseUsage> | undefined;
   readonly #uploads: PendingUploads;
   readonly #changes = new TableChanges();
 
@@ -311,15 +310,14 @@ export class PowerSyncSystem {
     signal.addEventListener('abort', stop, { once: true });
   };
 
-  /** Measured at most once a minute: in a large clinic it takes seconds, and hardly anything has changed since. */
+  /** In a large clinic it takes seconds: whoever asks meanwhile gets the same answer. */
   readonly getDatabaseUsage = (): Promise<DatabaseUsage> => {
-    if (this.#usage && Date.now() - this.#usage.at < USAGE_HOLDS_MS) return this.#usage.measured;
-    const measured = import('./databaseUsage').then(({ collectDatabaseUsage }) => collectDatabaseUsage(this.#opened()));
-    this.#usage = { at: Date.now(), measured };
-    measured.catch(() => {
-      this.#usage = undefined;
-    });
-    return measured;
+    this.#measuring ??= import('./databaseUsage')
+      .then(({ collectDatabaseUsage }) => collectDatabaseUsage(this.#opened()))
+      .finally(() => {
+        this.#measuring = undefined;
+      });
+    return this.#measuring;
   };
 
   readonly getSearchResultsCount = (term: string, table: string) => search.getSearchResultsCount(this, term, table);
