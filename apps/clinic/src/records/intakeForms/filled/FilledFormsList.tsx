@@ -67,7 +67,7 @@ function FilledFormRow({ form: { id, name, status, updated_at }, onOpen }: RowPr
       testID={`filled-form-${id}`}
       className={mergeClasses(
         CELL,
-        'min-h-14 flex-row items-center gap-3 px-4 py-2 active:bg-background-100 web:focus-visible:-outline-offset-2 web:hover:bg-background-100',
+        'min-h-14 flex-row items-center gap-3 px-4 py-2 active:bg-background-50 web:focus-visible:-outline-offset-2 web:hover:bg-background-50',
       )}
     >
       <View className="size-10 items-center justify-center rounded-md bg-background-100">
