@@ -211,7 +211,7 @@ it('offers nothing that can not be done', async () => {
   expect((await screen.findAllByRole('menuitem')).map((entry) => entry.textContent)).toEqual([
     'فتح',
     'تحديد',
-    'إتاحة دون اتصال',
+    'إبقاء الملف متاحاً دون إنترنت',
   ]);
   await user.keyboard('{Escape}');
   cell('scan').focus();
@@ -249,7 +249,7 @@ it.each(['grid', 'list'] as const)(
       return marks.map((mark) => mark.closest('[data-testid^="explorer-item-"]')?.getAttribute('data-testid'));
     };
     expect(await shown('تقدّم التنزيل', 'progressbar')).toEqual(['explorer-item-panorama']);
-    expect(await shown('متاح دون اتصال', 'img')).toEqual(['explorer-item-molar']);
+    expect(await shown('متاح دون إنترنت', 'img')).toEqual(['explorer-item-molar']);
   },
 );
 

@@ -34,6 +34,12 @@ const inTurn = async (documents: readonly ExplorerDocument[], run: (document: Ex
   for (const document of documents) await run(document);
 };
 
+/** The storage page names it too, where it says which files stay. */
+const keepingLabel = (areKept: boolean, count: number) => {
+  if (areKept) return 'إلغاء الإتاحة دون إنترنت';
+  return count === 1 ? 'إبقاء الملف متاحاً دون إنترنت' : 'إبقاء الملفات متاحة دون إنترنت';
+};
+
 /** What can be done now with one document, or with several at once. */
 export const useDocumentActions = (
   documents: readonly ExplorerDocument[],
@@ -77,7 +83,7 @@ export const useDocumentActions = (
     },
     {
       id: 'keep_offline',
-      label: areKept ? 'إلغاء الإتاحة دون اتصال' : 'إتاحة دون اتصال',
+      label: keepingLabel(areKept, documents.length),
       icon: areKept ? CircleOff : CircleArrowDown,
       onPress: () => void inTurn(documents, (document) => operations.onKeepOffline(document, !areKept)),
     },

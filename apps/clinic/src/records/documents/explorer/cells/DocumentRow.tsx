@@ -25,7 +25,7 @@ import { type CellProps, useCellActions } from './explorerCells';
 import { MenuButton } from './MenuButton';
 import { type Upload, useUpload } from './useUpload';
 
-const KEPT = 'متاح دون اتصال';
+const KEPT = 'متاح دون إنترنت';
 
 type Props = CellProps & {
   isOdd: boolean;

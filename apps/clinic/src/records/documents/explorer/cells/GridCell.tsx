@@ -105,7 +105,7 @@ function Marks({ document }: Props) {
       {(isModel || record?.pinned) && (
         <View pointerEvents="none" className="absolute start-1.5 bottom-1.5 flex-row gap-1">
           {isModel && <Mark icon={Box} label="نموذج ثلاثي الأبعاد" />}
-          {record?.pinned && <Mark icon={CircleArrowDown} label="متاح دون اتصال" />}
+          {record?.pinned && <Mark icon={CircleArrowDown} label="متاح دون إنترنت" />}
         </View>
       )}
       <TransferProgressBar active={active} progress={progress} tone="download" />
