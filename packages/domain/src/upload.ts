@@ -12,7 +12,7 @@ export type UploadChange = {
   row_id: string;
   /** `insert`: all columns; `update`: the changed ones; `delete`: absent. */
   value?: Record<string, unknown>;
-  /** `delete`: what the device knew of the row, as far as it keeps that. */
+  /** `delete`: what the device knew of the row, as far as it keeps that; `update`: the answers that a form had there. */
   previous?: Record<string, unknown>;
   write_id?: string;
   /** Rises with every change that the device queues. */

@@ -235,6 +235,26 @@ describe('an appointment that two devices changed', () => {
   });
 });
 
+it('keeps what two devices answer in one form, both without a network', () => {
+  const write = (allergy: string | null, medicines: number | null) => {
+    const item = [
+      { linkId: 'allergy', ...(allergy && { answer: [{ valueString: allergy }] }) },
+      { linkId: 'more', item: [{ linkId: 'medicines', ...(medicines && { answer: [{ valueInteger: medicines }] }) }] },
+    ];
+    return { response_json: JSON.stringify({ item }) };
+  };
+  const [form = ''] = given(['filled_forms', { patient_profile_id: givenPatient(), ...write(null, 1) }]);
+  const answer = (device: typeof owner, now: object, known: object) =>
+    expect(device.send(['update', 'filled_forms', form, { ...now }, { ...known }])).toEqual([]);
+
+  answer(owner, write('بنسلين', 1), write(null, 1));
+  answer(deviceOf('doctor'), write(null, 3), write(null, 1));
+  expect(read('filled_forms', form)).toMatchObject(write('بنسلين', 3));
+  // Taken back, by a device that knows all.
+  answer(owner, write(null, 3), write('بنسلين', 3));
+  expect(read('filled_forms', form)).toMatchObject(write(null, 3));
+});
+
 describe('a finalised form', () => {
   const answers = (medicine: string) => ({ response_json: JSON.stringify({ medicine }), status: 'completed' });
   const finalised = { ...answers('بنسلين'), finalized_at: at(9) };

@@ -4,8 +4,14 @@ import type { RefusedChange, UploadChange, UploadRequest } from '@quorvelane/dom
 import type { Services } from '../services.ts';
 import { uploadTransactions } from '../sync/upload.ts';
 
-/** The values of a deletion are what the device knew of the row. */
-export type Write = [UploadChange['operation'], TableName | (string & {}), string, Record<string, unknown>?];
+/** The values of a deletion are what the device knew of the row; an update may tell that besides. */
+export type Write = [
+  operation: UploadChange['operation'],
+  table: TableName | (string & {}),
+  id: string,
+  value?: Record<string, unknown>,
+  previous?: Record<string, unknown>,
+];
 
 /**
  * A device's upload queue: each call of `send` is one transaction.
@@ -20,11 +26,12 @@ export const makeDevice = (services: () => Services, userId: string, clientDbId 
       {
         id: ++lastTransaction,
         client_db_id: clientDbId,
-        changes: writes.map(([operation, table_name, id, value]) => ({
+        changes: writes.map(([operation, table_name, id, value, previous]) => ({
           operation,
           table_name,
           id,
           row_id: id,
+          ...(previous && { previous }),
           ...(value && { [operation === 'delete' ? 'previous' : 'value']: value }),
           client_change_id: ++lastChange,
         })),

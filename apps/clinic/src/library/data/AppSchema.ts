@@ -7,13 +7,12 @@ const columnOf = (kind: ColumnKind) =>
 const tableOf = (name: TableName) => {
   const { columns, indexes, localOnly, wholeFor } = describe(name);
   const money = MONEY_PAIRS.find((pair) => pair.every((column) => column in columns));
+  const known = [...(money ?? []), ...['transfer_group_id', 'response_json'].filter((column) => column in columns)];
   return new Table(Object.fromEntries(Object.entries(columns).map(([key, { kind }]) => [key, columnOf(kind)])), {
     indexes: Object.fromEntries(Object.entries(indexes ?? {}).map(([key, indexed]) => [key, [...indexed]])),
     localOnly,
-    // The upload completes what was changed in part, and tells which hours the user knew and replaced.
-    trackPrevious: wholeFor
-      ? true
-      : money && { columns: [...money, ...('transfer_group_id' in columns ? ['transfer_group_id'] : [])] },
+    // The upload completes what was changed in part, and tells which hours or answers the user knew and replaced.
+    trackPrevious: wholeFor ? true : known.length > 0 && { columns: known },
   });
 };
 

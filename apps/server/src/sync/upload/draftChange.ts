@@ -14,6 +14,7 @@ import { findPaidPrice } from './findPaidPrice.ts';
 import { foldedRows } from './foldedRows.ts';
 import { isForOtherClinic } from './isForOtherClinic.ts';
 import { isGranted, OTHER_CLINIC, type Uploader } from './judgeRow.ts';
+import { mergeAnswers } from './mergeAnswers.ts';
 import { notGranted, Refusal } from './Refusal.ts';
 import { readChange } from './readChange.ts';
 
@@ -81,6 +82,11 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
     draft.withoutNewStatus.has(String(sent.patient_appointment_id))
   ) {
     return [new Refusal(RefusalCode.DoesNotFit, 'تغيّرت حالة الموعد في هذه الأثناء.', change)];
+  }
+
+  const { response_json: knownAnswers } = change.previous ?? {};
+  if (table === 'filled_forms' && stored && sent.response_json && typeof knownAnswers === 'string') {
+    sent.response_json = mergeAnswers(sent.response_json, knownAnswers, stored.response_json ?? null);
   }
 
   const isInsert = change.operation === 'insert';

@@ -139,6 +139,15 @@ it('tells which working hours the user knew and replaced', async () => {
   expect(sent(1)?.changes).toMatchObject([{ operation: 'delete', id: 'h1', previous: week }]);
 });
 
+it("tells which answers of a patient's form the user knew, for the server to merge", async () => {
+  const { powersync } = database;
+  await powersync.execute("INSERT INTO filled_forms (id, status, response_json) VALUES ('f1', 'in_progress', '{}')");
+  await powersync.execute('UPDATE filled_forms SET response_json = \'{"item":[]}\'');
+  await makeConnector().uploadData(powersync);
+  const [change] = sent(1)?.changes ?? [];
+  expect(change).toMatchObject({ value: { response_json: '{"item":[]}' }, previous: { response_json: '{}' } });
+});
+
 it('stops at the first failure, keeps everything, and sends nothing twice when asked twice', async () => {
   await addLabel('أ');
   await addLabel('ب');

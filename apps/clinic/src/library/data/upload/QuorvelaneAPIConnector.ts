@@ -51,7 +51,9 @@ const changeOf = (entry: QueuedEntry, changedTransfers: ReadonlySet<unknown>): U
     table_name: table,
     id,
     row_id: id,
-    ...(operation === 'delete' ? { previous: entry.previousValues } : { value: sentValueOf(entry, changedTransfers) }),
+    ...(operation !== 'delete' && { value: sentValueOf(entry, changedTransfers) }),
+    // The server merges a form's answers with those that another device gave meanwhile.
+    ...((operation === 'delete' || table === 'filled_forms') && { previous: entry.previousValues }),
     client_change_id: clientId,
   };
 };

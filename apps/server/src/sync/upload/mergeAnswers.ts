@@ -1,0 +1,38 @@
+import { isDeepStrictEqual } from 'node:util';
+import type { StoredValue } from '@quorvelane/domain/upload';
+
+type Item = { linkId?: unknown; answer?: unknown; item?: unknown };
+
+/** Whatever a device has sent as a form's answers must not stop the uploads of others. */
+const itemsOf = (parent: Item | null): Item[] =>
+  Array.isArray(parent?.item) ? parent.item.filter((item) => typeof item === 'object' && item) : [];
+
+const parse = (response: StoredValue): Item | null => {
+  try {
+    return JSON.parse(String(response));
+  } catch {
+    return null;
+  }
+};
+
+const answersIn = (parent: Item | null): [unknown, unknown][] =>
+  itemsOf(parent).flatMap((item) => [[item.linkId, item.answer], ...answersIn(item)]);
+
+/**
+ * The answers of a patient's form are one value. On a tablet the patient may give some while the desk adds others, both
+ * without a network: so a device replaces only those answers that differ from what it `knew`.
+ */
+export const mergeAnswers = (sent: StoredValue, knew: StoredValue, stored: StoredValue): StoredValue => {
+  const response = parse(sent);
+  if (knew === stored || itemsOf(response).length === 0) return sent;
+  const before = new Map(answersIn(parse(knew)));
+  const current = new Map(answersIn(parse(stored)));
+  const mergeItems = (parent: Item | null): Item[] =>
+    itemsOf(parent).map(({ answer, item, ...question }) => {
+      const isTouched = !isDeepStrictEqual(answer, before.get(question.linkId));
+      // Left out of the text where it is undefined.
+      const kept = isTouched ? answer : current.get(question.linkId);
+      return { ...question, answer: kept, ...(item !== undefined && { item: mergeItems({ item }) }) };
+    });
+  return JSON.stringify({ ...response, item: mergeItems(response) });
+};
