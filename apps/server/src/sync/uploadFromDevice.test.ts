@@ -23,6 +23,10 @@ const schema = new Schema({
     questionnaire_json: column.text,
     created_at: column.text,
   }),
+  filled_forms: new Table(
+    { patient_profile_id: column.text, response_json: column.text, status: column.text },
+    { trackPrevious: { columns: ['response_json'] } },
+  ),
   organization_work_schedules: new Table(
     { organization_id: column.text, day_of_week: column.text, starts_at: column.text, ends_at: column.text },
     { trackPrevious: true },
@@ -231,3 +235,52 @@ it.each([
     expect([...phone.refused, ...tablet.refused]).toEqual([]);
   },
 );
+
+it('keeps what two devices answered in the same form, the later upload where both answered a question', async () => {
+  const { members, organizationId } = await server.makeClinic({ rana: ['owner'] });
+  const [desk, tablet] = [await openDevice(members.rana), await openDevice(members.rana)];
+  const [patient, form] = [randomUUID(), randomUUID()];
+  type Answers = { allergy?: string; medicine?: string; complaint?: string };
+  const responseOf = (answers: Answers, status = 'completed') => {
+    const ask = (linkId: keyof Answers) => ({
+      linkId,
+      ...(answers[linkId] && { answer: [{ valueString: answers[linkId] }] }),
+    });
+    const item = [{ linkId: 'health', item: [ask('allergy'), ask('medicine')] }, ask('complaint')];
+    return JSON.stringify({ status, item });
+  };
+  const save = ({ device }: typeof desk, answers: Answers) =>
+    device.execute("update filled_forms set response_json = ?, status = 'completed'", [responseOf(answers)]);
+  const expectEverywhere = (answers: Answers) =>
+    vi.waitFor(async () => {
+      for (const { device } of [desk, tablet]) {
+        const shown = await device.getAll('select response_json, status from filled_forms');
+        expect(shown).toEqual([{ response_json: responseOf(answers), status: 'completed' }]);
+      }
+    });
+
+  await desk.device.execute('insert into patient_profiles (id, organization_id) values (?, ?)', [
+    patient,
+    organizationId,
+  ]);
+  await vi.waitFor(async () => expect(await tablet.device.getAll('select id from patient_profiles')).toHaveLength(1));
+  await tablet.device.disconnect();
+  await tablet.device.execute("insert into filled_forms values (?, ?, ?, 'in_progress')", [
+    form,
+    patient,
+    responseOf({}, 'in-progress'),
+  ]);
+  await save(tablet, { complaint: 'ألم' });
+  await save(tablet, { complaint: 'ألم', medicine: 'أسبرين' });
+  await tablet.connect();
+  await expectEverywhere({ complaint: 'ألم', medicine: 'أسبرين' });
+
+  await tablet.device.disconnect();
+  await save(tablet, { complaint: 'ألم', medicine: 'أسبرين', allergy: 'بنسلين' });
+  await save(tablet, { complaint: 'تورّم', medicine: 'أسبرين', allergy: 'بنسلين' });
+  await save(desk, { complaint: 'نزف' });
+  await vi.waitFor(async () => expect(await desk.device.getNextCrudTransaction()).toBeNull());
+  await tablet.connect();
+  await expectEverywhere({ complaint: 'تورّم', allergy: 'بنسلين' });
+  expect([...desk.refused, ...tablet.refused]).toEqual([]);
+});

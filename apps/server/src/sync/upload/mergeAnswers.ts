@@ -1,4 +1,3 @@
-import { isDeepStrictEqual } from 'node:util';
 import type { StoredValue } from '@quorvelane/domain/upload';
 
 type Item = { linkId?: unknown; answer?: unknown; item?: unknown };
@@ -18,6 +17,10 @@ const parse = (response: StoredValue): Item | null => {
 const answersIn = (parent: Item | null): [unknown, unknown][] =>
   itemsOf(parent).flatMap((item) => [[item.linkId, item.answer], ...answersIn(item)]);
 
+/** A device that saves a choice again leaves out its label, also where nobody touched it. */
+const withoutLabels = (answer: unknown): string | undefined =>
+  JSON.stringify(answer, (name, value) => (name === 'display' ? undefined : value));
+
 /**
  * The answers of a patient's form are one value. On a tablet the patient may give some while the desk adds others, both
  * without a network: so a device replaces only those answers that differ from what it `knew`.
@@ -29,7 +32,7 @@ export const mergeAnswers = (sent: StoredValue, knew: StoredValue, stored: Store
   const current = new Map(answersIn(parse(stored)));
   const mergeItems = (parent: Item | null): Item[] =>
     itemsOf(parent).map(({ answer, item, ...question }) => {
-      const isTouched = !isDeepStrictEqual(answer, before.get(question.linkId));
+      const isTouched = withoutLabels(answer) !== withoutLabels(before.get(question.linkId));
       // Left out of the text where it is undefined.
       const kept = isTouched ? answer : current.get(question.linkId);
       return { ...question, answer: kept, ...(item !== undefined && { item: mergeItems({ item }) }) };
