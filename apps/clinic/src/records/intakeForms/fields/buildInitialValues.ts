@@ -9,7 +9,7 @@ import {
 import { nameAnswers } from './answerNames';
 
 /** As the patient's record has it. */
-export type PatientPrefill = {
+type PatientPrefill = {
   [Name in 'firstName' | 'lastName' | 'middleName' | 'dateOfBirth' | 'gender']?: string | null;
 };
 

@@ -20,7 +20,7 @@ export type Condition = {
   answerDate?: string;
 };
 
-export type ItemType =
+type ItemType =
   'group' | 'string' | 'text' | 'boolean' | 'integer' | 'decimal' | 'date' | 'dateTime' | 'choice' | 'open-choice';
 
 export type QuestionnaireItem = {

@@ -1,7 +1,7 @@
 import type { Coding, Questionnaire, QuestionnaireItem } from './questionnaire';
 
 /** What is stored of an answer: exactly one of these. */
-export type StoredAnswer = {
+type StoredAnswer = {
   valueBoolean?: boolean;
   valueString?: string;
   valueInteger?: number | null;
@@ -11,7 +11,7 @@ export type StoredAnswer = {
   valueCoding?: Coding;
 };
 
-export type QuestionnaireResponseItem = {
+type QuestionnaireResponseItem = {
   linkId: string;
   text?: string;
   answer?: readonly StoredAnswer[];

@@ -1,6 +1,6 @@
 import type { Questionnaire, QuestionnaireItem } from './questionnaire';
 
-export type Problem = {
+type Problem = {
   /** Empty where the whole questionnaire is meant, or an item that has none. */
   linkId: string;
   message: string;

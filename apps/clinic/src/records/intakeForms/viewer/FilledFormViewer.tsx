@@ -9,6 +9,7 @@ import { showToast } from '../../../components/toast';
 import { useSystem } from '../../../library/data/liveQueries';
 import { explainFailure } from '../../../library/explainFailure';
 import { useCan } from '../../../library/permissions/useCan';
+import { NAMELESS_FORM } from '../filled/namelessForm';
 import { deleteFilledForm } from './deleteFilledForm';
 import { FilledFormBody } from './FilledFormBody';
 import { FOOTER_BUTTON, ReadOnlyFooter, SubmitFooter } from './footers';
@@ -71,7 +72,7 @@ function FilledFormLayer({ patientId, filledFormId, isOpen, onClose }: LayerProp
 
   return (
     <FormLayer
-      title={form?.questionnaire?.title || 'نموذج'}
+      title={form?.questionnaire?.title || NAMELESS_FORM}
       size="lg"
       className="md:max-w-[760px]"
       testID="filled-form"

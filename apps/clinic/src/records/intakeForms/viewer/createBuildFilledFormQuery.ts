@@ -1,6 +1,5 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import type { RowOf } from '../../../library/data/LiveQuery';
 
 type Target = { patientId: string; filledFormId: string };
 
@@ -25,5 +24,3 @@ export const createBuildFilledFormQuery =
       ])
       .where('filled_forms.id', '=', filledFormId)
       .where('filled_forms.patient_profile_id', '=', patientId);
-
-export type FilledFormRow = RowOf<typeof createBuildFilledFormQuery>;
