@@ -11,9 +11,16 @@ import { useShownFormId } from './useShownFormId';
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {
   clinic = await openTestClinic();
-  await clinic.insert('form_templates', { id: 'health', organization_id: 'clinic', type: 'patient', name: 'صحة' });
+  const template = { organization_id: 'clinic', type: 'patient' };
+  await clinic.insert(
+    'form_templates',
+    { ...template, id: 'health', name: 'صحة' },
+    { ...template, id: 'implant', name: 'زرع', type: 'treatment' },
+    { ...template, id: 'unwritten', name: 'فارغ' },
+  );
   const questionnaire_json = JSON.stringify(createEmptyQuestionnaire('صحة'));
-  await clinic.insert('form_template_versions', { id: 'health 1', form_template_id: 'health', questionnaire_json });
+  for (const id of ['health', 'implant'])
+    await clinic.insert('form_template_versions', { id: `${id} 1`, form_template_id: id, questionnaire_json });
 });
 afterEach(() => clinic.close());
 
@@ -35,6 +42,7 @@ it('begins one form, and opens it, when its entry is pressed twice', async () =>
   expect(screen.queryByRole('heading')).toBeNull();
   await user.click(await screen.findByRole('button', { name: 'تعبئة نموذج' }));
   const entry = await screen.findByRole('menuitem', { name: 'صحة' });
+  expect(screen.getAllByRole('menuitem')).toEqual([entry]);
   act(() => {
     entry.click();
     entry.click();

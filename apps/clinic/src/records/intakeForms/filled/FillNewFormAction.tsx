@@ -9,7 +9,8 @@ import { useLiveQuery, useSystem } from '../../../library/data/liveQueries';
 import { explainFailure } from '../../../library/explainFailure';
 import { useIsOrgLocked } from '../../../library/user/orgLock';
 import { useIsPatientArchived } from '../../patients/archive/ArchivedPatientScope';
-import { createBuildOfferedTemplatesQuery, type TemplateType } from './createBuildOfferedTemplatesQuery';
+import { createBuildTemplatesQuery } from '../templates/createBuildTemplatesQuery';
+import type { TemplateType } from '../templates/EditableItem';
 import { NAMELESS_FORM } from './namelessForm';
 import { submitNewFilledForm } from './submitNewFilledForm';
 import { useShownFormId } from './useShownFormId';
@@ -31,11 +32,16 @@ export function FillNewFormAction({ templateType = 'patient', className, ...plac
   const [, show] = useShownFormId();
   const isArchived = useIsPatientArchived();
   const isLocked = useIsOrgLocked();
-  const build = createBuildOfferedTemplatesQuery(place.organizationId, templateType);
-  const { data: templates = [] } = useLiveQuery(build, 'patient:form-templates');
+  const { data: templates = [] } = useLiveQuery(
+    createBuildTemplatesQuery(place.organizationId),
+    'patient:form-templates',
+  );
+  const offered = templates.flatMap(({ type, version_id, name }) =>
+    type === templateType && version_id ? { versionId: version_id, name } : [],
+  );
   /** An entry can be pressed again while the menu leaves. */
   const isChosen = useRef(false);
-  if (isArchived || isLocked || templates.length === 0) return null;
+  if (isArchived || isLocked || offered.length === 0) return null;
 
   const begin = async (versionId: string) => {
     if (isChosen.current) return;
@@ -69,8 +75,8 @@ export function FillNewFormAction({ templateType = 'patient', className, ...plac
       )}
     >
       {({ Item, Icon, Label }) =>
-        templates.map(({ version_id, name }) => (
-          <Item key={version_id}>
+        offered.map(({ versionId, name }) => (
+          <Item key={versionId}>
             <Icon as={ClipboardList} />
             <Label>{name || NAMELESS_FORM}</Label>
           </Item>

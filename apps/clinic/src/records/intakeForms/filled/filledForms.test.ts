@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { createEmptyQuestionnaire } from '../questionnaire/questionnaire';
 import { parseResponse } from '../questionnaire/questionnaireResponse';
+import { createBuildTemplatesQuery } from '../templates/createBuildTemplatesQuery';
 import { createBuildFilledFormsQuery } from './createBuildFilledFormsQuery';
-import { createBuildOfferedTemplatesQuery } from './createBuildOfferedTemplatesQuery';
 import { submitNewFilledForm } from './submitNewFilledForm';
 
 let opened: Awaited<ReturnType<typeof openTestDatabase>>;
@@ -32,20 +32,20 @@ beforeEach(async () => {
 });
 afterEach(() => opened.powersync.close());
 
-const offered = async (type: 'patient' | 'treatment' = 'patient') =>
-  (await createBuildOfferedTemplatesQuery('clinic', type)(opened.db).execute()).map(({ version_id }) => version_id);
+const versions = async () =>
+  (await createBuildTemplatesQuery('clinic')(opened.db).execute()).map(({ version_id }) => version_id);
 const listed = async (treatmentId?: string) =>
   (await createBuildFilledFormsQuery('clinic', 'rana', treatmentId)(opened.db).execute()).map(({ id }) => id);
 
-it('offers the newest version of each template that is in use', async () => {
+it('finds the newest version of each template that is in use', async () => {
   await addVersion('health 2', 'health', 2);
-  expect([await offered(), await offered('treatment')]).toEqual([['consent 1', 'health 2'], ['implant 1']]);
+  expect(await versions()).toEqual(['consent 1', 'implant 1', 'health 2', null]);
   await opened.db
     .updateTable('form_templates')
     .set({ archived_at: '2026-02-01' })
     .where('id', '=', 'consent')
     .execute();
-  expect(await offered()).toEqual(['health 2']);
+  expect(await versions()).toEqual(['implant 1', 'health 2', null]);
 });
 
 it('lists a form as soon as it is begun, also when its template is no longer in use', async () => {

@@ -97,6 +97,12 @@ it.each<[what: string, edit: (items: EditableItem[]) => EditableItem[], conditio
   ],
   ['with a group and its questions', change('details', { type: 'text' }), { details: 2, since: 0 }],
   ['with answers of another kind', change('allergy', { type: 'string' }), { details: 1, dose: 1, since: 1 }],
+  ['with a deleted option', change('drug', { options: [option('sulfa')] }), { details: 2, dose: 0, since: 1 }],
+  [
+    'not with an option that was written anew',
+    change('drug', { options: [option('Aspirin')] }),
+    { details: 2, dose: 1, since: 1 },
+  ],
   ['not with a longer kind of answer', change('drug', { type: 'open-choice' }), { details: 2, dose: 1, since: 1 }],
 ])('drops conditions %s', (_, edit, conditions) => {
   const left: Record<string, number> = {};

@@ -15,6 +15,8 @@ const CHOICES = ['choice', 'open-choice'];
 const ALIKE: Record<string, string> = { text: 'string', decimal: 'integer', 'open-choice': 'choice' };
 const answersAlike = (one: string, other: string) => (ALIKE[one] ?? one) === (ALIKE[other] ?? other);
 
+const codeOf = ({ valueCoding, valueString }: AnswerOption) => valueCoding?.code ?? valueString;
+
 const toCodings = ({ type, options }: EditableItem): { coding: Coding; storedCode?: string }[] =>
   CHOICES.includes(type)
     ? options
@@ -42,7 +44,8 @@ const toItem = (edited: EditableItem): QuestionnaireItem => {
 
 /**
  * The questionnaire of an edited template. Conditions follow what they name: an option to its new code. Those that can
- * never hold again, as their question is gone or answered otherwise, go too; what they kept back is asked of everybody.
+ * never hold again, as their question or option is gone or answered otherwise, go too; what they kept back is asked of
+ * everybody.
  */
 export const buildQuestionnaire = (name: string, edited: readonly EditableItem[]): Questionnaire => {
   const empty = createEmptyQuestionnaire(name);
@@ -63,8 +66,14 @@ export const buildQuestionnaire = (name: string, edited: readonly EditableItem[]
     if (!target?.stored || operator === 'exists') return [condition];
     if (!answersAlike(target.stored.type, target.type)) return [];
     const code = answerCoding?.code ?? answerString;
-    const coding = toCodings(target).find(({ storedCode }) => storedCode && storedCode === code)?.coding;
-    if (!coding || coding.code === code) return [condition];
+    const offered = toCodings(target);
+    const coding = offered.find(({ storedCode }) => storedCode && storedCode === code)?.coding;
+    if (!coding) {
+      const wasOffered = target.stored.answerOption?.some((option) => codeOf(option) === code);
+      const isOffered = offered.some((option) => option.coding.code === code);
+      return operator === '=' && wasOffered && !isOffered ? [] : [condition];
+    }
+    if (coding.code === code) return [condition];
     return [{ ...condition, ...(answerCoding ? { answerCoding: coding } : { answerString: coding.code }) }];
   };
   const followAll = ({ enableWhen, enableBehavior, item, ...rest }: QuestionnaireItem): QuestionnaireItem => {

@@ -1,16 +1,21 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import type { RowOf } from '../../../library/data/LiveQuery';
+import { rememberBuilders } from '../../../library/data/rememberBuilders';
+import { currentVersionId } from './currentVersionId';
 
-/** The clinic's templates of both types, but for archived ones. */
-export const createBuildTemplatesQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
-  db
-    .selectFrom('form_templates')
-    .select(['id', 'name', 'type'])
-    .where('organization_id', '=', organizationId)
-    .where('archived_at', 'is', null)
-    .orderBy('name')
-    .orderBy('created_at')
-    .orderBy('id');
+/** The clinic's templates of both types, but for archived ones. The questions are read only when one is used. */
+export const createBuildTemplatesQuery = rememberBuilders(
+  (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
+    db
+      .selectFrom('form_templates')
+      .select(['id', 'name', 'type'])
+      .select(({ ref }) => currentVersionId(ref('form_templates.id')).as('version_id'))
+      .where('organization_id', '=', organizationId)
+      .where('archived_at', 'is', null)
+      .orderBy('name')
+      .orderBy('created_at')
+      .orderBy('id'),
+);
 
 export type TemplateRow = RowOf<typeof createBuildTemplatesQuery>;

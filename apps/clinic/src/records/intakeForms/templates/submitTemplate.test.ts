@@ -26,7 +26,7 @@ const list = () => createBuildTemplatesQuery('clinic')(clinic.db).execute();
 
 it('adds a version at every save, and goes on from the newest one', async () => {
   const { id } = await submit(' استمارة ', [question('q-1')]);
-  expect(await list()).toEqual([{ id, name: 'استمارة', type: 'patient' }]);
+  expect(await list()).toMatchObject([{ id, name: 'استمارة', type: 'patient' }]);
   const ahead = '2027-05-04T10:00:00.000Z';
   const questionnaire_json = JSON.stringify(buildQuestionnaire('من جهاز آخر', [question('q-2')]));
   await clinic.insert('form_template_versions', {

@@ -1,7 +1,7 @@
 import { foldText } from '@quorvelane/domain/arabic';
 import { usePathname } from 'expo-router';
 import Plus from 'lucide-react-native/icons/plus';
-import { type ReactNode, useMemo, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
 import { LinkTabs } from '../../../components/tabs/LinkTabs';
 import { useLiveQuery, useSystem } from '../../../library/data/liveQueries';
@@ -48,7 +48,7 @@ function IntakeFormsLayoutContent({ children }: { children: ReactNode }) {
     patient: useCan({ on: TEMPLATE_RESOURCES.patient, action: 'read' }).ok,
     treatment: useCan({ on: TEMPLATE_RESOURCES.treatment, action: 'read' }).ok,
   };
-  const build = useMemo(() => createBuildTemplatesQuery(organizationId), [organizationId]);
+  const build = createBuildTemplatesQuery(organizationId);
   const { data: templates = [], isLoading, error, refresh } = useLiveQuery(build, 'settings:form-templates');
   const [searchTerm, setSearchTerm] = useState('');
   const filtered = (wanted: TemplateType) =>

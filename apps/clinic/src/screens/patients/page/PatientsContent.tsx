@@ -27,7 +27,7 @@ import {
 import { createBuildPatientAppointmentsQuery } from '../../../records/appointments/patientAppointments/createBuildPatientAppointmentsQuery';
 import { createBuildPatientDocumentsQuery } from '../../../records/documents/createBuildPatientDocumentsQuery';
 import { createBuildFilledFormsQuery } from '../../../records/intakeForms/filled/createBuildFilledFormsQuery';
-import { createBuildOfferedTemplatesQuery } from '../../../records/intakeForms/filled/createBuildOfferedTemplatesQuery';
+import { createBuildTemplatesQuery } from '../../../records/intakeForms/templates/createBuildTemplatesQuery';
 import { PatientPageFilterMemory } from '../../../records/ledger/patientPage/PatientPageFilterMemory';
 import { type PatientAction, usePatientActions } from '../../../records/patients/actions/usePatientActions';
 import { ArchivedPatientScopeView } from '../../../records/patients/archive/ArchivedPatientScope';
@@ -226,7 +226,7 @@ function TabsReader({ patientId, organizationId }: { patientId: string; organiza
   useEffect(() => {
     if (!isAtRest) return;
     startQuery(createBuildFilledFormsQuery(organizationId, patientId), 'patient:filled-forms');
-    startQuery(createBuildOfferedTemplatesQuery(organizationId, 'patient'), 'patient:form-templates');
+    startQuery(createBuildTemplatesQuery(organizationId), 'patient:form-templates');
     startQuery(createBuildPatientDocumentsQuery(patientId), 'patient:documents');
   }, [isAtRest, startQuery, patientId, organizationId]);
   return null;
