@@ -74,7 +74,9 @@ function Choices({ options, answer, isOpen }: ChoicesProps) {
             >
               {isChosen && <View className="size-2 rounded-full bg-typography-900" />}
             </View>
-            <Text className={mergeClasses('min-w-0 shrink', isChosen ? 'font-medium' : 'text-typography-500')}>{label}</Text>
+            <Text className={mergeClasses('min-w-0 shrink', isChosen ? 'font-medium' : 'text-typography-500')}>
+              {label}
+            </Text>
           </View>
         );
       })}
