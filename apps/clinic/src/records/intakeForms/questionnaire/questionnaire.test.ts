@@ -6,6 +6,7 @@ import {
   buildResponseFromValues,
   createEmptyResponse,
   extractResponseValues,
+  parseResponse,
   type ResponseValue,
 } from './questionnaireResponse';
 import { validateQuestionnaire } from './validateQuestionnaire';
@@ -108,4 +109,10 @@ it('reads stored questionnaires, but none that nobody could fill in', () => {
   expect(parseQuestionnaire(JSON.stringify(questionnaire))).toEqual(questionnaire);
   for (const text of [null, '', '{', 'null', '[]', '{"resourceType":"Questionnaire","item":[null]}'])
     expect(parseQuestionnaire(text)).toBeUndefined();
+});
+
+it('takes stored answers that can not be read for none', () => {
+  const response = createEmptyResponse(createEmptyQuestionnaire('استمارة'));
+  expect(parseResponse(JSON.stringify(response))).toEqual(response);
+  for (const text of [null, '{', 'null', '{"item":{}}', '{"item":[null]}']) expect(parseResponse(text)).toBeUndefined();
 });

@@ -98,7 +98,9 @@ export const extractResponseValues = (response: QuestionnaireResponse): Response
 export const parseResponse = (json: string | null | undefined): QuestionnaireResponse | undefined => {
   try {
     const response: QuestionnaireResponse = JSON.parse(json ?? '');
-    return Array.isArray(response.item) ? response : undefined;
+    // Fails here, and not while the form is drawn.
+    extractResponseValues(response);
+    return response;
   } catch {
     return undefined;
   }
