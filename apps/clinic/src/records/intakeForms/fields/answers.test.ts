@@ -38,13 +38,6 @@ it.each<[string, ResponseValues, string[], string[]]>([
   expect(Object.keys(findFaults(allergy, values))).toEqual(missing);
 });
 
-it('requires no choice where there is nothing to choose', () => {
-  const choice = { linkId: 'drug', type: 'choice', required: true };
-  const answerOption = [{ valueString: 'بنسلين' }];
-  expect(findFaults(questionnaireOf({ ...choice, answerOption: [] }), {})).toEqual({});
-  expect(findFaults(questionnaireOf({ ...choice, answerOption }), {})).toHaveProperty('drug');
-});
-
 it('stores no answer to a question that is asked no more', () => {
   expect(readAnswers(allergy, { allergy: false, severe: true, drug: 'بنسلين' })).toEqual({ allergy: false });
 });

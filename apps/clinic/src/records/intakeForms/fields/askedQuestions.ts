@@ -36,10 +36,8 @@ export const readAnswers = (questionnaire: Questionnaire, values: ResponseValues
 export const NO_NUMBER_ERROR = 'تُكتب الإجابة رقمًا';
 export const BROKEN_NUMBER_ERROR = 'تُكتب الإجابة عددًا صحيحًا بلا كسور';
 
-const faultOf = ({ type, readOnly, required: isRequired, answerOption }: QuestionnaireItem, answer: ResponseValue) => {
+const faultOf = ({ type, readOnly, required: isRequired }: QuestionnaireItem, answer: ResponseValue) => {
   if (type === 'group' || readOnly) return undefined;
-  // Nobody can answer it, and it must not keep all other answers from being saved.
-  if (type === 'choice' && !answerOption?.length) return undefined;
   if (required(answer)) return isRequired ? REQUIRED_ERROR : undefined;
   if (type !== 'integer' && type !== 'decimal') return undefined;
   if (typeof answer !== 'number') return NO_NUMBER_ERROR;

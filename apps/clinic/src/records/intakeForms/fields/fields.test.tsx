@@ -60,6 +60,8 @@ it('takes every kind of answer in the form in which it is stored', async () => {
     allergy,
     { linkId: 'drugs', text: 'كم دواء؟', type: 'integer' },
     { linkId: 'weight', text: 'الوزن', type: 'decimal' },
+    // Without any option it is answered in words.
+    { linkId: 'smokes', text: 'التدخين', type: 'choice', required: true },
     {
       linkId: 'more',
       type: 'group',
@@ -74,9 +76,11 @@ it('takes every kind of answer in the form in which it is stored', async () => {
   await user.type(screen.getByPlaceholderText('أدخل إجابتك'), 'أسبرين');
   await user.type(screen.getByLabelText('كم دواء؟'), '٣{Enter}');
   await user.type(screen.getByLabelText('الوزن'), '٧٢٫٥');
+  await user.type(screen.getByLabelText('التدخين'), 'أحيانًا');
   await user.type(screen.getByLabelText('ملاحظات'), 'لا شيء');
   await user.type(screen.getByLabelText('السبب'), 'ألم');
-  const answers = { chronic: false, allergy: 'أسبرين', drugs: 3, weight: 72.5, '1.2': 'لا شيء', '7': 'ألم' };
+  const more = { smokes: 'أحيانًا', '1.2': 'لا شيء', '7': 'ألم' };
+  const answers = { chronic: false, allergy: 'أسبرين', drugs: 3, weight: 72.5, ...more };
   expect(await saved()).toEqual(answers);
   // Enter in a line had saved nothing.
   expect(save).toHaveBeenCalledOnce();
