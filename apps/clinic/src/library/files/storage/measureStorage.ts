@@ -51,14 +51,17 @@ export const measureStorage = async (
   const measuringDatabase = orNull(getDatabaseUsage?.() ?? Promise.reject()).finally(() => {
     isDatabaseMeasured = true;
   });
-  const [engine, offline, renditions, deviceApp] = await Promise.all([
-    orNull(ensureDocuments()),
+  const measureFiles = async () => {
+    const engine = await orNull(ensureDocuments());
+    const cache = engine && (await orNull(engine.getCacheUsage()));
+    return { cache, cached: (engine && (await orNull(engine.listCachedFiles()))) ?? [] };
+  };
+  const [{ cache, cached }, offline, renditions, deviceApp] = await Promise.all([
+    measureFiles(),
     orNull(measureOfflineCaches()),
     measureRenditionCache(files),
     orNull(getAppStorageStats()),
   ]);
-  const cache = engine && (await orNull(engine.getCacheUsage()));
-  const cached = (engine && (await orNull(engine.listCachedFiles()))) ?? [];
 
   const isByFormat = grouping === FileGrouping.Mime;
   const fileIds = isByFormat ? [...new Set(cached.map(({ fileId }) => fileId))] : [];

@@ -78,7 +78,8 @@ it('shows the files at once, and shares once the database is measured', async ()
   expect(await read('الملفات')).toContain('33%');
 });
 
-it('frees what can be fetched again once somebody agrees, and measures the database no second time', async () => {
+it('frees what can be fetched again once somebody agrees, however long the database is being measured', async () => {
+  getDatabaseUsage.mockReturnValue(new Promise(() => {}));
   const user = await clinic.show(<StorageScreen />);
   await user.click(await screen.findByTestId('storage-evict-button'));
   await user.click(await screen.findByText('إلغاء'));

@@ -26,40 +26,44 @@ export const useStorageReport = (grouping: FileGrouping) => {
   const database = useRef<{ getUsage: typeof getDatabaseUsage; usage: Promise<DatabaseUsage> }>(undefined);
   const latest = useRef(0);
 
-  const measure = useCallback(async () => {
-    latest.current += 1;
-    const own = latest.current;
-    const show = (measurement: StorageMeasurement, isLoading: boolean) => {
-      if (own !== latest.current) return;
-      shown.current = measurement;
-      setState({ report: measurement.report, isLoading, error: null });
-    };
-    const showFirstPart = (part: StorageMeasurement) => {
-      if (!shown.current?.report.database) show(part, true);
-    };
-    const measureDatabase = () => {
-      if (database.current?.getUsage !== getDatabaseUsage) {
-        database.current = { getUsage: getDatabaseUsage, usage: getDatabaseUsage() };
+  const measure = useCallback(
+    async (onFilesShown = () => {}) => {
+      latest.current += 1;
+      const own = latest.current;
+      const show = (measurement: StorageMeasurement, isLoading: boolean) => {
+        if (own !== latest.current) return;
+        shown.current = measurement;
+        setState({ report: measurement.report, isLoading, error: null });
+      };
+      const showFirstPart = (part: StorageMeasurement) => {
+        if (!shown.current?.report.database) show(part, true);
+        onFilesShown();
+      };
+      const measureDatabase = () => {
+        if (database.current?.getUsage !== getDatabaseUsage) {
+          database.current = { getUsage: getDatabaseUsage, usage: getDatabaseUsage() };
+        }
+        return database.current.usage;
+      };
+      const lookupMimeTypes = async (fileIds: string[]) => {
+        const rows = await db
+          .selectFrom('files')
+          .select(['id', 'mime_type'])
+          // Bound one by one, a device with many photos would have more than the database takes.
+          .where(sql<boolean>`id in (select value from json_each(${JSON.stringify(fileIds)}))`)
+          .execute();
+        return new Map(rows.map(({ id, mime_type }) => [id, mime_type]));
+      };
+      setState(({ report }) => ({ report, isLoading: true, error: null }));
+      try {
+        const sources = { files, ensureDocuments, lookupMimeTypes, getDatabaseUsage: measureDatabase };
+        show(await measureStorage(sources, grouping, showFirstPart), false);
+      } catch (error) {
+        if (own === latest.current) setState(({ report }) => ({ report, isLoading: false, error: toError(error) }));
       }
-      return database.current.usage;
-    };
-    const lookupMimeTypes = async (fileIds: string[]) => {
-      const rows = await db
-        .selectFrom('files')
-        .select(['id', 'mime_type'])
-        // Bound one by one, a device with many photos would have more than the database takes.
-        .where(sql<boolean>`id in (select value from json_each(${JSON.stringify(fileIds)}))`)
-        .execute();
-      return new Map(rows.map(({ id, mime_type }) => [id, mime_type]));
-    };
-    setState(({ report }) => ({ report, isLoading: true, error: null }));
-    try {
-      const sources = { files, ensureDocuments, lookupMimeTypes, getDatabaseUsage: measureDatabase };
-      show(await measureStorage(sources, grouping, showFirstPart), false);
-    } catch (error) {
-      if (own === latest.current) setState(({ report }) => ({ report, isLoading: false, error: toError(error) }));
-    }
-  }, [db, files, getDatabaseUsage, ensureDocuments, grouping]);
+    },
+    [db, files, getDatabaseUsage, ensureDocuments, grouping],
+  );
 
   useEffect(() => {
     void measure();
@@ -87,7 +91,8 @@ export const useStorageReport = (grouping: FileGrouping) => {
     };
     const freedBytes = await free();
     sharedTabTracker.postMessage({ type: FREED });
-    await measure();
+    // Whoever needs room now doesn't wait for the database too.
+    await new Promise<void>((resolve) => void measure(resolve).then(resolve));
     return freedBytes;
   };
 
