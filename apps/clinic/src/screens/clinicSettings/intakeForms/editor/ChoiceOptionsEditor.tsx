@@ -1,7 +1,7 @@
 import { MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
 import Plus from 'lucide-react-native/icons/plus';
 import X from 'lucide-react-native/icons/x';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
 import { IconButton } from '../../../../components/IconButton';
@@ -24,6 +24,12 @@ export function ChoiceOptionsEditor({ item: { linkId, options }, onUpdate }: Pro
     setIsAdding(true);
     change([...options, { code: '', display: '' }]);
   };
+  const addButton = useRef<View>(null);
+  const remove = (place: number) => {
+    // The keyboard would else start again at the top of the form.
+    addButton.current?.focus();
+    change(options.filter((_, at) => at !== place));
+  };
   const rename = (place: number, display: string) =>
     change(options.map((option, at) => (at === place ? { ...option, display, code: codeOfOption(display) } : option)));
 
@@ -31,7 +37,7 @@ export function ChoiceOptionsEditor({ item: { linkId, options }, onUpdate }: Pro
     <View className="gap-1" testID="question-options">
       <View className="flex-row items-center justify-between">
         <Text className="font-medium text-sm text-typography-800">الخيارات</Text>
-        <Button variant="link" size="sm" onPress={add} className="px-0" testID="add-option">
+        <Button ref={addButton} variant="link" size="sm" onPress={add} className="px-0" testID="add-option">
           <ButtonIcon as={Plus} />
           <ButtonText>إضافة خيار</ButtonText>
         </Button>
@@ -61,7 +67,7 @@ export function ChoiceOptionsEditor({ item: { linkId, options }, onUpdate }: Pro
                 hitSlop={8}
                 className="size-7"
                 iconClassName="size-4 text-error-600"
-                onPress={() => change(options.filter((_, at) => at !== place))}
+                onPress={() => remove(place)}
                 testID={`delete-option-${place}`}
               />
             </View>

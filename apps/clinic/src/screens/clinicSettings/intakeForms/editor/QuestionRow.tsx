@@ -2,7 +2,7 @@ import { MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
 import Check from 'lucide-react-native/icons/check';
 import Pencil from 'lucide-react-native/icons/pencil';
 import Trash from 'lucide-react-native/icons/trash-2';
-import { memo, useRef } from 'react';
+import { memo, useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
 import { Checkbox } from '../../../../components/Checkbox';
@@ -24,23 +24,32 @@ type Props = {
   fieldArrayName: ItemsName;
   isOpen: boolean;
   onOpen: (id: string) => void;
-  onClose: () => void;
+  /** Another object each time that the keyboard goes on from here. */
+  reached?: object;
+  onClose: (id: string) => void;
   onUpdate: OnUpdate;
   onDelete: (id: string) => void;
 };
 
 /** One question: what it asks, or the fields in which that is changed. There may be a hundred, so it is drawn alone. */
-export const QuestionRow = memo(function QuestionRow({ id, isOpen, onOpen, onClose, onDelete, ...editor }: Props) {
+export const QuestionRow = memo(function QuestionRow({
+  id,
+  isOpen,
+  reached,
+  onOpen,
+  onClose,
+  onDelete,
+  ...editor
+}: Props) {
   const item = useEditableItem(editor.fieldArrayName, id);
   const editButton = useRef<View>(null);
+  useEffect(() => {
+    if (reached) editButton.current?.focus();
+  }, [reached]);
   if (!item) return null;
   const { text, type, required } = item;
   if (isOpen) {
-    const close = () => {
-      onClose();
-      // Who uses the keyboard goes on from here.
-      setTimeout(() => editButton.current?.focus());
-    };
+    const close = () => onClose(id);
     return (
       <DraggableWithHandle
         id={id}
@@ -87,7 +96,10 @@ export const QuestionRow = memo(function QuestionRow({ id, isOpen, onOpen, onClo
   );
 });
 
-type EditorProps = Omit<Props, 'id' | 'isOpen' | 'onOpen'> & { item: EditableItem };
+type EditorProps = Omit<Props, 'id' | 'isOpen' | 'reached' | 'onOpen' | 'onClose'> & {
+  item: EditableItem;
+  onClose: () => void;
+};
 
 function QuestionEditor({ item, fieldArrayName, onUpdate, onDelete, onClose }: EditorProps) {
   const { linkId, text, type, required } = item;
@@ -103,6 +115,8 @@ function QuestionEditor({ item, fieldArrayName, onUpdate, onDelete, onClose }: E
             value={text}
             maxLength={MAX_TEXT_LENGTH}
             onChangeText={(typed) => onUpdate(linkId, 'text', typed)}
+            // What is scrolled to is the question, not this line alone.
+            className="web:scroll-mb-56"
             testID="question-text"
           />
         </View>

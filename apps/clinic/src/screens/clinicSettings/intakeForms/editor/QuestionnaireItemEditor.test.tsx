@@ -77,6 +77,7 @@ it('adds a question with options to choose from', async () => {
   await press('add-option');
   await press('add-option');
   await press('delete-option-1');
+  expect(document.activeElement).toBe(screen.getByTestId('add-option'));
   await type('option-1', 'كل يوم');
   await press('question-required');
   expect(form.getState().dirtyFields).toMatchObject({ items: true });
@@ -125,6 +126,7 @@ it('moves, removes and changes questions, and keeps what it does not show', asyn
   await press('delete-question');
   expect(screen.queryByTestId('question-editor')).toBeNull();
   expect(readItems().map(({ linkId }) => linkId)).toEqual(['c', 'd']);
+  expect(document.activeElement).toBe(screen.getByTestId('edit-question-d'));
 });
 
 it('adds what is suggested after the questions that are there, once the form has a name', async () => {

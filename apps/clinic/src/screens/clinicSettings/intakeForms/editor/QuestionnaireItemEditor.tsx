@@ -21,16 +21,24 @@ type Props = { className?: string; fieldArrayName: ItemsName; formType: Template
 export function QuestionnaireItemEditor({ className, fieldArrayName, formType }: Props) {
   const { ids, read, append, update, remove, reorder } = useEditableItems(fieldArrayName);
   const [openId, setOpenId] = useState<string>();
+  // Where the keyboard goes on, as what it was on is gone.
+  const [reached, setReached] = useState<{ id?: string }>({});
   const { suggest, isSuggesting, canSuggest, note } = useSuggestFormFields({ formType, read, append });
   const isSuggestingOffered = useDevFeatureFlag('enable_ai_suggestions_in_intake_forms');
 
-  const close = useCallback(() => setOpenId(undefined), []);
+  const close = useCallback((id: string) => {
+    setOpenId(undefined);
+    setReached({ id });
+  }, []);
   const removeAndClose = useCallback(
     (id: string) => {
+      const place = read().findIndex(({ linkId }) => linkId === id);
+      const next = read()[place + 1] ?? read()[place - 1];
       remove(id);
       setOpenId((open) => (open === id ? undefined : open));
+      setReached({ id: next?.linkId });
     },
-    [remove],
+    [read, remove],
   );
   const add = () => {
     const item = createItem();
@@ -52,6 +60,7 @@ export function QuestionnaireItemEditor({ className, fieldArrayName, formType }:
             id={id}
             fieldArrayName={fieldArrayName}
             isOpen={id === openId}
+            reached={id === reached.id ? reached : undefined}
             onOpen={setOpenId}
             onClose={close}
             onUpdate={update}
