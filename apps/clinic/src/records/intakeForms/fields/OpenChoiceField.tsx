@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { type BoundField, FormField } from '../../../components/forms/fieldKit/FormField';
 import { TextBox } from '../../../components/TextBox';
+import { useIsTouch } from '../../../components/viewport';
 import type { ResponseValues } from '../questionnaire/questionnaireResponse';
 import { type ChoiceOption, OTHER } from './answerOptions';
 import { Options } from './ChoiceField';
@@ -29,6 +30,7 @@ function OpenChoice({
   onBlur,
   ...shared
 }: BoundField<string> & Omit<Props, 'fieldName'>) {
+  const isTouch = useIsTouch();
   const value = answer ?? '';
   const modeOf = (text: string) => ({ text, isOther: text !== '' && options.every((option) => option.value !== text) });
   const [mode, setMode] = useState(() => modeOf(value));
@@ -53,6 +55,8 @@ function OpenChoice({
       {mode.isOther && (
         <TextBox
           {...{ value, onFocus, onBlur }}
+          // Chosen a moment ago by a finger; with the arrow keys one may only be passing by.
+          autoFocus={isTouch && value === ''}
           isInvalid={shared.isInvalid}
           isReadOnly={shared.isReadOnly}
           aria-label={`${shared.label}: ${OTHER.label}`}
