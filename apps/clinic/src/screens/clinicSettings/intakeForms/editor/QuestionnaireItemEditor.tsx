@@ -84,6 +84,7 @@ export function QuestionnaireItemEditor({ className, fieldArrayName, formType }:
           <AiButton
             variant="outline"
             size="sm"
+            className="h-9"
             isLoading={isSuggesting}
             isDisabled={isEditing || !canSuggest}
             onPress={suggest}
