@@ -15,6 +15,7 @@ import { createBuildFilledFormsQuery } from '../intakeForms/filled/createBuildFi
 import { FilledFormsList } from '../intakeForms/filled/FilledFormsList';
 import { FillNewFormAction } from '../intakeForms/filled/FillNewFormAction';
 import { ShownFilledForm } from '../intakeForms/filled/ShownFilledForm';
+import { createBuildTemplatesQuery } from '../intakeForms/templates/createBuildTemplatesQuery';
 import { usePatientId } from '../patients/PatientIdProvider';
 import { useImpliedTreatmentId } from '../treatments/impliedContext';
 import { AddDocumentsButton, AddDocumentsFab } from './AddDocuments';
@@ -48,6 +49,7 @@ export function PatientDocuments() {
   const treatmentId = useImpliedTreatmentId();
   // Read first, since they are few: the documents need not move down for them.
   useStartLiveQuery(createBuildFilledFormsQuery(organizationId, patientId, treatmentId), 'patient:filled-forms');
+  useStartLiveQuery(createBuildTemplatesQuery(organizationId), 'patient:form-templates');
   const documents = usePatientDocuments({ patientId, treatmentId });
   // Without Suspense: React would hold back rows for 300 ms that are there after a few.
   return documents ? <Documents {...{ patientId, organizationId, treatmentId, documents }} /> : null;
