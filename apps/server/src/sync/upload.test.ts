@@ -277,6 +277,27 @@ describe('a finalised form', () => {
     expect(read('filled_forms', form)).toBeUndefined();
   });
 
+  it('stays as it is, and what a device without a network had answered becomes a form of its own', () => {
+    const respond = (...answer: string[]) => {
+      const item = [{ linkId: 'allergy', answer: answer.map((valueString) => ({ valueString })) }];
+      return { response_json: JSON.stringify({ item }) };
+    };
+    const form = givenForm(respond());
+    const { patient_profile_id = '' } = read('filled_forms', form) ?? {};
+    expect(owner.send(['update', 'filled_forms', form, { ...respond('لا'), finalized_at: at(9) }])).toEqual([]);
+
+    const tablet = deviceOf('doctor');
+    const saves = [respond(), respond('بنسلين'), respond('بنسلين ولاتكس')];
+    for (const [index, save] of saves.slice(1).entries()) {
+      const refused = tablet.send(['update', 'filled_forms', form, { ...save, updated_at: at(10) }, saves[index]]);
+      expect(refused).toMatchObject([{ message: expect.stringMatching(/\(سامر\): اعتُمد.+ مستقل/) }]);
+    }
+    const forms = rows.find('filled_forms', { patient_profile_id });
+    expect(forms).toHaveLength(2);
+    expect(forms.find(({ id }) => id === form)).toMatchObject({ ...respond('لا'), finalized_at: at(9) });
+    expect(forms.find(({ id }) => id !== form)).toMatchObject({ ...saves[2], finalized_at: null });
+  });
+
   it('may get its last answers in the transaction that finalises it', () => {
     const form = givenForm(answers('لا شيء'));
     const { finalized_at, ...saved } = finalised;

@@ -14,6 +14,7 @@ import { findPaidPrice } from './findPaidPrice.ts';
 import { foldedRows } from './foldedRows.ts';
 import { isForOtherClinic } from './isForOtherClinic.ts';
 import { isGranted, OTHER_CLINIC, type Uploader } from './judgeRow.ts';
+import { keepLateAnswers } from './keepLateAnswers.ts';
 import { mergeAnswers } from './mergeAnswers.ts';
 import { notGranted, Refusal } from './Refusal.ts';
 import { readChange } from './readChange.ts';
@@ -86,7 +87,10 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
 
   const { response_json: knownAnswers } = change.previous ?? {};
   if (table === 'filled_forms' && stored && sent.response_json && typeof knownAnswers === 'string') {
-    sent.response_json = mergeAnswers(sent.response_json, knownAnswers, stored.response_json ?? null);
+    const merged = mergeAnswers(sent.response_json, knownAnswers, stored.response_json ?? null);
+    const isFinal = draft.readFirst(table, id)?.finalized_at;
+    if (isFinal && merged !== stored.response_json) return [keepLateAnswers(draft, stored, sent, knownAnswers, change)];
+    sent.response_json = merged;
   }
 
   const isInsert = change.operation === 'insert';
