@@ -40,17 +40,13 @@ const measureOfflineCaches = async () => {
 /**
  * Where the application's room on this device goes. What can't be measured is absent; it never fails.
  *
- * In a large clinic the database takes seconds. `onFirstPart` gets what is known before that: files and caches.
+ * In a large clinic the database takes seconds. `onFirstPart` gets what is known before: files and caches.
  */
 export const measureStorage = async (
   { getDatabaseUsage, ensureDocuments, files, lookupMimeTypes }: StorageSources,
   grouping: FileGrouping = FileGrouping.Collection,
   onFirstPart?: (measurement: StorageMeasurement) => void,
 ): Promise<StorageMeasurement> => {
-  let isDatabaseMeasured = !getDatabaseUsage;
-  const measuringDatabase = orNull(getDatabaseUsage?.() ?? Promise.reject()).finally(() => {
-    isDatabaseMeasured = true;
-  });
   const measureFiles = async () => {
     const engine = await orNull(ensureDocuments());
     const cache = engine && (await orNull(engine.getCacheUsage()));
@@ -76,7 +72,8 @@ export const measureStorage = async (
   };
   const members = groupMembers(cached, keyOf);
   // Without the application's own figures: what they call data includes the database.
-  if (!isDatabaseMeasured) onFirstPart?.({ report: buildStorageReport(parts), members });
-  const database = await measuringDatabase;
+  onFirstPart?.({ report: buildStorageReport(parts), members });
+  // Not sooner: the files' own questions to it would wait, hundreds of them while the engine starts.
+  const database = getDatabaseUsage ? await orNull(getDatabaseUsage()) : null;
   return { report: buildStorageReport({ ...parts, database, deviceApp }), members };
 };
