@@ -33,14 +33,14 @@ const useValidation = (questionnaire: Questionnaire, isOff: boolean) => {
   }, [form, questionnaire, isOff]);
 };
 
-/** In points; nothing that is asked takes less. */
-const LOWEST_ITEM = 48;
+/** In points. A question takes half as much again, but what is told above the questions stands in columns. */
+const ITEM = 64;
 const STEP = 12;
 
 /** First as many as there is room for on the screen: a hundred questions would hold up the opening, and then the typing. */
 const useDrawnCount = (all: number) => {
   const { height } = useViewport();
-  const [count, setCount] = useState(Math.ceil(height / LOWEST_ITEM));
+  const [count, setCount] = useState(Math.ceil(height / ITEM));
   useEffect(() => {
     if (count !== Number.POSITIVE_INFINITY)
       startTransition(() => setCount(count < all ? count + STEP : Number.POSITIVE_INFINITY));

@@ -5,6 +5,7 @@ import { useCallback, useState } from 'react';
 import { View } from 'react-native';
 import { AiButton, AiButtonIcon, AiButtonText } from '../../../../components/ai/AiButton';
 import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
+import { useDrawnCount } from '../../../../components/lists/useDrawnCount';
 import { DraggableStack } from '../../../../components/moving/DraggableStack';
 import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
 import { Text } from '../../../../components/Text';
@@ -46,6 +47,8 @@ export function QuestionnaireItemEditor({ className, fieldArrayName, formType }:
     setOpenId(item.linkId);
   };
   const isEditing = openId !== undefined;
+  const drawnCount = useDrawnCount(ids.length);
+  const waiting = new Set(ids.slice(drawnCount));
   return (
     <View className={mergeClasses('gap-2', className)}>
       <Text role="heading" className="font-medium text-sm text-typography-800">
@@ -55,18 +58,23 @@ export function QuestionnaireItemEditor({ className, fieldArrayName, formType }:
       <DraggableStack
         ids={ids}
         onMove={reorder}
-        renderRow={(id) => (
-          <QuestionRow
-            id={id}
-            fieldArrayName={fieldArrayName}
-            isOpen={id === openId}
-            reached={id === reached.id ? reached : undefined}
-            onOpen={setOpenId}
-            onClose={close}
-            onUpdate={update}
-            onDelete={removeAndClose}
-          />
-        )}
+        renderRow={(id) =>
+          waiting.has(id) && id !== openId ? (
+            // As high as its row: what lies below stays where it is.
+            <View className="min-h-11" />
+          ) : (
+            <QuestionRow
+              id={id}
+              fieldArrayName={fieldArrayName}
+              isOpen={id === openId}
+              reached={id === reached.id ? reached : undefined}
+              onOpen={setOpenId}
+              onClose={close}
+              onUpdate={update}
+              onDelete={removeAndClose}
+            />
+          )
+        }
       />
       <View className="flex-row flex-wrap items-center gap-2">
         <Button
