@@ -1,11 +1,16 @@
-import type { Questionnaire } from './questionnaire';
+import type { Questionnaire, QuestionnaireItem } from './questionnaire';
 import { validateQuestionnaire } from './validateQuestionnaire';
+
+const hasReadableOptions = ({ answerOption = [], item = [] }: QuestionnaireItem): boolean =>
+  answerOption.every((option) => option instanceof Object) && item.every(hasReadableOptions);
 
 /** The questionnaire of a stored text; undefined if nobody could fill it in. */
 export const parseQuestionnaire = (json: string | null | undefined): Questionnaire | undefined => {
   try {
     const questionnaire: Questionnaire = JSON.parse(json ?? '');
-    const isReadable = validateQuestionnaire(questionnaire).every(({ linkId }) => linkId !== '');
+    const isReadable =
+      validateQuestionnaire(questionnaire).every(({ linkId }) => linkId !== '') &&
+      questionnaire.item?.every(hasReadableOptions);
     return isReadable ? questionnaire : undefined;
   } catch {
     return undefined;

@@ -107,7 +107,20 @@ it('names what is wrong with a questionnaire', () => {
 it('reads stored questionnaires, but none that nobody could fill in', () => {
   const questionnaire = asking({ linkId: 'q', type: 'choice' });
   expect(parseQuestionnaire(JSON.stringify(questionnaire))).toEqual(questionnaire);
-  for (const text of [null, '', '{', 'null', '[]', '{"resourceType":"Questionnaire","item":[null]}'])
+  const damaged = asking({
+    linkId: 'g',
+    type: 'group',
+    item: [{ linkId: 'q', type: 'choice', answerOption: [null as never] }],
+  });
+  for (const text of [
+    null,
+    '',
+    '{',
+    'null',
+    '[]',
+    '{"resourceType":"Questionnaire","item":[null]}',
+    JSON.stringify(damaged),
+  ])
     expect(parseQuestionnaire(text)).toBeUndefined();
 });
 
