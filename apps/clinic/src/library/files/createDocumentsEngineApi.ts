@@ -70,10 +70,20 @@ const ask = async (
   unknown: boolean,
 ): Promise<boolean> => (question ? question(fileId).catch(() => unknown) : unknown);
 
-/** Goes on with the next one when one fails. */
-const forEach = async <T>(list: () => Promise<readonly T[]>, step: (item: T) => Promise<unknown>) => {
-  for (const item of await list().catch(() => [])) await step(item).catch(() => {});
+/** Goes on with the next ones when one fails. */
+const forEach = async <T>(
+  list: () => Promise<readonly T[]>,
+  step: (item: T) => Promise<unknown>,
+  { atOnce = 1 }: { atOnce?: number } = {},
+) => {
+  const items = await list().catch(() => []);
+  for (let at = 0; at < items.length; at += atOnce) {
+    await Promise.all(items.slice(at, at + atOnce).map((item) => step(item).catch(() => {})));
+  }
 };
+
+/** Each start asks the database about every file on the device. One after the other, a thousand take seconds. */
+const SWEPT_AT_ONCE = 50;
 
 /** What screens and services ask of files on their way. */
 export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => {
@@ -132,15 +142,19 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
 
   /** Removes transfers that have nothing to do any more, or never will. */
   const sweepImpossibleTransfers = () =>
-    forEach(store.listAll, async (row) => {
-      const { fileId, kind } = row;
-      if (kind === Download && (row.pinned || isAwaitingUpload(row))) return;
-      const isPossible =
-        kind === Download
-          ? await ask(isUploadConfirmed, fileId, true)
-          : !(await ask(isUploadConfirmed, fileId, false)) && (await ask(hasStagedBytes, fileId, true));
-      if (!isPossible) await coordinator.discard(fileId, kind);
-    });
+    forEach(
+      store.listAll,
+      async (row) => {
+        const { fileId, kind } = row;
+        if (kind === Download && (row.pinned || isAwaitingUpload(row))) return;
+        const isPossible =
+          kind === Download
+            ? await ask(isUploadConfirmed, fileId, true)
+            : !(await ask(isUploadConfirmed, fileId, false)) && (await ask(hasStagedBytes, fileId, true));
+        if (!isPossible) await coordinator.discard(fileId, kind);
+      },
+      { atOnce: SWEPT_AT_ONCE },
+    );
 
   /** Takes up uploads whose transfer was lost, or forgotten while the file's row was away. */
   const recoverStalledUploads = () =>
