@@ -19,6 +19,11 @@ import { type ItemsName, type OnUpdate, useEditableItem, useItemPlace } from './
 
 const UNNAMED = 'حقل غير مُسمّى';
 
+/** Browsers paint only the rows in sight: all hundred took half the time of each letter that is typed above them. */
+const IN_SIGHT = 'web:[content-visibility:auto] web:[contain-intrinsic-height:auto_44px]';
+/** Within the row, which cuts off what reaches beyond it. */
+const RING = 'web:focus-visible:-outline-offset-2';
+
 type Props = {
   id: string;
   fieldArrayName: ItemsName;
@@ -64,7 +69,7 @@ export const QuestionRow = memo(function QuestionRow({
     );
   }
   return (
-    <DraggableWithHandle id={id} label={text || UNNAMED} className="-mx-4 min-h-11 gap-0 pe-2">
+    <DraggableWithHandle id={id} label={text || UNNAMED} className={`-mx-4 min-h-11 gap-0 pe-2 ${IN_SIGHT}`}>
       <View className="me-2 min-w-0 flex-1" testID={`question-${id}`}>
         <View className="flex-row gap-1">
           <Text numberOfLines={1} className={text ? 'shrink font-medium' : 'shrink text-typography-500 italic'}>
@@ -81,6 +86,7 @@ export const QuestionRow = memo(function QuestionRow({
           ref={editButton}
           icon={Pencil}
           label="تعديل"
+          className={RING}
           onPress={() => onOpen(id)}
           testID={`edit-question-${id}`}
         />
@@ -88,6 +94,7 @@ export const QuestionRow = memo(function QuestionRow({
       <IconButton
         icon={Trash}
         label="حذف"
+        className={RING}
         iconClassName="text-error-600"
         onPress={() => onDelete(id)}
         testID={`delete-question-${id}`}
