@@ -137,7 +137,7 @@ export default defineConfig({
         testTimeout: 180_000,
         hookTimeout: 180_000,
         // Each has a server and a browser or two beside it.
-        maxWorkers: '75%',
+        maxWorkers: '60%',
       }),
     ],
   },
