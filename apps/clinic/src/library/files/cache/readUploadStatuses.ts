@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { type Kysely, sql } from 'kysely';
+import type { Kysely } from 'kysely';
+import { isAmong } from '../../data/isAmong';
 
 /** Of each of the files that the clinic still has. */
 export const readUploadStatuses = async (
@@ -9,8 +10,7 @@ export const readUploadStatuses = async (
   const rows = await db
     .selectFrom('files')
     .select(['id', 'upload_status'])
-    // Bound one by one, a device with many photos would have more than the database takes.
-    .where(sql<boolean>`id in (select value from json_each(${JSON.stringify(fileIds)}))`)
+    .where(isAmong('id', fileIds))
     .where('deleted_at', 'is', null)
     .execute();
   return new Map(rows.map(({ id, upload_status }) => [id, upload_status]));

@@ -1,5 +1,5 @@
 import type { TableName } from '@quorvelane/domain/tables';
-import { sql } from 'kysely';
+import { isAmong } from '../../data/isAmong';
 import type { Page } from './createPageReader';
 import type { ListQuery } from './ListQuery';
 import { type PageCursor, placeBehind } from './place';
@@ -49,8 +49,7 @@ export const updateRows = async <Row extends { id: string }>({ query, table, loa
   const near = isNear(ids);
   const wanted = ids.filter((id, index) => !known.has(id) || (outdated.has(id) && near.has(id)) || index === limit - 1);
   if (wanted.length > 0) {
-    const isWanted = sql<boolean>`${sql.ref(`${table}.id`)} in (select value from json_each(${JSON.stringify(wanted)}))`;
-    for (const row of await query.where(isWanted).execute()) known.set(row.id, row);
+    for (const row of await query.where(isAmong(`${table}.id`, wanted)).execute()) known.set(row.id, row);
     for (const id of wanted) outdated.delete(id);
   }
   const rows = ids.flatMap((id) => known.get(id) ?? []);

@@ -1,14 +1,7 @@
-import {
-  startTransition,
-  useCallback,
-  useEffect,
-  useLayoutEffect,
-  useMemo,
-  useState,
-  useSyncExternalStore,
-} from 'react';
+import { useCallback, useLayoutEffect, useMemo, useSyncExternalStore } from 'react';
 import { useForm } from 'react-final-form';
 import { SubmitOnEnter } from '../../../components/forms/SubmitOnEnter';
+import { useDrawnCount } from '../../../components/lists/useDrawnCount';
 import { useViewport } from '../../../components/viewport';
 import type { Questionnaire } from '../questionnaire/questionnaire';
 import { findFaults, findShownItems } from './askedQuestions';
@@ -35,18 +28,6 @@ const useValidation = (questionnaire: Questionnaire, isOff: boolean) => {
 
 /** In points. A question takes half as much again, but what is told above the questions stands in columns. */
 const ITEM = 64;
-const STEP = 12;
-
-/** First as many as there is room for on the screen: a hundred questions would hold up the opening, and then the typing. */
-const useDrawnCount = (all: number) => {
-  const { height } = useViewport();
-  const [count, setCount] = useState(Math.ceil(height / ITEM));
-  useEffect(() => {
-    if (count !== Number.POSITIVE_INFINITY)
-      startTransition(() => setCount(count < all ? count + STEP : Number.POSITIVE_INFINITY));
-  }, [count, all]);
-  return count;
-};
 
 /** Whoever ends the first line with Enter isn't done with the questions below it. */
 const goOn = () => {};
@@ -61,7 +42,8 @@ type Props = {
 export function QuestionnaireItems({ questionnaire, readOnly = false }: Props) {
   useValidation(questionnaire, readOnly);
   const shown = useShownItems(questionnaire);
-  const count = useDrawnCount(shown.length);
+  // A hundred questions would hold up the opening, and then the typing.
+  const count = useDrawnCount(shown.length, Math.ceil(useViewport().height / ITEM));
   const drawn = useMemo(() => new Set(shown.slice(0, count)), [shown, count]);
   return (
     <ShownItemsContext value={drawn}>

@@ -23,6 +23,9 @@ export type Condition = {
 type ItemType =
   'group' | 'string' | 'text' | 'boolean' | 'integer' | 'decimal' | 'date' | 'dateTime' | 'choice' | 'open-choice';
 
+/** Whether such questions are answered by choosing. */
+export const hasOptions = (type: string) => type === 'choice' || type === 'open-choice';
+
 export type QuestionnaireItem = {
   /** Names the question and its answer, once in the whole questionnaire. */
   linkId: string;

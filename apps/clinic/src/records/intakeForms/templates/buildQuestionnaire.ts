@@ -3,13 +3,12 @@ import {
   type Coding,
   type Condition,
   createEmptyQuestionnaire,
+  hasOptions,
   type Questionnaire,
   type QuestionnaireItem,
 } from '../questionnaire/questionnaire';
 import { codeOfOption } from './codeOfOption';
 import type { EditableItem } from './EditableItem';
-
-const CHOICES = ['choice', 'open-choice'];
 
 /** Types whose answers are compared alike. */
 const ALIKE: Record<string, string> = { text: 'string', decimal: 'integer', 'open-choice': 'choice' };
@@ -18,7 +17,7 @@ const answersAlike = (one: string, other: string) => (ALIKE[one] ?? one) === (AL
 const codeOf = ({ valueCoding, valueString }: AnswerOption) => valueCoding?.code ?? valueString;
 
 const toCodings = ({ type, options }: EditableItem): { coding: Coding; storedCode?: string }[] =>
-  CHOICES.includes(type)
+  hasOptions(type)
     ? options
         .filter(({ display }) => display.trim())
         .map(({ code, display, storedCode }) => ({
@@ -37,7 +36,7 @@ const toItem = (edited: EditableItem): QuestionnaireItem => {
     text,
     type,
     ...(required && { required }),
-    ...(CHOICES.includes(type) && options.length > 0 && { answerOption }),
+    ...(hasOptions(type) && options.length > 0 && { answerOption }),
     ...(type === 'group' && questions && { item: questions }),
   };
 };

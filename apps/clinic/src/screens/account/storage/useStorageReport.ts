@@ -1,7 +1,7 @@
-import { sql } from 'kysely';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { sharedTabTracker } from '../../../device/tabs';
 import type { DatabaseUsage } from '../../../library/data/databaseUsage';
+import { isAmong } from '../../../library/data/isAmong';
 import { useSystem } from '../../../library/data/liveQueries';
 import { clearRenditionCache } from '../../../library/files/renditionCache';
 import type { StorageReport, StorageTarget } from '../../../library/files/storage/buildStorageReport';
@@ -46,12 +46,7 @@ export const useStorageReport = (grouping: FileGrouping) => {
         return database.current.usage;
       };
       const lookupMimeTypes = async (fileIds: string[]) => {
-        const rows = await db
-          .selectFrom('files')
-          .select(['id', 'mime_type'])
-          // Bound one by one, a device with many photos would have more than the database takes.
-          .where(sql<boolean>`id in (select value from json_each(${JSON.stringify(fileIds)}))`)
-          .execute();
+        const rows = await db.selectFrom('files').select(['id', 'mime_type']).where(isAmong('id', fileIds)).execute();
         return new Map(rows.map(({ id, mime_type }) => [id, mime_type]));
       };
       setState(({ report }) => ({ report, isLoading: true, error: null }));

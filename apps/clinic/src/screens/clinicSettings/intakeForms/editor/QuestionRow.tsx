@@ -1,10 +1,8 @@
 import { MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
-import Check from 'lucide-react-native/icons/check';
 import Pencil from 'lucide-react-native/icons/pencil';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { memo, useEffect, useRef } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
 import { Checkbox } from '../../../../components/Checkbox';
 import { SelectField } from '../../../../components/forms/fieldKit/choiceFields';
 import { SubmitOnEnter } from '../../../../components/forms/SubmitOnEnter';
@@ -12,8 +10,10 @@ import { IconButton } from '../../../../components/IconButton';
 import { LabelledTextBox } from '../../../../components/LabelledTextBox';
 import { DraggableWithHandle } from '../../../../components/moving/DraggableWithHandle';
 import { Text } from '../../../../components/Text';
+import { hasOptions } from '../../../../records/intakeForms/questionnaire/questionnaire';
 import type { EditableItem, TemplateFormValues } from '../../../../records/intakeForms/templates/EditableItem';
-import { ANSWER_TYPES, hasOptions } from './answerTypes';
+import { EditedRowEnd } from '../../EditedRowEnd';
+import { ANSWER_TYPES } from './answerTypes';
 import { ChoiceOptionsEditor } from './ChoiceOptionsEditor';
 import { type ItemsName, type OnUpdate, useEditableItem, useItemPlace } from './useEditableItems';
 
@@ -139,22 +139,8 @@ function QuestionEditor({ item, fieldArrayName, onUpdate, onDelete, onClose }: E
         testID="question-required"
       />
       {hasOptions(type) && <ChoiceOptionsEditor item={item} onUpdate={onUpdate} />}
-      <View className="mt-1 flex-row justify-between">
-        <Button
-          variant="link"
-          action="negative"
-          size="sm"
-          onPress={() => onDelete(linkId)}
-          className="px-0"
-          testID="delete-question"
-        >
-          <ButtonIcon as={Trash} />
-          <ButtonText>حذف</ButtonText>
-        </Button>
-        <Button variant="outline" action="secondary" size="sm" onPress={onClose} testID="close-question">
-          <ButtonIcon as={Check} />
-          <ButtonText>تم</ButtonText>
-        </Button>
+      <View className="mt-1">
+        <EditedRowEnd what="question" isQuiet onDelete={() => onDelete(linkId)} onClose={onClose} />
       </View>
     </View>
   );

@@ -10,5 +10,3 @@ export const ANSWER_TYPES = [
   { key: 'choice', textValue: 'اختيار من قائمة' },
   { key: 'open-choice', textValue: 'اختيار من قائمة مع نص حر' },
 ];
-
-export const hasOptions = (type: string) => type === 'choice' || type === 'open-choice';

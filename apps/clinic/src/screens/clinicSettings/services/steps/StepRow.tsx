@@ -1,10 +1,8 @@
 import { MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
-import Check from 'lucide-react-native/icons/check';
 import Pencil from 'lucide-react-native/icons/pencil';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
 import { SubmitOnEnter } from '../../../../components/forms/SubmitOnEnter';
 import { IconButton } from '../../../../components/IconButton';
 import { LabelledTextBox } from '../../../../components/LabelledTextBox';
@@ -12,6 +10,7 @@ import { DraggableWithHandle } from '../../../../components/moving/DraggableWith
 import { Text } from '../../../../components/Text';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import type { TreatmentStep } from '../../../../records/services/steps/treatmentStep';
+import { EditedRowEnd } from '../../EditedRowEnd';
 import { formatMinutes, readMinutes } from './stepDuration';
 
 const UNNAMED = 'خطوة غير مُسمّاة';
@@ -123,16 +122,7 @@ function StepEditor({ step, onChange, onDelete, onClose }: Omit<Props, 'isOpen' 
           />
         </View>
       </View>
-      <View className="flex-row justify-between">
-        <Button variant="outline" action="negative" size="sm" onPress={onDelete} testID="delete-step">
-          <ButtonIcon as={Trash} />
-          <ButtonText>حذف</ButtonText>
-        </Button>
-        <Button variant="outline" action="secondary" size="sm" onPress={onClose} testID="close-step">
-          <ButtonIcon as={Check} />
-          <ButtonText>تم</ButtonText>
-        </Button>
-      </View>
+      <EditedRowEnd what="step" onDelete={onDelete} onClose={onClose} />
     </View>
   );
 }
