@@ -8,7 +8,15 @@ const lockFileNamesNoHost = async () => {
   if (hosts) throw Object.assign(new Error('The lock file names download addresses'), { output: hosts[0] });
 };
 
-const typed = ['apps/clinic', 'apps/server', 'packages/domain', 'packages/phone', 'packages/prayer-times', 'e2e'];
+const typed = [
+  'apps/clinic',
+  'apps/server',
+  'packages/domain',
+  'packages/phone',
+  'packages/prayer-times',
+  'packages/reminder-messages',
+  'e2e',
+];
 const types = (folder) => () => run('npx', ['tsc', '--noEmit', '-p', folder]);
 
 const checks = {

@@ -41,6 +41,9 @@ export const toWesternDigits = replaceEach(NON_ASCII_DIGIT_FOLDS);
 /** They stand unseen in what is copied from Arabic text, and keep numbers and addresses in their direction there. */
 export const dropDirectionMarks = (text: string) => text.replace(/[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g, '');
 
+/** Keeps digits and addresses from left to right within an Arabic sentence. */
+export const isolateLtr = (text: string) => `\u2066${text}\u2069`;
+
 /**
  * The text as the search index holds it.
  *

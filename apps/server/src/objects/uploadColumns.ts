@@ -1,18 +1,5 @@
+import { UPLOAD_COLUMNS } from '@quorvelane/domain/uploadColumns';
 import type { AnyRow } from '../store/anyRow.ts';
-
-/** How an upload stands. The device that sends the file writes it to the file and its document. */
-export const STATUS_COLUMNS = ['upload_status', 'upload_error', 'num_retries', 'size_bytes'] as const;
-
-/** All that this device writes to the document while nobody does anything. */
-export const UPLOAD_COLUMNS = [
-  ...STATUS_COLUMNS,
-  'upload_progress_percentage',
-  'thumbnail_base64',
-  'thumbnail_mime_type',
-  'thumbnail_width',
-  'thumbnail_height',
-  'thumbnail_generation_status',
-] as const;
 
 const silent = new Set<string>([...UPLOAD_COLUMNS, 'updated_at']);
 

@@ -1,4 +1,4 @@
-import { isolateLtr } from '../../utils/isolateLtr';
+import { isolateLtr } from '@quorvelane/domain/arabic';
 
 /** Within an Arabic sentence. */
 export const formatInviteCode = (code: string) => isolateLtr(code);

@@ -1,6 +1,5 @@
-import { toWesternDigits } from '@quorvelane/domain/arabic';
+import { isolateLtr, toWesternDigits } from '@quorvelane/domain/arabic';
 import type { HighlightRange } from '../../utils/highlightSegments';
-import { isolateLtr } from '../../utils/isolateLtr';
 import {
   isPrimaryToothId,
   isUpperToothId,

@@ -1,5 +1,5 @@
+import { isolateLtr } from '@quorvelane/domain/arabic';
 import { formatPhoneForViewer, normalizeAuthPhoneToE164 } from '@quorvelane/phone/phoneNumbers';
-import { isolateLtr } from '../../utils/isolateLtr';
 
 type Account = { email?: string; phone?: string };
 

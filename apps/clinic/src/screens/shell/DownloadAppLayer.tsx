@@ -1,4 +1,5 @@
 import { useValue } from '@legendapp/state/react';
+import { isolateLtr } from '@quorvelane/domain/arabic';
 import Copy from 'lucide-react-native/icons/copy';
 import ExternalLink from 'lucide-react-native/icons/external-link';
 import { View } from 'react-native';
@@ -8,7 +9,6 @@ import { Text } from '../../components/Text';
 import { useCopyable } from '../../components/useCopyable';
 import { links } from '../../device/links';
 import { APP_DOWNLOAD_PAGE } from '../../library/environment/buildSettings';
-import { isolateLtr } from '../../utils/isolateLtr';
 import { closeDownloadApp, isDownloadAppOpen$ } from './downloadApp';
 
 /** Says where the application for phones is found. */

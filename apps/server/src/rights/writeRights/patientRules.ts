@@ -1,4 +1,4 @@
-import { STATUS_COLUMNS, UPLOAD_COLUMNS } from '../../objects/uploadColumns.ts';
+import { STATUS_COLUMNS, UPLOAD_COLUMNS } from '@quorvelane/domain/uploadColumns';
 import { ACTIONS, always, type Rule, type Rules } from './rule.ts';
 import { treatmentEntityRight } from './treatmentRules.ts';
 

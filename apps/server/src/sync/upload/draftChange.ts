@@ -1,7 +1,7 @@
 import { describe, type TableName } from '@quorvelane/domain/tables';
 import { BALANCE_ADJUSTMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { RefusalCode, type StoredValue, type UploadChange } from '@quorvelane/domain/upload';
-import { UPLOAD_COLUMNS } from '../../objects/uploadColumns.ts';
+import { UPLOAD_COLUMNS } from '@quorvelane/domain/uploadColumns';
 import { isWrittenByMembers } from '../../rights/writeRights.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
 import { clinicOf } from '../../store/clinicOf.ts';

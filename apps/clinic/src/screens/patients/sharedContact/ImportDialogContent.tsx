@@ -1,3 +1,4 @@
+import { isolateLtr } from '@quorvelane/domain/arabic';
 import GitMerge from 'lucide-react-native/icons/git-merge';
 import Info from 'lucide-react-native/icons/info';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
@@ -12,7 +13,6 @@ import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { getFullName } from '../../../utils/getFullName';
-import { isolateLtr } from '../../../utils/isolateLtr';
 import type { SharedContact } from '../import/contactFiles/parseVCardString';
 import type { MatchingPatient } from './findMatchingPatients';
 import { IMPORT_NEW, mergeWith } from './submitContactImport';

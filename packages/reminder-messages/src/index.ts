@@ -1,0 +1,4 @@
+export { isolateLtr } from '@quorvelane/domain/arabic';
+export * from './messages.ts';
+export * from './templates.ts';
+export * from './times.ts';
