@@ -1,5 +1,6 @@
 import { accountRouter } from './procedures/account.ts';
 import { aiRouter } from './procedures/ai.ts';
+import { appointmentRemindersRouter } from './procedures/appointmentReminders.ts';
 import { mergeRouters, router } from './procedures/base.ts';
 import { deviceLinkRouter } from './procedures/deviceLink.ts';
 import { downloadsRouter } from './procedures/downloads.ts';
@@ -21,6 +22,7 @@ import { uploadsRouter } from './procedures/uploads.ts';
 export const appRouter = router({
   account: accountRouter,
   ai: aiRouter,
+  appointmentReminders: appointmentRemindersRouter,
   deviceLink: deviceLinkRouter,
   downloads: downloadsRouter,
   googleCalendar: googleCalendarRouter,

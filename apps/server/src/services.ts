@@ -11,6 +11,7 @@ import { makeBucketStorage } from './objects/bucketStorage.ts';
 import { type FolderStorage, makeFolderStorage } from './objects/folderStorage.ts';
 import { makeObjects, type Objects } from './objects/objects.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';
+import { reminderSendsOf } from './reminders/reminderSends.ts';
 import { followRoleTable } from './rights/followRoleTable.ts';
 import { makeRows, type Rows } from './store/rows.ts';
 import { openStore, type Store } from './store/store.ts';
@@ -44,6 +45,7 @@ const prepared = [
   linkRequestsOf,
   inviteSettersOf,
   calendarLinksOf,
+  reminderSendsOf,
 ];
 
 /** `objectStorage`: the address of a bucket (see `bucketStorage.ts`) that takes the place of the folder for files. */

@@ -1,0 +1,69 @@
+import {
+  REMINDER_KINDS,
+  type ReminderKind,
+  snapshotTemplate,
+  type TemplateContent,
+  WHATSAPP_TEMPLATE_NAMES,
+} from '@quorvelane/reminder-messages';
+import { z } from 'zod';
+import { reminderSendsOf } from '../reminders/reminderSends.ts';
+import { member, router } from './base.ts';
+
+/** One message of the history, as the clinic's page lists it. */
+export type ReminderSendEntry = {
+  id: string;
+  status: string;
+  deliveryStatus: string | null;
+  kind: string;
+  channel: string | null;
+  createdAt: Date;
+  /** None for members who may not see patients, and for a patient who was deleted. */
+  patientName: string | null;
+};
+
+export type ReminderSendsPage = { rows: ReminderSendEntry[]; nextPage: number | null; totalCount: number };
+
+const LARGEST_PAGE = 200;
+
+export const appointmentRemindersRouter = router({
+  opsView: member('organization_settings.view')
+    .input(z.object({ cursor: z.number().int().min(0), pageSize: z.number().int().min(1).max(LARGEST_PAGE) }))
+    .query(({ ctx: { services, member: reader }, input }): ReminderSendsPage => {
+      const { organizationId, cursor, pageSize } = input;
+      const now = new Date().toISOString();
+      const sends = reminderSendsOf(services.store);
+      const seesPatients = reader.may('patients.view');
+      const nameOf = (patientId: string) => {
+        const patient = seesPatients ? services.rows.read('patient_profiles', patientId) : undefined;
+        return [patient?.first_name, patient?.last_name].filter(Boolean).join(' ') || null;
+      };
+      // One more tells whether a next page exists.
+      const found = sends.page(organizationId, cursor, pageSize + 1);
+      const shown = found.slice(0, pageSize);
+      return {
+        rows: shown.map((send) => ({
+          id: String(send.id),
+          status: send.status,
+          deliveryStatus: (send.delivery_known_at ?? '') <= now ? send.delivery_status : null,
+          kind: send.kind,
+          channel: send.channel,
+          createdAt: new Date(send.created_at),
+          patientName: nameOf(send.patient_profile_id),
+        })),
+        nextPage: found.length > pageSize ? (shown.at(-1)?.id ?? null) : null,
+        totalCount: sends.count(organizationId),
+      };
+    }),
+
+  previewTemplates: member('organization_settings.view')
+    .input(z.object({ withContactInstruction: z.boolean() }))
+    .query(({ input }): { templates: (TemplateContent & { kind: ReminderKind })[] } => {
+      const names = WHATSAPP_TEMPLATE_NAMES[input.withContactInstruction ? 'with_instruction' : 'plain'];
+      return {
+        templates: REMINDER_KINDS.flatMap((kind) => {
+          const template = snapshotTemplate(names[kind], 'ar');
+          return template ? [{ kind, ...template }] : [];
+        }),
+      };
+    }),
+});
