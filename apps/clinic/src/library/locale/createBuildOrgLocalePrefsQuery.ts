@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { rememberBuilders } from '../data/rememberBuilders';
 
-/** How one clinic wants its numbers, times and amounts written. */
+/** How one clinic wants its numbers, times and amounts written, and how it is called. */
 export const createBuildOrgLocalePrefsQuery = rememberBuilders(
   (organizationId: string | null) => (db: Kysely<ClinicDatabase>) =>
     db
@@ -12,8 +12,10 @@ export const createBuildOrgLocalePrefsQuery = rememberBuilders(
       .select([
         'organization_preferences.hour_cycle',
         'organization_preferences.numbering_system',
+        'organizations.name',
         'organizations.locale',
         'organizations.country',
+        'organizations.timezone',
         'organization_preferences.currency_display_preference',
         'organization_preferences.enabled_currencies',
       ]),

@@ -1,6 +1,7 @@
 import type { ObservableBoolean } from '@legendapp/state';
 import type { Ability } from '@quorvelane/domain/permissions';
 import type { Href } from 'expo-router';
+import BellRing from 'lucide-react-native/icons/bell-ring';
 import ClipboardList from 'lucide-react-native/icons/clipboard-list';
 import ClipboardPlus from 'lucide-react-native/icons/clipboard-plus';
 import Code from 'lucide-react-native/icons/code';
@@ -104,6 +105,13 @@ export const settingsPages: readonly SettingsPageEntry[] = [
     icon: ClipboardList,
     group: 'clinic',
     ability: { on: 'forms', action: 'read_any' },
+  },
+  {
+    href: '/settings/reminders',
+    title: 'التذكيرات',
+    icon: BellRing,
+    group: 'clinic',
+    ability: { on: 'organization_settings', action: 'view' },
   },
   { href: '/settings/application', title: 'إعدادات التطبيق', icon: SlidersHorizontal, group: 'application' },
   { href: '/settings/appearance', title: 'المظهر', icon: Palette, group: 'application' },

@@ -1,0 +1,1 @@
+export { RemindersSettings as default } from '../../../screens/clinicSettings/reminders/RemindersSettings';

@@ -1,0 +1,76 @@
+import Lock from 'lucide-react-native/icons/lock';
+import { View } from 'react-native';
+import { NoticeBox } from '../../../components/NoticeBox';
+import { useRefusalText } from '../../../components/permissions/useRefusalText';
+import { QuickActionPillSegmentedToggle } from '../../../components/pills/QuickActionPillSegmentedToggle';
+import { SettingsCard } from '../../../components/SettingsCard';
+import { Switch } from '../../../components/Switch';
+import { Text } from '../../../components/Text';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useCan } from '../../../library/permissions/useCan';
+import {
+  type RemindersChange,
+  useRemindersPreferences,
+  useUpdateRemindersPreferences,
+} from '../../../records/patients/useRemindersPreferences';
+import { tellFailure } from '../tellFailure';
+import { SimulatedOrganizationNotice } from './SimulatedOrganizationNotice';
+
+export const REMINDER_LEAD_HOUR_OPTIONS = [24, 48] as const;
+
+export function RemindersSettingsContent() {
+  const { ok: canEdit, reasons } = useCan({ on: 'organization_settings', action: 'edit' });
+  const refusal = useRefusalText(
+    reasons,
+    'هذه الخيارات مشتركة بين جميع أعضاء العيادة، وليس لديك صلاحية تعديل إعداداتها.',
+  );
+  return (
+    <>
+      <SimulatedOrganizationNotice />
+      {!canEdit && (
+        <NoticeBox tone="info" icon={Lock} testID="reminders-refusal">
+          {refusal}
+        </NoticeBox>
+      )}
+      <SendingCard isDisabled={!canEdit} />
+    </>
+  );
+}
+
+/** Whether messages go out at all, and when. */
+function SendingCard({ isDisabled }: { isDisabled: boolean }) {
+  const { enabled, leadHours } = useRemindersPreferences();
+  const { mutateAsync } = useUpdateRemindersPreferences();
+  const { numberFormatter } = useLocale();
+  const save = (change: RemindersChange) =>
+    void tellFailure('RemindersSettings', mutateAsync(change), 'تعذّر حفظ إعدادات التذكيرات');
+  return (
+    <SettingsCard>
+      <View className="flex-row items-center justify-between gap-3">
+        <Text className="min-w-0 shrink font-semibold text-sm">إرسال التذكيرات إلى المرضى</Text>
+        <Switch
+          label="إرسال التذكيرات إلى المرضى"
+          isOn={enabled}
+          isDisabled={isDisabled}
+          onChange={(isOn) => save({ enabled: isOn })}
+          testID="reminders-enabled"
+        />
+      </View>
+      <View className="gap-2 md:flex-row md:items-center md:justify-between">
+        <Text className="text-sm">موعد الإرسال</Text>
+        <QuickActionPillSegmentedToggle
+          accessibilityLabel="موعد الإرسال"
+          size="sm"
+          options={REMINDER_LEAD_HOUR_OPTIONS.map((hours) => ({
+            value: String(hours),
+            label: `قبل ${numberFormatter.format(hours)} ساعة`,
+          }))}
+          value={String(leadHours)}
+          onChange={(hours) => save({ leadHours: Number(hours) })}
+          isDisabled={isDisabled}
+          testID="reminders-lead"
+        />
+      </View>
+    </SettingsCard>
+  );
+}
