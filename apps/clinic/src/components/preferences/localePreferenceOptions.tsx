@@ -2,6 +2,7 @@ import { COMPACT_SIGNIFICANT_DIGITS, toCompactDisplayValue } from '@quorvelane/d
 import type { LocaleFormatters } from '../../library/locale/createLocaleFormatters';
 import type { LocaleChoice } from '../../library/locale/localePreferences';
 import { AmountSample } from './AmountSample';
+import { LOCALE_PREFERENCE_TEXTS } from './localePreferenceTexts';
 import type { PreferenceOption } from './PreferenceHeading';
 import type { PreviewTileOption } from './PreviewTileChoice';
 
@@ -15,10 +16,14 @@ const SAMPLE_TIMES = [new Date(2026, 0, 1, 9, 30), new Date(2026, 0, 1, 14, 0)];
 export const NUMBERING_SYSTEM_OPTIONS: readonly PreferenceOption<NumberingSystem>[] = [
   {
     value: 'arab',
-    label: 'الأرقام العربيّة الشّرقيّة',
+    label: LOCALE_PREFERENCE_TEXTS.numbering_system.arab,
     description: '٠ ١ ٢ ٣ ٤ ٥ ٦ ٧ ٨ ٩ — الأرقام العربيّة الافتراضيّة.',
   },
-  { value: 'latn', label: 'الأرقام الغربيّة', description: '0 1 2 3 4 5 6 7 8 9 — استخدام الأرقام اللاتينيّة.' },
+  {
+    value: 'latn',
+    label: LOCALE_PREFERENCE_TEXTS.numbering_system.latn,
+    description: '0 1 2 3 4 5 6 7 8 9 — استخدام الأرقام اللاتينيّة.',
+  },
 ];
 
 /** The digits in which a clinic reads its numbers, whether it chose them or not. */
@@ -41,10 +46,14 @@ export const currencyDisplayOptions = (locale: string): PreferenceOption<Currenc
     maximumFractionDigits: COMPACT_SIGNIFICANT_DIGITS - 1,
   });
   return [
-    { value: 'standard', label: 'كاملة', description: `عرض المبلغ كاملًا، مثل ${whole.format(SAMPLE_AMOUNT)}.` },
+    {
+      value: 'standard',
+      label: LOCALE_PREFERENCE_TEXTS.currency_display_preference.standard,
+      description: `عرض المبلغ كاملًا، مثل ${whole.format(SAMPLE_AMOUNT)}.`,
+    },
     {
       value: 'compact',
-      label: 'مختصرة',
+      label: LOCALE_PREFERENCE_TEXTS.currency_display_preference.compact,
       description: `اختصار المبالغ الكبيرة، مثل ${compact.format(toCompactDisplayValue(SAMPLE_AMOUNT))}.`,
     },
   ];
@@ -56,10 +65,18 @@ export const hourCycleOptions = (
   const example = (isHour12: boolean) =>
     `مثال: ${SAMPLE_TIMES.map((time) => hourMinuteFormatterOf(isHour12).format(time)).join('، ')}`;
   return [
-    { value: 'follow_device', label: 'حسب الجهاز', description: 'يتّبع إعداد نظام الساعة في الجهاز.' },
-    { value: 'follow_locale', label: 'حسب اللغة', description: 'يتّبع نظام الساعة الافتراضي للغة المستخدمة.' },
-    { value: 'h12', label: '١٢ ساعة', description: example(true) },
-    { value: 'h24', label: '٢٤ ساعة', description: example(false) },
+    {
+      value: 'follow_device',
+      label: LOCALE_PREFERENCE_TEXTS.hour_cycle.follow_device,
+      description: 'يتّبع إعداد نظام الساعة في الجهاز.',
+    },
+    {
+      value: 'follow_locale',
+      label: LOCALE_PREFERENCE_TEXTS.hour_cycle.follow_locale,
+      description: 'يتّبع نظام الساعة الافتراضي للغة المستخدمة.',
+    },
+    { value: 'h12', label: LOCALE_PREFERENCE_TEXTS.hour_cycle.h12, description: example(true) },
+    { value: 'h24', label: LOCALE_PREFERENCE_TEXTS.hour_cycle.h24, description: example(false) },
   ];
 };
 

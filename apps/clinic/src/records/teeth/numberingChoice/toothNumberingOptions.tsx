@@ -2,26 +2,10 @@ import type { PreferenceOption } from '../../../components/preferences/Preferenc
 import type { PreviewTileOption } from '../../../components/preferences/PreviewTileChoice';
 import type { ToothNumberingSystem } from '../toothIds';
 import { ToothNumberingPreview } from './ToothNumberingPreview';
+import { TOOTH_NUMBERING_ARABIC_NAME, TOOTH_NUMBERING_SHORT_LABEL } from './toothNumberingTexts';
 
 /** Keeps the brackets around latin letters on their side. */
 const RLM = '\u200f';
-
-export const TOOTH_NUMBERING_COPY = {
-  title: 'نظام ترقيم الأسنان',
-  description: 'ملاحظة: يؤثّر تغيير هذا الخيار على نظام الترقيم على كل الأجهزة وجميع أعضاء العيادة.',
-};
-
-export const TOOTH_NUMBERING_SHORT_LABEL: Readonly<Record<ToothNumberingSystem, string>> = {
-  iso_3950: 'FDI (ISO 3950)',
-  uns: 'UNS',
-  palmer: 'Palmer',
-};
-
-export const TOOTH_NUMBERING_ARABIC_NAME: Readonly<Record<ToothNumberingSystem, string>> = {
-  iso_3950: 'نظام الاتحاد العالمي لطب الأسنان',
-  uns: 'نظام الترقيم العالمي',
-  palmer: 'نظام ترقيم بالمر',
-};
 
 export const TOOTH_NUMBERING_OPTIONS: readonly PreferenceOption<ToothNumberingSystem>[] = [
   {

@@ -3,6 +3,11 @@ import type { Enum } from '@quorvelane/domain/enums';
 import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
 import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
 
+export const DISCOUNT_TYPE_TEXTS: Readonly<Record<Enum<'DiscountType'>, string>> = {
+  absolute: 'مبلغ الخصم',
+  ratio: 'نسبة الخصم',
+};
+
 export type DiscountedTreatment = { id: string; name: string; amountBefore: number; amountAfter: AmountValue };
 
 /** What the discount's form holds; its amounts are in one currency. */

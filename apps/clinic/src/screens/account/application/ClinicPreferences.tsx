@@ -24,10 +24,8 @@ import {
 } from '../../../library/locale/useLocalePreferences';
 import { useCan } from '../../../library/permissions/useCan';
 import { ToothNumberingExample } from '../../../records/teeth/numberingChoice/ToothNumberingExample';
-import {
-  TOOTH_NUMBERING_COPY,
-  TOOTH_NUMBERING_TILES,
-} from '../../../records/teeth/numberingChoice/toothNumberingOptions';
+import { TOOTH_NUMBERING_TILES } from '../../../records/teeth/numberingChoice/toothNumberingOptions';
+import { TOOTH_NUMBERING_COPY } from '../../../records/teeth/numberingChoice/toothNumberingTexts';
 import { useToothNumberingSystem, useUpdateToothNumberingSystem } from '../../../records/teeth/useToothNumberingSystem';
 
 /** How numbers, amounts, times and teeth are written for everybody in the clinic. */

@@ -4,16 +4,17 @@ import Smartphone from 'lucide-react-native/icons/smartphone';
 import Vault from 'lucide-react-native/icons/vault';
 import Wallet from 'lucide-react-native/icons/wallet';
 import type { IconComponent } from '../../../components/Icon';
+import { WALLET_KIND_TEXTS } from './walletKindTexts';
 
 type Kind = { key: Enum<'wallet_kind'>; textValue: string; icon: IconComponent };
 
 export const WALLET_ICON = Wallet;
-const OTHER: Kind = { key: 'other', textValue: 'أخرى', icon: WALLET_ICON };
+const OTHER: Kind = { key: 'other', textValue: WALLET_KIND_TEXTS.other, icon: WALLET_ICON };
 
 export const WALLET_KINDS: readonly Kind[] = [
-  { key: 'bank_account', textValue: 'حساب بنكي', icon: Landmark },
-  { key: 'cash_box', textValue: 'صندوق نقدي', icon: Vault },
-  { key: 'digital', textValue: 'محفظة إلكترونية', icon: Smartphone },
+  { key: 'bank_account', textValue: WALLET_KIND_TEXTS.bank_account, icon: Landmark },
+  { key: 'cash_box', textValue: WALLET_KIND_TEXTS.cash_box, icon: Vault },
+  { key: 'digital', textValue: WALLET_KIND_TEXTS.digital, icon: Smartphone },
   OTHER,
 ];
 

@@ -13,6 +13,7 @@ import { getTreatmentPaymentState } from '../../../../records/money/treatmentPay
 import type { ToothId } from '../../../../records/teeth/toothIds';
 import { useToothNumbersText } from '../../../../records/teeth/useToothNumbersText';
 import {
+  DISCOUNT_TYPE_TEXTS,
   type DiscountedTreatment,
   type DiscountFormValues,
   followChange,
@@ -22,8 +23,8 @@ import { type AmountValue, readAmount } from '../../../../utils/evaluateExpressi
 
 const NO_TEETH: readonly ToothId[] = [];
 const TYPES = [
-  { key: 'absolute', textValue: 'مبلغ الخصم' },
-  { key: 'ratio', textValue: 'نسبة الخصم' },
+  { key: 'absolute', textValue: DISCOUNT_TYPE_TEXTS.absolute },
+  { key: 'ratio', textValue: DISCOUNT_TYPE_TEXTS.ratio },
 ];
 
 /** Lets the other amounts of the form follow the one that somebody types. */

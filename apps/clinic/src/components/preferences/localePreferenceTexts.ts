@@ -1,0 +1,14 @@
+import type { LocaleChoice, LocalePreference } from '../../library/locale/localePreferences';
+
+/** What each choice of a clinic is called. */
+export const LOCALE_PREFERENCE_TEXTS: {
+  readonly [Preference in LocalePreference]: Readonly<Record<LocaleChoice<Preference>, string>>;
+} = {
+  hour_cycle: { follow_device: 'حسب الجهاز', follow_locale: 'حسب اللغة', h12: '١٢ ساعة', h24: '٢٤ ساعة' },
+  numbering_system: {
+    follow_locale: 'حسب اللغة',
+    arab: 'الأرقام العربيّة الشّرقيّة',
+    latn: 'الأرقام الغربيّة',
+  },
+  currency_display_preference: { standard: 'كاملة', compact: 'مختصرة' },
+};

@@ -1,0 +1,44 @@
+type Item = { text?: unknown; answer?: unknown; item?: unknown };
+
+const readJson = (value: unknown): unknown => {
+  if (typeof value !== 'string') return value;
+  try {
+    return JSON.parse(value);
+  } catch {
+    return null;
+  }
+};
+
+const itemsOf = (holder: unknown): Item[] => {
+  const items = holder && typeof holder === 'object' ? (holder as Item).item : undefined;
+  return Array.isArray(items) ? items.filter((item): item is Item => Boolean(item) && typeof item === 'object') : [];
+};
+
+const answerText = (answer: unknown): string | undefined => {
+  const [value] = answer && typeof answer === 'object' ? Object.values(answer) : [];
+  if (typeof value === 'boolean') return value ? 'نعم' : 'لا';
+  if (typeof value === 'string' || typeof value === 'number') return String(value);
+  const { display, code } = (value ?? {}) as { display?: unknown; code?: unknown };
+  return typeof display === 'string' ? display : typeof code === 'string' ? code : undefined;
+};
+
+const lineOf = ({ text, answer }: Item): string | undefined => {
+  const answers = Array.isArray(answer) ? answer.flatMap((one) => answerText(one) ?? []) : [];
+  const question = typeof text === 'string' ? text.trim() : '';
+  if (answers.length === 0) return undefined;
+  return question ? `${question}: ${answers.join('، ')}` : answers.join('، ');
+};
+
+const flatten = (holder: unknown): Item[] => itemsOf(holder).flatMap((item) => [item, ...flatten(item)]);
+
+/** The questions of a form's template, a line each. */
+export const questionsText = (value: unknown): string =>
+  flatten(readJson(value))
+    .flatMap(({ text }) => (typeof text === 'string' && text.trim()) || [])
+    .join('\n');
+
+/** What was answered in a form, a line each question. */
+export const answersText = (value: unknown): string =>
+  flatten(readJson(value))
+    .flatMap((item) => lineOf(item) ?? [])
+    .join('\n');

@@ -1,0 +1,162 @@
+import { isolateLtr } from '@quorvelane/domain/arabic';
+import { currencyLongName } from '@quorvelane/domain/currencyNames';
+import { type Column, describe, isTableName } from '@quorvelane/domain/tables';
+import {
+  LAB_SERVICE_PRICING_UNIT_OPTIONS,
+  parsePricingUnit,
+  SERVICE_PRICING_UNIT_OPTIONS,
+} from '../../../../records/services/unitPricing';
+import { type ToothId, type ToothNumberingSystem, toothIds } from '../../../../records/teeth/toothIds';
+import { toothNumberText } from '../../../../records/teeth/toothNumbers';
+import { getColorName } from '../../../../utils/colorNames';
+import { remember } from '../../../../utils/remember';
+import { answersText, questionsText } from './documentText';
+import { valueText } from './valueTexts';
+
+/** What the value alone doesn't say. */
+export type ValueSurroundings = {
+  /** The names of rows and members by id: an id itself is never shown. */
+  names?: Readonly<Record<string, string>>;
+  /** The whole row: it says whether a discount is so much or so many percent. */
+  row?: Readonly<Record<string, unknown>>;
+  toothNumbering?: ToothNumberingSystem;
+};
+
+export const EMPTY_VALUE = 'لا يوجد';
+const UNNAMED = 'غير معروف';
+const SEPARATOR = '، ';
+
+const CURRENCY_FIELDS: ReadonlySet<string> = new Set([
+  'currency',
+  'default_currency',
+  'preferred_display_currency',
+  'one_of_currency',
+  'equals_x_of_currency',
+  'enabled_currencies',
+]);
+const PHONE_FIELDS: ReadonlySet<string> = new Set([
+  'patient_phone_numbers.value',
+  'org_phone_numbers.value',
+  'labs.phone_numbers',
+  'user_organization_invites.invited_phone',
+]);
+
+const DAY = /^\d{4}-\d{2}-\d{2}$/;
+const TIME_OF_DAY = /^\d{2}:\d{2}(:\d{2})?$/;
+const ID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
+
+const numberFormatter = remember((locale: string) => new Intl.NumberFormat(locale));
+const shareFormatter = remember(
+  (locale: string) => new Intl.NumberFormat(locale, { style: 'percent', maximumFractionDigits: 2 }),
+);
+const dayFormatter = remember(
+  (locale: string) =>
+    new Intl.DateTimeFormat(locale, { year: 'numeric', month: 'long', day: 'numeric', timeZone: 'UTC' }),
+);
+const timeOfDayFormatter = remember(
+  (locale: string) => new Intl.DateTimeFormat(locale, { hour: 'numeric', minute: '2-digit', timeZone: 'UTC' }),
+);
+const timestampFormatter = remember(
+  (locale: string) =>
+    new Intl.DateTimeFormat(locale, {
+      year: 'numeric',
+      month: 'long',
+      day: 'numeric',
+      hour: '2-digit',
+      minute: '2-digit',
+    }),
+);
+
+export const formatTimestamp = (timestamp: string, locale: string): string => {
+  const instant = new Date(timestamp);
+  return Number.isNaN(instant.getTime()) ? timestamp : timestampFormatter(locale).format(instant);
+};
+
+const formatDay = (day: string, locale: string): string | undefined => {
+  const midnight = new Date(`${day}T00:00:00Z`);
+  return Number.isNaN(midnight.getTime()) ? undefined : dayFormatter(locale).format(midnight);
+};
+
+const isDayField = (field: string) => field.endsWith('_date') || field.endsWith('_at') || field === 'date_of_birth';
+
+const bracedCodes = (value: unknown): unknown[] | undefined => {
+  if (Array.isArray(value)) return value;
+  const text = typeof value === 'string' ? value.trim() : '';
+  if (!text.startsWith('{') || !text.endsWith('}')) return undefined;
+  return text
+    .slice(1, -1)
+    .split(',')
+    .map((code) => code.trim().replace(/^"|"$/g, ''))
+    .filter(Boolean);
+};
+
+const formatCurrencies = (value: unknown, locale: string): string =>
+  (bracedCodes(value) ?? [value])
+    .map((code) => (typeof code === 'string' ? currencyLongName(code, locale) : String(code)))
+    .join(SEPARATOR);
+
+const columnOf = (tableName: string, field: string): Column | undefined => {
+  const columns = isTableName(tableName) ? describe(tableName).columns : {};
+  return Object.hasOwn(columns, field) ? columns[field] : undefined;
+};
+
+const isTooth = (value: string): value is ToothId => (toothIds as readonly string[]).includes(value);
+
+/**
+ * The text of one value of a column, as people of the clinic would say it.
+ *
+ *     formatFieldValue('patient_profiles', 'gender', 'f', 'ar-SY') // 'أنثى'
+ */
+export const formatFieldValue = (
+  tableName: string,
+  field: string,
+  value: unknown,
+  locale: string,
+  { names, row, toothNumbering = 'iso_3950' }: ValueSurroundings = {},
+): string => {
+  if (
+    field === 'unit' &&
+    (tableName === 'treatment_type_organization_customizations' || tableName === 'lab_services')
+  ) {
+    const options = tableName === 'lab_services' ? LAB_SERVICE_PRICING_UNIT_OPTIONS : SERVICE_PRICING_UNIT_OPTIONS;
+    const unit = parsePricingUnit(typeof value === 'string' ? value : null);
+    return options.find((option) => option.value === unit)?.label ?? EMPTY_VALUE;
+  }
+  if (value === null || value === undefined) return EMPTY_VALUE;
+
+  const column = columnOf(tableName, field);
+  if (typeof value === 'string') {
+    if (DAY.test(value) && isDayField(field)) {
+      const day = formatDay(value, locale);
+      if (day) return day;
+    }
+    if (TIME_OF_DAY.test(value) && column?.kind === 'time') {
+      return timeOfDayFormatter(locale).format(new Date(`1970-01-01T${value.slice(0, 5)}:00Z`));
+    }
+    if (field.endsWith('_at') || column?.kind === 'instant') return formatTimestamp(value, locale);
+  }
+  if (CURRENCY_FIELDS.has(field)) return formatCurrencies(value, locale);
+
+  const formatOne = (one: unknown): string => {
+    if (typeof one === 'boolean') return one ? 'نعم' : 'لا';
+    if (typeof one === 'number') {
+      if (column?.isShare) return shareFormatter(locale).format(one);
+      const isPercent = tableName === 'treatment_discounts' && field === 'value' && row?.type === 'ratio';
+      return isPercent ? shareFormatter(locale).format(one / 100) : numberFormatter(locale).format(one);
+    }
+    if (typeof one !== 'string') return one === null || one === undefined ? EMPTY_VALUE : '';
+    if (column?.values === 'ToothId' && isTooth(one)) {
+      return toothNumberText(one, toothNumbering, numberFormatter(locale));
+    }
+    if (names && Object.hasOwn(names, one)) return names[one] as string;
+    if (ID.test(one)) return UNNAMED;
+    if (field.endsWith('hex_color') || field === 'color') return getColorName(one);
+    if (PHONE_FIELDS.has(`${tableName}.${field}`)) return isolateLtr(one);
+    const values = field === 'roles' ? 'user_organization_roles' : column?.values;
+    return valueText(`${tableName}.${field}`, values, one) ?? one;
+  };
+
+  if (field === 'questionnaire_json') return questionsText(value) || EMPTY_VALUE;
+  if (field === 'response_json') return answersText(value) || EMPTY_VALUE;
+  return Array.isArray(value) ? value.map(formatOne).join(SEPARATOR) : formatOne(value);
+};
