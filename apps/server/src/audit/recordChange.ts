@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { AUDIT_METADATA_VERSION } from '@quorvelane/domain/auditEntries';
 import { spokenGenderOf } from '@quorvelane/domain/spokenGender';
 import { describe, type TableName } from '@quorvelane/domain/tables';
 import { fromStored } from '@quorvelane/domain/upload';
@@ -8,14 +9,14 @@ import { perTable } from '../store/perTable.ts';
 import { auditLog } from './auditLog.ts';
 import { relatedNames, userName } from './relatedNames.ts';
 
-export const AUDIT_METADATA_VERSION = 2;
-
 export type Actor = {
   userId: string;
   /** One for all that is written together. */
   batchId: string;
   /** The number that the device gave to the write. */
   transactionId?: string | null;
+  /** When it was done, if not now: for a history that is made up. */
+  at?: string;
 };
 
 export type RecordedChange = {

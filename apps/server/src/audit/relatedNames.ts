@@ -1,15 +1,8 @@
+import type { RelatedNames } from '@quorvelane/domain/auditEntries';
 import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import type { AnyRow } from '../store/anyRow.ts';
 import { perTable } from '../store/perTable.ts';
 import type { Rows } from '../store/rows.ts';
-
-export type RelatedNames = {
-  patient?: { id: string; firstName: string | null; lastName: string | null };
-  treatment?: { id: string; treatmentType: { name: string | null } };
-  treatmentType?: { name: string | null };
-  /** By membership id. */
-  memberNames?: Record<string, string>;
-};
 
 export const userName = (rows: Rows, userId: string | null | undefined): string | null => {
   const profile = userId ? rows.find('user_profiles', { user_id: userId })[0] : undefined;

@@ -75,7 +75,7 @@ export const applyChanges = (
   changes: readonly RowChange[],
 ): void => {
   const { store, rows } = services;
-  const at = new Date().toISOString();
+  const at = actor?.at ?? new Date().toISOString();
   const record = actor && makeRecorder(services, actor);
   const written = new Map<string, WrittenRow>();
   const deleted: RowName[] = [];
