@@ -1,0 +1,255 @@
+import { type GenderedText, gendered, type ReaderGender } from '../../../../library/user/gendered';
+
+/** What somebody did: the verb for a man and for a woman, then the rest of the sentence. */
+const did = ([masculine, feminine]: readonly [string, string], rest: string): GenderedText =>
+  gendered(`${masculine} {actor} ${rest}`, `${feminine} {actor} ${rest}`);
+
+const ADDED = ['أضاف', 'أضافت'] as const;
+const EDITED = ['عدّل', 'عدّلت'] as const;
+const DELETED = ['حذف', 'حذفت'] as const;
+const CHANGED = ['غيّر', 'غيّرت'] as const;
+const RECORDED = ['سجّل', 'سجّلت'] as const;
+const CANCELLED = ['ألغى', 'ألغت'] as const;
+const PAID = ['سدّد', 'سدّدت'] as const;
+const SAVED = ['حفظ', 'حفظت'] as const;
+const ARCHIVED = ['أرشف', 'أرشفت'] as const;
+const BOOKED = ['حجز', 'حجزت'] as const;
+const TOOK_BACK = ['تراجع', 'تراجعت'] as const;
+const MOVED = ['حوّل', 'حوّلت'] as const;
+const NAMED = ['سمّى', 'سمّت'] as const;
+const GAVE_BACK = ['أعاد', 'أعادت'] as const;
+const GAVE = ['منح', 'منحت'] as const;
+const TOOK = ['سحب', 'سحبت'] as const;
+const FINISHED = ['أنجز', 'أنجزت'] as const;
+const MADE = ['أجرى', 'أجرت'] as const;
+const DISABLED = ['عطّل', 'عطّلت'] as const;
+const ENABLED = ['فعّل', 'فعّلت'] as const;
+
+const FROM_TO = 'من {oldAmount} إلى {newAmount}';
+
+/**
+ * The sentences of the change history. Each stays whole when `prepare` takes out what is not known: the actor (for
+ * changes that stand below a headline), an amount with its "بمبلغ", or what stands in parentheses or after a colon.
+ * "المريض" before a patient's name follows the patient: see `fill`.
+ */
+export const COPY = {
+  legacyBy: 'بواسطة',
+  unknownPatient: '(بلا اسم)',
+  unknownTreatment: 'معالجة',
+  unknownWallet: 'محفظة غير معروفة',
+  generic: { emptyValue: 'غير محدّد' },
+  genericRow: {
+    withTitle: {
+      insert: did(ADDED, '{resource} {title}'),
+      update: did(EDITED, '{resource} {title}'),
+      delete: did(DELETED, '{resource} {title}'),
+    },
+    withoutTitle: {
+      insert: did(ADDED, '{resource}'),
+      update: did(EDITED, '{resource}'),
+      delete: did(DELETED, '{resource}'),
+    },
+    noChanges: {
+      withTitle: did(SAVED, '{resource} {title} دون أي تغيير'),
+      withoutTitle: did(SAVED, '{resource} دون أي تغيير'),
+    },
+    archived: did(ARCHIVED, '{resource} {title}'),
+    unarchived: did(CANCELLED, 'أرشفة {resource} {title}'),
+  },
+  rows: {
+    files: { collections: { patient_document: 'مستندًا لمريض', profile_picture: 'صورة شخصية' } },
+    treatments: {
+      insert: did(ADDED, 'معالجة {treatmentType} للمريض {patient} بمبلغ {amount}'),
+      delete: did(DELETED, 'معالجة {treatmentType} للمريض {patient}'),
+      updateAmount: did(CHANGED, `مبلغ {treatmentType} للمريض {patient} ${FROM_TO}`),
+      updateGeneric: did(EDITED, 'معالجة {treatmentType} للمريض {patient}'),
+    },
+    patient_profiles: {
+      insert: did(ADDED, 'المريض {patient}'),
+      delete: did(DELETED, 'المريض {patient}'),
+      archived: did(ARCHIVED, 'المريض {patient}'),
+      unarchived: did(CANCELLED, 'أرشفة المريض {patient}'),
+      updateGeneric: did(EDITED, 'بيانات المريض {patient}'),
+    },
+    patient_phone_numbers: {
+      insert: did(ADDED, 'الرقم {phone} إلى أرقام المريض {patient}'),
+      delete: did(DELETED, 'الرقم {phone} من أرقام المريض {patient}'),
+      updateGeneric: did(EDITED, 'رقم المريض {patient} إلى {phone}'),
+    },
+    lab_work_items: {
+      insert: did(ADDED, 'عملًا مخبريًّا إلى {treatmentType} للمريض {patient}'),
+      delete: did(DELETED, 'عملًا مخبريًّا من {treatmentType} للمريض {patient}'),
+      updateStatus: did(CHANGED, 'حالة العمل المخبري للمريض {patient} إلى «{status}»'),
+      updateAmount: did(CHANGED, `مبلغ العمل المخبري للمريض {patient} ${FROM_TO}`),
+    },
+    patient_appointments: {
+      insert: did(BOOKED, 'موعدًا للمريض {patient} {date}'),
+      delete: did(DELETED, 'موعد المريض {patient}'),
+      cancelled: did(CANCELLED, 'موعد المريض {patient} {date}'),
+      uncancelled: did(TOOK_BACK, 'عن إلغاء موعد المريض {patient} {date}'),
+      statusChanged: did(CHANGED, 'حالة موعد المريض {patient} إلى «{status}»'),
+      updateGeneric: did(EDITED, 'موعد المريض {patient}'),
+    },
+    treatment_discounts: {
+      insert: did(ADDED, 'خصمًا على معالجة {treatmentType} للمريض {patient}'),
+      delete: did(CANCELLED, 'الخصم على معالجة {treatmentType} للمريض {patient}'),
+      update: did(EDITED, 'الخصم على معالجة {treatmentType} للمريض {patient}'),
+    },
+    default_wallet_names: {
+      rename: did(NAMED, '{wallet} باسم «{name}»'),
+      reset: did(GAVE_BACK, 'إلى {wallet} اسمها الأصلي'),
+    },
+    other_currency_amounts: {
+      insert: 'أُضيف المبلغ بعملة أخرى: {amount}',
+      delete: 'حُذف المبلغ بعملة أخرى: {amount}',
+      updateAmount: `تغيّر المبلغ بعملة أخرى ${FROM_TO}`,
+    },
+    transactions: {
+      insertWithPatient: did(RECORDED, '{kind} {patient} بمبلغ {amount}'),
+      insertWithoutPatient: did(RECORDED, '{kind} بمبلغ {amount}'),
+      creditDeposit: did(RECORDED, 'إيداعًا في رصيد المريض {patient} بمبلغ {amount}'),
+      creditApplied: did(PAID, 'معالجة {treatmentType} من رصيد المريض {patient} بمبلغ {amount}'),
+      creditAppliedUnnamed: did(PAID, 'معالجة من رصيد المريض {patient} بمبلغ {amount}'),
+      delete: did(DELETED, '{kind} بمبلغ {amount}'),
+      deleteWithPatient: did(DELETED, '{kind} {patient} بمبلغ {amount}'),
+      updateAmount: did(CHANGED, `مبلغ {kind} ${FROM_TO}`),
+      updateAmountWithPatient: did(CHANGED, `مبلغ {kind} {patient} ${FROM_TO}`),
+      updateGeneric: did(EDITED, '{kind}'),
+      updateGenericWithPatient: did(EDITED, '{kind} {patient}'),
+    },
+    paymentShare: {
+      creditDeposit: '{amount} إلى رصيد المريض',
+      removedCreditDeposit: '{amount} كانت في رصيد المريض',
+      creditApplied: '{amount} من رصيد المريض لمعالجة {treatmentType}',
+      removedCreditApplied: '{amount} كانت من رصيد المريض لمعالجة {treatmentType}',
+      creditAppliedUnnamed: '{amount} من رصيد المريض لإحدى معالجاته',
+      removedCreditAppliedUnnamed: '{amount} كانت من رصيد المريض لإحدى معالجاته',
+      toTreatment: '{amount} لمعالجة {treatmentType}',
+      removedToTreatment: '{amount} كانت لمعالجة {treatmentType}',
+      toUnnamedTreatment: '{amount} لإحدى المعالجات',
+      removedToUnnamedTreatment: '{amount} كانت لإحدى المعالجات',
+      toLabWork: '{amount} لعمل مخبري',
+      removedToLabWork: '{amount} كانت لعمل مخبري',
+      unassigned: '{amount} دون تحديد معالجة',
+      removedUnassigned: '{amount} كانت دون تحديد معالجة',
+    },
+    /** What is added to a patient or to one of their treatments. */
+    ofPatient: {
+      insert: did(ADDED, '{resource} {title} للمريض {patient}'),
+      update: did(EDITED, '{resource} {title} للمريض {patient}'),
+      delete: did(DELETED, '{resource} {title} للمريض {patient}'),
+    },
+    ofTreatment: {
+      insert: did(ADDED, '{resource} {title} إلى معالجة {treatmentType} للمريض {patient}'),
+      update: did(EDITED, '{resource} {title} في معالجة {treatmentType} للمريض {patient}'),
+      delete: did(DELETED, '{resource} {title} من معالجة {treatmentType} للمريض {patient}'),
+    },
+    todos: {
+      completed: did(FINISHED, 'المهمة {title}'),
+      reopened: did(GAVE_BACK, 'فتح المهمة {title}'),
+    },
+    permission_overrides: {
+      allow: did(GAVE, '{member} صلاحية «{right}»'),
+      deny: did(TOOK, 'صلاحية «{right}» من {member}'),
+      reset: did(GAVE_BACK, 'صلاحية «{right}» لدى {member} إلى ما يتيحه دوره'),
+    },
+    user_organization_associations: {
+      insert: did(ADDED, '{member} إلى الفريق الطبي'),
+      delete: did(DELETED, '{member} من الفريق الطبي'),
+      disabled: did(DISABLED, 'عضوية {member}'),
+      enabled: did(ENABLED, 'عضوية {member}'),
+      update: did(EDITED, 'عضوية {member}'),
+    },
+  },
+  group: {
+    payment: {
+      insert: {
+        patient_payment: did(RECORDED, 'دفعة من المريض {patient}'),
+        lab_payment: did(RECORDED, 'دفعة لمخبر'),
+        credit_settlement: did(PAID, 'معالجات من رصيد المريض {patient}'),
+        credit_conversion: did(MOVED, 'مبلغًا إلى رصيد المريض {patient}'),
+        wallet_transfer: did(MOVED, '{amount} من {from} إلى {to} ({received})'),
+        member_payout: did(RECORDED, 'دفعة إلى {payee}'),
+        member_payout_unnamed: did(RECORDED, 'دفعة لأحد أعضاء الفريق الطبي'),
+        other: did(RECORDED, 'دفعة'),
+      },
+      delete: did(DELETED, '{payment}'),
+      deleteWalletTransfer: did(DELETED, 'تحويل {amount} من {from} إلى {to} ({received})'),
+    },
+    added: did(ADDED, '{things}'),
+    edited: did(EDITED, '{things}'),
+    deleted: did(DELETED, '{things}'),
+    addedFor: did(ADDED, '{things} للمريض {patient}'),
+    editedFor: did(EDITED, '{things} للمريض {patient}'),
+    deletedFor: did(DELETED, '{things} للمريض {patient}'),
+    changes: did(MADE, '{changes} في {areas}'),
+    changesFor: did(MADE, '{changes} في سجلّ المريض {patient}'),
+  },
+} as const satisfies Copy;
+
+type Copy = { [key: string]: GenderedText | Copy };
+
+/** Arabic tells of a man where the actor's gender is not known. */
+export { forReader as pick } from '../../../../library/user/gendered';
+export type { ReaderGender };
+
+type TransactionFacts = {
+  operation: 'INSERT' | 'DELETE';
+  kind: string | null;
+  /** Listed below the payment that it is a part of. */
+  inPaymentGroup: boolean;
+  hasPatient: boolean;
+  hasTreatment: boolean;
+  hasTreatmentName: boolean;
+  hasLabWork: boolean;
+};
+
+export type LineChoice = { type: 'sentence'; template: GenderedText } | { type: 'share'; template: string };
+
+const shareOf = ({ kind, hasTreatment, hasTreatmentName, hasLabWork }: TransactionFacts) => {
+  if (kind === 'paid_by_patient_as_credit') return 'creditDeposit';
+  if (kind === 'patient_credit_applied_to_treatment') {
+    return hasTreatmentName ? 'creditApplied' : 'creditAppliedUnnamed';
+  }
+  if (hasTreatmentName) return 'toTreatment';
+  if (hasTreatment) return 'toUnnamedTreatment';
+  return hasLabWork ? 'toLabWork' : 'unassigned';
+};
+
+const removed = <Share extends string>(share: Share) =>
+  `removed${share.charAt(0).toUpperCase()}${share.slice(1)}` as `removed${Capitalize<Share>}`;
+
+/** How one money row is told; null for one that was deleted by itself. */
+export const transactionLineTemplate = (facts: TransactionFacts): LineChoice | null => {
+  const { operation, kind, inPaymentGroup, hasPatient, hasTreatmentName } = facts;
+  if (inPaymentGroup) {
+    const share = shareOf(facts);
+    return { type: 'share', template: COPY.rows.paymentShare[operation === 'DELETE' ? removed(share) : share] };
+  }
+  if (operation === 'DELETE') return null;
+  const sentences = COPY.rows.transactions;
+  const sentence = (template: GenderedText): LineChoice => ({ type: 'sentence', template });
+  if (kind === 'paid_by_patient_as_credit' && hasPatient) return sentence(sentences.creditDeposit);
+  if (kind === 'patient_credit_applied_to_treatment') {
+    return sentence(hasTreatmentName ? sentences.creditApplied : sentences.creditAppliedUnnamed);
+  }
+  return sentence(hasPatient ? sentences.insertWithPatient : sentences.insertWithoutPatient);
+};
+
+type PaymentFacts = { operation: 'INSERT' | 'DELETE'; kind: string | null; hasPayee: boolean };
+
+const PLAIN_KINDS = [
+  'wallet_transfer',
+  'patient_payment',
+  'lab_payment',
+  'credit_settlement',
+  'credit_conversion',
+] as const;
+
+export const paymentHeadlineTemplate = ({ operation, kind, hasPayee }: PaymentFacts): GenderedText => {
+  const { insert, delete: deleted, deleteWalletTransfer } = COPY.group.payment;
+  if (operation === 'DELETE') return kind === 'wallet_transfer' ? deleteWalletTransfer : deleted;
+  if (kind === 'member_payout') return hasPayee ? insert.member_payout : insert.member_payout_unnamed;
+  const plain = PLAIN_KINDS.find((known) => known === kind);
+  return plain ? insert[plain] : insert.other;
+};
