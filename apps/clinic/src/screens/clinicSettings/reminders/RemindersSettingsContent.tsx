@@ -14,7 +14,9 @@ import {
   useUpdateRemindersPreferences,
 } from '../../../records/patients/useRemindersPreferences';
 import { tellFailure } from '../tellFailure';
+import { ReminderPhoneCard } from './phone/ReminderPhoneCard';
 import { SimulatedOrganizationNotice } from './SimulatedOrganizationNotice';
+import { SendHistoryCard } from './sends/SendHistoryCard';
 
 export const REMINDER_LEAD_HOUR_OPTIONS = [24, 48] as const;
 
@@ -33,6 +35,8 @@ export function RemindersSettingsContent() {
         </NoticeBox>
       )}
       <SendingCard isDisabled={!canEdit} />
+      <ReminderPhoneCard />
+      <SendHistoryCard />
     </>
   );
 }

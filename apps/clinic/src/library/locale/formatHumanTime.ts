@@ -1,0 +1,28 @@
+import { differenceInCalendarDays, isSameYear } from 'date-fns';
+import { remember } from '../../utils/remember';
+
+const MINUTE_MS = 60_000;
+
+const relativeOf = remember((locale: string) => new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }));
+const dayOf = remember(
+  (locale: string, withYear: boolean) =>
+    new Intl.DateTimeFormat(locale, { day: 'numeric', month: 'long', ...(withYear && { year: 'numeric' }) }),
+);
+
+/** When something happened, as people say it: "قبل ٢٠ دقيقة", "أمس، ٤:٣٠ م", "٣ أيار، ٤:٣٠ م". */
+export const formatHumanTime = (
+  instant: Date,
+  now: Date,
+  hourMinuteFormatter: Pick<Intl.DateTimeFormat, 'format'>,
+  locale: string,
+): string => {
+  const relative = relativeOf(locale);
+  const minutes = Math.floor((now.getTime() - instant.getTime()) / MINUTE_MS);
+  // Another clock may be ahead of this one.
+  if (minutes < 1) return relative.format(0, 'second');
+  if (minutes < 60) return relative.format(-minutes, 'minute');
+  const days = differenceInCalendarDays(now, instant);
+  if (days === 0) return relative.format(-Math.floor(minutes / 60), 'hour');
+  const day = days === 1 ? relative.format(-1, 'day') : dayOf(locale, !isSameYear(now, instant)).format(instant);
+  return `${day}، ${hourMinuteFormatter.format(instant)}`;
+};

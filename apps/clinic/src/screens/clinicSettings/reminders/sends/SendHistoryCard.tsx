@@ -1,0 +1,142 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { useValue } from '@legendapp/state/react';
+import BellRing from 'lucide-react-native/icons/bell-ring';
+import MessageSquareX from 'lucide-react-native/icons/message-square-x';
+import RefreshCw from 'lucide-react-native/icons/refresh-cw';
+import WifiOff from 'lucide-react-native/icons/wifi-off';
+import { View } from 'react-native';
+import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
+import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
+import { OutlineBadge } from '../../../../components/OutlineBadge';
+import { SettingsCard } from '../../../../components/SettingsCard';
+import { Spinner } from '../../../../components/Spinner';
+import { Text } from '../../../../components/Text';
+import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { isTrulyOffline$ } from '../../../../library/session/offline';
+import { ReminderSendItem } from './ReminderSendItem';
+import { usePullsToRefresh } from './usePullsToRefresh';
+import { type ReminderSend, useReminderSends } from './useReminderSends';
+
+const TITLE = 'سجلّ الإرسال';
+const LARGEST_HEIGHT = 320;
+const keyOf = ({ id }: ReminderSend) => id;
+const renderSend = ({ item, index }: { item: ReminderSend; index: number }) => (
+  <ReminderSendItem send={item} variant={index % 2 === 0 ? 'even' : 'odd'} />
+);
+
+/** What became of the messages to the clinic's patients. */
+export function SendHistoryCard() {
+  const sends = useReminderSends();
+  const { numberFormatter } = useLocale();
+  const isOffline = useValue(isTrulyOffline$);
+  const isPulled = usePullsToRefresh();
+  const count = sends.data?.pages[0]?.totalCount ?? 0;
+  return (
+    <SettingsCard>
+      <View className="flex-row items-center justify-between gap-3">
+        <View className="min-w-0 flex-1 gap-0.5">
+          <View className="flex-row items-center gap-2">
+            <Text role="heading" className="font-semibold text-sm">
+              {TITLE}
+            </Text>
+            {count > 0 && <OutlineBadge>{numberFormatter.format(count)}</OutlineBadge>}
+          </View>
+          <Text className="text-typography-500 text-xs">الرسائل المُرسلة إلى المرضى، وسبب تخطّي أي رسالة لم تُرسل.</Text>
+        </View>
+        {!isPulled && (
+          <Button
+            variant="outline"
+            action="secondary"
+            size="sm"
+            isDisabled={sends.isFetching || isOffline}
+            onPress={() => void sends.refetch()}
+            testID="reminder-history-refresh"
+          >
+            <ButtonIcon as={RefreshCw} />
+            <ButtonText className="sr-only">تحديث سجلّ الإرسال</ButtonText>
+          </Button>
+        )}
+      </View>
+      <View testID="reminder-send-history">
+        <Sends sends={sends} isOffline={isOffline} isPulled={isPulled} />
+      </View>
+    </SettingsCard>
+  );
+}
+
+type Props = { sends: ReturnType<typeof useReminderSends>; isOffline: boolean; isPulled: boolean };
+
+function Sends({ sends, isOffline, isPulled }: Props) {
+  const { data, error, isFetching, isFetchingNextPage, hasNextPage, refetch, fetchNextPage } = sends;
+  if (!data) {
+    // Before the error: to try again leads nowhere without a network, and with one it happens by itself.
+    if (isOffline) {
+      return (
+        <NonIdealState
+          variant="compact"
+          direction="horizontal"
+          icon={stateIcon(WifiOff)}
+          title="غير متاح بدون اتصال"
+          subtitle="يجب الاتصال بالإنترنت لعرض سجلّ الإرسال"
+        />
+      );
+    }
+    if (error) {
+      return (
+        <NonIdealState
+          variant="compact"
+          direction="horizontal"
+          icon={stateIcon(MessageSquareX)}
+          title="حدث خطأ"
+          subtitle="فشل تحميل سجلّ الإرسال"
+          action={{ label: 'إعادة المحاولة', onPress: () => void refetch(), isLoading: isFetching }}
+        />
+      );
+    }
+    return (
+      <View className="items-center py-4">
+        <Spinner />
+      </View>
+    );
+  }
+  const rows = data.pages.flatMap((page) => page.rows);
+  if (rows.length === 0) {
+    return (
+      <NonIdealState
+        variant="compact"
+        direction="horizontal"
+        icon={stateIcon(BellRing)}
+        title="لم تُرسل أي رسائل بعد"
+        subtitle="ستظهر هنا الرسائل المُرسلة إلى المرضى."
+      />
+    );
+  }
+  return (
+    <LegendList
+      data={rows}
+      keyExtractor={keyOf}
+      renderItem={renderSend}
+      estimatedItemSize={56}
+      // Scrolled by the keyboard, too.
+      tabIndex={0}
+      role="group"
+      aria-label={TITLE}
+      nestedScrollEnabled
+      className="-mx-4"
+      style={{ maxHeight: LARGEST_HEIGHT }}
+      onEndReached={() => {
+        if (hasNextPage && !isFetchingNextPage) void fetchNextPage();
+      }}
+      onEndReachedThreshold={0.5}
+      onRefresh={isPulled ? () => void refetch() : undefined}
+      refreshing={isFetching && !isFetchingNextPage}
+      ListFooterComponent={
+        isFetchingNextPage ? (
+          <View className="items-center py-3">
+            <Spinner />
+          </View>
+        ) : null
+      }
+    />
+  );
+}

@@ -1,0 +1,2 @@
+/** Browsers reload the whole page then. */
+export const usePullsToRefresh = () => false;
