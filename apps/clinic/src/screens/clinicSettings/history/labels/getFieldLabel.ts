@@ -1,3 +1,4 @@
+import { HIDDEN_DIFF_FIELDS } from '@quorvelane/domain/auditEntries';
 import { describe, isTableName } from '@quorvelane/domain/tables';
 import { CLINIC_PREFERENCE_COPY } from '../../../../components/preferences/clinicPreferenceCopy';
 import { PRICING_UNIT_LABEL } from '../../../../records/services/unitPricing';
@@ -42,6 +43,7 @@ const LABELS: Labels = {
   due_at: 'تاريخ الاستحقاق',
   wallet_id: 'المحفظة',
   payment_group_id: 'الدفعة',
+  transaction_id: 'المعاملة',
 
   starts_at: 'البداية',
   ends_at: 'النهاية',
@@ -58,6 +60,7 @@ const LABELS: Labels = {
   treatment_id: 'المعالجة',
   treatment_label_id: 'الوسم',
   treatment_type_id: 'الخدمة',
+  treatment_type_organization_customization_id: 'الخدمة',
   treatment_type_organization_customizations_id: 'الخدمة',
   treatment_type_step_id: 'الخطوة',
   tooth_id: 'السن',
@@ -217,7 +220,8 @@ const OTHER_FIELD = 'تفاصيل أخرى';
 export const getFieldLabel = (tableName: string, field: string): string => labelOf(tableName, field) ?? OTHER_FIELD;
 
 /** Whether a change of the column says something to people; lists of changes leave out the others. */
-export const isToldField = (tableName: string, field: string): boolean => labelOf(tableName, field) !== undefined;
+export const isToldField = (tableName: string, field: string): boolean =>
+  !HIDDEN_DIFF_FIELDS.has(field) && labelOf(tableName, field) !== undefined;
 
 /**
  * The table of the row that a column names, or null. Its value is an id: `related.names` and `related.memberNames` hold
