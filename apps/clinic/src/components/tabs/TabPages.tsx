@@ -21,6 +21,8 @@ export type TabPagesProps = {
   isQuick?: boolean;
   /** Whether a page is drawn though it is out of sight. */
   isPrepared?: (index: number) => boolean;
+  /** As high as the highest page, within a longer screen; else they fill what is there. All are drawn then. */
+  isFitted?: boolean;
   children: (index: number) => ReactNode;
 };
 
@@ -28,7 +30,17 @@ export type TabPagesProps = {
 const SIDEWAYS = 12;
 
 /** The pages of the tabs, side by side. Only the shown one is drawn, and the one that is being swiped in. */
-export function TabPages({ keys, index, onTurn, isLocked, position, isQuick, isPrepared, children }: TabPagesProps) {
+export function TabPages({
+  keys,
+  index,
+  onTurn,
+  isLocked,
+  position,
+  isQuick,
+  isPrepared,
+  isFitted = false,
+  children,
+}: TabPagesProps) {
   const forwards = useLocale().direction === 'rtl' ? 1 : -1;
   const [width, setWidth] = useState(0);
   const [arriving, setArriving] = useState<number>();
@@ -76,18 +88,23 @@ export function TabPages({ keys, index, onTurn, isLocked, position, isQuick, isP
 
   return (
     <GestureDetector gesture={swipe}>
-      <View className="flex-1 overflow-hidden" onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
+      <View
+        className={isFitted ? 'flex-row overflow-hidden' : 'flex-1 overflow-hidden'}
+        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      >
         {keys.map(
           (key, place) =>
-            (place === index || place === arriving || isPrepared?.(place)) && (
+            (isFitted || place === index || place === arriving || isPrepared?.(place)) && (
               <Moving
                 key={key}
                 by={shown}
                 motion={(at) => {
                   'worklet';
-                  return { x: forwards * (at - place) * width };
+                  // Side by side, each lies in its own place already.
+                  return { x: forwards * (isFitted ? at : at - place) * width };
                 }}
-                className="absolute inset-0"
+                aria-hidden={isFitted && place !== index}
+                className={isFitted ? 'w-full shrink-0' : 'absolute inset-0'}
               >
                 {children(place)}
               </Moving>

@@ -9,7 +9,17 @@ import type { TabPagesProps } from './TabPages';
 const placeOf = ({ scrollLeft, clientWidth }: HTMLElement) => Math.abs(scrollLeft) / clientWidth;
 
 /** The pages of the tabs, side by side. Only the shown one is drawn, and the one that is being swiped in. */
-export function TabPages({ keys, index, onTurn, isLocked, position, isQuick, isPrepared, children }: TabPagesProps) {
+export function TabPages({
+  keys,
+  index,
+  onTurn,
+  isLocked,
+  position,
+  isQuick,
+  isPrepared,
+  isFitted = false,
+  children,
+}: TabPagesProps) {
   const isTouch = useIsTouch();
   const row = useRef<View>(null);
   const [arriving, setArriving] = useState<number>();
@@ -20,7 +30,8 @@ export function TabPages({ keys, index, onTurn, isLocked, position, isQuick, isP
 
   useLayoutEffect(() => {
     const element = row.current as unknown as HTMLElement;
-    if (Math.round(placeOf(element)) !== index) (element.children[index] as HTMLElement).scrollIntoView();
+    // Not by scrollIntoView, which would also move the screen around them.
+    if (Math.round(placeOf(element)) !== index) element.scrollLeft = -index * element.clientWidth;
     setArriving(undefined);
   }, [index]);
 
@@ -56,19 +67,32 @@ export function TabPages({ keys, index, onTurn, isLocked, position, isQuick, isP
       ref={row}
       onLayout={keepPage}
       className={mergeClasses(
-        'flex-1 snap-x snap-mandatory flex-row [scrollbar-width:none]',
+        'snap-x snap-mandatory flex-row [scrollbar-width:none]',
+        !isFitted && 'flex-1',
         isTouch && !isLocked ? 'overflow-x-auto overflow-y-hidden' : 'overflow-hidden',
       )}
     >
       {keys.map((key, place) => (
-        <Place key={key}>{(place === index || place === arriving || isPrepared?.(place)) && children(place)}</Place>
+        <Place key={key} isFitted={isFitted} isHidden={isFitted && place !== index}>
+          {(isFitted || place === index || place === arriving || isPrepared?.(place)) && children(place)}
+        </Place>
       ))}
     </View>
   );
 }
 
+type PlaceProps = { isFitted: boolean; isHidden: boolean; children: ReactNode };
+
 /** There may be hundreds, and nearly all are empty. */
-const Place = memo(({ children }: { children: ReactNode }) => (
-  // Strictly contained: else Firefox scrolls back to the shown page when the next one is drawn under the finger.
-  <View className="h-full w-full shrink-0 snap-start snap-always [contain:strict]">{children}</View>
+const Place = memo(({ isFitted, isHidden, children }: PlaceProps) => (
+  <View
+    aria-hidden={isHidden || undefined}
+    className={mergeClasses(
+      'w-full shrink-0 snap-start snap-always',
+      // Strictly contained: else Firefox scrolls back to the shown page when the next one is drawn under the finger.
+      !isFitted && 'h-full [contain:strict]',
+    )}
+  >
+    {children}
+  </View>
 ));

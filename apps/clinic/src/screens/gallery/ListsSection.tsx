@@ -15,9 +15,33 @@ import { ProgressBar } from '../../components/ProgressBar';
 import { SectionHeader } from '../../components/SectionHeader';
 import { SensitiveText } from '../../components/sensitive/SensitiveText';
 import { Text } from '../../components/Text';
+import { PageDots } from '../../components/tabs/PageDots';
 import { TabGroup } from '../../components/tabs/TabGroup';
+import { TabPages } from '../../components/tabs/TabPages';
 import { showToast } from '../../components/toast';
 import { Sample } from './Sample';
+
+const NEWS = [
+  'يقرأ المريض موعده بتوقيت العيادة.',
+  'تُقلَّب الصفحات بالإصبع، وبالنقاط تحتها لمن يستعمل الفأرة أو لوحة المفاتيح. وكلّها بارتفاع أطولها.',
+  'أصبح البحث أسرع.',
+];
+
+const Carousel = () => {
+  const [page, setPage] = useState(0);
+  return (
+    <View className="w-72 max-w-full gap-2" testID="carousel">
+      <TabPages keys={NEWS} index={page} onTurn={setPage} isLocked={false} isQuick isFitted>
+        {(place) => (
+          <View className="grow rounded-lg bg-background-100 p-4">
+            <Text className="text-sm">{NEWS[place]}</Text>
+          </View>
+        )}
+      </TabPages>
+      <PageDots count={NEWS.length} currentIndex={page} onSelect={setPage} />
+    </View>
+  );
+};
 
 export function ListsSection() {
   const [tab, setTab] = useState<'list' | 'chart'>('list');
@@ -71,6 +95,9 @@ export function ListsSection() {
           { value: 'chart', label: 'رسم بياني' },
         ]}
       />
+      <Sample title="صفحات تُقلَّب">
+        <Carousel />
+      </Sample>
       <View>
         <SectionHeader title="الحسابات">
           <Button variant="link" size="sm">

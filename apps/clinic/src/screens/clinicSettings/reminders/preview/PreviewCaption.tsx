@@ -1,0 +1,53 @@
+import type { ReminderKind } from '@quorvelane/reminder-messages';
+import { View } from 'react-native';
+import { Text } from '../../../../components/Text';
+import { CaptionChoice } from './CaptionChoice';
+import type { PreviewChannel } from './chatThemes';
+import type { SampleGender } from './samples';
+
+const CHANNELS: readonly { value: PreviewChannel; label: string }[] = [
+  { value: 'whatsapp', label: 'واتساب' },
+  { value: 'sms', label: 'SMS' },
+];
+
+const GENDERS: readonly { value: SampleGender; label: string }[] = [
+  { value: 'f', label: 'مريضة' },
+  { value: 'm', label: 'مريض' },
+  { value: null, label: 'مريض لم يُسجّل جنسه' },
+];
+
+const PURPOSES: Record<ReminderKind, string> = {
+  reminder: 'للتذكير بموعد لـ',
+  change_notification: 'للإشعار بتغيير موعد لـ',
+  cancellation: 'للإشعار بإلغاء موعد لـ',
+};
+
+type Props = {
+  kind: ReminderKind;
+  channel: PreviewChannel;
+  onChannelChange: (channel: PreviewChannel) => void;
+  gender: SampleGender;
+  onGenderChange: (gender: SampleGender) => void;
+};
+
+/** Says which message is shown, and lets people choose another in the same sentence. */
+export const PreviewCaption = ({ kind, channel, onChannelChange, gender, onGenderChange }: Props) => (
+  <View className="flex-row flex-wrap items-center gap-x-1.5 gap-y-1">
+    <Text className="text-sm text-typography-500">رسالة عبر</Text>
+    <CaptionChoice
+      label="قناة الرسالة"
+      value={channel}
+      options={CHANNELS}
+      onChange={onChannelChange}
+      testIDPrefix="message-preview-channel"
+    />
+    <Text className="text-sm text-typography-500">{PURPOSES[kind]}</Text>
+    <CaptionChoice
+      label="المريض في المثال"
+      value={gender}
+      options={GENDERS}
+      onChange={onGenderChange}
+      testIDPrefix="message-preview-gender"
+    />
+  </View>
+);

@@ -1,0 +1,94 @@
+import {
+  formatAppointmentForMessage,
+  formatClockTime,
+  patientDisplayName,
+  type ReminderKind,
+  type ReminderMessageParams,
+  relativeDayLabel,
+  renderMessageBody,
+  renderTemplate,
+  sampleAppointmentInstant,
+  snapshotTemplate,
+  type TemplateContent,
+  WHATSAPP_TEMPLATE_NAMES,
+  whatsAppVariables,
+} from '@quorvelane/reminder-messages';
+import type { OrganizationProfile } from '../../../../library/user/useOrganizationProfile';
+import type { PreviewChannel } from './chatThemes';
+
+/** As patients have it; null where nobody recorded it. */
+export type SampleGender = 'f' | 'm' | null;
+
+/** What one bubble shows. */
+export type PreviewContent = TemplateContent;
+
+/** One of the clinic's current WhatsApp templates, as the server knows them. */
+export type KindTemplate = TemplateContent & { kind: ReminderKind };
+
+const FAMILY_NAME = 'الأحمد';
+const firstNameOf = (gender: SampleGender) => (gender ? { f: 'رنيم', m: 'يوسف' }[gender] : 'نور');
+
+type ClockTime = { hour: number; minute: number };
+export type SampleTimes = Record<ReminderKind, ClockTime>;
+
+/** From 9:00 to 16:55, in steps of five minutes. */
+const drawTime = (): ClockTime => {
+  const minutes = 5 * Math.floor(Math.random() * 96);
+  return { hour: 9 + Math.floor(minutes / 60), minute: minutes % 60 };
+};
+
+export const drawSampleTimes = (): SampleTimes => ({
+  reminder: { hour: 10, minute: 30 },
+  change_notification: drawTime(),
+  cancellation: drawTime(),
+});
+
+const HOUR_MS = 3_600_000;
+
+type SampleClinic = Omit<OrganizationProfile, 'country'> & {
+  /** How long before an appointment its reminder is sent. */
+  leadHours: number;
+  /** The number that its messages name. */
+  phoneE164?: string;
+};
+
+/**
+ * Messages that were sent yesterday, so that "أمس" above them agrees with the day that they name: with a lead time of
+ * one day that is "غد", and today for who reads the sample.
+ */
+export const createSamples = (clinic: SampleClinic, times: SampleTimes, now: number) => {
+  const { name, timezone: orgTimezone, locale: orgLocale, hourCycle, leadHours, phoneE164 } = clinic;
+  const clock = { orgTimezone, orgLocale, hourCycle };
+  const startOf = (kind: ReminderKind) =>
+    sampleAppointmentInstant({ now, orgTimezone, daysAhead: Math.ceil(leadHours / 24) - 1, ...times[kind] });
+  const sentAt = startOf('reminder') - leadHours * HOUR_MS;
+
+  const paramsOf = <Kind extends ReminderKind>(kind: Kind, gender: SampleGender): ReminderMessageParams<Kind> => {
+    const { date, time } = formatAppointmentForMessage({ startsAt: startOf(kind), now: sentAt, ...clock });
+    const moment = kind === 'change_notification' ? { newDate: date, newTime: time } : { date, time };
+    return {
+      patientName: patientDisplayName(firstNameOf(gender), FAMILY_NAME, gender),
+      clinicName: name,
+      clinicPhoneE164: phoneE164,
+      ...moment,
+    } as ReminderMessageParams<Kind>;
+  };
+
+  return {
+    sentAtDay: relativeDayLabel({ now, instant: sentAt, orgTimezone, orgLocale }),
+    sentAtClock: formatClockTime({ instant: sentAt, ...clock }),
+    /** What the patient reads; null where there is no template for it. */
+    contentOf: (
+      kind: ReminderKind,
+      { channel, gender, templates }: { channel: PreviewChannel; gender: SampleGender; templates?: KindTemplate[] },
+    ): PreviewContent | null => {
+      const params = paramsOf(kind, gender);
+      if (channel === 'sms') return { body: renderMessageBody(kind, params) };
+      const { variant, variables } = whatsAppVariables(kind, params);
+      const template =
+        templates?.find((known) => known.kind === kind) ??
+        snapshotTemplate(WHATSAPP_TEMPLATE_NAMES[variant][kind], 'ar');
+      return template ? renderTemplate(template, variables) : null;
+    },
+  };
+};
