@@ -9,6 +9,7 @@ import { googleCalendarRouter } from './procedures/googleCalendar.ts';
 import { imagesRouter } from './procedures/images.ts';
 import { inviteRouter } from './procedures/invite.ts';
 import { inviteColleaguesRouter } from './procedures/inviteColleagues.ts';
+import { organizationPhoneNumbersRouter } from './procedures/organizationPhoneNumbers.ts';
 import { permissionsRouter } from './procedures/permissions.ts';
 import { powersyncRouter } from './procedures/powersync.ts';
 import { prayerTimesRouter } from './procedures/prayerTimes.ts';
@@ -30,6 +31,7 @@ export const appRouter = router({
   googleCalendar: googleCalendarRouter,
   images: imagesRouter,
   invite: mergeRouters(inviteRouter, inviteColleaguesRouter),
+  organizationPhoneNumbers: organizationPhoneNumbersRouter,
   permissions: permissionsRouter,
   powersync: powersyncRouter,
   prayerTimes: prayerTimesRouter,

@@ -68,3 +68,17 @@ export const accountDeletionMessage = (contact: Contact, code: string): Message 
     [`رمز تأكيد حذف حسابك في كورفيلان: ${code}`, VALIDITY, 'إن لم يكن الطلب منك فيجب تغيير كلمة المرور.'],
     code,
   );
+
+/** Who is asked for the code by a stranger must read what it would do. */
+export const clinicPhoneMessage = (phone: string, clinicName: string, code: string): Message =>
+  to(
+    { phone },
+    '',
+    [
+      `رمز توثيق هذا الرقم لدى «${clinicName}»: ${code}`,
+      'بعد التوثيق تذكره العيادة لمرضاها ليتّصلوا به.',
+      VALIDITY,
+      IGNORE,
+    ],
+    code,
+  );

@@ -7,12 +7,14 @@ import { sameText } from './sameText.ts';
 import { makeTryLimit } from './tryLimit.ts';
 
 export type CodePurpose =
-  'sign_in' | 'recovery' | 'email_change' | 'phone_change' | 'second_factor' | 'account_deletion';
+  'sign_in' | 'recovery' | 'email_change' | 'phone_change' | 'second_factor' | 'account_deletion' | 'clinic_phone';
 
 type CodeRequest = {
   purpose: CodePurpose;
-  /** The address or number that the code goes to, or the factor whose number it is. */
+  /** The address or number that the code goes to, or the factor or the clinic's entry whose number it is. */
   contact: string;
+  /** Where many can name one number as theirs: the number. It gets only so many codes, whoever asks for them. */
+  recipient?: string;
   /** Whose change the code confirms; not known while somebody signs in. */
   accountId?: string;
   /** For an account that the code may make. */
@@ -27,6 +29,7 @@ type CodeRow = {
   account_id: string | null;
   code_hash: string;
   sign_up: string | null;
+  sent_at: number;
 };
 
 export const CODE_MINUTES = 15;
@@ -35,7 +38,7 @@ const TRIES_PER_CODE = 5;
 const CODES_PER_HOUR = 10;
 const JUST_SENT_MS = 30_000;
 
-const hide = ({ id: _, account_id, code_hash: __, sign_up, contact }: CodeRow): ConfirmedCode => ({
+const hide = ({ account_id, sign_up, contact }: CodeRow): ConfirmedCode => ({
   contact,
   accountId: account_id,
   signUp: sign_up ? (JSON.parse(sign_up) as SignUp) : undefined,
@@ -59,11 +62,11 @@ export const oneTimeCodesOf = perStore((store) => {
     create index if not exists one_time_codes_by_contact on one_time_codes (contact, purpose);
   `);
   const selectValid = sqlite.prepare<[CodePurpose, string, number], CodeRow>(
-    `select id, contact, account_id, code_hash, sign_up from one_time_codes
+    `select id, contact, account_id, code_hash, sign_up, sent_at from one_time_codes
      where purpose = ? and contact = ? and sent_at > ? and wrong_tries < ${TRIES_PER_CODE}`,
   );
   const selectByLink = sqlite.prepare<[CodePurpose, string, number], CodeRow>(
-    `select id, contact, account_id, code_hash, sign_up from one_time_codes
+    `select id, contact, account_id, code_hash, sign_up, sent_at from one_time_codes
      where purpose = ? and link_hash = ? and sent_at > ?`,
   );
   const selectFormerSignUps = sqlite.prepare<[string, number], { sign_up: string }>(
@@ -111,8 +114,9 @@ export const oneTimeCodesOf = perStore((store) => {
     endWaysIn: (accountId: string): void => void transaction(() => removeWaysIn.run({ accountId })),
 
     /** A new code, in place of the one before; `link` proves the same to who follows it. */
-    issue: ({ purpose, contact, accountId, signUp }: CodeRequest): { code: string; link: string } => {
-      const wait = sends.take(contact);
+    issue: ({ purpose, contact, recipient, accountId, signUp }: CodeRequest): { code: string; link: string } => {
+      // Counted apart: whoever has codes sent for a clinic must not use up those that the number's owner signs in with.
+      const wait = sends.take(recipient ? `${purpose} ${recipient}` : contact);
       if (wait) {
         throw new TooManyTries(wait, contact.includes('@') ? 'over_email_send_rate_limit' : 'over_sms_send_rate_limit');
       }
@@ -155,7 +159,10 @@ export const oneTimeCodesOf = perStore((store) => {
     isAwaited: (purpose: CodePurpose, contact: string): boolean =>
       selectValid.get(purpose, contact, oldest()) !== undefined,
 
-    wasJustSent: (purpose: CodePurpose, contact: string): boolean =>
-      selectValid.get(purpose, contact, Date.now() - JUST_SENT_MS) !== undefined,
+    /** For how long whoever waits for a code should still look out for the last one; 0 when another can be sent. */
+    secondsToNext: (purpose: CodePurpose, contact: string): number => {
+      const last = selectValid.get(purpose, contact, Date.now() - JUST_SENT_MS);
+      return last ? Math.ceil((last.sent_at + JUST_SENT_MS - Date.now()) / 1000) : 0;
+    },
   };
 });

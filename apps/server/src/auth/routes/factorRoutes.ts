@@ -114,7 +114,7 @@ export const makeFactorRoutes = ({ accounts, outbox, store }: Services) => {
     const { id, type, phone } = factor;
     const { channel } = await readBody(c, challengeInput);
     // The sign-in screen may begin twice at once: the one code that was sent then answers both.
-    if (phone && !codes.wasJustSent('second_factor', id)) {
+    if (phone && !codes.secondsToNext('second_factor', id)) {
       store.transaction(() => {
         const { code } = codes.issue({ purpose: 'second_factor', contact: id, accountId: factor.account_id });
         outbox.send(secondFactorMessage(phone, code, channel));
