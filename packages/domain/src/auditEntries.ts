@@ -32,9 +32,6 @@ export type AuditMetadataV2 = {
 /** Entries of an older kind: the row before and after. */
 export type AuditMetadataV1 = { before?: AuditValues; after?: AuditValues };
 
-export const isAuditMetadataV2 = (metadata: unknown): metadata is AuditMetadataV2 =>
-  typeof metadata === 'object' && metadata !== null && 'v' in metadata && metadata.v === AUDIT_METADATA_VERSION;
-
 export type AuditLogRow = {
   id: string;
   table_name: string;

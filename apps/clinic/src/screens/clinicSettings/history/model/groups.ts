@@ -1,9 +1,5 @@
-import {
-  type AuditLogRow,
-  type AuditMetadataV2,
-  type AuditValues,
-  isAuditMetadataV2,
-} from '@quorvelane/domain/auditEntries';
+import type { AuditLogRow, AuditMetadataV2, AuditValues } from '@quorvelane/domain/auditEntries';
+import { isAuditMetadataV2 } from '../labels/auditRows';
 import { hasVisibleDiff, isEmptyValue } from './changes';
 
 /** A payment that was taken or deleted at once, to be told under one headline. */
@@ -80,58 +76,80 @@ export const groupAuditRows = (rows: readonly AuditLogRow[]): AuditRowGroup[] =>
   return Array.from(byKey, ([key, group]) => toGroup(key, group));
 };
 
-/** Rows that say nothing of their own when they come or go together with the row that this column names. */
-const PART_OF: Readonly<Record<string, string>> = {
+type Part = {
+  /** The table whose row tells this one too. */
+  of: string;
+  /** The column that names that row. */
+  by: string;
+  /** Also when that row is only edited. */
+  always?: true;
+};
+
+/** Rows that say nothing of their own beside another row of the same write. */
+const PARTS: Readonly<Record<string, Part>> = {
+  patient_phone_numbers: { of: 'patient_profiles', by: 'patient_profile_id' },
+  patient_profile_label_associations: { of: 'patient_profiles', by: 'patient_profile_id' },
+  treatment_tooth_associations: { of: 'treatments', by: 'treatment_id' },
+  treatment_label_associations: { of: 'treatments', by: 'treatment_id' },
+  todo_reminders: { of: 'todos', by: 'todo_id' },
+  files: { of: 'patient_documents', by: 'id', always: true },
+  treatment_types: { of: 'treatment_type_organization_customizations', by: 'id', always: true },
+  treatment_types_translations: {
+    of: 'treatment_type_organization_customizations',
+    by: 'treatment_type_id',
+    always: true,
+  },
+  treatment_other_currency_amounts: { of: 'treatments', by: 'treatment_id', always: true },
+  transaction_other_currency_amounts: { of: 'transactions', by: 'transaction_id', always: true },
+  lab_work_item_other_currency_amounts: { of: 'lab_work_items', by: 'lab_work_item_id', always: true },
+  lab_service_other_currency_amounts: { of: 'lab_services', by: 'lab_service_id', always: true },
+};
+
+/** Parts name these rows not by their `id`, but by what this column holds. */
+const KNOWN_BY: Readonly<Record<string, string>> = {
+  patient_documents: 'file_id',
   patient_phone_numbers: 'patient_profile_id',
-  patient_profile_label_associations: 'patient_profile_id',
-  treatment_tooth_associations: 'treatment_id',
-  treatment_label_associations: 'treatment_id',
-};
-const WHOLES: ReadonlySet<string> = new Set(['patient_profiles', 'treatments']);
-
-/** What other rows of the same list already tell. */
-const gatherTold = (rows: readonly AuditLogRow[]) => {
-  const documentFiles = new Set<string>();
-  const patientsWithPhoneChanges = new Set<string>();
-  const comeOrGone = new Set<string>();
-  for (const row of rows) {
-    const snapshot = snapshotOf(row);
-    const put = (told: Set<string>, value: unknown, prefix = '') => {
-      if (typeof value === 'string') told.add(prefix + value);
-    };
-    if (row.table_name === 'patient_documents') put(documentFiles, snapshot?.file_id);
-    if (row.table_name === 'patient_phone_numbers') put(patientsWithPhoneChanges, snapshot?.patient_profile_id);
-    if (WHOLES.has(row.table_name) && row.operation !== 'UPDATE') put(comeOrGone, snapshot?.id, row.operation);
-  }
-  return { documentFiles, patientsWithPhoneChanges, comeOrGone };
+  treatment_type_organization_customizations: 'treatment_type_id',
 };
 
-const isTold = (row: AuditLogRow, told: ReturnType<typeof gatherTold>): boolean => {
+/** Looks up whether a list has a row of a table that is known by this value, and whether this was done to it. */
+const findIn = (rows: readonly AuditLogRow[]) => {
+  // Most writes have nothing that needs it, and the whole history is grouped again with each page.
+  let found: Set<string> | undefined;
+  const gather = () => {
+    found = new Set();
+    for (const row of rows) {
+      const known = `${row.table_name} ${snapshotOf(row)?.[KNOWN_BY[row.table_name] ?? 'id']}`;
+      found.add(known).add(`${known} ${row.operation}`);
+    }
+    return found;
+  };
+  return (table: string, known: unknown, operation?: string): boolean =>
+    typeof known === 'string' &&
+    (found ?? gather()).has(operation ? `${table} ${known} ${operation}` : `${table} ${known}`);
+};
+
+/** Whether a row only repeats what others of its list tell. */
+const isRepeated = (row: AuditLogRow, hasRow: ReturnType<typeof findIn>): boolean => {
   const metadata = metadataOf(row);
-  const snapshot = snapshotOf(row);
-  const whole = PART_OF[row.table_name];
-  if (whole) return told.comeOrGone.has(`${row.operation}${snapshot?.[whole]}`);
-  switch (row.table_name) {
-    case 'patient_profiles':
-      return (
-        row.operation === 'UPDATE' &&
-        metadata !== undefined &&
-        !hasVisibleDiff(metadata) &&
-        told.patientsWithPhoneChanges.has(`${snapshot?.id}`)
-      );
-    case 'files':
-      return told.documentFiles.has(`${snapshot?.id}`);
-    case 'patient_appointment_status_events':
-      // The appointment itself tells its new status. Only the reason is news.
-      return metadata !== undefined && isEmptyValue(snapshot?.reason);
-    default:
-      return false;
-  }
+  if (!metadata) return false;
+  const { snapshot } = metadata;
+  const part = PARTS[row.table_name];
+  if (part) return hasRow(part.of, snapshot?.[part.by], part.always ? undefined : row.operation);
+  // The appointment itself tells its new status. Only the reason is news.
+  if (row.table_name === 'patient_appointment_status_events') return isEmptyValue(snapshot?.reason);
+  // Who edits a phone number touches its patient.
+  return (
+    row.table_name === 'patient_profiles' &&
+    row.operation === 'UPDATE' &&
+    !hasVisibleDiff(metadata) &&
+    hasRow('patient_phone_numbers', snapshot?.id)
+  );
 };
 
 export const visibleAuditRows = (rows: AuditLogRow[]): AuditLogRow[] => {
-  const told = gatherTold(rows);
-  const visible = rows.filter((row) => !isTold(row, told));
+  const hasRow = findIn(rows);
+  const visible = rows.filter((row) => !isRepeated(row, hasRow));
   return visible.length === rows.length ? rows : visible;
 };
 
