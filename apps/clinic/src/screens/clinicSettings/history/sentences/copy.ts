@@ -21,6 +21,7 @@ const GAVE_BACK = ['أعاد', 'أعادت'] as const;
 const GAVE = ['منح', 'منحت'] as const;
 const TOOK = ['سحب', 'سحبت'] as const;
 const FINISHED = ['أنجز', 'أنجزت'] as const;
+const INVITED = ['دعا', 'دعت'] as const;
 const MADE = ['أجرى', 'أجرت'] as const;
 const DISABLED = ['عطّل', 'عطّلت'] as const;
 const ENABLED = ['فعّل', 'فعّلت'] as const;
@@ -122,8 +123,8 @@ export const COPY = {
       removedCreditDeposit: '{amount} كانت في رصيد المريض',
       creditApplied: '{amount} من رصيد المريض لمعالجة {treatmentType}',
       removedCreditApplied: '{amount} كانت من رصيد المريض لمعالجة {treatmentType}',
-      creditAppliedUnnamed: '{amount} من رصيد المريض لإحدى معالجاته',
-      removedCreditAppliedUnnamed: '{amount} كانت من رصيد المريض لإحدى معالجاته',
+      creditAppliedUnnamed: '{amount} من رصيد المريض لإحدى المعالجات',
+      removedCreditAppliedUnnamed: '{amount} كانت من رصيد المريض لإحدى المعالجات',
       toTreatment: '{amount} لمعالجة {treatmentType}',
       removedToTreatment: '{amount} كانت لمعالجة {treatmentType}',
       toUnnamedTreatment: '{amount} لإحدى المعالجات',
@@ -135,14 +136,17 @@ export const COPY = {
     },
     /** What is added to a patient or to one of their treatments. */
     ofPatient: {
-      insert: did(ADDED, '{resource} {title} للمريض {patient}'),
-      update: did(EDITED, '{resource} {title} للمريض {patient}'),
-      delete: did(DELETED, '{resource} {title} للمريض {patient}'),
+      insert: did(ADDED, '{resource} {title} إلى ملف المريض {patient}'),
+      update: did(EDITED, '{resource} {title} في ملف المريض {patient}'),
+      delete: did(DELETED, '{resource} {title} من ملف المريض {patient}'),
     },
     ofTreatment: {
       insert: did(ADDED, '{resource} {title} إلى معالجة {treatmentType} للمريض {patient}'),
       update: did(EDITED, '{resource} {title} في معالجة {treatmentType} للمريض {patient}'),
       delete: did(DELETED, '{resource} {title} من معالجة {treatmentType} للمريض {patient}'),
+    },
+    patient_appointment_status_events: {
+      insert: did(CHANGED, 'حالة موعد المريض {patient} إلى «{status}» والسبب: {reason}'),
     },
     todos: {
       completed: did(FINISHED, 'المهمة {title}'),
@@ -151,14 +155,45 @@ export const COPY = {
     permission_overrides: {
       allow: did(GAVE, '{member} صلاحية «{right}»'),
       deny: did(TOOK, 'صلاحية «{right}» من {member}'),
-      reset: did(GAVE_BACK, 'صلاحية «{right}» لدى {member} إلى ما يتيحه دوره'),
+      reset: did(GAVE_BACK, 'صلاحية «{right}» لدى {member} إلى ما يتيحه الدور'),
     },
     user_organization_associations: {
       insert: did(ADDED, '{member} إلى الفريق الطبي'),
       delete: did(DELETED, '{member} من الفريق الطبي'),
-      disabled: did(DISABLED, 'عضوية {member}'),
-      enabled: did(ENABLED, 'عضوية {member}'),
-      update: did(EDITED, 'عضوية {member}'),
+      disabled: did(DISABLED, 'عضوية {member} في الفريق الطبي'),
+      enabled: did(ENABLED, 'عضوية {member} في الفريق الطبي'),
+      roles: did(CHANGED, 'دور {member} في الفريق الطبي'),
+      update: did(EDITED, 'عضوية {member} في الفريق الطبي'),
+    },
+    user_organization_invites: {
+      insert: did(INVITED, '{member} إلى الفريق الطبي'),
+      update: did(EDITED, 'دعوة {member} إلى الفريق الطبي'),
+      delete: did(DELETED, 'دعوة {member} إلى الفريق الطبي'),
+    },
+  },
+  /** Who is meant where no name is known. */
+  someone: { member: 'أحد الأعضاء', invited: 'عضو جديد' },
+  /** What money rows are called; what follows `ofPatient` is the patient's name. */
+  money: {
+    ofPatient: {
+      paid_by_patient_to_organization: 'دفعة من المريض',
+      paid_by_patient_as_credit: 'إيداع في رصيد المريض',
+      patient_credit_applied_to_treatment: 'تسديد من رصيد المريض',
+      paid_by_organization_to_organization_member: 'دفعة إلى {payee} عن معالجة المريض',
+      paid_by_organization_as_expense: 'نفقة ({category}) على معالجة المريض',
+      other: 'معاملة مالية للمريض',
+    },
+    alone: {
+      paid_by_patient_to_organization: 'دفعة من مريض',
+      paid_by_patient_as_credit: 'إيداع في رصيد مريض',
+      patient_credit_applied_to_treatment: 'تسديد من رصيد مريض',
+      paid_by_organization_to_organization_member: 'دفعة إلى {payee}',
+      paid_by_organization_as_expense: 'نفقة ({category})',
+      added_to_organization_capital: 'إيداع في {wallet}',
+      deducted_from_organization_capital: 'سحب من {wallet}',
+      transferred_out_of_wallet: 'تحويل من {wallet}',
+      transferred_into_wallet: 'تحويل إلى {wallet}',
+      other: 'معاملة مالية',
     },
   },
   group: {
@@ -175,15 +210,36 @@ export const COPY = {
       },
       delete: did(DELETED, '{payment}'),
       deleteWalletTransfer: did(DELETED, 'تحويل {amount} من {from} إلى {to} ({received})'),
+      /** What was deleted. */
+      payments: {
+        patient_payment: 'دفعة من المريض {patient}',
+        lab_payment: 'دفعة لمخبر',
+        credit_settlement: 'تسديد معالجات من رصيد المريض {patient}',
+        credit_conversion: 'تحويل مبلغ إلى رصيد المريض {patient}',
+        member_payout: 'دفعة إلى {payee}',
+        other: 'دفعة',
+      },
     },
+    transferEdited: did(EDITED, 'التحويل من {from} إلى {to}'),
+    /** Several records of which the same became. */
     added: did(ADDED, '{things}'),
     edited: did(EDITED, '{things}'),
     deleted: did(DELETED, '{things}'),
-    addedFor: did(ADDED, '{things} للمريض {patient}'),
-    editedFor: did(EDITED, '{things} للمريض {patient}'),
-    deletedFor: did(DELETED, '{things} للمريض {patient}'),
+    archived: did(ARCHIVED, '{things}'),
+    unarchived: did(CANCELLED, 'أرشفة {things}'),
+    /** Completes these. */
+    ofPatient: '{things} للمريض {patient}',
+    /** One record with what came or went together with it. */
+    together: {
+      patient_profiles: 'المريض {patient} مع {others}',
+      treatments: 'معالجة {treatmentType} للمريض {patient} مع {others}',
+      patient_appointments: 'موعدًا للمريض {patient} مع {others}',
+    },
+    rights: did(CHANGED, 'صلاحيات {member}'),
+    memberHours: did(CHANGED, 'أوقات دوام {member}'),
+    clinicHours: did(CHANGED, 'أوقات دوام العيادة'),
     changes: did(MADE, '{changes} في {areas}'),
-    changesFor: did(MADE, '{changes} في سجلّ المريض {patient}'),
+    changesOfPatient: did(MADE, '{changes} في سجلّ المريض {patient}'),
   },
 } as const satisfies Copy;
 

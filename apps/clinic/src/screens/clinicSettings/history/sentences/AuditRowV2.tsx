@@ -1,0 +1,61 @@
+import { type AuditLogRow, isAuditMetadataV2 } from '@quorvelane/domain/auditEntries';
+import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { hasVisibleDiff } from '../model/changes';
+import { type AuditGroupPayment, isPaymentShare } from '../model/groups';
+import { ARCHIVE_FIELDS, archiveOf } from './archiveOf';
+import { COPY } from './copy';
+import { WithOtherFields } from './FieldChanges';
+import { GenericRowLine, resourceOf } from './GenericRowLine';
+import { genderOfActor, tidyMetadata, titleOf } from './metadata';
+import { Name } from './Name';
+import { ROW_TEMPLATES } from './rowTemplates';
+import { tell } from './tell';
+
+type Props = {
+  row: AuditLogRow;
+  /** Left out below a headline that names them. */
+  actorName?: string | null;
+  /** What the headline above tells, if it is a payment. */
+  payment?: AuditGroupPayment | null;
+};
+
+/** One change of the clinic's data as a sentence, and what it changed. */
+export function AuditRowV2({ row, actorName = null, payment }: Props) {
+  const { locale } = useLocale();
+  if (!isAuditMetadataV2(row.metadata)) return null;
+  const { table_name: tableName, operation } = row;
+  const metadata = tidyMetadata(row.metadata);
+  const gender = genderOfActor(metadata);
+
+  if (operation === 'UPDATE' && !hasVisibleDiff(metadata)) {
+    const title = titleOf(tableName, metadata, locale);
+    const entry = COPY.genericRow.noChanges[title ? 'withTitle' : 'withoutTitle'];
+    const resource = resourceOf(tableName, title !== null);
+    return tell({ gender, actorName }, entry, { resource, title: title && <Name>{title}</Name> });
+  }
+  const template = Object.hasOwn(ROW_TEMPLATES, tableName) ? ROW_TEMPLATES[tableName] : undefined;
+  if (template) {
+    const paymentShare = isPaymentShare(row, payment);
+    return template({ operation, metadata, gender, locale, actorName, paymentShare });
+  }
+  const line = (
+    <GenericRowLine
+      operation={operation}
+      tableName={tableName}
+      gender={gender}
+      actorName={actorName}
+      metadata={metadata}
+    />
+  );
+  if (operation !== 'UPDATE') return line;
+  return (
+    <WithOtherFields
+      metadata={metadata}
+      tableName={tableName}
+      locale={locale}
+      told={archiveOf(metadata) ? ARCHIVE_FIELDS : []}
+    >
+      {line}
+    </WithOtherFields>
+  );
+}

@@ -1,0 +1,152 @@
+import { type AuditDiff, type AuditMetadataV2, HIDDEN_DIFF_FIELDS } from '@quorvelane/domain/auditEntries';
+import { MONEY_PAIRS } from '@quorvelane/domain/tables';
+import { Fragment, type ReactNode } from 'react';
+import { View } from 'react-native';
+import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
+import { Text } from '../../../../components/Text';
+import { EMPTY_VALUE, formatFieldValue } from '../labels/formatFieldValue';
+import { getFieldLabel, isToldField, referencedTable } from '../labels/getFieldLabel';
+import { classifyFieldChange, isEmptyValue } from '../model/changes';
+import { wordDiff } from '../model/wordDiff';
+import { moneyChange } from './Money';
+import { surroundingsOf } from './metadata';
+import { SpokenMark, spokenAs } from './SpokenMark';
+
+type Change = AuditDiff[string];
+
+const REMOVED = 'حُذف:';
+const ADDED = 'أُضيف:';
+
+const Removed = ({ children }: { children: ReactNode }) => (
+  <Text className="text-error-600 text-sm line-through">
+    <SpokenMark>{REMOVED}</SpokenMark>
+    {children}
+  </Text>
+);
+
+const Added = ({ children }: { children: ReactNode }) => (
+  <Text className="text-sm text-success-600 underline">
+    <SpokenMark>{ADDED}</SpokenMark>
+    {children}
+  </Text>
+);
+
+/** A text that was rewritten, with the words that went and those that came. */
+export const TextDiff = ({ before, after }: { before: string; after: string }) => {
+  const parts = wordDiff(before, after);
+  const spoken = parts.map(({ value, added, removed }) => `${added ? ADDED : removed ? REMOVED : ''} ${value}`);
+  return (
+    <SensitiveText className="text-sm" {...spokenAs(spoken.join(' '))}>
+      {parts.map(({ value, added, removed }, index) => {
+        const Part = added ? Added : removed ? Removed : Fragment;
+        // biome-ignore lint/suspicious/noArrayIndexKey: the parts of a text have no other name
+        return <Part key={index}>{value}</Part>;
+      })}
+    </SensitiveText>
+  );
+};
+
+// A value of Latin letters must not turn the arrow's meaning round.
+const ISOLATE = '\u2068';
+const END_ISOLATE = '\u2069';
+
+/** From the old value to the new one, in reading direction. */
+const FromTo = ({ before, after }: { before: ReactNode; after: ReactNode }) => (
+  <SensitiveText className="text-sm">
+    {ISOLATE}
+    {before}
+    {END_ISOLATE}
+    <Text className="text-sm text-typography-500">{' ← '}</Text>
+    {ISOLATE}
+    {after}
+    {END_ISOLATE}
+  </SensitiveText>
+);
+
+const moneyPairOf = (field: string) => MONEY_PAIRS.find((pair) => (pair as readonly string[]).includes(field));
+
+type LineProps = { field: string; change: Change; tableName: string; locale: string; metadata: AuditMetadataV2 };
+
+function ChangedValue({ field, change: { before, after }, tableName, locale, metadata }: LineProps) {
+  const pair = moneyPairOf(field);
+  const money = pair && moneyChange(metadata, pair);
+  if (money) return <FromTo before={money.oldAmount} after={money.newAmount} />;
+
+  const say = (value: unknown) =>
+    isEmptyValue(value) && !Array.isArray(value) && field !== 'unit'
+      ? EMPTY_VALUE
+      : formatFieldValue(tableName, field, value, locale, surroundingsOf(metadata)) || EMPTY_VALUE;
+  const change = classifyFieldChange(field, before, after);
+  if (change.kind === 'textEdited') return <TextDiff before={change.before} after={change.after} />;
+  if (change.kind === 'list') {
+    return (
+      <SensitiveText className="text-sm">
+        {change.removed.length > 0 && <Removed>{say(change.removed)}</Removed>}
+        {change.removed.length > 0 && change.added.length > 0 && '، '}
+        {change.added.length > 0 && <Added>{say(change.added)}</Added>}
+      </SensitiveText>
+    );
+  }
+  // Notes of treatments and answers to forms: pages of text, of which a word was changed.
+  const [old, young] = [say(before), say(after)];
+  const isLong = typeof before === 'string' && typeof after === 'string' && old.length + young.length > 120;
+  if (isLong || field === 'body') return <TextDiff before={old} after={young} />;
+  return <FromTo before={old} after={young} />;
+}
+
+/** What became of one field: its name, the old value and the new one. */
+export function FieldChangeLine(props: LineProps) {
+  const { field, tableName } = props;
+  return (
+    <View className="flex-row gap-3 py-1.5">
+      <Text className="w-28 text-sm text-typography-500">
+        {getFieldLabel(tableName, moneyPairOf(field)?.[0] ?? field)}
+      </Text>
+      <View className="min-w-0 flex-1">
+        <ChangedValue {...props} />
+      </View>
+    </View>
+  );
+}
+
+/** Whether people would learn something from a line about the field. */
+const isTold = (tableName: string, field: string, { diff, related }: AuditMetadataV2) => {
+  if (HIDDEN_DIFF_FIELDS.has(field) || !isToldField(tableName, field)) return false;
+  const pair = moneyPairOf(field);
+  // An amount stands with its currency, in one line.
+  if (pair && field === pair[1] && diff?.[pair[0]]) return false;
+  const { before, after } = diff?.[field] ?? {};
+  if (!referencedTable(tableName, field)) return true;
+  const isNamed = (id: unknown) => Boolean(related?.names?.[String(id)] ?? related?.memberNames?.[String(id)]);
+  return isNamed(before) || isNamed(after);
+};
+
+type FieldsProps = { metadata: AuditMetadataV2; tableName: string; locale: string; exclude?: readonly string[] };
+
+/** All that an update changed, one line a field. */
+export function GenericFields({ metadata, tableName, locale, exclude = [] }: FieldsProps) {
+  const told = Object.entries(metadata.diff ?? {}).filter(
+    ([field]) => !exclude.includes(field) && isTold(tableName, field, metadata),
+  );
+  if (told.length === 0) return null;
+  return (
+    <View className="ps-3">
+      {told.map(([field, change], index) => (
+        <Fragment key={field}>
+          {index > 0 && <View className="h-px bg-outline-200" />}
+          <FieldChangeLine field={field} change={change} tableName={tableName} locale={locale} metadata={metadata} />
+        </Fragment>
+      ))}
+    </View>
+  );
+}
+
+type OtherProps = Omit<FieldsProps, 'exclude'> & { children: ReactNode; told: readonly string[] };
+
+/** A sentence, and below it what it doesn't tell. */
+export const WithOtherFields = ({ children, told, ...fields }: OtherProps) => (
+  <View className="gap-1">
+    {children}
+    <GenericFields {...fields} exclude={told} />
+  </View>
+);

@@ -1,0 +1,43 @@
+import type { AuditMetadataV2 } from '@quorvelane/domain/auditEntries';
+import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
+import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { archiveOf } from './archiveOf';
+import { COPY, type ReaderGender } from './copy';
+import { titleOf } from './metadata';
+import { Name } from './Name';
+import { RESOURCE_NOUNS } from './resourceNouns';
+import { tell } from './tell';
+
+/** What a table's record is called in a sentence that says its name, or that can't. */
+export const resourceOf = (tableName: string, hasTitle: boolean): string => {
+  const noun = Object.hasOwn(RESOURCE_NOUNS, tableName) ? RESOURCE_NOUNS[tableName] : undefined;
+  if (!noun) return getTableNameLabel(tableName);
+  return hasTitle ? noun.definite : noun.one;
+};
+
+type Verb = 'insert' | 'update' | 'delete';
+
+export const verbOf = (operation: string, tableName: string): Verb => {
+  if (operation === 'DELETE') return 'delete';
+  const isOnly = Object.hasOwn(RESOURCE_NOUNS, tableName) && RESOURCE_NOUNS[tableName]?.isOnly;
+  return operation === 'INSERT' && !isOnly ? 'insert' : 'update';
+};
+
+type Props = {
+  operation: string;
+  tableName: string;
+  gender: ReaderGender;
+  actorName: string | null;
+  metadata: AuditMetadataV2;
+};
+
+/** Who added, edited, archived or deleted what: for all that has no sentence of its own. */
+export function GenericRowLine({ operation, tableName, gender, actorName, metadata }: Props) {
+  const { locale } = useLocale();
+  const title = titleOf(tableName, metadata, locale);
+  const tokens = { resource: resourceOf(tableName, title !== null), title: title && <Name>{title}</Name> };
+  const archive = operation === 'UPDATE' && archiveOf(metadata);
+  const entries = COPY.genericRow[title ? 'withTitle' : 'withoutTitle'];
+  const entry = archive ? COPY.genericRow[archive] : entries[verbOf(operation, tableName)];
+  return tell({ gender, actorName }, entry, tokens, { title });
+}

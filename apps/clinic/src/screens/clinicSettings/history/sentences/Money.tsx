@@ -1,0 +1,33 @@
+import type { AuditMetadataV2 } from '@quorvelane/domain/auditEntries';
+import { isCurrency } from '@quorvelane/domain/enabledCurrencies';
+import { StyledCurrency } from '../../../../components/money/StyledCurrency';
+import { COPY } from './copy';
+import { toCurrency, toNumber } from './metadata';
+
+type Props = { amount: number | null; currency: string | null };
+
+export const Money = ({ amount, currency }: Props) => {
+  if (amount === null) return COPY.generic.emptyValue;
+  // An unknown currency has no symbol, and another's would be wrong.
+  const isUnknown = !!currency && !isCurrency(currency);
+  return (
+    <StyledCurrency amount={amount} currency={isUnknown ? null : currency} isSymbolHidden={isUnknown} size="sm" bold />
+  );
+};
+
+/** What was changed of an amount and its currency, each with the other one that it had then; null for neither. */
+export const moneyChange = (
+  { snapshot, diff }: AuditMetadataV2,
+  [amountField, currencyField]: readonly [string, string] = ['amount', 'currency'],
+) => {
+  const amount = diff?.[amountField];
+  const currency = diff?.[currencyField];
+  if (!amount && !currency) return null;
+  const moneyOf = (side: 'before' | 'after') => (
+    <Money
+      amount={toNumber(amount ? amount[side] : snapshot?.[amountField])}
+      currency={toCurrency(currency ? currency[side] : snapshot?.[currencyField])}
+    />
+  );
+  return { oldAmount: moneyOf('before'), newAmount: moneyOf('after') };
+};

@@ -1,0 +1,131 @@
+import { useValue } from '@legendapp/state/react';
+import { type AuditLogRow, type AuditMetadataV2, isAuditMetadataV2 } from '@quorvelane/domain/auditEntries';
+import { serverNow } from '../../../../library/api/serverClock';
+import { minute$ } from '../../../../library/locale/deviceLocale';
+import { formatHumanTime } from '../../../../library/locale/formatHumanTime';
+import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { type AuditGroupPayment, type AuditRowGroup, isPaymentShare, paymentParties } from '../model/groups';
+import { AuditWalletName } from './AuditWalletName';
+import { COPY, paymentHeadlineTemplate } from './copy';
+import { Money } from './Money';
+import { genderOfActor, tidyMetadata, toCurrency, toNumber, toText } from './metadata';
+import { Name } from './Name';
+import { memberOf } from './rowTemplates';
+import { summarizeRows } from './summarizeRows';
+import { namesOf, tell } from './tell';
+
+type HeadlineProps = { group: AuditRowGroup; rows: readonly AuditLogRow[] };
+
+const tidyRow = (row: AuditLogRow): AuditLogRow =>
+  isAuditMetadataV2(row.metadata) ? { ...row, metadata: tidyMetadata(row.metadata) } : row;
+
+const metadataOf = ({ metadata }: AuditLogRow): AuditMetadataV2 | undefined =>
+  isAuditMetadataV2(metadata) ? metadata : undefined;
+
+const whoOf = ({ performedByUserName, actorGender }: AuditRowGroup) => ({
+  actorName: performedByUserName || null,
+  gender: genderOfActor({ v: 2, actor: { gender: actorGender } }),
+});
+
+/** Both ends of a transfer, as its two rows have them. */
+const transferOf = (rows: readonly AuditLogRow[]) => {
+  const legOf = (kind: string) => rows.map((row) => metadataOf(row)?.snapshot).find((leg) => leg?.kind === kind);
+  const [sent, received] = [legOf('transferred_out_of_wallet'), legOf('transferred_into_wallet')];
+  const moneyOf = (leg: typeof sent) => <Money amount={toNumber(leg?.amount)} currency={toCurrency(leg?.currency)} />;
+  const walletOf = (leg: typeof sent) => (
+    <AuditWalletName walletId={toText(leg?.wallet_id)} currency={toCurrency(leg?.currency)} />
+  );
+  const isExchanged = received && received.currency !== sent?.currency;
+  return {
+    tokens: { amount: moneyOf(sent), from: walletOf(sent), to: walletOf(received), received: moneyOf(received) },
+    optional: { amount: toNumber(sent?.amount), received: isExchanged ? toNumber(received.amount) : null },
+  };
+};
+
+function PaymentHeadline({ group, rows, payment }: HeadlineProps & { payment: AuditGroupPayment }) {
+  const { kind, operation } = payment;
+  const { patient, payeeName } = paymentParties(rows, payment);
+  const template = paymentHeadlineTemplate({ operation, kind, hasPayee: payeeName !== null });
+  const share = rows.find((row) => isPaymentShare(row, payment) && metadataOf(row)?.related?.patient?.gender);
+  const { payments } = COPY.group.payment;
+  const told = {
+    ...whoOf(group),
+    patient: { gender: metadataOf(share ?? ({} as AuditLogRow))?.related?.patient?.gender ?? null },
+    words: {
+      payment: kind && Object.hasOwn(payments, kind) ? payments[kind as keyof typeof payments] : payments.other,
+    },
+  };
+  const { tokens, optional } = transferOf(rows);
+  return tell(
+    told,
+    template,
+    {
+      ...tokens,
+      patient: patient && <Name link={{ entity: 'patient', patientId: patient.id }}>{patient.name}</Name>,
+      payee: payeeName ? <Name>{payeeName}</Name> : COPY.someone.member,
+    },
+    { ...optional, patient: patient?.name },
+  );
+}
+
+const isTransferLeg = (row: AuditLogRow) => String(metadataOf(row)?.snapshot?.kind).startsWith('transferred_');
+
+function SummaryHeadline({ group, rows }: HeadlineProps) {
+  const { numberFormatter, listFormatterOf } = useLocale();
+  const who = whoOf(group);
+  if (rows.every(isTransferLeg)) return tell(who, COPY.group.transferEdited, transferOf(rows).tokens);
+
+  const summary = summarizeRows(rows, {
+    formatCount: (count) => numberFormatter.format(count),
+    joinTexts: (texts) => listFormatterOf('conjunction').format(texts),
+  });
+  const { about } = summary;
+  const { told, patient, treatmentType } = namesOf({ ...who, metadata: about ?? { v: 2 } });
+  const tokens = { patient, treatmentType, member: about && memberOf(about) };
+  switch (summary.kind) {
+    case 'together': {
+      const { verb, tableName, others } = summary;
+      const things = COPY.group.together[tableName].replace('{others}', others);
+      return tell({ ...told, words: { things } }, COPY.group[verb], tokens);
+    }
+    case 'alike': {
+      const things = (about ? COPY.group.ofPatient : '{things}').replace('{things}', summary.things);
+      return tell({ ...told, words: { things } }, COPY.group[summary.verb], tokens);
+    }
+    case 'mixed': {
+      const { changes, areas } = summary;
+      return tell(
+        { ...told, words: { changes, areas } },
+        about ? COPY.group.changesOfPatient : COPY.group.changes,
+        tokens,
+      );
+    }
+    default:
+      return tell(told, COPY.group[summary.kind], tokens);
+  }
+}
+
+function Headline({ group, rows }: HeadlineProps) {
+  const tidy = rows.map(tidyRow);
+  return group.payment ? (
+    <PaymentHeadline group={group} rows={tidy} payment={group.payment} />
+  ) : (
+    <SummaryHeadline group={group} rows={tidy} />
+  );
+}
+
+/** What somebody did at once, in one sentence, and how long ago. */
+export const useGroupHeader = (group: AuditRowGroup, rows: readonly AuditLogRow[]) => {
+  const { locale, hourMinuteFormatter } = useLocale();
+  useValue(minute$);
+  const instant = new Date(group.lastActivityAt);
+  return {
+    header: <Headline group={group} rows={rows} />,
+    relative: Number.isNaN(instant.getTime())
+      ? ''
+      : formatHumanTime(instant, new Date(serverNow()), hourMinuteFormatter, locale),
+  };
+};
+
+/** Its headline says all that its two rows could. */
+export const isWalletTransferGroup = ({ payment }: AuditRowGroup): boolean => payment?.kind === 'wallet_transfer';

@@ -1,0 +1,119 @@
+import type { AuditMetadataV2, AuditValues, RelatedNames } from '@quorvelane/domain/auditEntries';
+import { type SpokenGender, spokenGenderOf } from '@quorvelane/domain/spokenGender';
+import { formatFieldValue, type ValueSurroundings } from '../labels/formatFieldValue';
+import { referencedTable } from '../labels/getFieldLabel';
+import { isEmptyValue, rowTitle } from '../model/changes';
+
+export const toNumber = (value: unknown): number | null => {
+  const number = typeof value === 'string' && value.trim() ? Number(value) : value;
+  return typeof number === 'number' && Number.isFinite(number) ? number : null;
+};
+
+export const toCurrency = (value: unknown): string | null => (typeof value === 'string' ? value : null);
+
+/** Ids, kinds and names; an empty one is none. */
+export const toText = (value: unknown): string | null => (typeof value === 'string' && value ? value : null);
+
+const toRecord = (value: unknown): AuditValues =>
+  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as AuditValues) : {};
+
+const toTexts = (value: unknown): Record<string, string> =>
+  Object.fromEntries(Object.entries(toRecord(value)).filter((entry): entry is [string, string] => !!toText(entry[1])));
+
+const tidyRelated = (value: unknown): RelatedNames => {
+  const { patient, treatment, treatmentType, memberNames, names } = toRecord(value);
+  const { id, firstName, lastName, gender } = toRecord(patient);
+  const nameOfType = (type: unknown) => ({ name: toText(toRecord(type).name) });
+  return {
+    patient: {
+      id: toText(id) ?? undefined,
+      firstName: toText(firstName),
+      lastName: toText(lastName),
+      gender: toText(gender),
+    },
+    treatment: {
+      id: toText(toRecord(treatment).id) ?? undefined,
+      treatmentType: nameOfType(toRecord(treatment).treatmentType),
+    },
+    treatmentType: nameOfType(treatmentType),
+    memberNames: toTexts(memberNames),
+    names: toTexts(names),
+  };
+};
+
+/** Whatever an entry holds, sentences can read it: what is of another type than expected is as good as missing. */
+export const tidyMetadata = (metadata: AuditMetadataV2): AuditMetadataV2 => ({
+  v: metadata.v,
+  snapshot: toRecord(metadata.snapshot),
+  diff: Object.fromEntries(Object.entries(toRecord(metadata.diff)).map(([field, change]) => [field, toRecord(change)])),
+  actor: { gender: toText(toRecord(metadata.actor).gender) },
+  related: tidyRelated(metadata.related),
+});
+
+export const genderOfActor = ({ actor }: AuditMetadataV2): SpokenGender | null =>
+  actor?.gender === 'female' || actor?.gender === 'male' ? actor.gender : null;
+
+export type Patient = { id: string | null; name: string | null; gender: string | null };
+
+export const patientOf = ({ snapshot, related }: AuditMetadataV2, ownId?: unknown): Patient => {
+  const { id, firstName, lastName, gender } = related?.patient ?? {};
+  return {
+    id: id ?? toText(ownId),
+    name: `${firstName ?? ''} ${lastName ?? ''}`.trim() || null,
+    gender: gender ?? spokenGenderOf(toText(snapshot?.gender)),
+  };
+};
+
+export const treatmentNameOf = ({ related }: AuditMetadataV2): string | null =>
+  related?.treatmentType?.name || related?.treatment?.treatmentType?.name || null;
+
+export const surroundingsOf = ({ snapshot, related }: AuditMetadataV2): ValueSurroundings => ({
+  names: { ...related?.names, ...related?.memberNames },
+  row: snapshot,
+});
+
+/** What one column of the row says; null where it says nothing, as an id without a name. */
+export const sayValue = (table: string, field: string, metadata: AuditMetadataV2, locale: string): string | null => {
+  const value = metadata.snapshot?.[field];
+  const surroundings = surroundingsOf(metadata);
+  if (isEmptyValue(value)) return null;
+  if (referencedTable(table, field)) return surroundings.names?.[String(value)] ?? null;
+  return formatFieldValue(table, field, value, locale, surroundings) || null;
+};
+
+/**
+ * What names a row that has no name of its own. Of several lists of columns those stand side by side that say
+ * something; within one they are the ends of a period.
+ */
+const NAMING_COLUMNS: Readonly<Record<string, readonly (readonly string[])[]>> = {
+  patient_profile_label_associations: [['patient_profile_label_id']],
+  treatment_label_associations: [['treatment_label_id']],
+  treatment_tooth_associations: [['tooth_id']],
+  todo_reminders: [['todo_id']],
+  filled_forms: [['form_template_version_id']],
+  form_template_versions: [['form_template_id']],
+  org_phone_numbers: [['value']],
+  wallet_bank_details: [['wallet_id']],
+  currency_rates: [['one_of_currency', 'equals_x_of_currency']],
+  organization_work_schedules: [['day_of_week'], ['starts_at', 'ends_at']],
+  member_work_schedules: [['organization_association_id'], ['day_of_week'], ['starts_at', 'ends_at']],
+  member_blocked_times: [['member_id'], ['starts_at', 'ends_at'], ['start_date', 'end_date']],
+  member_scheduling_preferences: [['member_id']],
+};
+
+/** Several facts together are no name: they stand in parentheses. */
+const titleOfColumns = (table: string, metadata: AuditMetadataV2, locale: string): string | null => {
+  const groups = Object.hasOwn(NAMING_COLUMNS, table) ? (NAMING_COLUMNS[table] ?? []) : [];
+  const facts = groups
+    .map((fields) => [...new Set(fields.map((field) => sayValue(table, field, metadata, locale)))].filter(Boolean))
+    .filter((said) => said.length > 0)
+    .map((said) => said.join(' – '));
+  if (facts.length === 0) return null;
+  return groups.length > 1 ? `(${facts.join('، ')})` : facts.join('، ');
+};
+
+/** The name under which people know the row. */
+export const titleOf = (table: string, metadata: AuditMetadataV2, locale: string): string | null =>
+  rowTitle(metadata.snapshot) ??
+  titleOfColumns(table, metadata, locale) ??
+  (table.startsWith('treatment_type') ? treatmentNameOf(metadata) : null);

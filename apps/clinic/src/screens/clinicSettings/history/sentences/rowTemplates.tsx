@@ -1,0 +1,340 @@
+import { isolateLtr } from '@quorvelane/domain/arabic';
+import type { ReactNode } from 'react';
+import type { GenderedText } from '../../../../library/user/gendered';
+import { formatFieldValue } from '../labels/formatFieldValue';
+import { CANCELLED_STATUS, classifyFieldChange, isEmptyValue, rowTitle } from '../model/changes';
+import { AuditWalletName } from './AuditWalletName';
+import { COPY, transactionLineTemplate } from './copy';
+import { WithOtherFields } from './FieldChanges';
+import { GenericRowLine, resourceOf, verbOf } from './GenericRowLine';
+import { Money, moneyChange } from './Money';
+import { patientOf, sayValue, titleOf, toCurrency, toNumber, toText, treatmentNameOf } from './metadata';
+import { Name } from './Name';
+import { RESOURCE_NOUNS } from './resourceNouns';
+import { namesOf, type RowTemplateInput, tell } from './tell';
+
+type Template = (input: RowTemplateInput) => ReactNode;
+
+/** Told by the sentence itself, with their currency. */
+const MONEY_FIELDS = ['amount', 'currency'];
+
+/** The sentence above the fields that it doesn't tell. */
+const above = (
+  { metadata, locale }: RowTemplateInput,
+  tableName: string,
+  sentence: ReactNode,
+  told: readonly string[] = [],
+) => (
+  <WithOtherFields metadata={metadata} tableName={tableName} locale={locale} told={told}>
+    {sentence}
+  </WithOtherFields>
+);
+
+const generic = ({ operation, metadata, gender, actorName }: RowTemplateInput, tableName: string) => (
+  <GenericRowLine
+    operation={operation}
+    tableName={tableName}
+    gender={gender}
+    actorName={actorName}
+    metadata={metadata}
+  />
+);
+
+const amountOf = ({ snapshot }: RowTemplateInput['metadata']) => {
+  const amount = toNumber(snapshot?.amount);
+  return { amount, money: <Money amount={amount} currency={toCurrency(snapshot?.currency)} /> };
+};
+
+export const filesTemplate: Template = (input) => {
+  const { operation, metadata } = input;
+  const { collections } = COPY.rows.files;
+  const collection = toText(metadata.snapshot?.collection);
+  const known = collection && Object.hasOwn(collections, collection) && (collection as keyof typeof collections);
+  const resource = known ? collections[known] : RESOURCE_NOUNS.files?.one;
+  const sentences = COPY.genericRow.withoutTitle;
+  const say = (entry: GenderedText) => tell(input, entry, { resource });
+  if (operation !== 'UPDATE') return say(operation === 'DELETE' ? sentences.delete : sentences.insert);
+  const { before, after } = metadata.diff?.deleted_at ?? {};
+  const isGone = isEmptyValue(before) && !isEmptyValue(after);
+  return isGone
+    ? above(input, 'files', say(sentences.delete), ['deleted_at'])
+    : above(input, 'files', say(sentences.update));
+};
+
+export const treatmentsTemplate: Template = (input) => {
+  const { operation, metadata } = input;
+  const { snapshot } = metadata;
+  const own = { patientId: snapshot?.patient_profile_id, treatmentId: snapshot?.id };
+  const { told, patient, treatmentType } = namesOf(input, own);
+  const sentences = COPY.rows.treatments;
+  if (operation === 'INSERT') {
+    const { amount, money } = amountOf(metadata);
+    return tell(told, sentences.insert, { patient, treatmentType, amount: money }, { amount });
+  }
+  if (operation === 'DELETE') return tell(told, sentences.delete, { patient, treatmentType });
+  const change = moneyChange(metadata);
+  if (!change) return above(input, 'treatments', tell(told, sentences.updateGeneric, { patient, treatmentType }));
+  const sentence = tell(told, sentences.updateAmount, { patient, treatmentType, ...change });
+  return above(input, 'treatments', sentence, MONEY_FIELDS);
+};
+
+export const patientProfilesTemplate: Template = (input) => {
+  const { operation, metadata, gender, actorName } = input;
+  const { id, first_name, last_name } = metadata.snapshot ?? {};
+  const related = patientOf(metadata, id);
+  const name = `${toText(first_name) ?? ''} ${toText(last_name) ?? ''}`.trim() || COPY.unknownPatient;
+  const patient = <Name link={{ entity: 'patient', patientId: related.id }}>{name}</Name>;
+  const sentences = COPY.rows.patient_profiles;
+  const say = (entry: GenderedText) => tell({ gender, actorName, patient: related }, entry, { patient });
+  if (operation !== 'UPDATE') return say(operation === 'DELETE' ? sentences.delete : sentences.insert);
+  const change = metadata.diff?.archived_at;
+  const kind = change && classifyFieldChange('archived_at', change.before, change.after).kind;
+  if (kind === 'flagSet') return above(input, 'patient_profiles', say(sentences.archived), ['archived_at']);
+  if (kind === 'flagCleared') return above(input, 'patient_profiles', say(sentences.unarchived), ['archived_at']);
+  return above(input, 'patient_profiles', say(sentences.updateGeneric));
+};
+
+export const patientPhoneNumbersTemplate: Template = (input) => {
+  const { operation, metadata } = input;
+  const { snapshot } = metadata;
+  const { told, patient } = namesOf(input, { patientId: snapshot?.patient_profile_id });
+  const phone = <Name>{isolateLtr(toText(snapshot?.value) ?? '')}</Name>;
+  const sentences = COPY.rows.patient_phone_numbers;
+  const say = (entry: GenderedText) => tell(told, entry, { patient, phone });
+  if (operation !== 'UPDATE') return say(operation === 'DELETE' ? sentences.delete : sentences.insert);
+  return above(input, 'patient_phone_numbers', say(sentences.updateGeneric));
+};
+
+const statusOf = (tableName: string, status: unknown, locale: string) => (
+  <Name sensitive={false}>{formatFieldValue(tableName, 'status', status, locale)}</Name>
+);
+
+export const labWorkItemsTemplate: Template = (input) => {
+  const { operation, metadata, locale } = input;
+  const table = 'lab_work_items';
+  const { told, patient, treatmentType } = namesOf(input, { treatmentId: metadata.snapshot?.treatment_id });
+  const sentences = COPY.rows.lab_work_items;
+  if (operation === 'INSERT') return tell(told, sentences.insert, { patient, treatmentType });
+  if (operation === 'DELETE') return tell(told, sentences.delete, { patient, treatmentType });
+  const { status } = metadata.diff ?? {};
+  if (status) {
+    const sentence = tell(told, sentences.updateStatus, { patient, status: statusOf(table, status.after, locale) });
+    return above(input, table, sentence, ['status', 'sent_to_lab_at', 'received_by_lab_at', 'completed_at']);
+  }
+  const change = moneyChange(metadata);
+  if (!change) return above(input, table, generic(input, table));
+  return above(input, table, tell(told, sentences.updateAmount, { patient, ...change }), MONEY_FIELDS);
+};
+
+export const patientAppointmentsTemplate: Template = (input) => {
+  const { operation, metadata, locale } = input;
+  const table = 'patient_appointments';
+  const { told, patient } = namesOf(input, { patientId: metadata.snapshot?.patient_profile_id });
+  const startsAt = sayValue(table, 'starts_at', metadata, locale);
+  // With its lead-in, which goes when the date does.
+  const date = startsAt && `يوم ${startsAt}`;
+  const sentences = COPY.rows.patient_appointments;
+  if (operation === 'INSERT') return tell(told, sentences.insert, { patient, date }, { date });
+  if (operation === 'DELETE') return tell(told, sentences.delete, { patient });
+  const { status } = metadata.diff ?? {};
+  if (!status) return above(input, table, tell(told, sentences.updateGeneric, { patient }));
+  const sentence = () => {
+    if (status.after === CANCELLED_STATUS) return tell(told, sentences.cancelled, { patient, date }, { date });
+    if (status.before === CANCELLED_STATUS) return tell(told, sentences.uncancelled, { patient, date }, { date });
+    return tell(told, sentences.statusChanged, { patient, status: statusOf(table, status.after, locale) });
+  };
+  return above(input, table, sentence(), ['status', 'canceled_at']);
+};
+
+/** These rows are shown only for the reason that they give. */
+const statusEventsTemplate: Template = (input) => {
+  const { metadata, locale } = input;
+  const { told, patient } = namesOf(input);
+  const status = sayValue('patient_appointment_status_events', 'to_status', metadata, locale);
+  const reason = toText(metadata.snapshot?.reason);
+  return tell(
+    told,
+    COPY.rows.patient_appointment_status_events.insert,
+    { patient, status: status && <Name sensitive={false}>{status}</Name>, reason: reason && <Name>{reason}</Name> },
+    { status, reason },
+  );
+};
+
+export const treatmentDiscountsTemplate: Template = (input) => {
+  const { operation, metadata } = input;
+  const { told, patient, treatmentType } = namesOf(input, { treatmentId: metadata.snapshot?.treatment_id });
+  const sentences = COPY.rows.treatment_discounts;
+  const say = (entry: GenderedText) => tell(told, entry, { patient, treatmentType });
+  if (operation !== 'UPDATE') return say(operation === 'DELETE' ? sentences.delete : sentences.insert);
+  return above(input, 'treatment_discounts', say(sentences.update));
+};
+
+export const defaultWalletNamesTemplate: Template = (input) => {
+  const { currency, name } = input.metadata.snapshot ?? {};
+  const wallet = <AuditWalletName walletId={null} currency={toCurrency(currency)} unnamed />;
+  const { reset, rename } = COPY.rows.default_wallet_names;
+  if (input.operation === 'DELETE') return tell(input, reset, { wallet });
+  return tell(input, rename, { wallet, name: <Name sensitive={false}>{toText(name) ?? ''}</Name> });
+};
+
+export const otherCurrencyAmountTemplate: Template = (input) => {
+  const { operation, metadata } = input;
+  const sentences = COPY.rows.other_currency_amounts;
+  const change = operation === 'UPDATE' && moneyChange(metadata);
+  if (change) return tell(input, sentences.updateAmount, change);
+  const { amount, money } = amountOf(metadata);
+  return tell(input, operation === 'DELETE' ? sentences.delete : sentences.insert, { amount: money }, { amount });
+};
+
+/** What a money row is called; with a patient, their name follows it. */
+const moneyWords = (kind: string | null, hasPatient: boolean) => {
+  const words: Readonly<Record<string, string>> = COPY.money[hasPatient ? 'ofPatient' : 'alone'];
+  return (kind && Object.hasOwn(words, kind) && words[kind]) || words.other;
+};
+
+export const transactionsTemplate: Template = (input) => {
+  const { operation, metadata, paymentShare } = input;
+  const { snapshot } = metadata;
+  const own = { patientId: snapshot?.patient_profile_id, treatmentId: snapshot?.treatment_id };
+  const { told, patient, treatmentType } = namesOf(input, own);
+  const { amount, money } = amountOf(metadata);
+  const kind = toText(snapshot?.kind);
+  const hasPatient = patientOf(metadata).name !== null;
+  const category = sayValue('transactions', 'expense_category_id', metadata, input.locale);
+  const payee = sayValue('transactions', 'payee_organization_association_id', metadata, input.locale);
+  const tokens = {
+    patient,
+    treatmentType,
+    amount: money,
+    category,
+    payee: payee ? <Name>{payee}</Name> : COPY.someone.member,
+    wallet: <AuditWalletName walletId={toText(snapshot?.wallet_id)} currency={toCurrency(snapshot?.currency)} />,
+  };
+  const sentences = COPY.rows.transactions;
+  const say = (entry: GenderedText, more: Record<string, ReactNode> = {}) =>
+    tell(
+      { ...told, words: { kind: moneyWords(kind, hasPatient) } },
+      entry,
+      { ...tokens, ...more },
+      { amount, category },
+    );
+
+  if (operation === 'INSERT' || operation === 'DELETE') {
+    const choice = transactionLineTemplate({
+      operation,
+      kind,
+      inPaymentGroup: paymentShare,
+      hasPatient,
+      hasTreatment: toText(snapshot?.treatment_id) !== null,
+      hasTreatmentName: treatmentNameOf(metadata) !== null,
+      hasLabWork: toText(snapshot?.lab_work_item_id) !== null,
+    });
+    return say(choice?.template ?? (hasPatient ? sentences.deleteWithPatient : sentences.delete));
+  }
+  const change = moneyChange(metadata);
+  if (!change) {
+    const sentence = say(hasPatient ? sentences.updateGenericWithPatient : sentences.updateGeneric);
+    return above(input, 'transactions', sentence);
+  }
+  const sentence = say(hasPatient ? sentences.updateAmountWithPatient : sentences.updateAmount, change);
+  return above(input, 'transactions', sentence, MONEY_FIELDS);
+};
+
+/** What is kept in a patient's file, or with one of their treatments. */
+const makeBelongingTemplate =
+  (tableName: string, place: 'ofPatient' | 'ofTreatment'): Template =>
+  (input) => {
+    const { operation, metadata, locale } = input;
+    const { patient_profile_id: patientId, treatment_id: treatmentId } = metadata.snapshot ?? {};
+    const { told, patient, treatmentType } = namesOf(input, { patientId, treatmentId });
+    const title = titleOf(tableName, metadata, locale);
+    const resource = resourceOf(tableName, title !== null);
+    const sentence = tell(
+      told,
+      COPY.rows[place][verbOf(operation, tableName)],
+      { patient, treatmentType, resource, title: title && <Name>{title}</Name> },
+      { title },
+    );
+    return operation === 'UPDATE' ? above(input, tableName, sentence) : sentence;
+  };
+
+const todosTemplate: Template = (input) => {
+  const { operation, metadata } = input;
+  const change = operation === 'UPDATE' ? metadata.diff?.completed_at : undefined;
+  if (!change) return operation === 'UPDATE' ? above(input, 'todos', generic(input, 'todos')) : generic(input, 'todos');
+  const title = rowTitle(metadata.snapshot);
+  const entry = isEmptyValue(change.after) ? COPY.rows.todos.reopened : COPY.rows.todos.completed;
+  const sentence = tell(input, entry, { title: title && <Name>{title}</Name> }, { title });
+  return above(input, 'todos', sentence, ['completed_at']);
+};
+
+/** The row names the member by their user. */
+export const memberOf = ({ snapshot, related }: RowTemplateInput['metadata']) => {
+  const { id, user_id } = snapshot ?? {};
+  const name = related?.memberNames?.[String(user_id)] ?? related?.memberNames?.[String(id)];
+  return name ? <Name>{name}</Name> : COPY.someone.member;
+};
+
+const permissionOverridesTemplate: Template = (input) => {
+  const { operation, metadata, locale } = input;
+  const [resource, action] = ['on', 'action'].map((field) => sayValue('permission_overrides', field, metadata, locale));
+  const right = <Name sensitive={false}>{[resource, action].filter(Boolean).join(': ')}</Name>;
+  const { allow, deny, reset } = COPY.rows.permission_overrides;
+  const given = metadata.snapshot?.effect === 'deny' ? deny : allow;
+  return tell(input, operation === 'DELETE' ? reset : given, { member: memberOf(metadata), right });
+};
+
+const membersTemplate: Template = (input) => {
+  const { operation, metadata } = input;
+  const table = 'user_organization_associations';
+  const sentences = COPY.rows[table];
+  const say = (entry: GenderedText) => tell(input, entry, { member: memberOf(metadata) });
+  if (operation !== 'UPDATE') return say(operation === 'DELETE' ? sentences.delete : sentences.insert);
+  const { disabled_at: disabled, roles } = metadata.diff ?? {};
+  if (disabled) {
+    return above(input, table, say(isEmptyValue(disabled.after) ? sentences.enabled : sentences.disabled), [
+      'disabled_at',
+    ]);
+  }
+  return above(input, table, say(roles ? sentences.roles : sentences.update));
+};
+
+const invitesTemplate: Template = (input) => {
+  const { operation, metadata } = input;
+  const { invited_name, invited_phone, invited_email } = metadata.snapshot ?? {};
+  const address = toText(invited_phone) ?? toText(invited_email);
+  const name = toText(invited_name) ?? (address && isolateLtr(address));
+  const sentences = COPY.rows.user_organization_invites;
+  const member = name ? <Name>{name}</Name> : COPY.someone.invited;
+  const sentence = tell(input, sentences[verbOf(operation, 'user_organization_invites')], { member });
+  return operation === 'UPDATE' ? above(input, 'user_organization_invites', sentence) : sentence;
+};
+
+/** By table. All others are told by `GenericRowLine`. */
+export const ROW_TEMPLATES: Readonly<Record<string, Template>> = {
+  files: filesTemplate,
+  treatments: treatmentsTemplate,
+  patient_profiles: patientProfilesTemplate,
+  patient_phone_numbers: patientPhoneNumbersTemplate,
+  lab_work_items: labWorkItemsTemplate,
+  patient_appointments: patientAppointmentsTemplate,
+  patient_appointment_status_events: statusEventsTemplate,
+  treatment_discounts: treatmentDiscountsTemplate,
+  default_wallet_names: defaultWalletNamesTemplate,
+  transactions: transactionsTemplate,
+  transaction_other_currency_amounts: otherCurrencyAmountTemplate,
+  treatment_other_currency_amounts: otherCurrencyAmountTemplate,
+  treatment_type_other_currency_amounts: otherCurrencyAmountTemplate,
+  lab_service_other_currency_amounts: otherCurrencyAmountTemplate,
+  lab_work_item_other_currency_amounts: otherCurrencyAmountTemplate,
+  patient_documents: makeBelongingTemplate('patient_documents', 'ofPatient'),
+  filled_forms: makeBelongingTemplate('filled_forms', 'ofPatient'),
+  patient_profile_label_associations: makeBelongingTemplate('patient_profile_label_associations', 'ofPatient'),
+  treatment_notes: makeBelongingTemplate('treatment_notes', 'ofTreatment'),
+  treatment_label_associations: makeBelongingTemplate('treatment_label_associations', 'ofTreatment'),
+  treatment_tooth_associations: makeBelongingTemplate('treatment_tooth_associations', 'ofTreatment'),
+  todos: todosTemplate,
+  permission_overrides: permissionOverridesTemplate,
+  user_organization_associations: membersTemplate,
+  user_organization_invites: invitesTemplate,
+};
