@@ -19,7 +19,7 @@ type Entry = {
 export const readHistory = ({ store }: Services, organizationId: string): Entry[] =>
   store.sqlite
     .prepare<[string], Record<string, string> & { client_change_id: number | null }>(
-      'select * from audit_log where organization_id = ? order by rowid',
+      'select * from audit_log where organization_id = ? order by id',
     )
     .all(organizationId)
     .map(({ table_name, operation, user_organization_association_id, client_change_id, metadata }) => ({

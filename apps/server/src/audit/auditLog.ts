@@ -1,8 +1,15 @@
+import { HIDDEN_DIFF_FIELDS } from '@quorvelane/domain/auditEntries';
 import { perStore } from '../store/perStore.ts';
+import type { Store } from '../store/store.ts';
+import { type EntryAudience, EVERYTHING, NO_NEWS } from './entryAudience.ts';
 
 export type AuditRecord = {
-  id: string;
+  /** Counts up in the order of recording. */
+  id: number;
   organization_id: string;
+  audience_id: number;
+  /** The first entry that the clinic has of the same write; null for that one itself. */
+  first_id: number | null;
   table_name: string;
   operation: 'INSERT' | 'UPDATE' | 'DELETE';
   created_at: string;
@@ -14,34 +21,145 @@ export type AuditRecord = {
   metadata: string;
 };
 
-/** The history of the clinics' data. It stays on the server: members read it page by page. */
-export const auditLog = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists audit_log (
-      id text primary key,
-      organization_id text not null,
-      table_name text not null,
-      operation text not null,
-      created_at text not null,
-      client_change_id integer,
-      user_organization_association_id text,
-      local_client_transaction_id text,
-      batch_id text not null,
-      performed_by_user_name text,
-      metadata text not null
-    ) strict;
-    create index if not exists audit_log_timeline on audit_log (organization_id, created_at, id);
-  `);
-  const insert = sqlite.prepare<AuditRecord>(`
+export type NewAuditRecord = Omit<AuditRecord, 'id' | 'audience_id' | 'first_id'> & { audience: EntryAudience };
+
+const TABLES = `
+  create table if not exists audit_audiences (
+    id integer primary key, organization_id text not null, before text not null, after text not null,
+    unique (organization_id, before, after)
+  ) strict;
+  create table if not exists audit_log (
+    id integer primary key autoincrement,
+    organization_id text not null,
+    audience_id integer not null,
+    first_id integer,
+    table_name text not null,
+    operation text not null,
+    created_at text not null,
+    client_change_id integer,
+    user_organization_association_id text,
+    local_client_transaction_id text,
+    batch_id text not null,
+    performed_by_user_name text,
+    metadata text not null
+  ) strict;
+`;
+
+/** Entries once had no number, and told nothing of who may read them. */
+const renew = ({ sqlite, transaction }: Store) =>
+  transaction(() => {
+    const hidden = [...HIDDEN_DIFF_FIELDS].map((column) => `'${column}'`).join(', ');
+    sqlite.exec(`
+      alter table audit_log rename to older_audit_log;
+      ${TABLES}
+      insert into audit_audiences (organization_id, before, after)
+        select organization_id, audience, audience
+        from (select distinct organization_id from older_audit_log)
+        cross join (select '${EVERYTHING}' as audience union all select '${NO_NEWS}');
+      insert into audit_log
+        select
+          entry.rowid, entry.organization_id, audit_audiences.id,
+          nullif(min(entry.rowid) over (partition by entry.organization_id, batch_id), entry.rowid),
+          table_name, operation, created_at, client_change_id, user_organization_association_id,
+          local_client_transaction_id, batch_id, performed_by_user_name, metadata
+        from older_audit_log entry join audit_audiences
+          on audit_audiences.organization_id = entry.organization_id and after = iif(
+            operation <> 'UPDATE' or metadata ->> '$.v' is not 2
+              or exists (select 1 from json_each(metadata, '$.diff') where key not in (${hidden})),
+            '${EVERYTHING}', '${NO_NEWS}'
+          )
+        order by entry.rowid;
+      drop table older_audit_log;
+    `);
+  });
+
+/**
+ * The history of the clinics' data. It stays on the server: members read it page by page.
+ *
+ * Its only index leads from an audience to its entries. So whoever may read hardly anything of a long history finds that
+ * as fast as its owner finds everything.
+ */
+export const auditLog = perStore((store) => {
+  const { sqlite } = store;
+  const columns = sqlite.pragma('table_info(audit_log)') as { name: string }[];
+  if (columns.length > 0 && !columns.some(({ name }) => name === 'audience_id')) renew(store);
+  sqlite.exec(`${TABLES} create index if not exists audit_log_audience on audit_log (audience_id);`);
+
+  const findAudience = sqlite
+    .prepare<[string, string, string], number>(
+      'select id from audit_audiences where organization_id = ? and before = ? and after = ?',
+    )
+    .pluck();
+  const addAudience = sqlite.prepare('insert into audit_audiences (organization_id, before, after) values (?, ?, ?)');
+  const insert = sqlite.prepare(`
     insert into audit_log values (
-      @id, @organization_id, @table_name, @operation, @created_at, @client_change_id,
+      null, @organization_id, @audience_id, @first_id, @table_name, @operation, @created_at, @client_change_id,
       @user_organization_association_id, @local_client_transaction_id, @batch_id, @performed_by_user_name, @metadata
     )
   `);
-  const remove = sqlite.prepare('delete from audit_log where organization_id = ?');
+  const findFirst = sqlite
+    .prepare<[string, string], number>(
+      `select coalesce(first_id, id) from audit_log
+       where id = (select max(id) from audit_log) and organization_id = ? and batch_id = ?`,
+    )
+    .pluck();
+  const removals = [
+    'delete from audit_log where audience_id in (select id from audit_audiences where organization_id = ?)',
+    'delete from audit_audiences where organization_id = ?',
+  ].map((sql) => sqlite.prepare(sql));
+
+  const selectAudiences = sqlite.prepare<[string], EntryAudience & { id: number }>(
+    'select id, before, after from audit_audiences where organization_id = ?',
+  );
+  const select = sqlite.prepare<[number], AuditRecord & EntryAudience>(
+    'select audit_log.*, before, after from audit_log join audit_audiences on audit_audiences.id = audience_id where audit_log.id = ?',
+  );
+  const selectNewest = sqlite
+    .prepare<[number, number], number | null>('select max(id) from audit_log where audience_id = ? and id <= ?')
+    .pluck();
+  const selectIds = sqlite
+    .prepare<[number, number, number, number], number>(
+      'select id from audit_log where audience_id = ? and id between ? and ? order by id limit ?',
+    )
+    .pluck();
+  const countIds = sqlite
+    .prepare<[number, number, number], number>(
+      'select count(*) from audit_log where audience_id = ? and id between ? and ?',
+    )
+    .pluck();
+
   return {
-    add: (record: AuditRecord) => void insert.run(record),
+    /** Adds what was written together. Not remembered from call to call, since a transaction may be rolled back. */
+    add: (records: readonly NewAuditRecord[]) => {
+      const audienceIds = new Map<string, number>();
+      const audienceIdOf = (organizationId: string, { before, after }: EntryAudience) => {
+        const key = [organizationId, before, after].join();
+        const id =
+          audienceIds.get(key) ??
+          findAudience.get(organizationId, before, after) ??
+          Number(addAudience.run(organizationId, before, after).lastInsertRowid);
+        audienceIds.set(key, id);
+        return id;
+      };
+      const firstIds = new Map<string, number>();
+      for (const { audience, ...record } of records) {
+        const { organization_id: clinic, batch_id } = record;
+        const first_id = firstIds.get(clinic) ?? findFirst.get(clinic, batch_id) ?? null;
+        const { lastInsertRowid } = insert.run({ ...record, first_id, audience_id: audienceIdOf(clinic, audience) });
+        firstIds.set(clinic, first_id ?? Number(lastInsertRowid));
+      }
+    },
     /** For a clinic that was deleted itself. */
-    forget: (organizationId: string) => void remove.run(organizationId),
+    forget: (organizationId: string) => {
+      for (const removal of removals) removal.run(organizationId);
+    },
+
+    audiencesOf: (organizationId: string) => selectAudiences.all(organizationId),
+    read: (id: number) => select.get(id),
+    /** An audience's newest entry that is not newer than this one. */
+    newest: (audienceId: number, upTo: number) => selectNewest.get(audienceId, upTo) ?? undefined,
+    idsBetween: (audienceId: number, from: number, to: number, limit: number) =>
+      selectIds.all(audienceId, from, to, limit),
+    countBetween: (audienceId: number, from: number, to: number) => countIds.get(audienceId, from, to) ?? 0,
   };
 });

@@ -26,7 +26,7 @@ const device = makeDevice(() => server.services, userId);
 const history = () =>
   (
     store.sqlite
-      .prepare('select * from audit_log where organization_id = ? order by rowid')
+      .prepare('select * from audit_log where organization_id = ? order by id')
       .all(organizationId) as AuditRecord[]
   ).map((record) => ({ ...record, metadata: JSON.parse(record.metadata) }));
 const lastOf = (table: string) => history().findLast(({ table_name }) => table_name === table);

@@ -1,13 +1,15 @@
-import { randomUUID } from 'node:crypto';
 import { AUDIT_METADATA_VERSION } from '@quorvelane/domain/auditEntries';
 import { spokenGenderOf } from '@quorvelane/domain/spokenGender';
 import { describe, type TableName } from '@quorvelane/domain/tables';
 import { fromStored } from '@quorvelane/domain/upload';
+import type { FindRows } from '../rights/readRights.ts';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
+import type { ReadRow } from '../store/clinicOf.ts';
 import { perTable } from '../store/perTable.ts';
-import { auditLog } from './auditLog.ts';
-import { relatedNames, userName } from './relatedNames.ts';
+import { auditLog, type NewAuditRecord } from './auditLog.ts';
+import { audienceOfEntry } from './entryAudience.ts';
+import { makeNamer, userName } from './relatedNames.ts';
 
 export type Actor = {
   userId: string;
@@ -25,15 +27,15 @@ export type RecordedChange = {
   before?: AnyRow;
   after?: AnyRow;
   clientChangeId?: number | null;
-  /** The same instant for all that is written together, so that the device's order decides within it. */
-  at: string;
 };
 
 /** Pictures would make up most of the history and tell nothing in it. */
 const UNTOLD_COLUMNS = new Set(['thumbnail_base64']);
 
 const toldColumns = perTable((table) =>
-  Object.entries(describe(table).columns).filter(([name, { secret }]) => !secret && !UNTOLD_COLUMNS.has(name)),
+  Object.entries(describe(table).columns).filter(
+    ([name, { secret, withheld }]) => !secret && !withheld && !UNTOLD_COLUMNS.has(name),
+  ),
 );
 
 const snapshotOf = (table: TableName, row: AnyRow) => ({
@@ -58,38 +60,67 @@ const describeActor = (rows: Services['rows'], userId: string, organizationId: s
   gender: spokenGenderOf(rows.find('user_profiles', { user_id: userId })[0]?.gender),
 });
 
-/**
- * Writes changes of a clinic's rows into its history; make one for all that is written together. Call it before a
- * deleted row's surroundings are gone.
- */
-export const makeRecorder = ({ store, rows }: Pick<Services, 'store' | 'rows'>, actor: Actor) => {
-  const log = auditLog(store);
-  const actors = new Map<string, ReturnType<typeof describeActor>>();
+/** Reads rows as they were before these changes. */
+const readerBefore = (read: ReadRow, changes: readonly RecordedChange[]): ReadRow => {
+  const earlier = new Map<string, AnyRow | undefined>();
+  for (const { table, before, after } of changes) {
+    const key = `${table}/${(before ?? after)?.id}`;
+    if (!earlier.has(key)) earlier.set(key, before);
+  }
+  return (table, id) => {
+    const key = `${table}/${id}`;
+    return earlier.has(key) ? earlier.get(key) : read(table, id);
+  };
+};
 
-  return ({ organizationId, table, before, after, clientChangeId = null, at }: RecordedChange): void => {
+/**
+ * Writes what was changed together into the history. To be called when all of it is written, but before deleted rows are
+ * gone: who may read an entry, and with which names it is told, follows from the rows around the changed one.
+ */
+export const recordChanges = (
+  { store, rows }: Pick<Services, 'store' | 'rows'>,
+  actor: Actor,
+  changes: readonly RecordedChange[],
+): void => {
+  const created_at = actor.at ?? new Date().toISOString();
+  const actors = new Map<string, ReturnType<typeof describeActor>>();
+  const relatedNames = makeNamer(rows);
+  const now = { read: rows.read as ReadRow, find: rows.find as FindRows };
+  const earlier = { ...now, read: readerBefore(now.read, changes) };
+
+  const records = changes.flatMap(({ organizationId, table, before, after, clientChangeId }): NewAuditRecord[] => {
     const row = after ?? before;
-    if (!row) return;
+    if (!row) return [];
     const { memberId, name, gender } = actors.get(organizationId) ?? describeActor(rows, actor.userId, organizationId);
     actors.set(organizationId, { memberId, name, gender });
+    const diff = before && after && diffOf(table, before, after);
     const versions = [before, after].filter((version) => version !== undefined);
-    log.add({
-      id: randomUUID(),
-      organization_id: organizationId,
-      table_name: table,
-      operation: !before ? 'INSERT' : after ? 'UPDATE' : 'DELETE',
-      created_at: at,
-      client_change_id: clientChangeId,
-      user_organization_association_id: memberId ?? null,
-      local_client_transaction_id: actor.transactionId ?? null,
-      batch_id: actor.batchId,
-      performed_by_user_name: name,
-      metadata: JSON.stringify({
-        v: AUDIT_METADATA_VERSION,
-        snapshot: snapshotOf(table, row),
-        ...(before && after && { diff: diffOf(table, before, after) }),
-        actor: { gender },
-        related: relatedNames(rows, table, versions, organizationId),
-      }),
-    });
-  };
+    return [
+      {
+        organization_id: organizationId,
+        audience: audienceOfEntry(
+          table,
+          before && { row: before, lookup: earlier },
+          after && { row: after, lookup: now },
+          diff && Object.keys(diff),
+        ),
+        table_name: table,
+        operation: !before ? 'INSERT' : after ? 'UPDATE' : 'DELETE',
+        created_at,
+        client_change_id: clientChangeId ?? null,
+        user_organization_association_id: memberId ?? null,
+        local_client_transaction_id: actor.transactionId ?? null,
+        batch_id: actor.batchId,
+        performed_by_user_name: name,
+        metadata: JSON.stringify({
+          v: AUDIT_METADATA_VERSION,
+          snapshot: snapshotOf(table, row),
+          ...(diff && { diff }),
+          actor: { gender },
+          related: relatedNames(table, versions, organizationId),
+        }),
+      },
+    ];
+  });
+  auditLog(store).add(records);
 };

@@ -4,10 +4,11 @@ import type { AnyRow } from '../store/anyRow.ts';
 import { perTable } from '../store/perTable.ts';
 import type { Rows } from '../store/rows.ts';
 
-export const userName = (rows: Rows, userId: string | null | undefined): string | null => {
-  const profile = userId ? rows.find('user_profiles', { user_id: userId })[0] : undefined;
-  return [profile?.first_name, profile?.last_name].filter(Boolean).join(' ') || null;
-};
+const fullName = (person: { first_name: string | null; last_name: string | null } | undefined): string | null =>
+  [person?.first_name, person?.last_name].filter(Boolean).join(' ') || null;
+
+export const userName = (rows: Rows, userId: string | null | undefined): string | null =>
+  fullName(userId ? rows.find('user_profiles', { user_id: userId })[0] : undefined);
 
 /** The service's name as the clinic sees it: its own, else the translated one, else the base name. */
 const serviceName = (rows: Rows, typeId: string, organizationId: string): string | null => {
@@ -43,39 +44,77 @@ const surroundings = (rows: Rows, table: TableName, row: AnyRow) => {
   return { patient, treatment, typeId: (row.treatment_type_id as string | null) ?? treatment?.treatment_type_id };
 };
 
-const memberColumns = perTable((table) =>
-  Object.entries(describe(table).columns).flatMap(([column, { to }]) =>
-    to === 'user_organization_associations' ? [column] : [],
+/** What people call a row. Without an entry here it is its `name`; appointments and payments have none. */
+const namings: { readonly [T in TableName]?: (row: StoredRow<T>, rows: Rows, organizationId: string) => unknown } = {
+  patient_profiles: fullName,
+  patient_profile_labels: ({ label }) => label,
+  treatment_labels: ({ label }) => label,
+  treatments: ({ treatment_type_id }, rows, clinic) =>
+    treatment_type_id && serviceName(rows, treatment_type_id, clinic),
+  treatment_types: ({ id }, rows, clinic) => serviceName(rows, id, clinic),
+  treatment_type_organization_customizations: ({ name, treatment_type_id }, rows, clinic) =>
+    name || (treatment_type_id && serviceName(rows, treatment_type_id, clinic)),
+  lab_work_items: ({ name, lab_service_id }, rows) =>
+    name || (lab_service_id && rows.read('lab_services', lab_service_id)?.name),
+  form_template_versions: ({ form_template_id }, rows) =>
+    form_template_id && rows.read('form_templates', form_template_id)?.name,
+  files: ({ id }, rows) => rows.find('patient_documents', { file_id: id })[0]?.name,
+  org_phone_numbers: ({ value }) => value,
+  todos: ({ description }) => description,
+  user_organization_invites: ({ invited_name }) => invited_name,
+};
+
+/** By column, the table that it names a row of. That it is this clinic goes without saying. */
+export const namedTables = perTable((table) =>
+  Object.entries(describe(table).columns).flatMap(([column, { to }]): [string, TableName][] =>
+    to && to !== 'organizations' ? [[column, to as TableName]] : [],
   ),
 );
 
-const memberNamesOf = (rows: Rows, table: TableName, versions: readonly AnyRow[]) => {
-  const names: Record<string, string> = {};
-  for (const column of memberColumns(table)) {
-    for (const version of versions) {
-      const memberId = version[column];
-      const name =
-        typeof memberId === 'string' && userName(rows, rows.read('user_organization_associations', memberId)?.user_id);
-      if (name) names[memberId as string] = name;
+/**
+ * The names with which the history tells about a row, as they are at the time of the change. Make one for all that is
+ * written together: an import names the same rows thousands of times.
+ */
+export const makeNamer = (rows: Rows) => {
+  const known = new Map<string, string | null>();
+  const nameOf = (table: TableName, id: string, organizationId: string): string | null => {
+    const key = `${id}/${table}`;
+    const found = known.get(key);
+    if (found !== undefined) return found;
+    const row = rows.read(table, id);
+    let name: unknown;
+    if (row && table === 'user_organization_associations') {
+      name = userName(rows, (row as StoredRow<'user_organization_associations'>).user_id);
+    } else if (row) {
+      const naming = namings[table] as ((row: unknown, rows: Rows, clinic: string) => unknown) | undefined;
+      name = naming ? naming(row, rows, organizationId) : (row as unknown as AnyRow).name;
     }
-  }
-  return names;
-};
+    const text = typeof name === 'string' && name ? name : null;
+    known.set(key, text);
+    return text;
+  };
 
-/** The names with which the history tells about a row, as they are at the time of the change. */
-export const relatedNames = (
-  rows: Rows,
-  table: TableName,
-  versions: readonly AnyRow[],
-  organizationId: string,
-): RelatedNames => {
-  const { patient, treatment, typeId } = surroundings(rows, table, versions.at(-1) as AnyRow);
-  const treatmentType = typeId ? { name: serviceName(rows, typeId, organizationId) } : undefined;
-  const memberNames = memberNamesOf(rows, table, versions);
-  return {
-    ...(patient && { patient: { id: patient.id, firstName: patient.first_name, lastName: patient.last_name } }),
-    ...(treatment && { treatment: { id: treatment.id, treatmentType: treatmentType ?? { name: null } } }),
-    ...(treatmentType && { treatmentType }),
-    ...(Object.keys(memberNames).length > 0 && { memberNames }),
+  /** `versions`: the row before and after the change, as far as it was there. */
+  return (table: TableName, versions: readonly AnyRow[], organizationId: string): RelatedNames => {
+    const { patient, treatment, typeId } = surroundings(rows, table, versions.at(-1) as AnyRow);
+    const treatmentType = typeId ? { name: nameOf('treatment_types', typeId, organizationId) } : undefined;
+    const memberNames: Record<string, string> = {};
+    const names: Record<string, string> = {};
+    for (const [column, target] of namedTables(table)) {
+      const isMember = target === 'user_organization_associations';
+      const ids = new Set(versions.map((version) => version[column]));
+      if (!isMember && versions.length > 1 && ids.size === 1) continue;
+      for (const id of ids) {
+        const name = typeof id === 'string' && nameOf(target, id, organizationId);
+        if (name) (isMember ? memberNames : names)[id as string] = name;
+      }
+    }
+    return {
+      ...(patient && { patient: { id: patient.id, firstName: patient.first_name, lastName: patient.last_name } }),
+      ...(treatment && { treatment: { id: treatment.id, treatmentType: treatmentType ?? { name: null } } }),
+      ...(treatmentType && { treatmentType }),
+      ...(Object.keys(memberNames).length > 0 && { memberNames }),
+      ...(Object.keys(names).length > 0 && { names }),
+    };
   };
 };

@@ -1,15 +1,10 @@
 import type { AuditLogRow, AuditTimelinePage } from '@quorvelane/domain/auditEntries';
 import { z } from 'zod';
-import type { AuditRecord } from '../audit/auditLog.ts';
+import { readEntry, readTimeline } from '../audit/readTimeline.ts';
 import { userName } from '../audit/relatedNames.ts';
 import { member, router } from './base.ts';
 
 const MAX_PAGE = 100;
-
-const toRow = ({ organization_id: _, metadata, ...record }: AuditRecord): AuditLogRow => ({
-  ...record,
-  metadata: JSON.parse(metadata) as AuditLogRow['metadata'],
-});
 
 const reader = member('audit_logs.read');
 
@@ -17,28 +12,12 @@ const reader = member('audit_logs.read');
 export const auditRouter = router({
   timeline: reader
     .input(z.object({ cursor: z.string().nullable(), limit: z.number().int().min(1).max(MAX_PAGE) }))
-    .query(({ ctx, input }): AuditTimelinePage => {
-      const rows = ctx.services.store.sqlite
-        .prepare<[string, number, number], AuditRecord & { rowid: number }>(
-          'select *, rowid from audit_log where organization_id = ? and rowid < ? order by rowid desc limit ?',
-        )
-        .all(input.organizationId, Number(input.cursor ?? Number.MAX_SAFE_INTEGER), input.limit);
-      const last = rows.length === input.limit ? rows.at(-1) : undefined;
-      return {
-        rows: rows.map(({ rowid: _, ...record }) => toRow(record)),
-        nextCursor: last ? String(last.rowid) : null,
-      };
-    }),
+    .query(({ ctx, input }): AuditTimelinePage => readTimeline(ctx.services, ctx.member, input)),
 
   /** One entry; null when there is none for this reader. */
   get: reader
     .input(z.object({ auditLogId: z.string(), format: z.literal('native').optional() }))
-    .query(({ ctx, input }): AuditLogRow | null => {
-      const record = ctx.services.store.sqlite
-        .prepare<[string, string], AuditRecord>('select * from audit_log where organization_id = ? and id = ?')
-        .get(input.organizationId, input.auditLogId);
-      return record ? toRow(record) : null;
-    }),
+    .query(({ ctx, input }): AuditLogRow | null => readEntry(ctx.services, ctx.member, input.auditLogId)),
 
   /** The member who made a change, as the clinic knows them today; null for one of another clinic. */
   userInfo: reader.input(z.object({ userOrgAssociationId: z.string() })).query(({ ctx, input }) => {

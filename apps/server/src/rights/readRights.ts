@@ -1,4 +1,4 @@
-import { describe, type TableName } from '@quorvelane/domain/tables';
+import { describe, type ReadRight, type TableName } from '@quorvelane/domain/tables';
 import type { ReadRow } from '../store/clinicOf.ts';
 
 /**
@@ -136,3 +136,29 @@ export const mayRead = (audience: Audience, { memberId, may }: Viewer): boolean 
     // A device can hold a row in one version only: with its price or without.
     return mayReadWork('treatments') && (isOwn || othersPrices.some(may)) === (work === 'prices');
   });
+
+/** The audiences of all rows with this right, whosever they are. */
+const allAudiences = (right: ReadRight, memberId: string): Audience[] => {
+  const of = (...kinds: (Work | 'prices')[]) => kinds.flatMap((kind) => [workOf(kind, memberId), workOf(kind, NOBODY)]);
+  switch (right) {
+    case 'treatments':
+    case 'prices':
+    case 'appointments':
+    case 'tasks':
+      return of(right);
+    case 'transactions':
+    case 'payments':
+      return [...of('transactions', 'expenses'), 'wallet_balancing.read', 'wallet_transfers.read'];
+    case 'everyone':
+    case 'user':
+    case 'colleagues':
+    case 'files':
+      return ['members'];
+    default:
+      return [right];
+  }
+};
+
+/** Whether a member may have every row with this right. */
+export const mayReadAll = (right: ReadRight, viewer: Viewer): boolean =>
+  allAudiences(right, viewer.memberId).every((audience) => mayRead(audience, viewer));

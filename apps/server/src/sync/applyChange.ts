@@ -1,5 +1,5 @@
 import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
-import { type Actor, makeRecorder } from '../audit/recordChange.ts';
+import { type Actor, type RecordedChange, recordChanges } from '../audit/recordChange.ts';
 import { withArrival } from '../objects/arrivals.ts';
 import { tellsOfUpload } from '../objects/uploadColumns.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
@@ -75,8 +75,7 @@ export const applyChanges = (
   changes: readonly RowChange[],
 ): void => {
   const { store, rows } = services;
-  const at = actor?.at ?? new Date().toISOString();
-  const record = actor && makeRecorder(services, actor);
+  const news: RecordedChange[] = [];
   const written = new Map<string, WrittenRow>();
   const deleted: RowName[] = [];
 
@@ -88,8 +87,8 @@ export const applyChanges = (
     const organizationId = clinicOf(rows.read, table, judged);
     const after = sent && complete(services, table, sent, organizationId);
     if (after) rows.write(table, after as StoredRow<TableName>);
-    if (record && organizationId && !isConvertedAmount(rows, table, judged) && !tellsOfUpload(before, after)) {
-      record({ organizationId, table, before, after, clientChangeId, at });
+    if (actor && organizationId && !isConvertedAmount(rows, table, judged) && !tellsOfUpload(before, after)) {
+      news.push({ organizationId, table, before, after, clientChangeId });
     }
     if (!after) deleted.push({ table, id });
     const key = `${table}/${id}`;
@@ -129,6 +128,7 @@ export const applyChanges = (
       deleteFile(row);
       followDeletion(row);
     }
+    if (actor) recordChanges(services, actor, news);
     // Deleted last, children first: their history still needs the names of the rows that they belonged to.
     for (const row of deleted.reverse()) if (isGone(row)) rows.remove(row.table, row.id);
     renewRights(rows, written.values());

@@ -1,0 +1,91 @@
+import type { AuditLogRow, AuditTimelinePage } from '@quorvelane/domain/auditEntries';
+import { describe, syncedTableNames } from '@quorvelane/domain/tables';
+import { ApiError } from '../procedures/ApiError.ts';
+import { mayReadAll } from '../rights/readRights.ts';
+import type { MemberRights } from '../rights/rightsOf.ts';
+import type { Services } from '../services.ts';
+import { auditLog } from './auditLog.ts';
+import { type EntryAudience, mayReadEntry } from './entryAudience.ts';
+import { makeTeller } from './tellEntry.ts';
+
+/** A write of many thousand rows, as an import is, would keep everything before it out of reach. */
+const MAX_OF_ONE_WRITE = 200;
+
+/** Where a page begins: the newest entry of a write, and how many of this write were sent. */
+type Position = { newest: number; sent: number };
+
+const readCursor = (cursor: string): Position | undefined => {
+  const [, newest, sent] = /^(\d{1,15})-(\d{1,3})$/.exec(cursor) ?? [];
+  return newest ? { newest: Number(newest), sent: Number(sent) } : undefined;
+};
+const writeCursor = ({ newest, sent }: Position) => `${newest}-${sent}`;
+
+const makeFilter = (reader: MemberRights) => {
+  const readsEverything = syncedTableNames.every((table) => mayReadAll(describe(table).read, reader));
+  return (audience: EntryAudience) => mayReadEntry(audience, reader, readsEverything);
+};
+
+/** One entry; null when there is none, or none for this member. */
+export const readEntry = (
+  services: Pick<Services, 'store' | 'rows'>,
+  reader: MemberRights,
+  id: string,
+): AuditLogRow | null => {
+  const entry = /^\d{1,15}$/.test(id) ? auditLog(services.store).read(Number(id)) : undefined;
+  const isTold = entry?.organization_id === reader.organizationId && makeFilter(reader)(entry);
+  return entry && isTold ? makeTeller(services, reader)(entry) : null;
+};
+
+/**
+ * A page of the clinic's history as this member may read it: the newest write first, inside it in the order of writing. A
+ * write may go on on the next page.
+ */
+export const readTimeline = (
+  services: Pick<Services, 'store' | 'rows'>,
+  reader: MemberRights,
+  { cursor, limit }: { cursor: string | null; limit: number },
+): AuditTimelinePage => {
+  const log = auditLog(services.store);
+  const start = cursor === null ? { newest: Number.MAX_SAFE_INTEGER, sent: 0 } : readCursor(cursor);
+  if (!start || (cursor !== null && log.read(start.newest)?.organization_id !== reader.organizationId)) {
+    throw new ApiError('BAD_REQUEST', {}, 'تعذّر إكمال سجل التغييرات من هذا الموضع. افتحه من جديد.');
+  }
+
+  const mayRead = makeFilter(reader);
+  /** The audiences that the member belongs to, each with its newest entry that is still to come. */
+  let sources = log
+    .audiencesOf(reader.organizationId)
+    .filter(mayRead)
+    .map(({ id }) => ({ id, newest: log.newest(id, start.newest) ?? 0 }))
+    .filter(({ newest }) => newest > 0);
+
+  const tell = makeTeller(services, reader);
+  const page: AuditTimelinePage = { rows: [], nextCursor: null };
+  const passedOver: Record<string, number> = {};
+  let { sent } = start;
+  while (sources.length > 0) {
+    const newest = Math.max(...sources.map((source) => source.newest));
+    if (page.rows.length >= limit) return { ...page, passedOver, nextCursor: writeCursor({ newest, sent }) };
+    const entry = log.read(newest);
+    if (!entry) break;
+    const first = entry.first_id ?? entry.id;
+    const involved = sources.filter((source) => source.newest >= first);
+
+    const ids = involved
+      .flatMap(({ id }) => log.idsBetween(id, first, newest, MAX_OF_ONE_WRITE))
+      .sort((a, b) => a - b)
+      .slice(0, MAX_OF_ONE_WRITE);
+    const total = involved.reduce((sum, { id }) => sum + log.countBetween(id, first, newest), 0);
+    if (total > ids.length) passedOver[entry.batch_id] = total - ids.length;
+    for (const id of ids.slice(sent, sent + limit - page.rows.length)) {
+      const record = log.read(id);
+      if (record) page.rows.push(tell(record));
+      sent += 1;
+    }
+    if (sent < ids.length) continue;
+    sent = 0;
+    for (const source of involved) source.newest = log.newest(source.id, first - 1) ?? 0;
+    sources = sources.filter((source) => source.newest > 0);
+  }
+  return { ...page, passedOver };
+};

@@ -1,0 +1,86 @@
+import type {
+  AuditDiff,
+  AuditLogRow,
+  AuditMetadataV2,
+  AuditValues,
+  RelatedNames,
+} from '@quorvelane/domain/auditEntries';
+import { describe, isSyncedTableName, type ReadRight, type TableName } from '@quorvelane/domain/tables';
+import { makeReader } from '../rights/makeReader.ts';
+import { mayReadAll } from '../rights/readRights.ts';
+import type { MemberRights } from '../rights/rightsOf.ts';
+import type { Services } from '../services.ts';
+import type { AuditRecord } from './auditLog.ts';
+import { type EntryAudience, hiddenInEntry } from './entryAudience.ts';
+import { namedTables } from './relatedNames.ts';
+
+const without = <T>(values: Record<string, T> | undefined, hidden: ReadonlySet<string>) =>
+  values && Object.fromEntries(Object.entries(values).filter(([column]) => !hidden.has(column)));
+
+/** Whose price is hidden, the treatment is known all the same. */
+const rightTo = (table: TableName): ReadRight => {
+  const { read } = describe(table);
+  return read === 'prices' ? 'treatments' : read;
+};
+
+/** The tables of all rows that an entry names by their ids. */
+const tablesById = (table: TableName, snapshot: AuditValues = {}, diff: AuditDiff = {}) => {
+  const tables = new Map<unknown, TableName>();
+  for (const [column, target] of namedTables(table)) {
+    for (const id of [snapshot[column], diff[column]?.before, diff[column]?.after]) tables.set(id, target);
+  }
+  return tables;
+};
+
+/**
+ * Makes entries ready for a member who may read them: without the prices that their devices don't get, and without the
+ * names of patients, treatments and all others whose rows they don't get.
+ */
+export const makeTeller = (services: Pick<Services, 'store' | 'rows'>, reader: MemberRights) => {
+  const readRow = makeReader(services, reader.userId);
+  const readsTable = new Map<TableName, boolean>();
+  const getsRow = (table: TableName, id: string): boolean => {
+    const readsAll = readsTable.get(table) ?? mayReadAll(rightTo(table), reader);
+    readsTable.set(table, readsAll);
+    return readsAll || readRow(table, id)('id');
+  };
+
+  const tellNames = (table: TableName, { snapshot, diff, related = {} }: AuditMetadataV2): RelatedNames => {
+    // Who gets a treatment's note gets the treatment. It may be deleted by now.
+    const mayKnow = (named: TableName, id: string) => rightTo(named) === rightTo(table) || getsRow(named, id);
+    const { patient, treatment, treatmentType, names, ...others } = related;
+    const knowsTreatment = !treatment?.id || mayKnow('treatments', treatment.id);
+    const tables = tablesById(table, snapshot, diff);
+    const isKnown = ([id]: [string, string]) => {
+      const named = tables.get(id);
+      return named !== undefined && mayKnow(named, id);
+    };
+    return {
+      ...others,
+      ...(patient?.id && mayKnow('patient_profiles', patient.id) && { patient }),
+      ...(treatment && knowsTreatment && { treatment }),
+      ...(treatmentType && knowsTreatment && { treatmentType }),
+      ...(names && { names: Object.fromEntries(Object.entries(names).filter(isKnown)) }),
+    };
+  };
+
+  return (record: AuditRecord & EntryAudience): AuditLogRow => {
+    const { organization_id, audience_id, first_id, before, after, id, ...entry } = record;
+    const metadata = JSON.parse(entry.metadata) as AuditMetadataV2;
+    const { table_name: table } = entry;
+    // As long as all others, so that they are in order also as texts.
+    const row = { ...entry, id: String(id).padStart(12, '0') };
+    if (!isSyncedTableName(table)) return { ...row, metadata };
+    const hidden = new Set(hiddenInEntry(record, table, reader));
+    const { snapshot, diff } = metadata;
+    return {
+      ...row,
+      metadata: {
+        ...metadata,
+        ...(snapshot && { snapshot: without(snapshot, hidden) }),
+        ...(diff && { diff: without(diff, hidden) }),
+        related: tellNames(table, metadata),
+      },
+    };
+  };
+};
