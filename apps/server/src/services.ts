@@ -11,7 +11,9 @@ import { makeBucketStorage } from './objects/bucketStorage.ts';
 import { type FolderStorage, makeFolderStorage } from './objects/folderStorage.ts';
 import { makeObjects, type Objects } from './objects/objects.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';
-import { reminderSendsOf } from './reminders/reminderSends.ts';
+import { appointmentChanges } from './reminders/appointmentChanges.ts';
+import { dueAppointments } from './reminders/dueAppointments.ts';
+import { reminderLog } from './reminders/reminderLog.ts';
 import { followRoleTable } from './rights/followRoleTable.ts';
 import { makeRows, type Rows } from './store/rows.ts';
 import { openStore, type Store } from './store/store.ts';
@@ -45,7 +47,9 @@ const prepared = [
   linkRequestsOf,
   inviteSettersOf,
   calendarLinksOf,
-  reminderSendsOf,
+  reminderLog,
+  appointmentChanges,
+  dueAppointments,
 ];
 
 /** `objectStorage`: the address of a bucket (see `bucketStorage.ts`) that takes the place of the folder for files. */

@@ -6,6 +6,7 @@ import { isLocalHost } from './http/isLocalHost.ts';
 import { isOwnOrigin } from './http/isOwnOrigin.ts';
 import { keepObjectsTidy } from './objects/keepObjectsTidy.ts';
 import { keepRates } from './rates/keepRates.ts';
+import { keepReminders } from './reminders/keepReminders.ts';
 import { makeServices, type Services } from './services.ts';
 import { makeSyncStream } from './sync/syncStream.ts';
 
@@ -86,6 +87,7 @@ const run = async (
   const endDeletions = keepDeletions(services);
   const endTidying = keepObjectsTidy(services);
   const endRates = withoutRates ? undefined : keepRates(services);
+  const endReminders = keepReminders(services);
   const answer = getRequestListener(makeApp(services, appOptions).fetch, { overrideGlobalObjects: false });
 
   const server = createServer((request, response) => {
@@ -109,6 +111,7 @@ const run = async (
     endDeletions();
     endTidying();
     endRates?.();
+    endReminders();
     await close(server);
     services.store.close();
   };

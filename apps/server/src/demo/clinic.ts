@@ -12,7 +12,7 @@ export type ClinicCard = {
 };
 
 export const addClinic = (draft: Draft, { phones, looks, ...card }: ClinicCard): void => {
-  const { add, calendar, firstDay, currencies, clinicId } = draft;
+  const { add, currencies, clinicId } = draft;
   add('organizations', {
     ...card,
     id: clinicId,
@@ -23,10 +23,7 @@ export const addClinic = (draft: Draft, { phones, looks, ...card }: ClinicCard):
     show_public_treatment_types: 1,
     simulation: 'demo',
   });
-  const verified_at = calendar.at(firstDay, 10 * 60);
-  const [phoneId] = phones.map((value, index) =>
-    add('org_phone_numbers', { organization_id: clinicId, value, verified_at: index === 0 ? verified_at : null }),
-  );
+  for (const value of phones) add('org_phone_numbers', { organization_id: clinicId, value });
   add('organization_preferences', {
     organization_id: clinicId,
     ...looks,
@@ -37,7 +34,6 @@ export const addClinic = (draft: Draft, { phones, looks, ...card }: ClinicCard):
     wallet_include_credits: 1,
     reminders_enabled: 1,
     reminders_lead_hours: 24,
-    preferred_reminders_message_phone_number_id: phoneId,
   });
 };
 

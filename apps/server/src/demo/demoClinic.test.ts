@@ -34,6 +34,8 @@ afterAll(() => {
 const EMPTY_TABLES: readonly TableName[] = [
   'ai_suggestion_runs',
   'alert_translations',
+  // Their history stays on the server.
+  'patient_appointment_reminder_sends',
   'resolved_platform_permissions',
   'system_alerts',
   'treatment_discounts',

@@ -18,6 +18,7 @@ import { addInvite } from './invites.ts';
 import { limitRights } from './limitRights.ts';
 import { linkCalendarAccounts } from './linkCalendarAccounts.ts';
 import { givePassword } from './memberPasswords.ts';
+import { playReminders } from './reminders.ts';
 import { sharedRows } from './sharedRows.ts';
 import { emailOf, introduce, makeStaff, makeTeam, openAccounts } from './team.ts';
 
@@ -161,6 +162,7 @@ export const seedDemoClinic = async (
   await giveFaces(services, [...makeTeam(SIZES[hasStaff ? 'large' : 'small'].doctors), ...helpers], now);
   await giveDocuments(services, { clinics: [DEMO_CLINIC, SECOND_CLINIC], patient: FIRST_PATIENT }, now);
   limitRights(services, DEMO_CLINIC, now);
+  playReminders(services, [DEMO_CLINIC, SECOND_CLINIC], now);
   if (password) await givePassword(services, password);
   // A new password ends the sessions before it.
   addDevices(services, now);

@@ -13,7 +13,6 @@ import { addPatientPayments } from './patientPayments.ts';
 import { addPatients } from './patients.ts';
 import { addLectures, addOwnersRows } from './personal.ts';
 import { addBlockedTimes, addOpeningHours, addOwnHours, addTasks } from './planning.ts';
-import { addReminders } from './reminders.ts';
 import { yearsOfAbsence, yearsOfTasks } from './routine.ts';
 import { addExpenses, addLabPayments, addPayouts } from './spending.ts';
 import { addTreatments, type Doctor } from './treatments.ts';
@@ -110,7 +109,6 @@ export const draftClinic = (
   addForms(draft, patients);
   addDocuments(draft, treatments);
   if (plan.isLargeOffice) addYearsOfRadiographs(draft, treatments);
-  addReminders(draft, patients);
   addBackups(draft);
   addColleaguesRows(draft, members, plan);
 };

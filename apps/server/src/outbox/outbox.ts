@@ -3,20 +3,26 @@ import type { Store } from '../store/store.ts';
 export type Message = {
   channel: 'email' | 'sms' | 'whatsapp';
   to: string;
+  /** Above the text, also of a WhatsApp message. */
   subject?: string;
   text: string;
+  /** Below the text of a WhatsApp message. */
+  footer?: string;
   /** A one-time code in the text, offered for copying on its own. */
   code?: string;
+  /** About an appointment: a clinic may send hundreds of these at once. */
+  isForPatient?: boolean;
 };
 
 export type SentMessage = Message & { id: number; sentAt: string };
 
 export type Outbox = {
   send(message: Message): void;
-  /** Newest first. */
-  list(): SentMessage[];
+  /** Newest first; what went to people who sign in, codes and mails, and what went to patients are apart. */
+  list(isForPatient?: boolean): SentMessage[];
 };
 
+/** Of each of the two. */
 const KEPT_MESSAGES = 200;
 
 type MessageRow = {
@@ -27,6 +33,8 @@ type MessageRow = {
   text: string;
   code: string | null;
   sent_at: string;
+  footer: string | null;
+  is_for_patient: 0 | 1;
 };
 
 /**
@@ -45,32 +53,49 @@ export const makeOutbox = ({ sqlite, transaction }: Store): Outbox => {
       sent_at text not null
     ) strict
   `);
-  const insert = sqlite.prepare(
-    'insert into outbox (channel, recipient, subject, text, code, sent_at) values (?, ?, ?, ?, ?, ?)',
-  );
-  const forget = sqlite.prepare('delete from outbox where id <= ?');
-  const select = sqlite.prepare<[], MessageRow>('select * from outbox order by id desc');
+  const columns = sqlite.pragma('table_info(outbox)') as { name: string }[];
+  if (!columns.some(({ name }) => name === 'is_for_patient')) {
+    sqlite.exec(`
+      alter table outbox add column footer text;
+      alter table outbox add column is_for_patient integer not null default 0;
+    `);
+  }
+  const insert = sqlite.prepare<Omit<MessageRow, 'id'>>(`
+    insert into outbox (channel, recipient, subject, text, code, sent_at, footer, is_for_patient)
+    values (@channel, @recipient, @subject, @text, @code, @sent_at, @footer, @is_for_patient)
+  `);
+  const forget = sqlite.prepare<{ is_for_patient: 0 | 1 }>(`
+    delete from outbox where is_for_patient = @is_for_patient and id <= (
+      select id from outbox where is_for_patient = @is_for_patient order by id desc limit 1 offset ${KEPT_MESSAGES}
+    )
+  `);
+  const select = sqlite.prepare<[0 | 1], MessageRow>('select * from outbox where is_for_patient = ? order by id desc');
 
   return {
-    send: ({ channel, to, subject, text, code }) => {
+    send: ({ channel, to, subject, text, code, footer, isForPatient }) => {
+      const is_for_patient = isForPatient ? 1 : 0;
       transaction(() => {
-        const { lastInsertRowid } = insert.run(
+        insert.run({
           channel,
-          to,
-          subject ?? null,
+          recipient: to,
+          subject: subject ?? null,
           text,
-          code ?? null,
-          new Date().toISOString(),
-        );
-        forget.run(Number(lastInsertRowid) - KEPT_MESSAGES);
+          code: code ?? null,
+          sent_at: new Date().toISOString(),
+          footer: footer ?? null,
+          is_for_patient,
+        });
+        forget.run({ is_for_patient });
       });
     },
-    list: () =>
-      select.all().map(({ recipient, sent_at, subject, code, ...row }) => ({
+    list: (isForPatient = false) =>
+      select.all(isForPatient ? 1 : 0).map(({ recipient, sent_at, subject, code, footer, is_for_patient, ...row }) => ({
         ...row,
         to: recipient,
         subject: subject ?? undefined,
         code: code ?? undefined,
+        footer: footer ?? undefined,
+        isForPatient: is_for_patient === 1,
         sentAt: sent_at,
       })),
   };

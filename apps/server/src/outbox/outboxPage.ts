@@ -16,17 +16,21 @@ const withLinks = (text: string) =>
     .split(/(https?:\/\/\S+)/)
     .map((part, index) => (index % 2 ? html`<a href="${part}" dir="ltr">${part}</a>` : part));
 
-const messageItem = ({ channel, to, subject, text, code, sentAt }: SentMessage) => html`
+const messageItem = ({ channel, to, subject, text, footer, code, sentAt }: SentMessage) => html`
   <li>
     <header>
       <span>${CHANNEL_NAMES[channel]} إلى <bdi dir="ltr">${to}</bdi></span>
       <time datetime="${sentAt}">${time.format(new Date(sentAt))}</time>
     </header>
-    ${subject ? html`<h2 dir="auto">${subject}</h2>` : ''}
+    ${subject ? html`<h3 dir="auto">${subject}</h3>` : ''}
     <p dir="auto">${withLinks(text)}</p>
+    ${footer ? html`<footer dir="auto">${footer}</footer>` : ''}
     ${code ? html`<button type="button" data-code="${code}"><bdi>${code}</bdi> <span>نسخ</span></button>` : ''}
   </li>
 `;
+
+const messageList = (messages: readonly SentMessage[]) =>
+  messages.length ? html`<ul>${messages.map(messageItem)}</ul>` : html`<p>لا رسائل بعد.</p>`;
 
 const script = `
   document.addEventListener('click', async ({ target }) => {
@@ -37,13 +41,25 @@ const script = `
   });
 `;
 
-export const outboxPage = (messages: SentMessage[], nonce: string) =>
+type Sent = { toAccounts: readonly SentMessage[]; toPatients: readonly SentMessage[] };
+
+export const outboxPage = ({ toAccounts, toPatients }: Sent, nonce: string) =>
   localPage({
     title: 'الرسائل الصادرة',
     nonce,
     script,
     content: html`
       <p>لا يرسل هذا الخادم المحلي أي رسالة: ما كان سيُرسَل يظهر هنا، والأحدث أولًا.</p>
-      ${messages.length ? html`<ul>${messages.map(messageItem)}</ul>` : html`<p>لا رسائل بعد.</p>`}
+      <nav>
+        <a href="#accounts">رموز الدخول والبريد (${toAccounts.length})</a>
+        <a href="#patients">رسائل المرضى (${toPatients.length})</a>
+      </nav>
+      <h2 id="accounts">رموز الدخول والبريد</h2>
+      ${messageList(toAccounts)}
+      <h2 id="patients">رسائل المرضى</h2>
+      <p>
+        الرقم المنتهي بـ 0 بلا واتساب، فتصله رسالة نصية. الرقم المنتهي بـ 9 لا تصله أي رسالة. وما عداهما تصله الرسالة بعد ثوانٍ.
+      </p>
+      ${messageList(toPatients)}
     `,
   });

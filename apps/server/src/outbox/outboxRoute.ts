@@ -7,5 +7,7 @@ import { outboxPage } from './outboxPage.ts';
 export const makeOutboxRoute = (outbox: Outbox) =>
   new Hono<{ Variables: SecureHeadersVariables }>().use(localPageHeaders).get('/', (c) => {
     c.header('cache-control', 'no-store');
-    return c.html(outboxPage(outbox.list(), c.get('secureHeadersNonce') ?? ''));
+    return c.html(
+      outboxPage({ toAccounts: outbox.list(), toPatients: outbox.list(true) }, c.get('secureHeadersNonce') ?? ''),
+    );
   });

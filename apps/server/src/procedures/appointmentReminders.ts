@@ -6,7 +6,7 @@ import {
   WHATSAPP_TEMPLATE_NAMES,
 } from '@quorvelane/reminder-messages';
 import { z } from 'zod';
-import { reminderSendsOf } from '../reminders/reminderSends.ts';
+import { reminderLog } from '../reminders/reminderLog.ts';
 import { member, router } from './base.ts';
 
 /** One message of the history, as the clinic's page lists it. */
@@ -31,7 +31,7 @@ export const appointmentRemindersRouter = router({
     .query(({ ctx: { services, member: reader }, input }): ReminderSendsPage => {
       const { organizationId, cursor, pageSize } = input;
       const now = new Date().toISOString();
-      const sends = reminderSendsOf(services.store);
+      const sends = reminderLog(services.store);
       const seesPatients = reader.may('patients.view');
       const nameOf = (patientId: string) => {
         const patient = seesPatients ? services.rows.read('patient_profiles', patientId) : undefined;

@@ -2,6 +2,7 @@ import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tab
 import { type Actor, type RecordedChange, recordChanges } from '../audit/recordChange.ts';
 import { withArrival } from '../objects/arrivals.ts';
 import { tellsOfUpload } from '../objects/uploadColumns.ts';
+import { noteAppointmentChanges } from '../reminders/appointmentChanges.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
@@ -66,7 +67,7 @@ const renewRights = (rows: Rows, written: Iterable<WrittenRow>): void => {
 
 /**
  * Writes checked changes with all that follows from them: the history, what goes with a deleted row, the rights of
- * a member, amounts in other currencies. What follows is worked out once, after the last change. Without an actor
+ * a member, amounts in other currencies, news for a patient. What follows is worked out once, after the last change. Without an actor
  * the history says nothing of it.
  */
 export const applyChanges = (
@@ -133,6 +134,8 @@ export const applyChanges = (
     for (const row of deleted.reverse()) if (isGone(row)) rows.remove(row.table, row.id);
     renewRights(rows, written.values());
     renewOtherCurrencyAmounts(rows, written);
+    // What happens at a made-up time is no news.
+    if (!actor?.at) noteAppointmentChanges(store, written.values(), at);
   });
 };
 

@@ -1,7 +1,7 @@
 import { describe, syncedTableNames } from '@quorvelane/domain/tables';
 import { auditLog } from '../../audit/auditLog.ts';
 import { closeLapsedInvites } from '../../invites/closeLapsedInvites.ts';
-import { reminderSendsOf } from '../../reminders/reminderSends.ts';
+import { reminderLog } from '../../reminders/reminderLog.ts';
 import type { Services } from '../../services.ts';
 import { userScope } from '../../store/placesOf.ts';
 import { syncLogOf } from '../../store/syncLog.ts';
@@ -31,7 +31,7 @@ export const deleteAccount = async (services: Services, userId: string, signal: 
       for (const member of members) rows.remove('user_organization_associations', member.id);
       syncLogOf(store).forget(id);
       auditLog(store).forget(id);
-      reminderSendsOf(store).forget(id);
+      reminderLog(store).forget(id);
     }
 
     const now = new Date().toISOString();

@@ -1,0 +1,64 @@
+import type { AnyRow } from '../store/anyRow.ts';
+import { perStore } from '../store/perStore.ts';
+import type { Store } from '../store/store.ts';
+import type { WrittenRow } from '../sync/otherCurrencyAmounts.ts';
+
+/** An appointment that was moved, cancelled, restored or deleted, as it was before the first of these changes. */
+export type AppointmentChange = {
+  patient_appointment_id: string;
+  patient_profile_id: string;
+  starts_at: string;
+  was_cancelled: 0 | 1;
+  /** When it was changed last. */
+  changed_at: string;
+};
+
+/** The changes of which patients may have to be told. They are kept here, so that a restart loses none. */
+export const appointmentChanges = perStore(({ sqlite }) => {
+  sqlite.exec(`
+    create table if not exists appointment_changes (
+      patient_appointment_id text primary key,
+      patient_profile_id text not null,
+      starts_at text not null,
+      was_cancelled integer not null,
+      changed_at text not null
+    ) strict, without rowid;
+    create index if not exists appointment_changes_age on appointment_changes (changed_at);
+  `);
+  const insert = sqlite.prepare<AppointmentChange>(`
+    insert into appointment_changes values (
+      @patient_appointment_id, @patient_profile_id, @starts_at, @was_cancelled, @changed_at
+    )
+    on conflict do update set changed_at = excluded.changed_at
+  `);
+  const select = sqlite.prepare<[string, number], AppointmentChange>(
+    'select * from appointment_changes where changed_at <= ? order by changed_at limit ?',
+  );
+  const remove = sqlite.prepare('delete from appointment_changes where patient_appointment_id = ?');
+  return {
+    note: (change: AppointmentChange) => void insert.run(change),
+    /** Those that were last changed until then, the oldest first. */
+    until: (changedAt: string, count: number) => select.all(changedAt, count),
+    remove: ({ patient_appointment_id }: AppointmentChange) => void remove.run(patient_appointment_id),
+  };
+});
+
+/** What a patient is told of an appointment; neither the doctor nor the chair. */
+const newsOf = (row: AnyRow | undefined) =>
+  row && JSON.stringify([row.patient_profile_id, row.starts_at, row.status === 'cancelled']);
+
+/** Notes which of the written rows are news for a patient: only appointments that are, or were, ahead. */
+export const noteAppointmentChanges = (store: Store, written: Iterable<WrittenRow>, at: string): void => {
+  for (const { table, before, after } of written) {
+    if (table !== 'patient_appointments' || !before?.patient_profile_id || !before.starts_at) continue;
+    const isAhead = [before, after].some((row) => String(row?.starts_at ?? '') > at);
+    if (!isAhead || newsOf(before) === newsOf(after)) continue;
+    appointmentChanges(store).note({
+      patient_appointment_id: String(before.id),
+      patient_profile_id: String(before.patient_profile_id),
+      starts_at: String(before.starts_at),
+      was_cancelled: before.status === 'cancelled' ? 1 : 0,
+      changed_at: at,
+    });
+  }
+};

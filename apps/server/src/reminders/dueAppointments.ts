@@ -1,0 +1,57 @@
+import type { StoredRow } from '@quorvelane/domain/tables';
+import { perStore } from '../store/perStore.ts';
+import { appointmentChanges } from './appointmentChanges.ts';
+import { reminderLog } from './reminderLog.ts';
+
+type Appointment = StoredRow<'patient_appointments'>;
+
+const HOUR_MS = 3_600_000;
+/** A clinic that asks for more is reminded of a week. */
+const LONGEST_LEAD_HOURS = 7 * 24;
+
+/**
+ * Appointments ahead of which the patient may have to be reminded. The index serves this look alone: it holds no
+ * appointment that was finished or cancelled, and the look comes twice a minute.
+ */
+export const dueAppointments = perStore((store) => {
+  const { sqlite } = store;
+  // Their tables are asked for below.
+  reminderLog(store);
+  appointmentChanges(store);
+  const isScheduled = "coalesce(status, 'scheduled') = 'scheduled'";
+  sqlite.exec(
+    `create index if not exists patient_appointments_ahead on patient_appointments (starts_at) where ${isScheduled}`,
+  );
+  const select = sqlite.prepare<{ from: string; after: string; until: string; count: number }, Appointment>(`
+    select * from patient_appointments as appointment
+    where ${isScheduled} and (starts_at, id) > (@from, @after) and starts_at <= @until
+      and not exists (
+        select 1 from reminder_log as told
+        where told.patient_appointment_id = appointment.id and told.reminds = 1
+          and told.starts_at = appointment.starts_at and told.patient_profile_id = appointment.patient_profile_id
+      )
+      and not exists (select 1 from appointment_changes where patient_appointment_id = appointment.id)
+    order by starts_at, id limit @count
+  `);
+  const longestLead = sqlite
+    .prepare<[], number | null>('select max(reminders_lead_hours) from organization_preferences')
+    .pluck();
+
+  return {
+    /** Those after `now`, the nearest first. */
+    from: (now: Date) => {
+      const hours = Math.min(LONGEST_LEAD_HOURS, Math.max(24, longestLead.get() ?? 0));
+      const until = new Date(now.getTime() + hours * HOUR_MS).toISOString();
+      let from = new Date(now.getTime() + 1).toISOString();
+      let after = '';
+      return {
+        next: (count: number): Appointment[] => {
+          const found = select.all({ from, after, until, count });
+          const last = found.at(-1);
+          if (last) [from, after] = [last.starts_at ?? '', last.id];
+          return found;
+        },
+      };
+    },
+  };
+});

@@ -1,0 +1,77 @@
+import type { ReminderKind } from '@quorvelane/reminder-messages';
+import { perStore } from '../store/perStore.ts';
+
+/** What became of one message about an appointment, also of one that was not sent. */
+export type ReminderEntry = {
+  id: number;
+  organization_id: string;
+  patient_profile_id: string;
+  patient_appointment_id: string;
+  /** The start of which the message speaks. */
+  starts_at: string;
+  kind: ReminderKind;
+  /** 1 for a message after which this start needs no reminder any more. */
+  reminds: 0 | 1;
+  status: 'sent' | 'failed' | 'skipped_no_consent' | 'skipped_no_mobile' | 'skipped_org_disabled';
+  channel: 'whatsapp' | 'sms' | null;
+  /** Whether it arrived, which the services say only at `delivery_known_at`. */
+  delivery_status: 'delivered' | 'failed' | null;
+  delivery_known_at: string | null;
+  created_at: string;
+};
+
+/**
+ * What patients were told of their appointments, and why some were not. It stays on the server, which reads it before
+ * each message, and gives it to members page by page: on the devices of a large clinic it would be 30,000 rows a year.
+ */
+export const reminderLog = perStore(({ sqlite }) => {
+  sqlite.exec(`
+    create table if not exists reminder_log (
+      id integer primary key autoincrement,
+      organization_id text not null,
+      patient_profile_id text not null,
+      patient_appointment_id text not null,
+      starts_at text not null,
+      kind text not null,
+      reminds integer not null,
+      status text not null,
+      channel text,
+      delivery_status text,
+      delivery_known_at text,
+      created_at text not null
+    ) strict;
+    create index if not exists reminder_log_pages on reminder_log (organization_id, id);
+    create index if not exists reminder_log_appointments on reminder_log (patient_appointment_id, id);
+  `);
+  const insert = sqlite.prepare<Omit<ReminderEntry, 'id'>>(`
+    insert into reminder_log (
+      organization_id, patient_profile_id, patient_appointment_id, starts_at, kind, reminds, status, channel,
+      delivery_status, delivery_known_at, created_at
+    ) values (
+      @organization_id, @patient_profile_id, @patient_appointment_id, @starts_at, @kind, @reminds, @status, @channel,
+      @delivery_status, @delivery_known_at, @created_at
+    )
+  `);
+  const selectAbout = sqlite.prepare<[string, string], ReminderEntry>(
+    'select * from reminder_log where patient_appointment_id = ? and patient_profile_id = ? order by id desc',
+  );
+  const selectPage = sqlite.prepare<[string, number, number], ReminderEntry>(
+    'select * from reminder_log where organization_id = ? and id < ? order by id desc limit ?',
+  );
+  const countAll = sqlite
+    .prepare<[string], number>('select count(*) from reminder_log where organization_id = ?')
+    .pluck();
+  const remove = sqlite.prepare('delete from reminder_log where organization_id = ?');
+
+  return {
+    add: (entry: Omit<ReminderEntry, 'id'>) => void insert.run(entry),
+    /** What concerns one appointment of one patient, newest first. */
+    about: (appointmentId: string, patientId: string) => selectAbout.all(appointmentId, patientId),
+    /** Newest first; `before` is the last id of the page before, or 0. */
+    page: (organizationId: string, before: number, size: number) =>
+      selectPage.all(organizationId, before || Number.MAX_SAFE_INTEGER, size),
+    count: (organizationId: string): number => countAll.get(organizationId) ?? 0,
+    /** For a clinic that was deleted itself. */
+    forget: (organizationId: string) => void remove.run(organizationId),
+  };
+});

@@ -1,0 +1,316 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { makeServices, type Services } from '../services.ts';
+import { applyChange } from '../sync/applyChange.ts';
+import { reminderLog } from './reminderLog.ts';
+import { sendReminders } from './sendReminders.ts';
+
+const CLINIC = 'clinic';
+const PATIENT = 'samer';
+
+let folder: string;
+let services: Services;
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  folder = mkdtempSync(join(tmpdir(), 'quorvelane-reminders-'));
+  services = makeServices(folder, () => 'http://localhost');
+  services.store.sqlite.pragma('synchronous = OFF');
+  write('organizations', CLINIC, { name: 'عيادة الأمل', country: 'SY', timezone: 'Asia/Damascus', simulation: 'none' });
+  write('organization_preferences', 'preferences', { organization_id: CLINIC, reminders_enabled: 1 });
+  addPatient(PATIENT, ['+963112284190', '+963944120365']);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  services.store.close();
+  rmSync(folder, { recursive: true });
+});
+
+/** Changes some columns of a row, as a device does. */
+const write = <T extends TableName>(table: T, id: string, values: Partial<StoredRow<T>>) =>
+  applyChange(services, null, {
+    table,
+    id,
+    row: { ...services.rows.read(table, id), ...values } as Partial<StoredRow<T>>,
+  });
+
+const AGREED = '2026-01-01T09:00:00.000Z';
+const addPatient = (id: string, phones: string[], values: Partial<StoredRow<'patient_profiles'>> = {}) => {
+  const person = { first_name: 'سامر', last_name: 'عيد', gender: 'm', agreed_to_reminders_at: AGREED };
+  write('patient_profiles', id, { organization_id: CLINIC, ...person, ...values });
+  for (const [order, value] of phones.entries()) {
+    write('patient_phone_numbers', `${id}-${order}`, { patient_profile_id: id, value, order_key: `a${order}` });
+  }
+};
+
+/** "10 14:30" is that day of March 2026 in Damascus, which is three hours ahead all year. */
+const instant = (moment: string) => {
+  const [day = '', time] = moment.split(' ');
+  return new Date(`2026-03-${day.padStart(2, '0')}T${time}:00+03:00`).toISOString();
+};
+
+const book = (startsAt: string, id = 'visit', patient_profile_id = PATIENT) =>
+  write('patient_appointments', id, {
+    patient_profile_id,
+    starts_at: instant(startsAt),
+    status: 'scheduled',
+    created_at: new Date().toISOString(),
+  });
+const change = (values: Partial<StoredRow<'patient_appointments'>>) => write('patient_appointments', 'visit', values);
+
+const acts = {
+  book,
+  move: (to: string) => change({ starts_at: instant(to) }),
+  cancel: () => change({ status: 'cancelled', canceled_at: new Date().toISOString() }),
+  restore: () => change({ status: 'scheduled', canceled_at: null }),
+  finish: () => change({ status: 'completed' }),
+  giveToOtherDoctor: () => change({ assigned_chair_id: 'two', notes: 'غيّر الطبيب' }),
+  remove: () => applyChange(services, null, { table: 'patient_appointments', id: 'visit', row: null }),
+  switchOff: () => write('organization_preferences', 'preferences', { reminders_enabled: 0 }),
+  switchOn: () => write('organization_preferences', 'preferences', { reminders_enabled: 1 }),
+  remindBefore: (hours: string) =>
+    write('organization_preferences', 'preferences', { reminders_lead_hours: Number(hours) }),
+  optOut: () => write('patient_profiles', PATIENT, { reminders_opted_out_at: new Date().toISOString() }),
+  agree: () => write('patient_profiles', PATIENT, { agreed_to_reminders_at: new Date().toISOString() }),
+  losePhone: () => write('patient_phone_numbers', `${PATIENT}-1`, { value: '+963112284191' }),
+  getPhone: () => write('patient_phone_numbers', `${PATIENT}-1`, { value: '+963944120365' }),
+  makeCopy: () => write('organizations', CLINIC, { simulation: 'copy' }),
+  makeReviewed: () => write('organizations', CLINIC, { simulation: 'app_review' }),
+  ban: () => write('organizations', CLINIC, { banned_at: new Date().toISOString() }),
+  restart: () => {
+    services.store.close();
+    services = makeServices(folder, () => 'http://localhost');
+  },
+  look: () => undefined,
+};
+
+type Act = keyof typeof acts;
+
+const entries = () => reminderLog(services.store).page(CLINIC, 0, 100).reverse();
+/** "cancellation 10 12:00", with what kept it from being sent. */
+const written = () =>
+  entries().map(({ kind, status, starts_at }) => {
+    const wall = new Date(Date.parse(starts_at) + 3 * 3_600_000).toISOString();
+    const about = `${kind} ${Number(wall.slice(8, 10))} ${wall.slice(11, 16)}`;
+    return status === 'sent' ? about : `${about}: ${status}`;
+  });
+
+const REMINDER = 'reminder 10 12:00';
+
+/** After each act the server looks for what is due. */
+it.each<[string, string[], string[]]>([
+  ['one day before', ['1 09:00 book 10 12:00', '9 11:59 look', '9 12:00 look', '9 12:01 look'], [REMINDER]],
+  ['not earlier', ['1 09:00 book 10 12:00', '9 11:59 look'], []],
+  ['two days before', ['1 09:00 remindBefore 48', '1 09:00 book 10 12:00', '8 12:00 look'], [REMINDER]],
+  [
+    'no second time when the clinic reminds later from then on',
+    ['1 09:00 remindBefore 48', '1 09:00 book 10 12:00', '8 12:00 look', '8 13:00 remindBefore 24', '9 12:00 look'],
+    [REMINDER],
+  ],
+  ['late after a rest of the server', ['1 09:00 book 10 12:00', '10 11:00 restart', '10 11:01 look'], [REMINDER]],
+  ['nothing that has begun', ['1 09:00 book 10 12:00', '10 12:00 look', '10 12:10 look'], []],
+  ['at once who books late', ['9 20:00 book 10 12:00'], [REMINDER]],
+  ['nobody who books for the next three hours', ['10 09:00 book 10 12:00', '10 11:00 look'], []],
+  ['who books for a little later', ['10 08:59 book 10 12:00'], [REMINDER]],
+  ['nobody who has come', ['1 09:00 book 10 12:00', '9 11:00 finish', '9 12:00 look'], []],
+  [
+    'when the clinic begins to',
+    ['1 09:00 switchOff', '1 09:00 book 10 12:00', '9 15:00 look', '9 16:00 switchOn'],
+    [REMINDER],
+  ],
+
+  [
+    'the new time of what was moved twice, once, and that is the reminder',
+    [
+      '1 09:00 book 10 12:00',
+      '9 11:00 move 10 15:00',
+      '9 11:01 move 10 11:00',
+      '9 11:02 look',
+      '9 11:03 look',
+      '9 18:00 look',
+    ],
+    ['change_notification 10 11:00'],
+  ],
+  [
+    'the new time long before, and again as a reminder',
+    ['1 09:00 book 10 12:00', '2 09:00 move 12 12:00', '2 09:02 look', '11 11:59 look', '11 12:00 look'],
+    ['change_notification 12 12:00', 'reminder 12 12:00'],
+  ],
+  [
+    'nothing of an appointment that was dragged to a wrong day and back',
+    [
+      '1 09:00 book 10 12:00',
+      '9 13:00 look',
+      '9 14:00 move 11 12:00',
+      '9 14:01 move 10 12:00',
+      '9 14:03 look',
+      '9 18:00 look',
+    ],
+    [REMINDER],
+  ],
+  [
+    'the right time again when it was dragged back too late',
+    ['1 09:00 book 10 12:00', '2 14:00 move 11 12:00', '2 14:02 look', '2 14:03 move 10 12:00', '2 14:05 look'],
+    ['change_notification 11 12:00', 'change_notification 10 12:00'],
+  ],
+  ['nothing of another doctor', ['1 09:00 book 10 12:00', '2 09:00 giveToOtherDoctor', '2 09:02 look'], []],
+  [
+    'no reminder while a change is fresh',
+    ['1 09:00 book 10 12:00', '9 11:59 move 10 13:00', '9 13:00 move 10 14:00', '9 13:01 look'],
+    [],
+  ],
+  [
+    'what became of it after a restart in between',
+    ['1 09:00 book 10 12:00', '2 09:00 move 12 12:00', '2 09:01 restart', '2 12:00 look'],
+    ['change_notification 12 12:00'],
+  ],
+  [
+    'a cancellation with the time that the patient knows, and that it holds again',
+    [
+      '1 09:00 book 10 12:00',
+      '2 09:00 move 11 12:00',
+      '2 09:01 cancel',
+      '2 09:03 look',
+      '2 10:00 restore',
+      '2 10:02 look',
+    ],
+    ['cancellation 10 12:00', 'change_notification 11 12:00'],
+  ],
+  [
+    'nothing of what was cancelled and restored at once',
+    ['1 09:00 book 10 12:00', '2 09:00 cancel', '2 09:01 restore', '2 09:03 look'],
+    [],
+  ],
+  [
+    'no cancellation of what has begun',
+    ['1 09:00 book 10 12:00', '9 12:00 look', '10 12:01 cancel', '10 12:05 look'],
+    [REMINDER],
+  ],
+  [
+    'a patient who missed it of the next one',
+    ['1 09:00 book 3 12:00', '4 09:00 move 10 12:00', '4 09:02 look'],
+    ['change_notification 10 12:00'],
+  ],
+  ['nobody of a deleted one who never read of it', ['1 09:00 book 10 12:00', '2 09:00 remove', '2 09:02 look'], []],
+  [
+    'who has read of it that it is gone',
+    ['1 09:00 book 10 12:00', '9 12:00 look', '9 13:00 remove', '9 13:02 look'],
+    [REMINDER, 'cancellation 10 12:00'],
+  ],
+
+  [
+    'nobody who did not agree, and notes it once; but who agrees in time',
+    ['1 09:00 optOut', '1 09:00 book 10 12:00', '9 12:00 look', '9 12:01 look', '9 15:00 agree', '9 15:01 look'],
+    [`${REMINDER}: skipped_no_consent`, REMINDER],
+  ],
+  [
+    'nobody without a mobile; but who gets one in time',
+    ['1 09:00 losePhone', '1 09:00 book 10 12:00', '9 12:00 look', '9 12:01 look', '9 15:00 getPhone'],
+    [`${REMINDER}: skipped_no_mobile`, REMINDER],
+  ],
+  [
+    'nobody, and notes nothing, while the clinic sends none',
+    ['1 09:00 switchOff', '1 09:00 book 10 12:00', '2 09:00 move 11 12:00', '2 09:02 look', '10 12:00 look'],
+    [],
+  ],
+  [
+    'why a patient who was told hears no more',
+    ['1 09:00 book 10 12:00', '9 12:00 look', '9 13:00 switchOff', '9 13:00 cancel', '9 13:02 look'],
+    [REMINDER, `cancellation 10 12:00: skipped_org_disabled`],
+  ],
+  ['nobody from a copy', ['1 09:00 makeCopy', '1 09:00 book 10 12:00', '2 09:00 move 10 13:00', '9 15:00 look'], []],
+  ['nobody from a clinic that reviewers see', ['1 09:00 makeReviewed', '1 09:00 book 10 12:00', '9 15:00 look'], []],
+  ['nobody from a banned clinic', ['1 09:00 book 10 12:00', '2 09:00 ban', '9 15:00 look'], []],
+])('tells %s', async (_, story, told) => {
+  for (const line of story) {
+    const [day, time, act, ...rest] = line.split(' ');
+    vi.setSystemTime(instant(`${day} ${time}`));
+    acts[act as Act](rest.join(' '));
+    await sendReminders(services, new Date());
+  }
+  expect(written()).toEqual(told);
+  const sent = entries().filter(({ status }) => status === 'sent');
+  expect(services.outbox.list(true)).toHaveLength(sent.length);
+  expect(services.outbox.list()).toEqual([]);
+});
+
+const HOUR_MS = 3_600_000;
+
+it('writes what the previews show, and names only a verified number of the clinic itself', async () => {
+  vi.setSystemTime(instant('1 09:00'));
+  const texts: unknown[] = [];
+  for (const [id, organization_id, verified_at] of [
+    ['verified', CLINIC, AGREED],
+    ['unverified', CLINIC, null],
+    ['foreign', 'other-clinic', AGREED],
+  ] as const) {
+    write('org_phone_numbers', id, { organization_id, value: '+963933345678', verified_at });
+    write('organization_preferences', 'preferences', { preferred_reminders_message_phone_number_id: id });
+    book('2 09:00', id);
+    await sendReminders(services, new Date());
+    const [{ subject, text, footer, channel, to } = {}] = services.outbox.list(true);
+    texts.push({ subject, text, footer, channel, to });
+  }
+  const message = {
+    subject: 'تذكير بموعدك',
+    text: 'مرحبًا السيد سامر عيد، هذا تذكير بموعدك في عيادة الأمل يوم غد الاثنين، ٢ آذار ٢٠٢٦ الساعة ٩:٠٠ صباحًا. إذا رغبت في تغيير الموعد أو أردت الاستفسار، يُرجى الاتصال بالعيادة.',
+    footer: 'عيادة الأمل',
+    channel: 'whatsapp',
+    to: '+963944120365',
+  };
+  const withNumber = message.text.replace(/\.$/, ' على الرقم \u2066+963933345678\u2069.');
+  expect(texts).toEqual([{ ...message, text: withNumber }, message, message]);
+});
+
+it('names the hour on the clinic’s wall, also over a night in which the clocks change', async () => {
+  write('organizations', CLINIC, { timezone: 'Africa/Cairo', locale: 'ar_EG' });
+  // On the last Friday of April, Egypt goes from +02:00 to +03:00.
+  vi.setSystemTime('2026-04-23T12:00:00+02:00');
+  write('patient_appointments', 'visit', {
+    patient_profile_id: PATIENT,
+    starts_at: new Date('2026-04-24T10:00:00+03:00').toISOString(),
+    created_at: AGREED,
+  });
+  await sendReminders(services, new Date());
+  expect(services.outbox.list(true)[0]?.text).toContain('غد الجمعة، ٢٤ أبريل ٢٠٢٦ الساعة ١٠:٠٠ صباحًا');
+});
+
+it('sends an SMS where there is no WhatsApp, and learns after some seconds what arrived', async () => {
+  vi.setSystemTime(instant('1 09:00'));
+  for (const [index, phone] of ['+963944120361', '+963944120360', '+963944120369'].entries()) {
+    addPatient(phone, [phone]);
+    book(`2 0${index + 6}:00`, phone, phone);
+  }
+  await sendReminders(services, new Date());
+  expect(entries().map(({ channel, delivery_status }) => [channel, delivery_status])).toEqual([
+    ['whatsapp', 'delivered'],
+    ['sms', 'delivered'],
+    ['whatsapp', 'failed'],
+  ]);
+  expect(entries()[0]?.delivery_known_at).toBe(new Date(Date.now() + 5000).toISOString());
+  const [, sms] = services.outbox.list(true);
+  expect([sms?.channel, sms?.subject, sms?.footer]).toEqual(['sms', undefined, undefined]);
+});
+
+it('tells all others when one message can’t be written, and does not try that one for ever', async () => {
+  const reported = vi.spyOn(console, 'error').mockReturnValue();
+  vi.setSystemTime(instant('1 09:00'));
+  const names = Array.from({ length: 25 }, (_, index) => `patient-${index}`);
+  for (const [index, id] of names.entries()) {
+    addPatient(id, ['+963944120365'], { first_name: id });
+    book(`2 08:${10 + index}`, id, id);
+  }
+  const { outbox } = services;
+  const send: typeof outbox.send = (message) => {
+    if (message.text.includes('patient-3 ')) throw new Error('No such letter');
+    outbox.send(message);
+  };
+  for (const later of [0, HOUR_MS]) {
+    await sendReminders({ ...services, outbox: { ...outbox, send } }, new Date(Date.now() + later));
+  }
+  expect(entries().map(({ status }) => status)).toEqual(names.map((_, index) => (index === 3 ? 'failed' : 'sent')));
+  expect(reported).toHaveBeenCalledOnce();
+  reported.mockRestore();
+});

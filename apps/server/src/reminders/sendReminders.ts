@@ -1,0 +1,179 @@
+import { setImmediate } from 'node:timers/promises';
+import { hasEffectiveReminderConsent } from '@quorvelane/domain/reminderConsent';
+import type { StoredRow } from '@quorvelane/domain/tables';
+import type { ReminderKind } from '@quorvelane/reminder-messages';
+import { remedyOf, reportFailure } from '../http/reportFailure.ts';
+import { deliveryOf } from '../outbox/patientServices.ts';
+import type { Services } from '../services.ts';
+import type { Rows } from '../store/rows.ts';
+import { type AppointmentChange, appointmentChanges } from './appointmentChanges.ts';
+import { dueAppointments } from './dueAppointments.ts';
+import { mobileOf } from './mobileOf.ts';
+import { reminderLog } from './reminderLog.ts';
+import { type Sender, writeMessage } from './writeMessage.ts';
+
+const HOUR_MS = 3_600_000;
+const DEFAULT_LEAD_HOURS = 24;
+/** Whoever books so shortly before still has the hour in their ear. */
+const FRESH_HOURS = 3;
+/** Time to drag an appointment back, or to correct what was mistyped. */
+const QUIET_MS = 2 * 60_000;
+/** Messages sent in one transaction: everybody else waits meanwhile. */
+const BATCH = 10;
+
+type Sending = Pick<Services, 'store' | 'rows' | 'outbox'> & { now: Date };
+
+type News = {
+  kind: ReminderKind;
+  appointmentId: string;
+  startsAt: string;
+  patient: StoredRow<'patient_profiles'>;
+  sender: Sender;
+};
+
+/** Undefined for clinics from which nobody may hear: demonstrations, copies with disguised numbers, banned ones. */
+const readSender = (rows: Rows, organization_id: string | null): Sender | undefined => {
+  const organization = organization_id ? rows.read('organizations', organization_id) : undefined;
+  if (!organization || organization.banned_at || (organization.simulation ?? 'none') !== 'none') return undefined;
+  const preferences = rows.find('organization_preferences', { organization_id })[0];
+  const phoneId = preferences?.preferred_reminders_message_phone_number_id;
+  const phone = phoneId ? rows.read('org_phone_numbers', phoneId) : undefined;
+  const isOwn = phone?.organization_id === organization_id && phone?.verified_at;
+  return { organization, preferences, phone: (isOwn && phone?.value) || undefined };
+};
+
+const leadOf = ({ preferences }: Sender) => (preferences?.reminders_lead_hours ?? DEFAULT_LEAD_HOURS) * HOUR_MS;
+
+/** Sends the message, or notes why not; both once. */
+const tell = ({ store, rows, outbox, now }: Sending, { kind, appointmentId, startsAt, patient, sender }: News) => {
+  const log = reminderLog(store);
+  const { organization, preferences } = sender;
+  const told = log.about(appointmentId, patient.id);
+  const entry = {
+    organization_id: organization.id,
+    patient_profile_id: patient.id,
+    patient_appointment_id: appointmentId,
+    starts_at: startsAt,
+    kind,
+    reminds: 0,
+    channel: null,
+    delivery_status: null,
+    delivery_known_at: null,
+    created_at: now.toISOString(),
+  } as const;
+  const skip = (status: 'skipped_no_consent' | 'skipped_no_mobile' | 'skipped_org_disabled') => {
+    const isNoted = told.some((other) => other.status === status && other.starts_at === startsAt);
+    if (!isNoted) log.add({ ...entry, status });
+  };
+
+  if (!preferences?.reminders_enabled) {
+    // Who never heard from the clinic misses nothing.
+    if (told.some(({ status }) => status === 'sent')) skip('skipped_org_disabled');
+    return;
+  }
+  if (!hasEffectiveReminderConsent(patient)) return skip('skipped_no_consent');
+
+  const isNear = Date.parse(startsAt) - now.getTime() <= leadOf(sender);
+  const reminds = kind !== 'cancellation' && isNear ? 1 : 0;
+  try {
+    store.transaction(() => {
+      const to = mobileOf(rows, patient.id, organization.country);
+      if (!to) return skip('skipped_no_mobile');
+      const message = writeMessage(sender, { kind, to, patient, startsAt, now });
+      outbox.send(message);
+      log.add({ ...entry, reminds, status: 'sent', channel: message.channel, ...deliveryOf(to, now) });
+    });
+  } catch (error) {
+    // Nobody's message can be sent before that is cured.
+    if (remedyOf(error)) throw error;
+    reportFailure(`Telling a patient of appointment ${appointmentId}`, error);
+    // Once: what fails now would fail again in half a minute.
+    log.add({ ...entry, reminds, status: 'failed' });
+  }
+};
+
+const remind = (sending: Sending, appointment: StoredRow<'patient_appointments'>) => {
+  const { rows, now } = sending;
+  const { id, patient_profile_id, starts_at, created_at } = appointment;
+  const patient = patient_profile_id && rows.read('patient_profiles', patient_profile_id);
+  const sender = patient && readSender(rows, patient.organization_id);
+  if (!sender || !starts_at) return;
+  const start = Date.parse(starts_at);
+  if (start - now.getTime() > leadOf(sender)) return;
+  const bookedBefore = created_at ? start - Date.parse(created_at) : Number.POSITIVE_INFINITY;
+  if (bookedBefore <= Math.min(FRESH_HOURS * HOUR_MS, leadOf(sender))) return;
+  tell(sending, { kind: 'reminder', appointmentId: id, startsAt: starts_at, patient, sender });
+};
+
+const tellChange = (sending: Sending, change: AppointmentChange) => {
+  const { store, rows, now } = sending;
+  const { patient_appointment_id: appointmentId, patient_profile_id: patientId } = change;
+  const patient = rows.read('patient_profiles', patientId);
+  const sender = patient && readSender(rows, patient.organization_id);
+  if (!sender) return;
+
+  const stored = rows.read('patient_appointments', appointmentId);
+  // One that is another patient's now is gone for this one.
+  const appointment = stored?.patient_profile_id === patientId ? stored : undefined;
+  const told = reminderLog(store).about(appointmentId, patientId);
+  const [last] = told;
+  const lastSent = last?.status === 'sent' ? last : undefined;
+  const knowsOfCancellation = lastSent?.kind === 'cancellation';
+  const knownStart = lastSent?.starts_at ?? change.starts_at;
+  const news = { appointmentId, patient, sender };
+  const isAhead = (startsAt: string) => startsAt > now.toISOString();
+
+  if (!appointment || appointment.status === 'cancelled') {
+    // What is deleted may never have been agreed with the patient.
+    const isNews = !change.was_cancelled && (appointment || told.some(({ status }) => status === 'sent'));
+    if (!isNews || knowsOfCancellation || !isAhead(knownStart)) return;
+    tell(sending, { ...news, kind: 'cancellation', startsAt: knownStart });
+    return;
+  }
+  const { starts_at: startsAt, status } = appointment;
+  if ((status ?? 'scheduled') !== 'scheduled' || !startsAt || !isAhead(startsAt)) return;
+  const isAsBefore = !change.was_cancelled && startsAt === change.starts_at;
+  if (isAsBefore || (startsAt === knownStart && !knowsOfCancellation)) return;
+  tell(sending, { ...news, kind: 'change_notification', startsAt });
+};
+
+/**
+ * Tells patients what is due at `now`: first what became of appointments that were changed, then which ones are near.
+ *
+ * A reminder is due from the clinic's lead time until the appointment begins, so a server that was off sends it late.
+ * Moves and cancellations are told when nothing was changed for two minutes, if what holds then is not what the patient
+ * knows; within the lead time that is the reminder.
+ */
+export const sendReminders = async (
+  services: Pick<Services, 'store' | 'rows' | 'outbox'>,
+  now: Date,
+  signal?: AbortSignal,
+): Promise<void> => {
+  const { store } = services;
+  const sending = { ...services, now };
+  const inTurn = async <T>(next: () => T[], handle: (item: T) => void) => {
+    for (let batch = next(); batch.length > 0; batch = next()) {
+      store.transaction(() => {
+        for (const item of batch) handle(item);
+      });
+      await setImmediate();
+      if (signal?.aborted) return;
+    }
+  };
+
+  const changes = appointmentChanges(store);
+  const quietSince = new Date(now.getTime() - QUIET_MS).toISOString();
+  await inTurn(
+    () => changes.until(quietSince, BATCH),
+    (change) => {
+      tellChange(sending, change);
+      changes.remove(change);
+    },
+  );
+  if (signal?.aborted) return;
+  const due = dueAppointments(store).from(now);
+  await inTurn(
+    () => due.next(BATCH),
+    (appointment) => remind(sending, appointment),
+  );
+};
