@@ -14,6 +14,7 @@ import { draftClinic, type Plan } from './draftClinic.ts';
 import { giveDocuments } from './giveDocuments.ts';
 import { giveFaces } from './giveFaces.ts';
 import { hireColleagues } from './hireColleagues.ts';
+import { tellHistory } from './history.ts';
 import { addInvite } from './invites.ts';
 import { limitRights } from './limitRights.ts';
 import { linkCalendarAccounts } from './linkCalendarAccounts.ts';
@@ -164,6 +165,7 @@ export const seedDemoClinic = async (
   limitRights(services, DEMO_CLINIC, now);
   playReminders(services, [DEMO_CLINIC, SECOND_CLINIC], now);
   if (password) await givePassword(services, password);
+  tellHistory(services, DEMO_CLINIC, { isWhole: size === 'large', hasImport: !hasStaff, now });
   // A new password ends the sessions before it.
   addDevices(services, now);
 };

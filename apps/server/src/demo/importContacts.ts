@@ -1,0 +1,58 @@
+import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import type { Services } from '../services.ts';
+import { stableId } from '../store/stableId.ts';
+import { applyChanges, type RowChange } from '../sync/applyChange.ts';
+import type { Calendar } from './calendar.ts';
+import { orderKey } from './orderKey.ts';
+
+/** People are saved under their children's names. */
+const CHILDREN = [
+  'أيهم',
+  'تيم',
+  'جاد',
+  'حمزة',
+  'ربيع',
+  'سليم',
+  'شادي',
+  'صلاح',
+  'ضياء',
+  'طلال',
+  'ظافر',
+  'عاصم',
+  'غيث',
+  'فراس',
+  'قصي',
+  'كنان',
+  'لؤي',
+  'مجد',
+  'نوّار',
+  'هشام',
+];
+
+/** The forty contacts that somebody took over from their phone. */
+export const importContacts = (services: Services, organization_id: string, calendar: Calendar, day: number): void => {
+  const created_at = calendar.at(day, 10 * 60 + 15);
+  const times = { created_at, updated_at: created_at };
+  const changes: RowChange[] = [];
+  const add = <T extends TableName>(table: T, name: string, row: Partial<StoredRow<T>>) => {
+    const id = stableId('demo-import', organization_id, table, name);
+    changes.push({ table, id, row: { ...row, ...times } as RowChange['row'] });
+    return id;
+  };
+  const patient_profile_label_id = add('patient_profile_labels', '', {
+    organization_id,
+    label: `مستورد من جهات الاتصال ${calendar.dateOf(day)}`,
+    hex_color: '#78716c',
+    created_by_system_for_purpose: 'contact_import',
+  });
+  for (const [index, child] of CHILDREN.entries()) {
+    for (const [place, parent] of ['أم', 'أبو'].entries()) {
+      const first_name = `${parent} ${child}`;
+      const patient_profile_id = add('patient_profiles', first_name, { organization_id, first_name });
+      const value = `+96393${place + 5}${String(210_400 + index * 37)}`;
+      add('patient_phone_numbers', first_name, { patient_profile_id, value, order_key: orderKey(0) });
+      add('patient_profile_label_associations', first_name, { patient_profile_id, patient_profile_label_id });
+    }
+  }
+  applyChanges(services, null, changes);
+};
