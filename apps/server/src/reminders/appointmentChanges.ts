@@ -48,7 +48,8 @@ const newsOf = (row: AnyRow | undefined) =>
   row && JSON.stringify([row.patient_profile_id, row.starts_at, row.status === 'cancelled']);
 
 /** Notes which of the written rows are news for a patient: only appointments that are, or were, ahead. */
-export const noteAppointmentChanges = (store: Store, written: Iterable<WrittenRow>, at: string): void => {
+export const noteAppointmentChanges = (store: Store, written: Iterable<WrittenRow>): void => {
+  const at = new Date().toISOString();
   for (const { table, before, after } of written) {
     if (table !== 'patient_appointments' || !before?.patient_profile_id || !before.starts_at) continue;
     const isAhead = [before, after].some((row) => String(row?.starts_at ?? '') > at);

@@ -135,7 +135,7 @@ export const applyChanges = (
     renewRights(rows, written.values());
     renewOtherCurrencyAmounts(rows, written);
     // What happens at a made-up time is no news.
-    if (!actor?.at) noteAppointmentChanges(store, written.values(), at);
+    if (!actor?.at) noteAppointmentChanges(store, written.values());
   });
 };
 
