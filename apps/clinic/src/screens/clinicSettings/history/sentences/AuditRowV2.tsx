@@ -1,5 +1,6 @@
-import { type AuditLogRow, isAuditMetadataV2 } from '@quorvelane/domain/auditEntries';
+import type { AuditLogRow } from '@quorvelane/domain/auditEntries';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { isAuditMetadataV2 } from '../labels/auditRows';
 import { hasVisibleDiff } from '../model/changes';
 import { type AuditGroupPayment, isPaymentShare } from '../model/groups';
 import { ARCHIVE_FIELDS, archiveOf } from './archiveOf';

@@ -1,9 +1,10 @@
 import { useValue } from '@legendapp/state/react';
-import { type AuditLogRow, type AuditMetadataV2, isAuditMetadataV2 } from '@quorvelane/domain/auditEntries';
+import type { AuditLogRow, AuditMetadataV2 } from '@quorvelane/domain/auditEntries';
 import { serverNow } from '../../../../library/api/serverClock';
 import { minute$ } from '../../../../library/locale/deviceLocale';
 import { formatHumanTime } from '../../../../library/locale/formatHumanTime';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { isAuditMetadataV2 } from '../labels/auditRows';
 import { type AuditGroupPayment, type AuditRowGroup, isPaymentShare, paymentParties } from '../model/groups';
 import { AuditWalletName } from './AuditWalletName';
 import { COPY, paymentHeadlineTemplate } from './copy';

@@ -1,6 +1,7 @@
-import { type AuditLogRow, type AuditMetadataV2, isAuditMetadataV2 } from '@quorvelane/domain/auditEntries';
+import type { AuditLogRow, AuditMetadataV2 } from '@quorvelane/domain/auditEntries';
 import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
 import { sayCount } from '../../../../utils/sayCount';
+import { isAuditMetadataV2 } from '../labels/auditRows';
 import { archiveOf } from './archiveOf';
 import { patientOf, tidyMetadata } from './metadata';
 import { RESOURCE_NOUNS, type ResourceNoun } from './resourceNouns';
