@@ -1,9 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import type { TableName } from '@quorvelane/domain/tables';
-import { makeRecorder } from '../audit/recordChange.ts';
+import { recordChanges } from '../audit/recordChange.ts';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
 import { clinicOf, type ReadRow } from '../store/clinicOf.ts';
+import { applyChanges } from '../sync/applyChange.ts';
 import { makeCalendar } from './calendar.ts';
 import { findAuthors } from './historyAuthors.ts';
 import { type Moment, walkMoments } from './historyMoments.ts';
@@ -81,8 +82,8 @@ export const tellHistory = (services: Services, clinicId: string, { isWhole, has
     const calendar = makeCalendar(new Date(end));
     if (hasImport) importContacts(services, clinicId, calendar, IMPORT_DAY);
 
-    // Pages of the history go by the order in which it was written.
-    sqlite.exec('create temp table demo_recorded as select * from audit_log order by rowid; delete from audit_log');
+    // Pages of the history go by the order in which it was written: what is there already gets new numbers at the end.
+    sqlite.exec('create temp table demo_recorded as select * from audit_log; delete from audit_log');
 
     const authorsOf = new Map<string, ReturnType<typeof findAuthors>>();
     const authorsIn = (clinic: string) => {
@@ -92,15 +93,13 @@ export const tellHistory = (services: Services, clinicId: string, { isWhole, has
     };
     const { stories, firstVersions } = makeUpStories({ rows, clinicId, calendar, authors: authorsIn(clinicId) });
 
-    let changeCount = 0;
     let writeCount = 0;
-    const record = (organizationId: string, { at, userId, changes }: Story) => {
+    const record = (organizationId: string, { at, userId, changes = [], writes = [] }: Story) => {
       writeCount += 1;
-      const write = makeRecorder(services, { userId, batchId: randomUUID(), transactionId: String(writeCount) });
-      for (const change of changes) {
-        changeCount += 1;
-        write({ organizationId, ...change, clientChangeId: changeCount, at });
-      }
+      const actor = { userId, batchId: randomUUID(), transactionId: String(writeCount), at };
+      if (writes.length > 0) applyChanges(services, actor, writes);
+      const told = changes.map((change, index) => ({ organizationId, ...change, clientChangeId: index + 1 }));
+      if (told.length > 0) recordChanges(services, actor, told);
     };
 
     const recentSince = calendar.at(-DAYS, 0);
@@ -154,6 +153,8 @@ export const tellHistory = (services: Services, clinicId: string, { isWhole, has
     const from = isWhole ? '' : recentSince;
     walkMoments(store, { from, to: end, teamBy: calendar.at(-DAYS, 9 * 60 + 30) }, tellMoments);
     tellUntil(end);
-    sqlite.exec('insert into audit_log select * from demo_recorded order by rowid; drop table demo_recorded');
+    const last = sqlite.prepare<[], number>('select coalesce(max(id), 0) from audit_log').pluck().get() ?? 0;
+    sqlite.prepare('update demo_recorded set id = id + @last, first_id = first_id + @last').run({ last });
+    sqlite.exec('insert into audit_log select * from demo_recorded order by id; drop table demo_recorded');
   });
 };

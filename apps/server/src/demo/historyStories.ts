@@ -2,14 +2,15 @@ import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import type { AnyRow } from '../store/anyRow.ts';
 import type { Rows } from '../store/rows.ts';
 import { stableId } from '../store/stableId.ts';
+import type { RowChange } from '../sync/applyChange.ts';
 import type { Calendar } from './calendar.ts';
 import { OPENING_HOURS } from './content/clinic.ts';
 import type { Authors } from './historyAuthors.ts';
 
 export type ToldChange = { table: TableName; before?: AnyRow; after?: AnyRow };
 
-/** What one person did at once. */
-export type Story = { at: string; userId: string; changes: readonly ToldChange[] };
+/** What one person did at once: changes to tell of, or ones that are really made. */
+export type Story = { at: string; userId: string; changes?: readonly ToldChange[]; writes?: readonly RowChange[] };
 
 type Setting = { rows: Rows; clinicId: string; calendar: Calendar; authors: Authors };
 
@@ -112,13 +113,16 @@ export const makeUpStories = ({ rows, clinicId, calendar, authors }: Setting): S
           created_by_member_id,
         }),
       );
-      const all: { table: TableName; row: AnyRow }[] = [
-        { table: 'payment_groups', row: group },
-        ...parts.map((row) => ({ table: 'transactions' as const, row })),
-      ];
-      tell({ at: takenAt, userId, changes: all.map(({ table, row }) => ({ table, after: row })) });
-      const changes = all.reverse().map(({ table, row }) => ({ table, before: row }));
-      tell({ at: calendar.after(takenAt, 25), userId: owner, changes });
+      const writes = [
+        { table: 'payment_groups', id: groupId, row: group },
+        ...parts.map((row) => ({ table: 'transactions', id: row.id, row })),
+      ] as RowChange[];
+      tell({ at: takenAt, userId, writes });
+      tell({
+        at: calendar.after(takenAt, 25),
+        userId: owner,
+        writes: writes.map((write) => ({ ...write, row: null })).reverse(),
+      });
       return;
     }
   };
