@@ -56,8 +56,3 @@ it('keeps the whole history of an older server, in its order, for who may read e
   override('org_backups', 'read', 'allow');
   expect(await history(members.admin)).toEqual(['جديد', 'هـ', 'أ', 'ب', 'ج']);
 });
-  expect(await history(members.admin)).toEqual(['جديد', 'هـ', 'أ', 'ب', 'ج']);
-  const hidden = { ...right, on: 'non_own_tasks', effect: 'deny' };
-  applyChange(server.services, null, { table: 'permission_overrides', id: randomUUID(), row: hidden });
-  expect(await history(members.admin)).toEqual(['جديد']);
-});
