@@ -1,5 +1,6 @@
 import { TRPCClientError } from '@trpc/client';
 import { UserFacingError } from '../utils/UserFacingError';
+import { NO_ANSWER } from './api/isUnanswered';
 import { isStorageFullError } from './files/classifyStorageError';
 
 /** What the error itself tells the user, if it does: a `UserFacingError`, or a refusal that the server put into words. */
@@ -15,5 +16,6 @@ export const userMessageOf = (error: unknown): string | undefined =>
 export const explainFailure = (error: unknown, outcome: string): string => {
   if (isStorageFullError(error)) return `${outcome}: لا توجد مساحة كافية على هذا الجهاز.`;
   const reason = (error instanceof Error && error.message) || 'Unknown error';
+  if (reason === NO_ANSWER) return `${outcome}: ${reason}`;
   return userMessageOf(error) ?? `${outcome}، ويمكن إعادة المحاولة. (${reason})`;
 };

@@ -3,8 +3,10 @@ import type { AddressInfo } from 'node:net';
 import { getUntypedClient } from '@trpc/client';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { env$ } from '../environment/environment';
+import { explainFailure } from '../explainFailure';
 import { authFailureSignal$ } from '../session/state';
 import { makeSession } from '../session/testSession';
+import { isUnanswered, NO_ANSWER } from './isUnanswered';
 import { fetchWithSupabaseToken, trpc } from './trpc';
 
 const auth = vi.hoisted(() => ({ session: null as { access_token: string } | null }));
@@ -80,4 +82,25 @@ it("puts the session's token in place of the caller's", async () => {
   auth.session = makeSession('rana');
   await fetchWithSupabaseToken(`${env$.apiUrl.peek()}/trpc/file`, { headers: { Authorization: 'mine', 'X-A': '1' } });
   expect(seen[0]?.headers).toMatchObject({ authorization: `Bearer ${auth.session.access_token}`, 'x-a': '1' });
+});
+
+it('says in Arabic that no answer came, and leaves refusals and cancelled calls as they are', async () => {
+  refusal = { status: 400, code: 'BAD_REQUEST' };
+  const refused = await query('invite.list').catch((error) => error);
+  expect([isUnanswered(refused), refused.message]).toEqual([false, 'no']);
+  const abort = new AbortController();
+  const cancelled = client.query('deviceLink.watch', {}, { signal: abort.signal }).catch((error) => error);
+  abort.abort();
+  expect((await cancelled).message).not.toBe(NO_ANSWER);
+
+  env$.apiUrl.set('http://127.0.0.1:9');
+  const lost = await Promise.all(
+    ['invite.list', 'deviceLink.watch'].map((path) => query(path).catch((error) => error)),
+  );
+  expect(lost.map((error) => [isUnanswered(error), error.message])).toEqual([
+    [true, NO_ANSWER],
+    [true, NO_ANSWER],
+  ]);
+  expect(lost[0].cause.message).toBe('fetch failed');
+  expect(explainFailure(lost[0], 'لم تتغيّر الأدوار')).toBe(`لم تتغيّر الأدوار: ${NO_ANSWER}`);
 });

@@ -5,6 +5,7 @@ import { env$ } from '../environment/environment';
 import { createTimeoutFetch, TRPC_REQUEST_TIMEOUT_MS } from '../session/deadlines';
 import { signalAuthFailure } from '../session/state';
 import { assuranceLink } from './assuranceLink';
+import { noAnswerLink } from './noAnswerLink';
 import { requestHeaders } from './requestHeaders';
 import { timeTellingFetch } from './serverClock';
 
@@ -35,6 +36,7 @@ const slowCalls = ['deviceLink.poll', 'deviceLink.watch', 'uploads.complete'];
 export const trpc = createTRPCClient<AppRouter>({
   links: [
     assuranceLink,
+    noAnswerLink,
     splitLink({
       condition: ({ path }) => slowCalls.includes(path),
       true: httpLink({ ...shared, methodOverride: 'POST' }),

@@ -1,5 +1,4 @@
 import { flagOf } from '@quorvelane/phone/countryList';
-import { TRPCClientError } from '@trpc/client';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import LogOut from 'lucide-react-native/icons/log-out';
 import { View } from 'react-native';
@@ -19,18 +18,14 @@ import { clientName, deviceTitle, isKnown } from './deviceTitle';
 import { IconLabel } from './IconLabel';
 import { lastSeen } from './lastSeen';
 import { placeName } from './placeName';
-import { isServerRefusal, StepUpCancelledError } from './sessionErrors';
+import { StepUpCancelledError } from './sessionErrors';
 import { useRevokeSession } from './useRevokeSession';
 import type { SignedInSession } from './useSignedInSessions';
 
 const WHAT_FOLLOWS =
   'تختفي منه بيانات العيادة حالما يتصل بالإنترنت. وما لم يُرسَل منه بعد يُرسَل عند تسجيل الدخول عليه من جديد.';
 
-const reasonOf = (error: unknown): string | undefined => {
-  // The browser's own words for this are English.
-  if (error instanceof TRPCClientError && !isServerRefusal(error)) return 'لا اتصال بالإنترنت.';
-  return (error instanceof Error && error.message) || undefined;
-};
+const reasonOf = (error: unknown): string | undefined => (error instanceof Error && error.message) || undefined;
 
 const useSignOutElsewhere = (session: SignedInSession) => {
   const confirm = useConfirmDestructiveAction();
