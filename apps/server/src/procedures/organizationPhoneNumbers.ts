@@ -10,7 +10,7 @@ import { applyChange } from '../sync/applyChange.ts';
 import { ApiError } from './ApiError.ts';
 import { member, router } from './base.ts';
 
-const TOO_MANY_CODES = 'أُرسلت إلى هذا الرقم رموز كثيرة خلال وقت قصير. يرجى الانتظار ثم إعادة المحاولة.';
+const TOO_MANY_CODES = 'أُرسلت إلى هذا الرقم رموز كثيرة. يمكن إعادة المحاولة بعد أقل من ساعة.';
 const WRONG_CODE = 'الرمز غير صحيح.';
 const NO_CODE = 'انتهت صلاحية الرمز. يلزم طلب رمز جديد.';
 const SILENT_CLINIC = 'لا تُرسَل أي رسالة من هذه العيادة، ولذلك لا يمكن توثيق رقم لها.';

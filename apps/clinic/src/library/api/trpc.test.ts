@@ -84,23 +84,27 @@ it("puts the session's token in place of the caller's", async () => {
   expect(seen[0]?.headers).toMatchObject({ authorization: `Bearer ${auth.session.access_token}`, 'x-a': '1' });
 });
 
+const failureOf = (call: Promise<unknown>) =>
+  call.then(
+    () => undefined,
+    (error: Error) => error,
+  );
+
 it('says in Arabic that no answer came, and leaves refusals and cancelled calls as they are', async () => {
   refusal = { status: 400, code: 'BAD_REQUEST' };
-  const refused = await query('invite.list').catch((error) => error);
-  expect([isUnanswered(refused), refused.message]).toEqual([false, 'no']);
+  const refused = await failureOf(query('invite.list'));
+  expect([isUnanswered(refused), refused?.message]).toEqual([false, 'no']);
   const abort = new AbortController();
-  const cancelled = client.query('deviceLink.watch', {}, { signal: abort.signal }).catch((error) => error);
+  const cancelled = failureOf(client.query('deviceLink.watch', {}, { signal: abort.signal }));
   abort.abort();
-  expect((await cancelled).message).not.toBe(NO_ANSWER);
+  expect((await cancelled)?.message).toMatch(/abort/i);
 
   env$.apiUrl.set('http://127.0.0.1:9');
-  const lost = await Promise.all(
-    ['invite.list', 'deviceLink.watch'].map((path) => query(path).catch((error) => error)),
-  );
-  expect(lost.map((error) => [isUnanswered(error), error.message])).toEqual([
+  const lost = await Promise.all(['invite.list', 'deviceLink.watch'].map((path) => failureOf(query(path))));
+  expect(lost.map((error) => [isUnanswered(error), error?.message])).toEqual([
     [true, NO_ANSWER],
     [true, NO_ANSWER],
   ]);
-  expect(lost[0].cause.message).toBe('fetch failed');
+  expect(lost[0]?.cause).toMatchObject({ message: 'fetch failed' });
   expect(explainFailure(lost[0], 'لم تتغيّر الأدوار')).toBe(`لم تتغيّر الأدوار: ${NO_ANSWER}`);
 });

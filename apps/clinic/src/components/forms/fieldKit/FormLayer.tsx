@@ -67,15 +67,16 @@ export function FormLayer({ wrapperProps, canCloseWhileSaving = false, ...props 
   );
 }
 
-/** Why the whole form was not saved. */
-export function FormError() {
+/** Why the whole form was not saved, or what else went wrong in it. */
+export function FormError({ error }: { error?: string | null }) {
   const { submitError, dirtySinceLastSubmit } = useFormState({
     subscription: { submitError: true, dirtySinceLastSubmit: true },
   });
-  if (typeof submitError !== 'string' || dirtySinceLastSubmit) return null;
+  const text = error ?? (dirtySinceLastSubmit ? undefined : submitError);
+  if (typeof text !== 'string') return null;
   return (
     <NoticeBox role="alert" testID="form-error" tone="error" icon={CircleAlert}>
-      {submitError}
+      {text}
     </NoticeBox>
   );
 }

@@ -1,6 +1,7 @@
 import { toWesternDigits } from '@quorvelane/domain/arabic';
 import { useState } from 'react';
 import { CODE_LENGTH, CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
+import { FormStep } from '../../../components/forms/fieldKit/FormStep';
 import { TextField } from '../../../components/forms/fieldKit/textFields';
 import { required } from '../../../components/forms/validators';
 import { PhoneNumber } from '../../../components/phone/PhoneNumber';
@@ -9,7 +10,7 @@ import { explainAuthError } from '../../../library/session/explainAuthError';
 import { supabase$ } from '../../../library/session/supabase';
 import { gendered, pickForReader } from '../../../library/user/gendered';
 import { useReaderGender } from '../../../library/user/useReaderGender';
-import { type DialogProps, FormStep, SuccessView } from './dialogParts';
+import { type DialogProps, SuccessView } from './dialogParts';
 
 const COPY = {
   enterIntro: gendered(

@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { Button, ButtonText } from '../../../components/Button';
 import { CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
 import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
+import { FormStep, UNEXPECTED } from '../../../components/forms/fieldKit/FormStep';
 import { TextField } from '../../../components/forms/fieldKit/textFields';
 import { required } from '../../../components/forms/validators';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
@@ -15,7 +16,7 @@ import { supabase$ } from '../../../library/session/supabase';
 import { useTRPC } from '../../../library/signedIn/useTRPC';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { UserFacingError } from '../../../utils/UserFacingError';
-import { type DialogProps, FormStep, UNEXPECTED } from './dialogParts';
+import type { DialogProps } from './dialogParts';
 import { explainRefusal } from './explainRefusal';
 
 type Values = { newEmail: string; currentCode?: string; newCode?: string };

@@ -1,9 +1,10 @@
 import { CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
 import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
+import { FormStep } from '../../../components/forms/fieldKit/FormStep';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { explainAuthError } from '../../../library/session/explainAuthError';
 import { verifyFactor } from '../../../library/session/verifyFactor';
-import { type DialogProps, FormStep, OtherSessionsNote } from './dialogParts';
+import { type DialogProps, OtherSessionsNote } from './dialogParts';
 
 /** The first code of a factor that was added earlier. */
 export function ResumeFactorDialog({ factorId, onClose, onSuccess }: DialogProps & { factorId: string }) {

@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { Button, ButtonText } from '../../../components/Button';
 import { CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
 import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
+import { FormStep } from '../../../components/forms/fieldKit/FormStep';
 import { TextField } from '../../../components/forms/fieldKit/textFields';
 import { required } from '../../../components/forms/validators';
 import { IconButton } from '../../../components/IconButton';
@@ -15,7 +16,7 @@ import { createLogger } from '../../../library/logging/createLogger';
 import { explainAuthError } from '../../../library/session/explainAuthError';
 import { supabase$ } from '../../../library/session/supabase';
 import { verifyFactor } from '../../../library/session/verifyFactor';
-import { BusyView, type DialogProps, FailureView, FormStep, OtherSessionsNote, SuccessView } from './dialogParts';
+import { BusyView, type DialogProps, FailureView, OtherSessionsNote, SuccessView } from './dialogParts';
 
 type Values = { friendlyName: string; code: string };
 

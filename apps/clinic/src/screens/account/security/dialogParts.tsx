@@ -1,11 +1,6 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
-import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../components/Button';
-import { EnhancedForm, type FormOptions } from '../../../components/forms/fieldKit/EnhancedForm';
-import { FormError } from '../../../components/forms/fieldKit/FormLayer';
-import { useSubmitProps } from '../../../components/forms/fieldKit/useSubmitProps';
 import { Icon } from '../../../components/Icon';
 import { NonIdealState } from '../../../components/NonIdealState';
 import { Spinner } from '../../../components/Spinner';
@@ -20,64 +15,6 @@ export type DialogProps = {
   onSuccess: () => void;
 };
 
-export const UNEXPECTED = 'حدث خطأ غير متوقع';
-
-type FormBodyProps = {
-  intro?: string;
-  /** Ends the intro: the number or address that it is about. */
-  contact?: ReactNode;
-  submitLabel: string;
-  submitTestID: string;
-  cancelLabel?: string;
-  onCancel?: () => void;
-  children: ReactNode;
-};
-
-export const FormBody = ({
-  intro,
-  contact,
-  submitLabel,
-  submitTestID,
-  cancelLabel = 'إلغاء',
-  onCancel,
-  children,
-}: FormBodyProps) => (
-  <View>
-    {intro && (
-      <Text className="mb-4 text-sm text-typography-600">
-        {intro} {contact}
-      </Text>
-    )}
-    {children}
-    <FormError />
-    <View className="mt-4 flex-row justify-end gap-2">
-      {onCancel && (
-        <Button variant="outline" action="secondary" onPress={onCancel}>
-          <ButtonText>{cancelLabel}</ButtonText>
-        </Button>
-      )}
-      <Submit label={submitLabel} testID={submitTestID} />
-    </View>
-  </View>
-);
-
-type FormStepProps = Omit<FormOptions, 'children'> & FormBodyProps;
-
-export const FormStep = ({
-  intro,
-  contact,
-  submitLabel,
-  submitTestID,
-  cancelLabel,
-  onCancel,
-  children,
-  ...form
-}: FormStepProps) => (
-  <EnhancedForm failure={UNEXPECTED} {...form}>
-    <FormBody {...{ intro, contact, submitLabel, submitTestID, cancelLabel, onCancel }}>{children}</FormBody>
-  </EnhancedForm>
-);
-
 /** Whoever signed in elsewhere with the password alone is out as soon as the account asks for more. */
 export function OtherSessionsNote() {
   const [session] = useSupabaseSession();
@@ -88,12 +25,6 @@ export function OtherSessionsNote() {
     </Text>
   );
 }
-
-const Submit = ({ label, testID }: { label: string; testID: string }) => (
-  <Button testID={testID} {...useSubmitProps()}>
-    <ButtonText>{label}</ButtonText>
-  </Button>
-);
 
 export const BusyView = ({ text }: { text: string }) => (
   <View className="items-center gap-3 py-8">

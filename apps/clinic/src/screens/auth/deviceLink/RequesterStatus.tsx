@@ -1,8 +1,8 @@
 import { useRouter } from 'expo-router';
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
-import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../../components/Button';
+import { useResendCountdown } from '../../../components/forms/useResendCountdown';
 import { Icon } from '../../../components/Icon';
 import { Text } from '../../../components/Text';
 import type { RequesterPhase } from '../../../library/deviceLink/RequesterLink';
@@ -67,15 +67,9 @@ export function RequesterStatus({ phase, restartLabel, onRestart }: Props) {
   }
 }
 
-const secondsUntil = (time: number) => Math.max(0, Math.ceil((time - Date.now()) / 1000));
-
 function CoolingDown({ retryAt }: { retryAt: number }) {
   const formatting = usePluralFormatting();
-  const [seconds, setSeconds] = useState(() => secondsUntil(retryAt));
-  useEffect(() => {
-    const timer = setInterval(() => setSeconds(secondsUntil(retryAt)), 1000);
-    return () => clearInterval(timer);
-  }, [retryAt]);
+  const seconds = useResendCountdown(retryAt);
   return (
     <Waiting
       testID="device-link-cooling-down"

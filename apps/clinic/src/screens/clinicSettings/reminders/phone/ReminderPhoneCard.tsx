@@ -1,57 +1,77 @@
+import { useValue } from '@legendapp/state/react';
+import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
+import { useState } from 'react';
 import { View } from 'react-native';
+import { Button, ButtonText } from '../../../../components/Button';
+import { errorMessage } from '../../../../components/forms/errorMessage';
+import { useFormError } from '../../../../components/forms/useFormError';
+import { NoticeBox } from '../../../../components/NoticeBox';
 import { OutlineBadge } from '../../../../components/OutlineBadge';
 import { useFormattedPhoneNumber } from '../../../../components/phone/PhoneNumber';
-import type { ComboboxItem } from '../../../../components/pickers/comboboxItem';
+import { type ComboboxItem, isNewComboboxItem } from '../../../../components/pickers/comboboxItem';
 import type { RenderItem } from '../../../../components/pickers/OptionRow';
 import { Select } from '../../../../components/pickers/Select';
 import { SettingsCard } from '../../../../components/SettingsCard';
 import { Text } from '../../../../components/Text';
+import { showToast } from '../../../../components/toast';
 import { useCan } from '../../../../library/permissions/useCan';
-import { useUpdatePreferences } from '../../../../library/user/useUpdatePreferences';
+import { isTrulyOffline$ } from '../../../../library/session/offline';
+import { useUpdateRemindersPreferences } from '../../../../records/patients/useRemindersPreferences';
+import { tellFailure } from '../../tellFailure';
+import { OrgPhoneVerificationLayer, type VerificationStep } from './OrgPhoneVerificationLayer';
 import { useOrgPhoneNumbers } from './useOrgPhoneNumbers';
 import { usePreferredReminderPhone } from './usePreferredReminderPhone';
+import { type AwaitedPhone, CODE_NOT_SENT, useSendCode } from './useSendCode';
 
 const TITLE = 'رقم العيادة في الرسائل';
-
-const StateBadge = ({ isVerified }: { isVerified: boolean }) =>
-  isVerified ? (
-    <OutlineBadge tone="success" testID="phone-verified-badge">
-      موثَّق
-    </OutlineBadge>
-  ) : (
-    <OutlineBadge tone="warning" testID="phone-unverified-badge">
-      بانتظار التوثيق
-    </OutlineBadge>
-  );
 
 const PhoneItem = ({ item }: { item: ComboboxItem }) => (
   <View className="min-w-0 flex-1 flex-row items-center gap-2">
     <Text numberOfLines={1} className="font-num">
       {item.textValue}
     </Text>
-    <StateBadge isVerified={item.isVerified === true} />
+    {item.isVerified ? (
+      <OutlineBadge tone="success" testID="phone-verified-badge">
+        موثَّق
+      </OutlineBadge>
+    ) : (
+      <OutlineBadge tone="warning" testID="phone-unverified-badge">
+        بانتظار التوثيق
+      </OutlineBadge>
+    )}
   </View>
 );
 
 const renderPhone: RenderItem = (item, { defaultRender, ...state }) =>
-  item.type === 'new' ? defaultRender(item, state) : <PhoneItem item={item} />;
+  isNewComboboxItem(item) ? defaultRender(item, state) : <PhoneItem item={item} />;
 
-/** The clinic's number that its messages name. */
+type Verification = { isOpen: boolean; step: VerificationStep; awaited?: AwaitedPhone };
+const CLOSED: Verification = { isOpen: false, step: 'phone' };
+
+/** The number at which messages tell patients to call the clinic. Only one that was verified is named. */
 export function ReminderPhoneCard() {
-  const { numbers } = useOrgPhoneNumbers();
-  const { phone } = usePreferredReminderPhone();
+  const { numbers, isLoaded } = useOrgPhoneNumbers();
+  const { phone, phoneNumberId, isUnverifiedSelection } = usePreferredReminderPhone();
   const { ok: canEdit } = useCan({ on: 'organization_settings', action: 'edit' });
-  const { mutate: choose } = useUpdatePreferences((phoneNumberId: string | null) => ({
-    preferred_reminders_message_phone_number_id: phoneNumberId,
-  }));
+  const isOffline = useValue(isTrulyOffline$);
+  const { mutateAsync: update } = useUpdateRemindersPreferences();
   const format = useFormattedPhoneNumber();
+  const [verification, setVerification] = useState(CLOSED);
+
+  const choose = (id: string | null) => {
+    if (id === phoneNumberId) return;
+    void tellFailure('ReminderPhoneCard', update({ preferredPhoneNumberId: id }), 'تعذّر حفظ رقم العيادة');
+  };
   const items = numbers.map(({ id, value, isVerified }) => ({ key: id, textValue: format(value), isVerified }));
+
   return (
     <SettingsCard>
       <View className="gap-2">
-        <View>
-          <Text className="font-semibold">{TITLE}</Text>
-          <Text className="text-sm text-typography-600">يتّصل به المرضى لتغيير الموعد أو للاستفسار.</Text>
+        <View className="gap-0.5">
+          <Text role="heading" className="font-semibold text-sm">
+            {TITLE}
+          </Text>
+          <Text className="text-typography-500 text-xs">يتّصل به المرضى لتغيير الموعد أو للاستفسار.</Text>
         </View>
         <Select
           label={TITLE}
@@ -59,6 +79,11 @@ export function ReminderPhoneCard() {
           items={items}
           selectedKey={items.find(({ key }) => key === phone?.id)}
           onSelectionChange={(item) => choose(item?.key ?? null)}
+          newItem={{
+            textValue: () => 'إضافة رقم...',
+            onPress: () => setVerification({ isOpen: true, step: 'phone' }),
+            isDisabled: isOffline,
+          }}
           clearable={false}
           disabled={!canEdit}
           renderChosen={(item) => <PhoneItem item={item} />}
@@ -66,7 +91,75 @@ export function ReminderPhoneCard() {
         >
           {renderPhone}
         </Select>
+        {isLoaded && !phone && (
+          <Text className="text-typography-600 text-xs">لا تذكر الرسائل رقمًا حتى يُختار رقم موثَّق.</Text>
+        )}
+        {phone && isUnverifiedSelection && (
+          <Unverified
+            phone={phone}
+            canVerify={canEdit}
+            isOffline={isOffline}
+            onSent={(awaited) => setVerification({ isOpen: true, step: 'code', awaited })}
+          />
+        )}
+        {canEdit && isOffline && (
+          <Text className="text-typography-600 text-xs">يلزم الاتصال بالإنترنت لإضافة رقم أو توثيقه.</Text>
+        )}
       </View>
+      <OrgPhoneVerificationLayer
+        {...verification}
+        onStepChange={(step) => setVerification((current) => ({ ...current, step }))}
+        onVerified={(id) => {
+          choose(id);
+          showToast({ id: 'org-phone-verified', text: 'وُثّق الرقم، وستذكره الرسائل.', tone: 'success' });
+        }}
+        onClose={() => setVerification(CLOSED)}
+      />
     </SettingsCard>
+  );
+}
+
+type UnverifiedProps = {
+  phone: Pick<AwaitedPhone, 'id' | 'value'>;
+  canVerify: boolean;
+  isOffline: boolean;
+  onSent: (awaited: AwaitedPhone) => void;
+};
+
+function Unverified({ phone, canVerify, isOffline, onSent }: UnverifiedProps) {
+  const { sendCode, isPending } = useSendCode();
+  const { error, setError, clearError } = useFormError();
+  const verify = async () => {
+    clearError();
+    try {
+      onSent(await sendCode(phone));
+    } catch (failure) {
+      setError(errorMessage(failure, CODE_NOT_SENT));
+    }
+  };
+  return (
+    <>
+      <NoticeBox tone="warning" icon={TriangleAlert} testID="phone-unverified-note">
+        لا تذكر الرسائل رقمًا للعيادة حتى يُوثَّق هذا الرقم.
+      </NoticeBox>
+      {canVerify && (
+        <Button
+          variant="outline"
+          size="sm"
+          className="self-start"
+          isLoading={isPending}
+          isDisabled={isOffline}
+          onPress={() => void verify()}
+          testID="verify-chosen-phone"
+        >
+          <ButtonText>توثيق الرقم</ButtonText>
+        </Button>
+      )}
+      {error && (
+        <Text role="alert" className="text-error-700 text-sm">
+          {error}
+        </Text>
+      )}
+    </>
   );
 }
