@@ -44,7 +44,7 @@ const QUICK_START = '--js-flags=--liftoff-only,--no-maglev,--no-turbofan';
  * on its console is a fault.
  */
 const HARMLESS = [
-  /net::ERR_|WebSocket connection|Failed to fetch|NetworkError when|status of 50[234]/,
+  /net::ERR_|WebSocket connection|Failed to fetch|لم يُجِب الخادم|NetworkError when|status of 50[234]/,
   /blocked a JavaScript eval|Failed to load ‘’. A ServiceWorker|\/favicon.ico because it violates/,
 ];
 const isHarmless = (message: string) => HARMLESS.some((known) => known.test(message));
