@@ -122,7 +122,8 @@ export const tellHistory = (services: Services, clinicId: string, { isWhole, has
         before: statusOf(row.from_status) as AnyRow,
         after: statusOf(row.to_status) as AnyRow,
       };
-      return appointment ? [changed, { table, after: first }] : [{ table, after: first }];
+      // Beside the appointment itself, a change of its status says nothing of its own.
+      return appointment && !isWhole ? [changed] : [changed, { table, after: first }];
     };
 
     const tellUntil = (at: string) => {
