@@ -19,7 +19,7 @@ const FRESH_HOURS = 3;
 /** Time to drag an appointment back, or to correct what was mistyped. */
 const QUIET_MS = 2 * 60_000;
 /** Messages sent in one transaction: everybody else waits meanwhile. */
-const BATCH = 10;
+const BATCH = 5;
 
 type Sending = Pick<Services, 'store' | 'rows' | 'outbox'> & { now: Date };
 
