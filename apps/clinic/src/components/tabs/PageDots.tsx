@@ -19,7 +19,11 @@ export function PageDots({ count, currentIndex, onSelect }: Props) {
   const { numberFormatter } = useLocale();
   const isTouch = useIsTouch();
   return (
-    <View className="max-w-full flex-row justify-center" {...radioKeys({ role: 'button' })}>
+    <View
+      // What fingers need above and below the dots may lie in the space around them.
+      className={mergeClasses('max-w-full flex-row justify-center', isTouch && '-my-3')}
+      {...radioKeys({ role: 'button' })}
+    >
       {Array.from({ length: count }, (_, index) => {
         const isCurrent = index === currentIndex;
         return (

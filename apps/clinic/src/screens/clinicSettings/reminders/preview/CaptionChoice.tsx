@@ -3,6 +3,8 @@ import { Pressable } from 'react-native';
 import { Icon } from '../../../../components/Icon';
 import { ResponsiveMenu } from '../../../../components/layers/ResponsiveMenu';
 import { Text } from '../../../../components/Text';
+import { useIsTouch } from '../../../../components/viewport';
+import { mergeClasses } from '../../../../utils/mergeClasses';
 
 type Props<Value extends string | null> = {
   value: Value;
@@ -23,6 +25,7 @@ export function CaptionChoice<Value extends string | null>({
   label,
   testIDPrefix,
 }: Props<Value>) {
+  const isTouch = useIsTouch();
   const current = options.find((option) => option.value === value)?.label;
   return (
     <ResponsiveMenu
@@ -32,9 +35,8 @@ export function CaptionChoice<Value extends string | null>({
         <Pressable
           role="button"
           aria-label={`${label}: ${current}`}
-          hitSlop={12}
           testID={testIDPrefix}
-          className="shrink flex-row items-center gap-1 rounded-sm"
+          className={mergeClasses('shrink flex-row items-center gap-1 rounded-sm', isTouch && 'min-h-11')}
           {...trigger}
         >
           <Text className="shrink font-medium text-sm text-typography-700">{current}</Text>

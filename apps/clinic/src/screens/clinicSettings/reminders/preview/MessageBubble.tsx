@@ -32,13 +32,13 @@ export const MessageBubble = ({
   <View className="grow overflow-hidden rounded-lg border border-outline-200" style={{ width }}>
     <ChatHeader channel={channel} scheme={scheme} />
     <View className="grow gap-2 p-3" style={{ backgroundColor: palette.canvas }}>
-      <View className="self-center rounded-md px-2 py-1" style={{ backgroundColor: palette.dayChip }}>
+      <View className="self-center rounded-sm px-2 py-1" style={{ backgroundColor: palette.dayChip }}>
         <ChatText isSmall color={palette.timestamp}>
           {sentAtDay}
         </ChatText>
       </View>
       <View
-        className={mergeClasses('gap-1 self-start px-3 py-2', channel === 'sms' ? 'rounded-[18px]' : 'rounded-lg')}
+        className={mergeClasses('gap-1 self-start px-3 py-2', channel === 'sms' ? 'rounded-[18px]' : 'rounded-md')}
         style={{ maxWidth: '92%', backgroundColor: palette.bubble }}
       >
         {header && (

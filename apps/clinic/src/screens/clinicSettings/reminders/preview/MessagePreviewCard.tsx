@@ -2,6 +2,7 @@ import { useValue } from '@legendapp/state/react';
 import { REMINDER_KINDS } from '@quorvelane/reminder-messages';
 import { useState } from 'react';
 import { View } from 'react-native';
+import { PreferenceHeading } from '../../../../components/preferences/PreferenceHeading';
 import { SettingsCard } from '../../../../components/SettingsCard';
 import { Text } from '../../../../components/Text';
 import { PageDots } from '../../../../components/tabs/PageDots';
@@ -40,9 +41,7 @@ export function MessagePreviewCard({ clinicPhoneE164 }: Props) {
   return (
     <SettingsCard>
       <View className="gap-3">
-        <Text role="heading" aria-level={2} className="font-semibold text-sm">
-          معاينة الرسائل
-        </Text>
+        <PreferenceHeading title="معاينة الرسائل" />
         <PreviewCaption
           kind={REMINDER_KINDS[page] ?? 'reminder'}
           channel={channel}

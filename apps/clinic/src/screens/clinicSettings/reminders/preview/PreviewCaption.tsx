@@ -1,6 +1,8 @@
 import type { ReminderKind } from '@quorvelane/reminder-messages';
 import { View } from 'react-native';
 import { Text } from '../../../../components/Text';
+import { useIsTouch } from '../../../../components/viewport';
+import { mergeClasses } from '../../../../utils/mergeClasses';
 import { CaptionChoice } from './CaptionChoice';
 import type { PreviewChannel } from './chatThemes';
 import type { SampleGender } from './samples';
@@ -32,7 +34,8 @@ type Props = {
 
 /** Says which message is shown, and lets people choose another in the same sentence. */
 export const PreviewCaption = ({ kind, channel, onChannelChange, gender, onGenderChange }: Props) => (
-  <View className="flex-row flex-wrap items-center gap-x-1.5 gap-y-1">
+  // Where the sentence has two lines, fingers must still hit the right choice.
+  <View className={mergeClasses('flex-row flex-wrap items-center gap-x-1.5 gap-y-1', useIsTouch() && '-my-3 gap-y-0')}>
     <Text className="text-sm text-typography-500">رسالة عبر</Text>
     <CaptionChoice
       label="قناة الرسالة"
