@@ -6,6 +6,8 @@ const tones = {
   neutral: { box: 'border-outline-300', text: 'text-typography-600' },
   success: { box: 'border-success-300', text: 'text-success-800' },
   warning: { box: 'border-warning-300', text: 'text-warning-800' },
+  error: { box: 'border-error-300', text: 'text-error-800' },
+  info: { box: 'border-info-300', text: 'text-info-800' },
 };
 
 type Props = { tone?: keyof typeof tones; children: string; className?: string; testID?: string };

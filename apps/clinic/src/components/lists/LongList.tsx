@@ -13,12 +13,29 @@ type Props<Row> = {
   /** Whenever it is another function, all rows are drawn again. */
   renderItem: (row: { item: Row; index: number }) => ReactNode;
   onEndReached?: () => void;
+  /** How near the end that is, in lengths of the window. */
+  onEndReachedThreshold?: number;
+  /** For lists that don't follow what they show: pulled down, they ask for it again. */
+  onRefresh?: () => void;
+  isRefreshing?: boolean;
   /** Ends the list, above the room for floating buttons. */
   footer?: ReactNode;
+  testID?: string;
 };
 
 /** A virtualised list, for the one that a screen is made for: only the rows near the window are rendered. */
-export const LongList = <Row,>({ placeKey, keyOf, renderItem, onEndReached, footer, ...shown }: Props<Row>) => {
+export const LongList = <Row,>({
+  placeKey,
+  keyOf,
+  renderItem,
+  onEndReached,
+  onEndReachedThreshold = 2,
+  onRefresh,
+  isRefreshing = false,
+  footer,
+  testID,
+  ...shown
+}: Props<Row>) => {
   const { rows, listKey, pressProps } = useHeldRows({ rows: shown.rows, listKey: shown.listKey });
   return (
     <LegendList
@@ -30,7 +47,10 @@ export const LongList = <Row,>({ placeKey, keyOf, renderItem, onEndReached, foot
       extraData={renderItem}
       estimatedItemSize={56}
       onEndReached={onEndReached}
-      onEndReachedThreshold={2}
+      onEndReachedThreshold={onEndReachedThreshold}
+      onRefresh={onRefresh}
+      refreshing={isRefreshing}
+      testID={testID}
       keyboardShouldPersistTaps="handled"
       ListFooterComponent={
         <>

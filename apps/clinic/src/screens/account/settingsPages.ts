@@ -6,6 +6,7 @@ import ClipboardList from 'lucide-react-native/icons/clipboard-list';
 import ClipboardPlus from 'lucide-react-native/icons/clipboard-plus';
 import Code from 'lucide-react-native/icons/code';
 import HardDrive from 'lucide-react-native/icons/hard-drive';
+import History from 'lucide-react-native/icons/history';
 import Info from 'lucide-react-native/icons/info';
 import LifeBuoy from 'lucide-react-native/icons/life-buoy';
 import MonitorSmartphone from 'lucide-react-native/icons/monitor-smartphone';
@@ -112,6 +113,13 @@ export const settingsPages: readonly SettingsPageEntry[] = [
     icon: BellRing,
     group: 'clinic',
     ability: { on: 'organization_settings', action: 'view' },
+  },
+  {
+    href: '/settings/history',
+    title: 'سِجِلّ التغييرات',
+    icon: History,
+    group: 'clinic',
+    ability: { on: 'audit_logs', action: 'read' },
   },
   { href: '/settings/application', title: 'إعدادات التطبيق', icon: SlidersHorizontal, group: 'application' },
   { href: '/settings/appearance', title: 'المظهر', icon: Palette, group: 'application' },

@@ -17,6 +17,8 @@ export type AuditRowGroup = {
   /** In the order in which they were written. */
   rows: AuditLogRow[];
   payment?: AuditGroupPayment;
+  /** How many more entries a large import has than the server sends. */
+  passedOver?: number;
 };
 
 const metadataOf = ({ metadata }: AuditLogRow): AuditMetadataV2 | undefined =>

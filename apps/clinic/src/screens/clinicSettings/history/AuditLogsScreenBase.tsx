@@ -1,0 +1,157 @@
+import { useValue } from '@legendapp/state/react';
+import { useFocusEffect } from 'expo-router';
+import CircleAlert from 'lucide-react-native/icons/circle-alert';
+import History from 'lucide-react-native/icons/history';
+import RefreshCw from 'lucide-react-native/icons/refresh-cw';
+import WifiOff from 'lucide-react-native/icons/wifi-off';
+import { type ReactNode, useCallback, useEffect, useMemo, useRef } from 'react';
+import { View } from 'react-native';
+import { errorMessage } from '../../../components/forms/errorMessage';
+import { IconButton } from '../../../components/IconButton';
+import { LongList } from '../../../components/lists/LongList';
+import { NonIdealState, stateIcon, waitingIcon } from '../../../components/NonIdealState';
+import { SettingsPage } from '../../../components/SettingsPage';
+import { Spinner } from '../../../components/Spinner';
+import { useIsMobile } from '../../../components/viewport';
+import { useSystemStatus } from '../../../library/data/liveQueries';
+import { isTrulyOffline$ } from '../../../library/session/offline';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { AuditGroup } from './AuditGroup';
+import { useAuditLogs } from './auditQueries';
+import { type TimelineItem, toTimeline } from './model/timeline';
+
+export const HISTORY_TITLE = 'سِجِلّ التغييرات';
+const NONE: readonly TimelineItem[] = [];
+
+const keyOf = ({ group }: TimelineItem) => group.key;
+const renderItem = ({ item }: { item: TimelineItem }) => <AuditGroup {...item} />;
+
+/** The history of the clinic's data, the newest change first. */
+export function AuditLogsScreenBase() {
+  const { organizationId } = useOrganization();
+  const isOffline = useValue(isTrulyOffline$);
+  const isMobile = useIsMobile();
+  const {
+    data,
+    error,
+    isLoading,
+    isFetching,
+    isFetchingNextPage,
+    isFetchNextPageError,
+    hasNextPage,
+    fetchNextPage,
+    refetch,
+  } = useAuditLogs();
+  const reload = useCallback(() => void refetch({ cancelRefetch: false }), [refetch]);
+  useFocusEffect(reload);
+  useReloadAfterUpload(refetch);
+  useEffect(() => {
+    // Opened without a network, it fills when there is one.
+    if (!isOffline) reload();
+  }, [isOffline, reload]);
+
+  const former = useRef(NONE);
+  const items = useMemo(() => (data ? toTimeline(data.pages, hasNextPage, former.current) : NONE), [data, hasNextPage]);
+  former.current = items;
+  const showMore = () => {
+    if (hasNextPage && !isFetching) void fetchNextPage();
+  };
+  const isAllHidden = items.length === 0 && hasNextPage && !isFetching && !isFetchNextPageError;
+  useEffect(() => {
+    // Nothing that could be scrolled to its end.
+    if (isAllHidden) void fetchNextPage();
+  }, [isAllHidden, fetchNextPage]);
+
+  const renderBody = () => {
+    if (isOffline && !data) {
+      return (
+        <State
+          icon={stateIcon(WifiOff)}
+          title="غير متاح بدون اتصال"
+          subtitle="يجب الاتصال بالإنترنت لعرض سِجِلّ التغييرات"
+        />
+      );
+    }
+    if (error && !data) {
+      return (
+        <State
+          icon={stateIcon(CircleAlert)}
+          title="حدث خطأ"
+          subtitle={errorMessage(error, 'فشل تحميل سِجِلّ التغييرات')}
+          action={{ label: 'إعادة المحاولة', onPress: reload }}
+        />
+      );
+    }
+    if (items.length === 0) {
+      return isLoading || hasNextPage || !data ? (
+        <State icon={waitingIcon} title="جاري التحميل..." subtitle="جاري تحميل سِجِلّ التغييرات..." />
+      ) : (
+        <State icon={stateIcon(History)} title="لا توجد سجلات" subtitle="لم يتم تسجيل أي أحداث بعد" />
+      );
+    }
+    return (
+      <LongList
+        testID="audit-log-list"
+        placeKey={`history:${organizationId}`}
+        listKey="history"
+        rows={items}
+        keyOf={keyOf}
+        renderItem={renderItem}
+        onEndReached={showMore}
+        onEndReachedThreshold={0.5}
+        onRefresh={reload}
+        isRefreshing={isLoading}
+        footer={
+          isFetchingNextPage && (
+            <View className="items-center py-4">
+              <Spinner />
+            </View>
+          )
+        }
+      />
+    );
+  };
+
+  return (
+    <SettingsPage
+      title={HISTORY_TITLE}
+      useScrollView={false}
+      headerRight={
+        isMobile
+          ? undefined
+          : () => (
+              <IconButton
+                icon={RefreshCw}
+                label="تحديث"
+                look="outline"
+                disabled={isLoading || isOffline}
+                onPress={reload}
+                testID="reload-history"
+              />
+            )
+      }
+    >
+      {renderBody()}
+    </SettingsPage>
+  );
+}
+
+const State = (props: Parameters<typeof NonIdealState>[0]): ReactNode => (
+  <View className="flex-1 items-center justify-center px-6">
+    <NonIdealState {...props} />
+  </View>
+);
+
+/** What this device changed is in the history as soon as all of it is uploaded. */
+const useReloadAfterUpload = (refetch: () => unknown) => {
+  const { pendingUploadCount } = useSystemStatus();
+  const wasPending = useRef(false);
+  useEffect(() => {
+    if (pendingUploadCount > 0) wasPending.current = true;
+    else if (wasPending.current) {
+      wasPending.current = false;
+      // Also when a page is on its way: it may have been read before.
+      refetch();
+    }
+  }, [pendingUploadCount, refetch]);
+};

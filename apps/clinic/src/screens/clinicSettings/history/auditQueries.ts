@@ -1,0 +1,78 @@
+import type { AuditTimelinePage } from '@quorvelane/domain/auditEntries';
+import { type InfiniteData, useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { useIsFocused } from 'expo-router';
+import { useState } from 'react';
+import { trpc } from '../../../library/api/trpc';
+import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
+import { isTrulyOffline$ } from '../../../library/session/offline';
+import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { UserFacingError } from '../../../utils/UserFacingError';
+import { readTimelinePage } from './model/timeline';
+
+const PAGE_SIZE = 100;
+
+/** With which rights a page was read: others would have got other rows and prices. */
+const readWith = new WeakMap<AuditTimelinePage, ReturnType<typeof usePermissionChecker>>();
+
+/** When these queries ask by themselves. */
+const useAsking = () => {
+  const [wasOffline] = useState(() => isTrulyOffline$.peek());
+  return { mayAsk: !wasOffline, subscribed: useIsFocused() };
+};
+
+/** The history of the selected clinic, page by page. */
+export const useAuditLogs = () => {
+  const { organizationId } = useNullableOrganization();
+  const { mayAsk, subscribed } = useAsking();
+  const rights = usePermissionChecker();
+  return useInfiniteQuery({
+    queryKey: ['audit-logs', 'timeline', organizationId],
+    queryFn: async ({ client, queryKey, pageParam }) => {
+      if (!organizationId) throw new UserFacingError('لا توجد عيادة محددة');
+      const known = client.getQueryData<InfiniteData<AuditTimelinePage>>(queryKey);
+      const page = await readTimelinePage({
+        cursor: pageParam,
+        known: known?.pages.every((knownPage) => readWith.get(knownPage) === rights) ? known : undefined,
+        fetchPage: (cursor) => trpc.audit.timeline.query({ organizationId, cursor, limit: PAGE_SIZE }),
+      });
+      readWith.set(page, rights);
+      return page;
+    },
+    initialPageParam: null as string | null,
+    getNextPageParam: ({ nextCursor }) => nextCursor,
+    enabled: organizationId !== null && mayAsk,
+    subscribed,
+    // Who comes back finds the place where they were.
+    gcTime: Number.POSITIVE_INFINITY,
+    // Pages that are known stay the same objects anyway.
+    structuralSharing: false,
+  });
+};
+
+/** One entry of the history. */
+export const useAuditLogDetails = (auditLogId: string | null | undefined) => {
+  const { organizationId } = useNullableOrganization();
+  const { mayAsk, subscribed } = useAsking();
+  return useQuery({
+    queryKey: ['audit-log', auditLogId, organizationId],
+    queryFn: () =>
+      organizationId && auditLogId ? trpc.audit.get.query({ organizationId, auditLogId, format: 'native' }) : null,
+    enabled: Boolean(organizationId && auditLogId) && mayAsk,
+    subscribed,
+  });
+};
+
+/** The member who made a change, as the clinic knows them today. */
+export const useAuditLogUserInfo = (userOrgAssociationId: string | null | undefined) => {
+  const { organizationId } = useNullableOrganization();
+  const { mayAsk, subscribed } = useAsking();
+  return useQuery({
+    queryKey: ['audit-log-user-info', userOrgAssociationId, organizationId],
+    queryFn: () =>
+      organizationId && userOrgAssociationId
+        ? trpc.audit.userInfo.query({ organizationId, userOrgAssociationId })
+        : null,
+    enabled: Boolean(organizationId && userOrgAssociationId) && mayAsk,
+    subscribed,
+  });
+};
