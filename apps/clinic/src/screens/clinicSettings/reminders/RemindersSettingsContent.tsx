@@ -15,6 +15,8 @@ import {
 } from '../../../records/patients/useRemindersPreferences';
 import { tellFailure } from '../tellFailure';
 import { ReminderPhoneCard } from './phone/ReminderPhoneCard';
+import { usePreferredReminderPhone } from './phone/usePreferredReminderPhone';
+import { MessagePreviewCard } from './preview/MessagePreviewCard';
 import { SimulatedOrganizationNotice } from './SimulatedOrganizationNotice';
 import { SendHistoryCard } from './sends/SendHistoryCard';
 
@@ -26,6 +28,8 @@ export function RemindersSettingsContent() {
     reasons,
     'هذه الخيارات مشتركة بين جميع أعضاء العيادة، وليس لديك صلاحية تعديل إعداداتها.',
   );
+  // Messages name no other.
+  const { phone } = usePreferredReminderPhone();
   return (
     <>
       <SimulatedOrganizationNotice />
@@ -36,6 +40,7 @@ export function RemindersSettingsContent() {
       )}
       <SendingCard isDisabled={!canEdit} />
       <ReminderPhoneCard />
+      <MessagePreviewCard clinicPhoneE164={phone?.isVerified ? phone.value : undefined} />
       <SendHistoryCard />
     </>
   );
