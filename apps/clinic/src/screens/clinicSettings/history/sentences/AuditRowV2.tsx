@@ -31,8 +31,8 @@ export function AuditRowV2({ row, actorName = null, payment }: Props) {
   if (operation === 'UPDATE' && !hasVisibleDiff(metadata)) {
     const title = titleOf(tableName, metadata, locale);
     const entry = COPY.genericRow.noChanges[title ? 'withTitle' : 'withoutTitle'];
-    const resource = resourceOf(tableName, title !== null);
-    return tell({ gender, actorName }, entry, { resource, title: title && <Name>{title}</Name> });
+    const resource = resourceOf(tableName, title);
+    return tell({ gender, actorName }, entry, { resource, title: title && <Name>{title}</Name> }, { resource });
   }
   const template = Object.hasOwn(ROW_TEMPLATES, tableName) ? ROW_TEMPLATES[tableName] : undefined;
   if (template) {

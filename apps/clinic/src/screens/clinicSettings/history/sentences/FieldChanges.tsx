@@ -9,7 +9,7 @@ import { getFieldLabel, isToldField, referencedTable } from '../labels/getFieldL
 import { classifyFieldChange, isEmptyValue } from '../model/changes';
 import { wordDiff } from '../model/wordDiff';
 import { moneyChange } from './Money';
-import { surroundingsOf } from './metadata';
+import { surroundingsOf, toNumber } from './metadata';
 import { SpokenMark, spokenAs } from './SpokenMark';
 
 type Change = AuditDiff[string];
@@ -63,12 +63,18 @@ const FromTo = ({ before, after }: { before: ReactNode; after: ReactNode }) => (
   </SensitiveText>
 );
 
-const moneyPairOf = (field: string) => MONEY_PAIRS.find((pair) => (pair as readonly string[]).includes(field));
+/** The columns of the amount to which a change belongs; nothing where a currency stands by itself. */
+const moneyPairOf = (field: string, { snapshot, diff }: AuditMetadataV2) =>
+  MONEY_PAIRS.find(([amount, currency]) => {
+    const change = diff?.[amount];
+    const amounts = change ? [change.before, change.after] : [snapshot?.[amount]];
+    return (field === amount || field === currency) && amounts.some((value) => toNumber(value) !== null);
+  });
 
 type LineProps = { field: string; change: Change; tableName: string; locale: string; metadata: AuditMetadataV2 };
 
 function ChangedValue({ field, change: { before, after }, tableName, locale, metadata }: LineProps) {
-  const pair = moneyPairOf(field);
+  const pair = moneyPairOf(field, metadata);
   const money = pair && moneyChange(metadata, pair);
   if (money) return <FromTo before={money.oldAmount} after={money.newAmount} />;
 
@@ -96,11 +102,11 @@ function ChangedValue({ field, change: { before, after }, tableName, locale, met
 
 /** What became of one field: its name, the old value and the new one. */
 export function FieldChangeLine(props: LineProps) {
-  const { field, tableName } = props;
+  const { field, tableName, metadata } = props;
   return (
     <View className="flex-row gap-3 py-1.5">
       <Text className="w-28 text-sm text-typography-500">
-        {getFieldLabel(tableName, moneyPairOf(field)?.[0] ?? field)}
+        {getFieldLabel(tableName, moneyPairOf(field, metadata)?.[0] ?? field)}
       </Text>
       <View className="min-w-0 flex-1">
         <ChangedValue {...props} />
@@ -110,9 +116,10 @@ export function FieldChangeLine(props: LineProps) {
 }
 
 /** Whether people would learn something from a line about the field. */
-const isTold = (tableName: string, field: string, { diff, related }: AuditMetadataV2) => {
+const isTold = (tableName: string, field: string, metadata: AuditMetadataV2) => {
+  const { diff, related } = metadata;
   if (HIDDEN_DIFF_FIELDS.has(field) || !isToldField(tableName, field)) return false;
-  const pair = moneyPairOf(field);
+  const pair = moneyPairOf(field, metadata);
   // An amount stands with its currency, in one line.
   if (pair && field === pair[1] && diff?.[pair[0]]) return false;
   const { before, after } = diff?.[field] ?? {};

@@ -8,11 +8,20 @@ import { Name } from './Name';
 import { RESOURCE_NOUNS } from './resourceNouns';
 import { tell } from './tell';
 
-/** What a table's record is called in a sentence that says its name, or that can't. */
-export const resourceOf = (tableName: string, hasTitle: boolean): string => {
+const firstWord = (text: string) => text.replace(/^ال/, '').split(' ', 1)[0];
+
+/**
+ * What a table's record is called in a sentence that says its name, or that can't. Nothing where the name says it:
+ * "مخبر النور".
+ */
+export const resourceOf = (tableName: string, title: string | null): string | null => {
   const noun = Object.hasOwn(RESOURCE_NOUNS, tableName) ? RESOURCE_NOUNS[tableName] : undefined;
-  if (!noun) return getTableNameLabel(tableName);
-  return hasTitle ? noun.definite : noun.one;
+  if (!noun) {
+    const label = getTableNameLabel(tableName);
+    return label === tableName ? COPY.someone.record : label;
+  }
+  if (title === null) return noun.one;
+  return firstWord(title) === firstWord(noun.definite) ? null : noun.definite;
 };
 
 type Verb = 'insert' | 'update' | 'delete';
@@ -35,9 +44,9 @@ type Props = {
 export function GenericRowLine({ operation, tableName, gender, actorName, metadata }: Props) {
   const { locale } = useLocale();
   const title = titleOf(tableName, metadata, locale);
-  const tokens = { resource: resourceOf(tableName, title !== null), title: title && <Name>{title}</Name> };
+  const tokens = { resource: resourceOf(tableName, title), title: title && <Name>{title}</Name> };
   const archive = operation === 'UPDATE' && archiveOf(metadata);
   const entries = COPY.genericRow[title ? 'withTitle' : 'withoutTitle'];
   const entry = archive ? COPY.genericRow[archive] : entries[verbOf(operation, tableName)];
-  return tell({ gender, actorName }, entry, tokens, { title });
+  return tell({ gender, actorName }, entry, tokens, { title, resource: tokens.resource });
 }

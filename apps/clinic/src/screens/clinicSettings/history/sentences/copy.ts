@@ -18,10 +18,12 @@ const TOOK_BACK = ['تراجع', 'تراجعت'] as const;
 const MOVED = ['حوّل', 'حوّلت'] as const;
 const NAMED = ['سمّى', 'سمّت'] as const;
 const GAVE_BACK = ['أعاد', 'أعادت'] as const;
-const GAVE = ['منح', 'منحت'] as const;
+const GAVE = ['أعطى', 'أعطت'] as const;
 const TOOK = ['سحب', 'سحبت'] as const;
 const FINISHED = ['أنجز', 'أنجزت'] as const;
-const INVITED = ['دعا', 'دعت'] as const;
+const SENT = ['أرسل', 'أرسلت'] as const;
+const MENTIONED = ['ذكر', 'ذكرت'] as const;
+const JOINED = ['انضمّ', 'انضمّت'] as const;
 const MADE = ['أجرى', 'أجرت'] as const;
 const DISABLED = ['عطّل', 'عطّلت'] as const;
 const ENABLED = ['فعّل', 'فعّلت'] as const;
@@ -73,9 +75,9 @@ export const COPY = {
       updateGeneric: did(EDITED, 'بيانات المريض {patient}'),
     },
     patient_phone_numbers: {
-      insert: did(ADDED, 'الرقم {phone} إلى أرقام المريض {patient}'),
-      delete: did(DELETED, 'الرقم {phone} من أرقام المريض {patient}'),
-      updateGeneric: did(EDITED, 'رقم المريض {patient} إلى {phone}'),
+      insert: did(ADDED, 'رقم الهاتف {phone} للمريض {patient}'),
+      delete: did(DELETED, 'رقم الهاتف {phone} للمريض {patient}'),
+      updateGeneric: did(EDITED, 'رقم هاتف المريض {patient}: {phone}'),
     },
     lab_work_items: {
       insert: did(ADDED, 'عملًا مخبريًّا إلى {treatmentType} للمريض {patient}'),
@@ -146,53 +148,54 @@ export const COPY = {
       delete: did(DELETED, '{resource} {title} من معالجة {treatmentType} للمريض {patient}'),
     },
     patient_appointment_status_events: {
-      insert: did(CHANGED, 'حالة موعد المريض {patient} إلى «{status}» والسبب: {reason}'),
+      insert: did(MENTIONED, 'سبب تغيير حالة موعد المريض {patient}: {reason}'),
     },
     todos: {
       completed: did(FINISHED, 'المهمة {title}'),
       reopened: did(GAVE_BACK, 'فتح المهمة {title}'),
     },
     permission_overrides: {
-      allow: did(GAVE, '{member} صلاحية «{right}»'),
-      deny: did(TOOK, 'صلاحية «{right}» من {member}'),
-      reset: did(GAVE_BACK, 'صلاحية «{right}» لدى {member} إلى ما يتيحه الدور'),
+      allow: did(GAVE, 'العضو {member} صلاحية: {right}'),
+      deny: did(TOOK, 'من العضو {member} صلاحية: {right}'),
+      reset: did(GAVE_BACK, 'صلاحية العضو {member} إلى ما يتيحه دوره: {right}'),
     },
     user_organization_associations: {
-      insert: did(ADDED, '{member} إلى الفريق الطبي'),
-      delete: did(DELETED, '{member} من الفريق الطبي'),
-      disabled: did(DISABLED, 'عضوية {member} في الفريق الطبي'),
-      enabled: did(ENABLED, 'عضوية {member} في الفريق الطبي'),
-      roles: did(CHANGED, 'دور {member} في الفريق الطبي'),
-      update: did(EDITED, 'عضوية {member} في الفريق الطبي'),
+      insert: did(ADDED, 'العضو {member} إلى الفريق الطبي'),
+      delete: did(DELETED, 'العضو {member} من الفريق الطبي'),
+      joined: did(JOINED, 'إلى الفريق الطبي'),
+      disabled: did(DISABLED, 'عضوية {member}'),
+      enabled: did(ENABLED, 'عضوية {member}'),
+      roles: did(CHANGED, 'دور العضو {member}'),
+      update: did(EDITED, 'عضوية {member}'),
     },
     user_organization_invites: {
-      insert: did(INVITED, '{member} إلى الفريق الطبي'),
-      update: did(EDITED, 'دعوة {member} إلى الفريق الطبي'),
-      delete: did(DELETED, 'دعوة {member} إلى الفريق الطبي'),
+      insert: did(SENT, 'دعوة إلى {member} للانضمام إلى الفريق الطبي'),
+      update: did(EDITED, 'دعوة {member} للانضمام إلى الفريق الطبي'),
+      delete: did(DELETED, 'دعوة {member} للانضمام إلى الفريق الطبي'),
     },
   },
   /** Who is meant where no name is known. */
-  someone: { member: 'أحد الأعضاء', invited: 'عضو جديد' },
+  someone: { member: '(بلا اسم)', payee: 'أحد أعضاء الفريق الطبي', invited: 'عضو جديد', record: 'سجلًّا' },
   /** What money rows are called; what follows `ofPatient` is the patient's name. */
   money: {
     ofPatient: {
       paid_by_patient_to_organization: 'دفعة من المريض',
-      paid_by_patient_as_credit: 'إيداع في رصيد المريض',
-      patient_credit_applied_to_treatment: 'تسديد من رصيد المريض',
+      paid_by_patient_as_credit: 'عملية إيداع في رصيد المريض',
+      patient_credit_applied_to_treatment: 'عملية تسديد من رصيد المريض',
       paid_by_organization_to_organization_member: 'دفعة إلى {payee} عن معالجة المريض',
       paid_by_organization_as_expense: 'نفقة ({category}) على معالجة المريض',
       other: 'معاملة مالية للمريض',
     },
     alone: {
       paid_by_patient_to_organization: 'دفعة من مريض',
-      paid_by_patient_as_credit: 'إيداع في رصيد مريض',
-      patient_credit_applied_to_treatment: 'تسديد من رصيد مريض',
+      paid_by_patient_as_credit: 'عملية إيداع في رصيد مريض',
+      patient_credit_applied_to_treatment: 'عملية تسديد من رصيد مريض',
       paid_by_organization_to_organization_member: 'دفعة إلى {payee}',
       paid_by_organization_as_expense: 'نفقة ({category})',
-      added_to_organization_capital: 'إيداع في {wallet}',
-      deducted_from_organization_capital: 'سحب من {wallet}',
-      transferred_out_of_wallet: 'تحويل من {wallet}',
-      transferred_into_wallet: 'تحويل إلى {wallet}',
+      added_to_organization_capital: 'عملية إيداع في {wallet}',
+      deducted_from_organization_capital: 'عملية سحب من {wallet}',
+      transferred_out_of_wallet: 'عملية تحويل من {wallet}',
+      transferred_into_wallet: 'عملية تحويل إلى {wallet}',
       other: 'معاملة مالية',
     },
   },
@@ -221,22 +224,27 @@ export const COPY = {
       },
     },
     transferEdited: did(EDITED, 'التحويل من {from} إلى {to}'),
-    /** Several records of which the same became. */
+    /** What became of several records. */
+    recorded: did(RECORDED, '{things}'),
     added: did(ADDED, '{things}'),
     edited: did(EDITED, '{things}'),
     deleted: did(DELETED, '{things}'),
     archived: did(ARCHIVED, '{things}'),
     unarchived: did(CANCELLED, 'أرشفة {things}'),
-    /** Completes these. */
+    /** Complete these. */
+    and: ' و',
+    moreThan: 'أكثر من',
     ofPatient: '{things} للمريض {patient}',
+    byPatient: '{things} من المريض {patient}',
     /** One record with what came or went together with it. */
     together: {
       patient_profiles: 'المريض {patient} مع {others}',
       treatments: 'معالجة {treatmentType} للمريض {patient} مع {others}',
       patient_appointments: 'موعدًا للمريض {patient} مع {others}',
     },
-    rights: did(CHANGED, 'صلاحيات {member}'),
-    memberHours: did(CHANGED, 'أوقات دوام {member}'),
+    rights: did(CHANGED, 'صلاحيات العضو {member}'),
+    memberHours: did(CHANGED, 'أوقات دوام العضو {member}'),
+    statusWithReason: did(CHANGED, 'حالة موعد المريض {patient} مع ذكر السبب'),
     clinicHours: did(CHANGED, 'أوقات دوام العيادة'),
     changes: did(MADE, '{changes} في {areas}'),
     changesOfPatient: did(MADE, '{changes} في سجلّ المريض {patient}'),

@@ -5,9 +5,10 @@ import { minute$ } from '../../../../library/locale/deviceLocale';
 import { formatHumanTime } from '../../../../library/locale/formatHumanTime';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { isAuditMetadataV2 } from '../labels/auditRows';
+import { prepare } from '../model/changes';
 import { type AuditGroupPayment, type AuditRowGroup, isPaymentShare, paymentParties } from '../model/groups';
 import { AuditWalletName } from './AuditWalletName';
-import { COPY, paymentHeadlineTemplate } from './copy';
+import { COPY, paymentHeadlineTemplate, pick } from './copy';
 import { Money } from './Money';
 import { genderOfActor, tidyMetadata, toCurrency, toNumber, toText } from './metadata';
 import { Name } from './Name';
@@ -63,7 +64,7 @@ function PaymentHeadline({ group, rows, payment }: HeadlineProps & { payment: Au
     {
       ...tokens,
       patient: patient && <Name link={{ entity: 'patient', patientId: patient.id }}>{patient.name}</Name>,
-      payee: payeeName ? <Name>{payeeName}</Name> : COPY.someone.member,
+      payee: payeeName ? <Name>{payeeName}</Name> : COPY.someone.payee,
     },
     { ...optional, patient: patient?.name },
   );
@@ -79,6 +80,7 @@ function SummaryHeadline({ group, rows }: HeadlineProps) {
   const summary = summarizeRows(rows, {
     formatCount: (count) => numberFormatter.format(count),
     joinTexts: (texts) => listFormatterOf('conjunction').format(texts),
+    isCut: Boolean(group.passedOver),
   });
   const { about } = summary;
   const { told, patient, treatmentType } = namesOf({ ...who, metadata: about ?? { v: 2 } });
@@ -89,9 +91,15 @@ function SummaryHeadline({ group, rows }: HeadlineProps) {
       const things = COPY.group.together[tableName].replace('{others}', others);
       return tell({ ...told, words: { things } }, COPY.group[verb], tokens);
     }
-    case 'alike': {
-      const things = (about ? COPY.group.ofPatient : '{things}').replace('{things}', summary.things);
-      return tell({ ...told, words: { things } }, COPY.group[summary.verb], tokens);
+    case 'deeds': {
+      const [first, ...others] = summary.deeds;
+      const further = others.map(
+        ({ verb, things }) =>
+          COPY.group.and + prepare(pick(COPY.group[verb], who.gender), { actor: null }).replace('{things}', things),
+      );
+      const whose = summary.isPaidByPatient ? COPY.group.byPatient : COPY.group.ofPatient;
+      const things = (about ? whose : '{things}').replace('{things}', [first?.things, ...further].join(''));
+      return tell({ ...told, words: { things } }, COPY.group[first?.verb ?? 'edited'], tokens);
     }
     case 'mixed': {
       const { changes, areas } = summary;

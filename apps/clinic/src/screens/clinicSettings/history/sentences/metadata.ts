@@ -97,23 +97,42 @@ const NAMING_COLUMNS: Readonly<Record<string, readonly (readonly string[])[]>> =
   currency_rates: [['one_of_currency', 'equals_x_of_currency']],
   organization_work_schedules: [['day_of_week'], ['starts_at', 'ends_at']],
   member_work_schedules: [['organization_association_id'], ['day_of_week'], ['starts_at', 'ends_at']],
-  member_blocked_times: [['member_id'], ['starts_at', 'ends_at'], ['start_date', 'end_date']],
+  member_blocked_times: [['member_id'], ['reason'], ['starts_at', 'ends_at']],
   member_scheduling_preferences: [['member_id']],
+};
+
+const DAY_MS = 86_400_000;
+
+/** Whole days are stored as times too, and end on the day after the last one. */
+const sayDays = ({ snapshot }: AuditMetadataV2, locale: string): string | null => {
+  const [start, end] = [snapshot?.start_date, snapshot?.end_date].map((day) => Date.parse(toText(day) ?? ''));
+  if (start === undefined || Number.isNaN(start)) return null;
+  const last = end === undefined || Number.isNaN(end) ? start : Math.max(start, end - DAY_MS);
+  const days = [start, last].map((day) => new Date(day).toISOString().slice(0, 10));
+  return [...new Set(days)]
+    .map((day) => formatFieldValue('member_blocked_times', 'start_date', day, locale))
+    .join(' – ');
 };
 
 /** Several facts together are no name: they stand in parentheses. */
 const titleOfColumns = (table: string, metadata: AuditMetadataV2, locale: string): string | null => {
   const groups = Object.hasOwn(NAMING_COLUMNS, table) ? (NAMING_COLUMNS[table] ?? []) : [];
+  const days = table === 'member_blocked_times' ? sayDays(metadata, locale) : null;
   const facts = groups
-    .map((fields) => [...new Set(fields.map((field) => sayValue(table, field, metadata, locale)))].filter(Boolean))
-    .filter((said) => said.length > 0)
-    .map((said) => said.join(' – '));
+    .map((fields) => {
+      if (days && fields.includes('starts_at')) return days;
+      return [...new Set(fields.map((field) => sayValue(table, field, metadata, locale)))].filter(Boolean).join(' – ');
+    })
+    .filter(Boolean);
   if (facts.length === 0) return null;
   return groups.length > 1 ? `(${facts.join('، ')})` : facts.join('، ');
 };
 
+/** Their names and titles say nothing: there is only one such row, or its title is "Dr". */
+const UNNAMED_TABLES: ReadonlySet<string> = new Set(['organizations', 'user_profiles']);
+
 /** The name under which people know the row. */
 export const titleOf = (table: string, metadata: AuditMetadataV2, locale: string): string | null =>
-  rowTitle(metadata.snapshot) ??
+  (UNNAMED_TABLES.has(table) ? null : rowTitle(metadata.snapshot)) ??
   titleOfColumns(table, metadata, locale) ??
   (table.startsWith('treatment_type') ? treatmentNameOf(metadata) : null);

@@ -51,6 +51,9 @@ export const RESOURCE_NOUNS: Readonly<Record<string, ResourceNoun>> = {
   form_template_versions: noun('أسئلة النموذج', 'أسئلة نموذج', 'أسئلة نموذجين', 'إصدارات نماذج', 'إصدار نموذج'),
   filled_forms: noun('النموذج', 'نموذجًا', 'نموذجين', 'نماذج', 'نموذج'),
 
+  patient_appointment_reminder_sends: noun('التذكير', 'تذكيرًا', 'تذكيرين', 'تذكيرات', 'تذكير'),
+  backup_records: noun('النسخة الاحتياطية', 'نسخة احتياطية', 'نسختين احتياطيتين', 'نسخ احتياطية'),
+
   treatments: noun('المعالجة', 'معالجة', 'معالجتين', 'معالجات'),
   treatment_labels: LABEL,
   treatment_label_associations: LABEL,

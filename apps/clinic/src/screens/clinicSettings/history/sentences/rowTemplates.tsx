@@ -1,5 +1,6 @@
 import { isolateLtr } from '@quorvelane/domain/arabic';
 import type { ReactNode } from 'react';
+import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
 import type { GenderedText } from '../../../../library/user/gendered';
 import { formatFieldValue } from '../labels/formatFieldValue';
 import { CANCELLED_STATUS, classifyFieldChange, isEmptyValue, rowTitle } from '../model/changes';
@@ -98,9 +99,10 @@ export const patientPhoneNumbersTemplate: Template = (input) => {
   const { operation, metadata } = input;
   const { snapshot } = metadata;
   const { told, patient } = namesOf(input, { patientId: snapshot?.patient_profile_id });
-  const phone = <Name>{isolateLtr(toText(snapshot?.value) ?? '')}</Name>;
+  const value = toText(snapshot?.value);
+  const phone = value && <Name>{isolateLtr(value)}</Name>;
   const sentences = COPY.rows.patient_phone_numbers;
-  const say = (entry: GenderedText) => tell(told, entry, { patient, phone });
+  const say = (entry: GenderedText) => tell(told, entry, { patient, phone }, { phone: value });
   if (operation !== 'UPDATE') return say(operation === 'DELETE' ? sentences.delete : sentences.insert);
   return above(input, 'patient_phone_numbers', say(sentences.updateGeneric));
 };
@@ -148,16 +150,10 @@ export const patientAppointmentsTemplate: Template = (input) => {
 
 /** These rows are shown only for the reason that they give. */
 const statusEventsTemplate: Template = (input) => {
-  const { metadata, locale } = input;
   const { told, patient } = namesOf(input);
-  const status = sayValue('patient_appointment_status_events', 'to_status', metadata, locale);
-  const reason = toText(metadata.snapshot?.reason);
-  return tell(
-    told,
-    COPY.rows.patient_appointment_status_events.insert,
-    { patient, status: status && <Name sensitive={false}>{status}</Name>, reason: reason && <Name>{reason}</Name> },
-    { status, reason },
-  );
+  const reason = toText(input.metadata.snapshot?.reason);
+  const tokens = { patient, reason: reason && <SensitiveText>{reason}</SensitiveText> };
+  return tell(told, COPY.rows.patient_appointment_status_events.insert, tokens, { reason });
 };
 
 export const treatmentDiscountsTemplate: Template = (input) => {
@@ -174,7 +170,7 @@ export const defaultWalletNamesTemplate: Template = (input) => {
   const wallet = <AuditWalletName walletId={null} currency={toCurrency(currency)} unnamed />;
   const { reset, rename } = COPY.rows.default_wallet_names;
   if (input.operation === 'DELETE') return tell(input, reset, { wallet });
-  return tell(input, rename, { wallet, name: <Name sensitive={false}>{toText(name) ?? ''}</Name> });
+  return tell(input, rename, { wallet, name: <Name sensitive={false}>{toText(name) ?? COPY.someone.member}</Name> });
 };
 
 export const otherCurrencyAmountTemplate: Template = (input) => {
@@ -207,7 +203,7 @@ export const transactionsTemplate: Template = (input) => {
     treatmentType,
     amount: money,
     category,
-    payee: payee ? <Name>{payee}</Name> : COPY.someone.member,
+    payee: payee ? <Name>{payee}</Name> : COPY.someone.payee,
     wallet: <AuditWalletName walletId={toText(snapshot?.wallet_id)} currency={toCurrency(snapshot?.currency)} />,
   };
   const sentences = COPY.rows.transactions;
@@ -248,12 +244,12 @@ const makeBelongingTemplate =
     const { patient_profile_id: patientId, treatment_id: treatmentId } = metadata.snapshot ?? {};
     const { told, patient, treatmentType } = namesOf(input, { patientId, treatmentId });
     const title = titleOf(tableName, metadata, locale);
-    const resource = resourceOf(tableName, title !== null);
+    const resource = resourceOf(tableName, title);
     const sentence = tell(
       told,
       COPY.rows[place][verbOf(operation, tableName)],
       { patient, treatmentType, resource, title: title && <Name>{title}</Name> },
-      { title },
+      { title, resource },
     );
     return operation === 'UPDATE' ? above(input, tableName, sentence) : sentence;
   };
@@ -269,19 +265,24 @@ const todosTemplate: Template = (input) => {
 };
 
 /** The row names the member by their user. */
-export const memberOf = ({ snapshot, related }: RowTemplateInput['metadata']) => {
-  const { id, user_id } = snapshot ?? {};
-  const name = related?.memberNames?.[String(user_id)] ?? related?.memberNames?.[String(id)];
+const memberNameOf = ({ snapshot, related }: RowTemplateInput['metadata']): string | null => {
+  const { id, user_id, organization_association_id } = snapshot ?? {};
+  const ids = [user_id, organization_association_id, id].filter((one) => typeof one === 'string');
+  return ids.map((one) => related?.memberNames?.[one]).find(Boolean) ?? null;
+};
+
+export const memberOf = (metadata: RowTemplateInput['metadata']) => {
+  const name = memberNameOf(metadata);
   return name ? <Name>{name}</Name> : COPY.someone.member;
 };
 
 const permissionOverridesTemplate: Template = (input) => {
   const { operation, metadata, locale } = input;
   const [resource, action] = ['on', 'action'].map((field) => sayValue('permission_overrides', field, metadata, locale));
-  const right = <Name sensitive={false}>{[resource, action].filter(Boolean).join(': ')}</Name>;
+  const right = [resource, action].filter(Boolean).join(' – ');
   const { allow, deny, reset } = COPY.rows.permission_overrides;
   const given = metadata.snapshot?.effect === 'deny' ? deny : allow;
-  return tell(input, operation === 'DELETE' ? reset : given, { member: memberOf(metadata), right });
+  return tell(input, operation === 'DELETE' ? reset : given, { member: memberOf(metadata), right }, { right });
 };
 
 const membersTemplate: Template = (input) => {
@@ -289,6 +290,11 @@ const membersTemplate: Template = (input) => {
   const table = 'user_organization_associations';
   const sentences = COPY.rows[table];
   const say = (entry: GenderedText) => tell(input, entry, { member: memberOf(metadata) });
+  // Whoever accepts an invitation adds themselves.
+  if (operation === 'INSERT' && metadata.snapshot?.joined_using_invite_id) {
+    const actorName = input.actorName ?? memberNameOf(metadata);
+    return tell({ ...input, actorName }, sentences.joined);
+  }
   if (operation !== 'UPDATE') return say(operation === 'DELETE' ? sentences.delete : sentences.insert);
   const { disabled_at: disabled, roles } = metadata.diff ?? {};
   if (disabled) {

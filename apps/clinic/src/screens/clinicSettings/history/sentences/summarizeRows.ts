@@ -3,16 +3,18 @@ import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
 import { sayCount } from '../../../../utils/sayCount';
 import { isAuditMetadataV2 } from '../labels/auditRows';
 import { archiveOf } from './archiveOf';
+import { COPY } from './copy';
 import { patientOf, tidyMetadata } from './metadata';
 import { RESOURCE_NOUNS, type ResourceNoun } from './resourceNouns';
 
-type Verb = 'added' | 'edited' | 'deleted' | 'archived' | 'unarchived';
+type Verb = 'recorded' | 'added' | 'edited' | 'deleted' | 'archived' | 'unarchived';
+type Deed = { verb: Verb; things: string };
 
 /** What several changes come to; `about` is the one that names the patient or member whom all of them concern. */
 export type Summary =
-  | { kind: 'rights' | 'memberHours' | 'clinicHours'; about: AuditMetadataV2 }
-  | { kind: 'together'; verb: Verb; tableName: WholeTable; about: AuditMetadataV2; others: string }
-  | { kind: 'alike'; verb: Verb; things: string; about: AuditMetadataV2 | null }
+  | { kind: 'rights' | 'memberHours' | 'clinicHours' | 'statusWithReason'; about: AuditMetadataV2 }
+  | { kind: 'together'; verb: Verb; tableName: WholeTable; others: string; about: AuditMetadataV2 }
+  | { kind: 'deeds'; deeds: Deed[]; isPaidByPatient: boolean; about: AuditMetadataV2 | null }
   | { kind: 'mixed'; changes: string; areas: string; about: AuditMetadataV2 | null };
 
 /** These are saved in several rows that say little one by one. */
@@ -35,7 +37,7 @@ const metadataOf = ({ metadata }: AuditLogRow): AuditMetadataV2 | null =>
   isAuditMetadataV2(metadata) ? tidyMetadata(metadata) : null;
 
 const verbOf = (row: AuditLogRow, metadata: AuditMetadataV2 | null): Verb => {
-  if (row.operation === 'INSERT') return 'added';
+  if (row.operation === 'INSERT') return row.table_name === 'transactions' ? 'recorded' : 'added';
   if (row.operation === 'DELETE') return 'deleted';
   return (metadata && archiveOf(metadata)) ?? 'edited';
 };
@@ -43,46 +45,75 @@ const verbOf = (row: AuditLogRow, metadata: AuditMetadataV2 | null): Verb => {
 const nounOf = (tableName: string): ResourceNoun | undefined =>
   Object.hasOwn(RESOURCE_NOUNS, tableName) ? RESOURCE_NOUNS[tableName] : undefined;
 
-type Formats = { formatCount: (count: number) => string; joinTexts: (texts: string[]) => string };
+type Options = {
+  formatCount: (count: number) => string;
+  joinTexts: (texts: string[]) => string;
+  /** There are more rows than these. */
+  isCut?: boolean;
+};
 
 /** Says in one sentence's worth of words what somebody did at once. */
-export const summarizeRows = (rows: readonly AuditLogRow[], { formatCount, joinTexts }: Formats): Summary => {
-  const entries = rows.map((row) => ({ row, metadata: metadataOf(row) }));
-  const counts = new Map<string, number>();
-  for (const { table_name } of rows) counts.set(table_name, (counts.get(table_name) ?? 0) + 1);
-  const tables = [...counts.keys()];
+export const summarizeRows = (
+  all: readonly AuditLogRow[],
+  { formatCount, joinTexts, isCut = false }: Options,
+): Summary => {
+  const entries = all.map((row) => ({ row, metadata: metadataOf(row) }));
+  // An import makes a label for what it brings.
+  const chosen = entries.filter(({ metadata }) => !metadata?.snapshot?.created_by_system_for_purpose);
+  const told = chosen.length > 0 ? chosen : entries;
+  const tables = [...new Set(told.map(({ row }) => row.table_name))];
+  const first = told.find(({ metadata }) => metadata)?.metadata;
 
   const savedAs = new Set(
     tables.map((table) => (Object.hasOwn(SAVED_AS_ONE, table) ? SAVED_AS_ONE[table] : undefined)),
   );
   const [kind] = savedAs;
-  const first = entries.find(({ metadata }) => metadata)?.metadata;
   if (kind && savedAs.size === 1 && first) return { kind, about: first };
+  const isStatusChange =
+    tables.includes('patient_appointment_status_events') && tables.includes('patient_appointments');
+  if (isStatusChange && told.length === 2 && first) return { kind: 'statusWithReason', about: first };
 
-  const patients = entries.map(({ metadata }) => metadata && patientOf(metadata, null));
+  const patients = told.map(({ metadata }) => metadata && patientOf(metadata));
   const isOnePatient = patients.every((patient) => patient?.id && patient.name && patient.id === patients[0]?.id);
   const about = (isOnePatient && first) || null;
 
-  const count = (table: string, isAfterPreposition = false) => {
-    const noun = nounOf(table);
-    if (!noun) return getTableNameLabel(table);
-    const words = isAfterPreposition ? { ...noun, one: noun.other } : noun;
-    return sayCount(counts.get(table) ?? 0, words, formatCount);
-  };
+  const arePayments = told.every(
+    ({ row, metadata }) =>
+      row.table_name !== 'transactions' || metadata?.snapshot?.kind === 'paid_by_patient_to_organization',
+  );
+  const say = (rows: typeof told, isObject: boolean) =>
+    joinTexts(
+      [...new Set(rows.map(({ row }) => row.table_name))].map((table) => {
+        const noun = nounOf(table === 'transactions' && arePayments ? 'payment_groups' : table);
+        const count = rows.filter(({ row }) => row.table_name === table).length;
+        return noun
+          ? sayCount(count, isObject ? noun : { ...noun, one: noun.other }, formatCount)
+          : getTableNameLabel(table);
+      }),
+    );
 
-  const verbs = new Set(entries.map(({ row, metadata }) => verbOf(row, metadata)));
+  const verbs = [...new Set(told.map(({ row, metadata }) => verbOf(row, metadata)))];
   const [verb] = verbs;
-  if (verb && verbs.size === 1) {
-    const whole = verb === 'added' || verb === 'deleted' ? WHOLE_TABLES.find((table) => counts.has(table)) : undefined;
-    const main = entries.find(({ row }) => row.table_name === whole)?.metadata;
-    if (about && whole && main && counts.get(whole) === 1 && tables.length > 1) {
-      const others = joinTexts(tables.filter((table) => table !== whole).map((table) => count(table, true)));
-      return { kind: 'together', verb, tableName: whole, about: main, others };
+  if (verb && verbs.length === 1 && (verb === 'added' || verb === 'deleted') && tables.length > 1) {
+    const whole = WHOLE_TABLES.find((table) => tables.includes(table));
+    const [main, another] = told.filter(({ row }) => row.table_name === whole);
+    if (about && whole && main?.metadata && !another) {
+      const others = say(
+        told.filter((entry) => entry !== main),
+        false,
+      );
+      return { kind: 'together', verb, tableName: whole, about: main.metadata, others };
     }
-    if (tables.length <= MAX_AREAS)
-      return { kind: 'alike', verb, things: joinTexts(tables.map((table) => count(table))), about };
+  }
+  if (tables.length <= MAX_AREAS) {
+    const deeds = verbs.map((one) => {
+      const rows = told.filter(({ row, metadata }) => verbOf(row, metadata) === one);
+      return { verb: one, things: isCut ? `${COPY.group.moreThan} ${say(rows, false)}` : say(rows, true) };
+    });
+    const isPaidByPatient = arePayments && tables.length === 1 && tables[0] === 'transactions';
+    return { kind: 'deeds', deeds, isPaidByPatient, about };
   }
   const areas = [...new Set(tables.map(getTableNameLabel))];
   const named = areas.length > MAX_AREAS ? [...areas.slice(0, MAX_AREAS - 1), OTHER_AREAS] : areas;
-  return { kind: 'mixed', changes: sayCount(rows.length, CHANGES, formatCount), areas: joinTexts(named), about };
+  return { kind: 'mixed', changes: sayCount(told.length, CHANGES, formatCount), areas: joinTexts(named), about };
 };

@@ -13,7 +13,8 @@ export type Told = {
   /** None below a headline, which names them. */
   actorName: string | null;
   patient?: Pick<Patient, 'gender'>;
-  hasTreatmentName?: boolean;
+  /** Its name begins with that word, as "معالجة لبّية", or stands for a missing one. */
+  isCalledTreatment?: boolean;
   /** Texts of `COPY` that complete this one, by placeholder; they may hold placeholders themselves. */
   words?: Readonly<Record<string, string | undefined>>;
 };
@@ -28,11 +29,10 @@ export type RowTemplateInput = {
 };
 
 /** Lets the words around the placeholders agree with what comes into them. */
-const agree = (template: string, { actorName, patient, hasTreatmentName = true }: Told) => {
+const agree = (template: string, { actorName, patient, isCalledTreatment }: Told) => {
   let words = template;
   if (patient?.gender === 'female') words = words.replace(/مريض(?=\s|$)/g, 'مريضة');
-  // "معالجة" stands for the name that is missing.
-  if (!hasTreatmentName) words = words.replace(/(^|\s)معالجة (?=\{treatmentType\})/g, '$1');
+  if (isCalledTreatment) words = words.replace(/معالجة (?=\{treatmentType\})/g, '');
   // "أضاف المريض سامر" could also say that Samer added something: the ending shows that he didn't.
   if (!actorName) words = words.replace(/^(\S+ المريضة?)(?= \{patient\})/, '$1َ');
   return words;
@@ -78,15 +78,11 @@ export const namesOf = (
   own: { patientId?: unknown; treatmentId?: unknown } = {},
 ): Names => {
   const patient = patientOf(metadata, own.patientId);
-  const treatmentName = treatmentNameOf(metadata);
+  const treatmentName = treatmentNameOf(metadata) ?? COPY.unknownTreatment;
   const treatmentId = metadata.related?.treatment?.id ?? toText(own.treatmentId);
   return {
-    told: { gender, actorName, patient, hasTreatmentName: treatmentName !== null },
+    told: { gender, actorName, patient, isCalledTreatment: treatmentName.startsWith(COPY.unknownTreatment) },
     patient: <Name link={{ entity: 'patient', patientId: patient.id }}>{patient.name ?? COPY.unknownPatient}</Name>,
-    treatmentType: (
-      <Name link={{ entity: 'treatment', patientId: patient.id, treatmentId }}>
-        {treatmentName ?? COPY.unknownTreatment}
-      </Name>
-    ),
+    treatmentType: <Name link={{ entity: 'treatment', patientId: patient.id, treatmentId }}>{treatmentName}</Name>,
   };
 };
