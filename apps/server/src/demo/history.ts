@@ -10,6 +10,7 @@ import { findAuthors } from './historyAuthors.ts';
 import { type Moment, walkMoments } from './historyMoments.ts';
 import { makeUpStories, type Story, type ToldChange } from './historyStories.ts';
 import { importContacts } from './importContacts.ts';
+import { rememberRows } from './rememberRows.ts';
 
 const DAYS = 60;
 const IMPORT_DAY = -26;
@@ -70,8 +71,9 @@ type Options = {
  * the last days. It ends where the recorded history begins.
  */
 export const tellHistory = (services: Services, clinicId: string, { isWhole, hasImport, now }: Options): void => {
-  const { store, rows } = services;
+  const { store } = services;
   const { sqlite } = store;
+  const rows = rememberRows(services.rows);
   const firstOf = (sql: string) => sqlite.prepare<[], string | null>(sql).pluck().get() ?? undefined;
 
   store.transaction(() => {
@@ -97,16 +99,20 @@ export const tellHistory = (services: Services, clinicId: string, { isWhole, has
     const record = (organizationId: string, { at, userId, changes = [], writes = [] }: Story) => {
       writeCount += 1;
       const actor = { userId, batchId: randomUUID(), transactionId: String(writeCount), at };
-      if (writes.length > 0) applyChanges(services, actor, writes);
+      if (writes.length > 0) {
+        applyChanges(services, actor, writes);
+        rows.forget();
+      }
       const told = changes.map((change, index) => ({ organizationId, ...change, clientChangeId: index + 1 }));
-      if (told.length > 0) recordChanges(services, actor, told);
+      if (told.length > 0) recordChanges({ store, rows }, actor, told);
     };
 
     const recentSince = calendar.at(-DAYS, 0);
     const changesOf = ({ table, isEnd }: Moment, row: AnyRow, at: string): ToldChange[] => {
       if (isEnd) return [{ table, before: { ...row, ends_at: null }, after: row }];
       const first = { ...row, ...firstVersions.get(String(row.id)) };
-      if (table === 'treatments' && String(row.ends_at) > at) return [{ table, after: { ...first, ends_at: null } }];
+      if (table === 'treatments' && String(row.ends_at) > at && String(row.ends_at) >= recentSince)
+        return [{ table, after: { ...first, ends_at: null } }];
       if (table === 'patient_appointments') {
         return [{ table, after: { ...first, status: 'scheduled', canceled_at: null } }];
       }
@@ -152,7 +158,7 @@ export const tellHistory = (services: Services, clinicId: string, { isWhole, has
     };
 
     const from = isWhole ? '' : recentSince;
-    walkMoments(store, { from, to: end, teamBy: calendar.at(-DAYS, 9 * 60 + 30) }, tellMoments);
+    walkMoments(store, { from, to: end, endsFrom: recentSince, teamBy: calendar.at(-DAYS, 9 * 60 + 30) }, tellMoments);
     tellUntil(end);
     const last = sqlite.prepare<[], number>('select coalesce(max(id), 0) from audit_log').pluck().get() ?? 0;
     sqlite.prepare('update demo_recorded set id = id + @last, first_id = first_id + @last').run({ last });

@@ -40,7 +40,13 @@ export type Moment = { table: TableName; id: string; isEnd: boolean };
 
 const MOMENTS_AT_ONCE = 5000;
 
-type Span = { from: string; to: string; teamBy: string };
+type Span = {
+  from: string;
+  to: string;
+  /** From here on treatments also end. */
+  endsFrom: string;
+  teamBy: string;
+};
 
 /**
  * Gives each instant between two with the rows that were added then, and the treatments that ended. A large clinic has
@@ -48,7 +54,7 @@ type Span = { from: string; to: string; teamBy: string };
  */
 export const walkMoments = (
   { sqlite }: Store,
-  { from, to, teamBy }: Span,
+  { from, to, endsFrom, teamBy }: Span,
   visit: (at: string, moments: Moment[]) => void,
 ) => {
   const told = toldTables();
@@ -59,12 +65,12 @@ export const walkMoments = (
       return `select ${at} as at, ${kind} as kind, id from ${table} where created_at between @from and @to`;
     });
     const ended = `select ends_at, ${told.length}, id from treatments
-      where ends_at between @from and @to and ends_at > created_at`;
+      where ends_at between @endsFrom and @to and ends_at > created_at`;
     sqlite
       .prepare(
         `insert into demo_moments select at, kind, id from (${[...selections, ended].join(' union all ')}) order by at, kind`,
       )
-      .run({ from, to, teamBy });
+      .run({ from, to, endsFrom, teamBy });
 
     const next = sqlite.prepare<[number, number], { rowid: number; at: string; kind: number; id: string }>(
       'select rowid, at, kind, id from demo_moments where rowid > ? order by rowid limit ?',
