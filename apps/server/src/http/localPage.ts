@@ -7,10 +7,13 @@ const style = `
   body { max-width: 40rem; margin: 0 auto; padding: 1.5rem 1rem; }
   h1 { font-size: 1.4rem; margin: 0; }
   h2 { font-size: 1rem; margin: .5rem 0 0; }
+  h2[id] { font-size: 1.15rem; margin-top: 2rem; }
   h3 { font-size: .875rem; margin: 0; }
+  header + h3 { font-size: 1rem; margin-top: .5rem; }
   ul { list-style: none; margin: 1.5rem 0 0; padding: 0; display: grid; gap: .75rem; }
   li { border: 1px solid color-mix(in srgb, currentColor 20%, transparent); border-radius: .75rem; padding: 1rem; }
   header { display: flex; flex-wrap: wrap; justify-content: space-between; gap: .25rem 1rem; font-size: .875rem; opacity: .75; }
+  footer { margin-top: .25rem; font-size: .875rem; opacity: .75; }
   p { margin: .5rem 0 0; white-space: pre-wrap; overflow-wrap: anywhere; }
   a { color: inherit; }
   /* The title above it stays in sight. */

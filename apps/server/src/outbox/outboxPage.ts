@@ -41,6 +41,11 @@ const script = `
   });
 `;
 
+const count = new Intl.NumberFormat('ar-SY');
+
+const SERVICES =
+  'لا واتساب لرقم ينتهي بـ 0: تصله رسالة نصية. ولا تصل أي رسالة إلى رقم ينتهي بـ 9. أما غيرهما فتصله الرسالة بعد ثوانٍ.';
+
 type Sent = { toAccounts: readonly SentMessage[]; toPatients: readonly SentMessage[] };
 
 export const outboxPage = ({ toAccounts, toPatients }: Sent, nonce: string) =>
@@ -51,15 +56,13 @@ export const outboxPage = ({ toAccounts, toPatients }: Sent, nonce: string) =>
     content: html`
       <p>لا يرسل هذا الخادم المحلي أي رسالة: ما كان سيُرسَل يظهر هنا، والأحدث أولًا.</p>
       <nav>
-        <a href="#accounts">رموز الدخول والبريد (${toAccounts.length})</a>
-        <a href="#patients">رسائل المرضى (${toPatients.length})</a>
+        <a href="#accounts">رموز الدخول والبريد (${count.format(toAccounts.length)})</a>
+        <a href="#patients">رسائل المرضى (${count.format(toPatients.length)})</a>
       </nav>
       <h2 id="accounts">رموز الدخول والبريد</h2>
       ${messageList(toAccounts)}
       <h2 id="patients">رسائل المرضى</h2>
-      <p>
-        الرقم المنتهي بـ 0 بلا واتساب، فتصله رسالة نصية. الرقم المنتهي بـ 9 لا تصله أي رسالة. وما عداهما تصله الرسالة بعد ثوانٍ.
-      </p>
+      <p>${SERVICES}</p>
       ${messageList(toPatients)}
     `,
   });
