@@ -8,7 +8,8 @@ import { IconTile } from './IconTile';
 import { isOnTop, TwoPanelLayoutHeader } from './panels/TwoPanelLayoutHeader';
 import { type SettingsAccent, SettingsPageHeader } from './SettingsPageHeader';
 
-const column = 'w-full max-w-4xl self-center';
+const wide = 'w-full max-w-4xl self-center';
+const narrow = 'w-full max-w-4xl self-center web:max-w-[70ch]';
 const MENU = '/settings';
 
 type Props = Pick<HeaderProps, 'title' | 'titleTextComponent' | 'hasWholeTitle' | 'afterTitle' | 'headerRight'> &
@@ -19,6 +20,8 @@ type Props = Pick<HeaderProps, 'title' | 'titleTextComponent' | 'hasWholeTitle' 
     parentHref?: Href;
     /** For the first page of a stack within that of the settings. */
     beginsStack?: boolean;
+    /** For pages that are read more than filled in: their lines stay short. */
+    isNarrow?: boolean;
     /** False where the content scrolls by itself. */
     useScrollView?: boolean;
     className?: string;
@@ -34,6 +37,7 @@ export function SettingsPage({
   banner,
   parentHref,
   beginsStack = false,
+  isNarrow = false,
   useScrollView: hasScrollView = true,
   stickyHeaderIndices,
   className,
@@ -50,6 +54,7 @@ export function SettingsPage({
     else router.replace(href);
   };
   const header = { ...heading, alwaysShowBack: parentHref !== undefined, back: { href, onBack: goBack } };
+  const column = isNarrow ? narrow : wide;
   const accent = banner?.accent ?? 'primary';
   return (
     <View className="flex-1 bg-background-0">

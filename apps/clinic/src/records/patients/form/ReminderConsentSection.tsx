@@ -6,14 +6,14 @@ import { FieldMessage } from '../../../components/Field';
 import { useKeptField } from '../../../components/forms/fieldKit/useKeptField';
 import { Text } from '../../../components/Text';
 import { useOrganizationCountry } from '../../../library/locale/useOrganizationCountry';
-import { useRemindersPreferences } from '../useRemindersPreferences';
+import { useOrgRemindersEnabled } from '../useRemindersPreferences';
 import type { PatientFormValues } from './patientRecord';
 
 const CAPTION = 'وافق المريض على تلقّي رسائل متعلّقة بالمواعيد (تذكير، إلغاء، تغيير الأوقات)';
 
 /** Whether the patient agreed to messages; only where the clinic sends any. */
 export function ReminderConsentSection({ isEditable }: { isEditable: boolean }) {
-  const { enabled } = useRemindersPreferences();
+  const { enabled } = useOrgRemindersEnabled();
   return enabled && <ReminderConsent isEditable={isEditable} />;
 }
 
@@ -27,12 +27,13 @@ function ReminderConsent({ isEditable }: { isEditable: boolean }) {
   const opened = initialValues as PatientFormValues;
 
   const phones = (patient.phone_numbers ?? []).flatMap((phone) => readPhoneNumbers(phone ?? '', country));
-  const isUnreachable = phones.length > 0 && !phones.some(phoneSupportsReminders);
+  const isAgreed = hasEffectiveReminderConsent(patient);
+  const isUnreachable = (isAgreed || phones.length > 0) && !phones.some(phoneSupportsReminders);
   return (
     <>
       <Checkbox
         label={CAPTION}
-        isChecked={hasEffectiveReminderConsent(patient)}
+        isChecked={isAgreed}
         isDisabled={!isEditable || submitting}
         testID="reminder-consent"
         onChange={(agrees) => {

@@ -20,6 +20,7 @@ const RemindersSettingsScreen = () => (
   <SettingsPage
     title="تذكيرات المواعيد"
     banner={{ icon: BellRing, text: 'إدارة رسائل التذكير بالمواعيد\nالمُرسلة إلى المرضى' }}
+    isNarrow
     className="gap-3 px-4 pb-10"
   >
     <RemindersSettingsContent />

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { NoticeBox } from '../../../components/NoticeBox';
 import { useRefusalText } from '../../../components/permissions/useRefusalText';
 import { QuickActionPillSegmentedToggle } from '../../../components/pills/QuickActionPillSegmentedToggle';
+import { PreferenceHeading } from '../../../components/preferences/PreferenceHeading';
 import { SettingsCard } from '../../../components/SettingsCard';
 import { Switch } from '../../../components/Switch';
 import { Text } from '../../../components/Text';
@@ -46,7 +47,12 @@ export function RemindersSettingsContent() {
   );
 }
 
-/** Whether messages go out at all, and when. */
+const SENDING = 'إرسال التذكيرات إلى المرضى';
+
+/**
+ * Whether messages go out at all, and when. The time can be chosen before they are switched on: whoever is due then is
+ * told at once.
+ */
 function SendingCard({ isDisabled }: { isDisabled: boolean }) {
   const { enabled, leadHours } = useRemindersPreferences();
   const { mutateAsync } = useUpdateRemindersPreferences();
@@ -56,9 +62,14 @@ function SendingCard({ isDisabled }: { isDisabled: boolean }) {
   return (
     <SettingsCard>
       <View className="flex-row items-center justify-between gap-3">
-        <Text className="min-w-0 shrink font-semibold text-sm">إرسال التذكيرات إلى المرضى</Text>
+        <View className="min-w-0 flex-1">
+          <PreferenceHeading
+            title={SENDING}
+            description={enabled ? undefined : 'لا يصل المرضى الآن تذكير بموعد، ولا خبر بتغييره أو إلغائه.'}
+          />
+        </View>
         <Switch
-          label="إرسال التذكيرات إلى المرضى"
+          label={SENDING}
           isOn={enabled}
           isDisabled={isDisabled}
           onChange={(isOn) => save({ enabled: isOn })}

@@ -11,8 +11,10 @@ import { OutlineBadge } from '../../../../components/OutlineBadge';
 import { SettingsCard } from '../../../../components/SettingsCard';
 import { Spinner } from '../../../../components/Spinner';
 import { Text } from '../../../../components/Text';
+import { isUnanswered } from '../../../../library/api/isUnanswered';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { isTrulyOffline$ } from '../../../../library/session/offline';
+import { tellFailure } from '../../tellFailure';
 import { ReminderSendItem } from './ReminderSendItem';
 import { usePullsToRefresh } from './usePullsToRefresh';
 import { type ReminderSend, useReminderSends } from './useReminderSends';
@@ -30,6 +32,9 @@ export function SendHistoryCard() {
   const { numberFormatter } = useLocale();
   const isOffline = useValue(isTrulyOffline$);
   const isPulled = usePullsToRefresh();
+  // The rows stay when it fails: else it would look done.
+  const refresh = () =>
+    void tellFailure('SendHistoryCard', sends.refetch({ throwOnError: true }), 'تعذّر تحديث سجلّ الإرسال');
   const count = sends.data?.pages[0]?.totalCount ?? 0;
   return (
     <SettingsCard>
@@ -49,7 +54,7 @@ export function SendHistoryCard() {
             action="secondary"
             size="sm"
             isDisabled={sends.isFetching || isOffline}
-            onPress={() => void sends.refetch()}
+            onPress={refresh}
             testID="reminder-history-refresh"
           >
             <ButtonIcon as={RefreshCw} />
@@ -58,19 +63,19 @@ export function SendHistoryCard() {
         )}
       </View>
       <View testID="reminder-send-history">
-        <Sends sends={sends} isOffline={isOffline} isPulled={isPulled} />
+        <Sends sends={sends} isOffline={isOffline} onPull={isPulled ? refresh : undefined} />
       </View>
     </SettingsCard>
   );
 }
 
-type Props = { sends: ReturnType<typeof useReminderSends>; isOffline: boolean; isPulled: boolean };
+type Props = { sends: ReturnType<typeof useReminderSends>; isOffline: boolean; onPull?: () => void };
 
-function Sends({ sends, isOffline, isPulled }: Props) {
+function Sends({ sends, isOffline, onPull }: Props) {
   const { data, error, isFetching, isFetchingNextPage, hasNextPage, refetch, fetchNextPage } = sends;
   if (!data) {
-    // Before the error: to try again leads nowhere without a network, and with one it happens by itself.
-    if (isOffline) {
+    // What got no answer is asked again by itself once there can be one.
+    if (isOffline || isUnanswered(error)) {
       return (
         <NonIdealState
           variant="compact"
@@ -128,7 +133,7 @@ function Sends({ sends, isOffline, isPulled }: Props) {
         if (hasNextPage && !isFetchingNextPage) void fetchNextPage();
       }}
       onEndReachedThreshold={0.5}
-      onRefresh={isPulled ? () => void refetch() : undefined}
+      onRefresh={onPull}
       refreshing={isFetching && !isFetchingNextPage}
       ListFooterComponent={
         isFetchingNextPage ? (

@@ -23,6 +23,8 @@ export const useReminderSends = () => {
     },
     initialPageParam: 0,
     getNextPageParam: ({ nextPage }: ReminderSendsPage) => nextPage,
+    // Then it says what is missing: whatever got no answer is asked again by itself.
+    retry: 1,
     enabled: organizationId !== null,
     subscribed: useIsFocused(),
   });
