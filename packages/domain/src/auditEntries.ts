@@ -11,8 +11,10 @@ export type AuditDiff = Record<string, { before?: unknown; after?: unknown }>;
 /** The names with which the history tells about a row, as they were at the time of the change. */
 export type RelatedNames = {
   patient?: { id?: string; firstName?: string | null; lastName?: string | null; gender?: string | null };
-  treatment?: { id?: string; treatmentType?: { name?: string | null } };
+  treatment?: { id?: string; treatmentType?: { name?: string | null }; currency?: string | null };
   treatmentType?: { name?: string | null };
+  /** The one that makes a work, or is paid for it. */
+  lab?: { name?: string | null };
   /** By membership id, and by user id where the row names the member by it. */
   memberNames?: Record<string, string>;
   /** By id: all other rows that the changed columns name, as chairs, wallets, labs and services. */

@@ -1,4 +1,5 @@
 import type { RelatedNames } from '@quorvelane/domain/auditEntries';
+import { spokenGenderOf } from '@quorvelane/domain/spokenGender';
 import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import type { AnyRow } from '../store/anyRow.ts';
 import { perTable } from '../store/perTable.ts';
@@ -41,7 +42,13 @@ const surroundings = (rows: Rows, table: TableName, row: AnyRow) => {
       ? (row as StoredRow<'patient_profiles'>)
       : (named('patient_profiles', 'patient_profile_id') ??
         (patientId ? rows.read('patient_profiles', patientId) : undefined));
-  return { patient, treatment, typeId: (row.treatment_type_id as string | null) ?? treatment?.treatment_type_id };
+  const labId = (row.lab_id as string | null) ?? (parent && 'lab_id' in parent ? parent.lab_id : null);
+  return {
+    patient,
+    treatment,
+    labId,
+    typeId: (row.treatment_type_id as string | null) ?? treatment?.treatment_type_id,
+  };
 };
 
 /** What people call a row. Without an entry here it is its `name`; appointments and payments have none. */
@@ -63,6 +70,9 @@ const namings: { readonly [T in TableName]?: (row: StoredRow<T>, rows: Rows, org
   todos: ({ description }) => description,
   user_organization_invites: ({ invited_name }) => invited_name,
 };
+
+/** These name the member by the person. */
+const MEMBERS_BY_USER: ReadonlySet<TableName> = new Set(['permission_overrides', 'user_organization_associations']);
 
 /** By column, the table that it names a row of. That it is this clinic goes without saying. */
 export const namedTables = perTable((table) =>
@@ -96,7 +106,7 @@ export const makeNamer = (rows: Rows) => {
 
   /** `versions`: the row before and after the change, as far as it was there. */
   return (table: TableName, versions: readonly AnyRow[], organizationId: string): RelatedNames => {
-    const { patient, treatment, typeId } = surroundings(rows, table, versions.at(-1) as AnyRow);
+    const { patient, treatment, labId, typeId } = surroundings(rows, table, versions.at(-1) as AnyRow);
     const treatmentType = typeId ? { name: nameOf('treatment_types', typeId, organizationId) } : undefined;
     const memberNames: Record<string, string> = {};
     const names: Record<string, string> = {};
@@ -109,9 +119,28 @@ export const makeNamer = (rows: Rows) => {
         if (name) (isMember ? memberNames : names)[id as string] = name;
       }
     }
+    const userId = MEMBERS_BY_USER.has(table) && versions.at(-1)?.user_id;
+    const memberName = typeof userId === 'string' && userName(rows, userId);
+    if (memberName) memberNames[userId] = memberName;
+    const lab = labId ? nameOf('labs', labId, organizationId) : null;
     return {
-      ...(patient && { patient: { id: patient.id, firstName: patient.first_name, lastName: patient.last_name } }),
-      ...(treatment && { treatment: { id: treatment.id, treatmentType: treatmentType ?? { name: null } } }),
+      ...(patient && {
+        patient: {
+          id: patient.id,
+          firstName: patient.first_name,
+          lastName: patient.last_name,
+          gender: spokenGenderOf(patient.gender),
+        },
+      }),
+      ...(lab && { lab: { name: lab } }),
+      ...(treatment && {
+        treatment: {
+          id: treatment.id,
+          treatmentType: treatmentType ?? { name: null },
+          // A discount is an amount of the price's currency, and read only by who may read prices.
+          ...(table === 'treatment_discounts' && { currency: treatment.currency }),
+        },
+      }),
       ...(treatmentType && { treatmentType }),
       ...(Object.keys(memberNames).length > 0 && { memberNames }),
       ...(Object.keys(names).length > 0 && { names }),

@@ -94,8 +94,8 @@ export const COPY = {
       updateGeneric: did(EDITED, 'موعد المريض {patient}'),
     },
     treatment_discounts: {
-      insert: did(ADDED, 'خصمًا على معالجة {treatmentType} للمريض {patient}'),
-      delete: did(CANCELLED, 'الخصم على معالجة {treatmentType} للمريض {patient}'),
+      insert: did(ADDED, 'خصمًا ({value}) على معالجة {treatmentType} للمريض {patient}'),
+      delete: did(CANCELLED, 'الخصم ({value}) على معالجة {treatmentType} للمريض {patient}'),
       update: did(EDITED, 'الخصم على معالجة {treatmentType} للمريض {patient}'),
     },
     default_wallet_names: {
@@ -175,7 +175,7 @@ export const COPY = {
     },
   },
   /** Who is meant where no name is known. */
-  someone: { member: '(بلا اسم)', payee: 'أحد أعضاء الفريق الطبي', invited: 'عضو جديد', record: 'سجلًّا' },
+  someone: { member: '(بلا اسم)', payee: 'أحد أعضاء الفريق الطبي', invited: 'عضو جديد', lab: 'مخبر', record: 'سجلًّا' },
   /** What money rows are called; what follows `ofPatient` is the patient's name. */
   money: {
     ofPatient: {
@@ -203,7 +203,7 @@ export const COPY = {
     payment: {
       insert: {
         patient_payment: did(RECORDED, 'دفعة من المريض {patient}'),
-        lab_payment: did(RECORDED, 'دفعة لمخبر'),
+        lab_payment: did(RECORDED, 'دفعة إلى {lab}'),
         credit_settlement: did(PAID, 'معالجات من رصيد المريض {patient}'),
         credit_conversion: did(MOVED, 'مبلغًا إلى رصيد المريض {patient}'),
         wallet_transfer: did(MOVED, '{amount} من {from} إلى {to} ({received})'),
@@ -216,7 +216,7 @@ export const COPY = {
       /** What was deleted. */
       payments: {
         patient_payment: 'دفعة من المريض {patient}',
-        lab_payment: 'دفعة لمخبر',
+        lab_payment: 'دفعة إلى {lab}',
         credit_settlement: 'تسديد معالجات من رصيد المريض {patient}',
         credit_conversion: 'تحويل مبلغ إلى رصيد المريض {patient}',
         member_payout: 'دفعة إلى {payee}',

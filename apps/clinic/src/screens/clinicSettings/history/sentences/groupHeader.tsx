@@ -44,6 +44,14 @@ const transferOf = (rows: readonly AuditLogRow[]) => {
   };
 };
 
+/** "مخبر النور", also for a lab that is called "النور" alone. */
+const labOf = (rows: readonly AuditLogRow[]) => {
+  const { lab: word } = COPY.someone;
+  const name = rows.map((row) => metadataOf(row)?.related?.lab?.name).find(Boolean);
+  if (!name) return word;
+  return <Name>{name.startsWith(word) ? name : `${word} ${name}`}</Name>;
+};
+
 function PaymentHeadline({ group, rows, payment }: HeadlineProps & { payment: AuditGroupPayment }) {
   const { kind, operation } = payment;
   const { patient, payeeName } = paymentParties(rows, payment);
@@ -64,6 +72,7 @@ function PaymentHeadline({ group, rows, payment }: HeadlineProps & { payment: Au
     {
       ...tokens,
       patient: patient && <Name link={{ entity: 'patient', patientId: patient.id }}>{patient.name}</Name>,
+      lab: labOf(rows),
       payee: payeeName ? <Name>{payeeName}</Name> : COPY.someone.payee,
     },
     { ...optional, patient: patient?.name },

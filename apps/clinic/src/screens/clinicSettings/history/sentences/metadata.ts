@@ -21,9 +21,9 @@ const toTexts = (value: unknown): Record<string, string> =>
   Object.fromEntries(Object.entries(toRecord(value)).filter((entry): entry is [string, string] => !!toText(entry[1])));
 
 const tidyRelated = (value: unknown): RelatedNames => {
-  const { patient, treatment, treatmentType, memberNames, names } = toRecord(value);
+  const { patient, treatment, treatmentType, lab, memberNames, names } = toRecord(value);
   const { id, firstName, lastName, gender } = toRecord(patient);
-  const nameOfType = (type: unknown) => ({ name: toText(toRecord(type).name) });
+  const tidyName = (type: unknown) => ({ name: toText(toRecord(type).name) });
   return {
     patient: {
       id: toText(id) ?? undefined,
@@ -33,9 +33,11 @@ const tidyRelated = (value: unknown): RelatedNames => {
     },
     treatment: {
       id: toText(toRecord(treatment).id) ?? undefined,
-      treatmentType: nameOfType(toRecord(treatment).treatmentType),
+      treatmentType: tidyName(toRecord(treatment).treatmentType),
+      currency: toText(toRecord(treatment).currency),
     },
-    treatmentType: nameOfType(treatmentType),
+    treatmentType: tidyName(treatmentType),
+    lab: tidyName(lab),
     memberNames: toTexts(memberNames),
     names: toTexts(names),
   };

@@ -157,12 +157,24 @@ const statusEventsTemplate: Template = (input) => {
 };
 
 export const treatmentDiscountsTemplate: Template = (input) => {
-  const { operation, metadata } = input;
+  const { operation, metadata, locale } = input;
   const { told, patient, treatmentType } = namesOf(input, { treatmentId: metadata.snapshot?.treatment_id });
   const sentences = COPY.rows.treatment_discounts;
-  const say = (entry: GenderedText) => tell(told, entry, { patient, treatmentType });
-  if (operation !== 'UPDATE') return say(operation === 'DELETE' ? sentences.delete : sentences.insert);
-  return above(input, 'treatment_discounts', say(sentences.update));
+  if (operation === 'UPDATE') {
+    return above(input, 'treatment_discounts', tell(told, sentences.update, { patient, treatmentType }));
+  }
+  const amount = toNumber(metadata.snapshot?.value);
+  const currency = metadata.related?.treatment?.currency ?? null;
+  const isRatio = metadata.snapshot?.type === 'ratio';
+  // Without its currency an amount says nothing.
+  const value = isRatio || currency ? amount : null;
+  const said = isRatio ? (
+    sayValue('treatment_discounts', 'value', metadata, locale)
+  ) : (
+    <Money amount={amount} currency={currency} />
+  );
+  const entry = operation === 'DELETE' ? sentences.delete : sentences.insert;
+  return tell(told, entry, { patient, treatmentType, value: said }, { value });
 };
 
 export const defaultWalletNamesTemplate: Template = (input) => {
