@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { describe as describeTable, type StoredRow, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import { type StoredValue, toStored } from '@quorvelane/domain/upload';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { reminderLog } from '../reminders/reminderLog.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
 import { neededPermissions } from '../rights/writeRights.ts';
 import { makeServices, type Services } from '../services.ts';
@@ -264,6 +265,36 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       const newestFirst = series.toSorted((a, b) => String(b.created_at).localeCompare(String(a.created_at)));
       expect(newestFirst).toHaveLength(12);
       expect(newestFirst).toEqual(series.toSorted((a, b) => String(a.taken_at).localeCompare(String(b.taken_at))));
+    });
+
+    it('lets one clinic remind its patients, once, also in a database that is older than reminders', async () => {
+      const clinic = () => rows.read('organizations', DEMO_CLINIC);
+      const preferences = () => rows.find('organization_preferences', { organization_id: DEMO_CLINIC })[0];
+      const callable = () =>
+        rows.read('org_phone_numbers', preferences()?.preferred_reminders_message_phone_number_id ?? '');
+      const send = { organization_id: DEMO_CLINIC, status: 'sent' };
+      store.transaction(() => {
+        rows.write('organizations', { ...clinic(), id: DEMO_CLINIC, simulation: 'demo' });
+        rows.write('patient_appointment_reminder_sends', { id: randomUUID(), ...send });
+        store.sqlite.prepare("delete from server_values where name = 'demo_reminders'").run();
+      });
+      await seedDemoClinic(services, options);
+      expect([clinic()?.simulation, rows.read('organizations', SECOND_CLINIC)?.simulation]).toEqual(['none', 'demo']);
+      expect(callable()).toMatchObject({ value: '+963933345678', verified_at: expect.any(String) });
+      expect(rows.find('patient_appointment_reminder_sends', {})).toEqual([]);
+      const sends = reminderLog(store).page(DEMO_CLINIC, 0, 1000);
+      expect(new Set(sends.map(({ status }) => status)).size).toBeGreaterThan(1);
+      expect(sends.every(({ created_at }) => created_at <= now)).toBe(true);
+
+      const chosen = {
+        ...preferences(),
+        id: preferences()?.id ?? '',
+        preferred_reminders_message_phone_number_id: null,
+      };
+      store.transaction(() => rows.write('organization_preferences', chosen));
+      await seedDemoClinic(services, options);
+      expect(callable()).toBeUndefined();
+      expect(reminderLog(store).count(DEMO_CLINIC)).toBe(sends.length);
     });
 
     it('stays as it is when it is there, but takes a new password from who has not chosen one', async () => {

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { deleteAccount } from '../auth/deletion/deleteAccount.ts';
 import { reminderLog } from '../reminders/reminderLog.ts';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
 
@@ -70,6 +71,14 @@ it('gives the history page by page, the newest first, with names only for who ma
   expect((await view(members.reader, 0)).rows.map(({ patientName }) => patientName)).toEqual([null, null]);
   await expect(view(members.stranger, 0)).rejects.toThrow('FORBIDDEN');
   await expect(view(other.members.owner, 0)).rejects.toThrow('FORBIDDEN');
+});
+
+it('goes with the clinic, and leaves that of others', async () => {
+  const [gone, other] = [await server.makeClinic({ owner: ['owner'] }), await server.makeClinic({ owner: ['owner'] })];
+  for (const { organizationId } of [gone, other]) addSends(organizationId, randomUUID(), 1);
+  await deleteAccount(server.services, gone.members.owner.userId, new AbortController().signal);
+  const log = reminderLog(server.services.store);
+  expect([gone, other].map(({ organizationId }) => log.count(organizationId))).toEqual([0, 1]);
 });
 
 it('gives the three texts of WhatsApp, with a place for the number where one is named', async () => {

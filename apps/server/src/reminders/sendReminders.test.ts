@@ -67,6 +67,10 @@ const acts = {
   restore: () => change({ status: 'scheduled', canceled_at: null }),
   finish: () => change({ status: 'completed' }),
   giveToOtherDoctor: () => change({ assigned_chair_id: 'two', notes: 'غيّر الطبيب' }),
+  giveToOtherPatient: () => {
+    addPatient('rana', ['+963944120366']);
+    change({ patient_profile_id: 'rana' });
+  },
   remove: () => applyChange(services, null, { table: 'patient_appointments', id: 'visit', row: null }),
   switchOff: () => write('organization_preferences', 'preferences', { reminders_enabled: 0 }),
   switchOn: () => write('organization_preferences', 'preferences', { reminders_enabled: 1 }),
@@ -200,6 +204,11 @@ it.each<[string, string[], string[]]>([
     [REMINDER, 'cancellation 10 12:00'],
   ],
 
+  [
+    'both patients when a visit is given to another',
+    ['1 09:00 book 10 12:00', '9 12:00 look', '9 13:00 giveToOtherPatient', '9 13:02 look'],
+    [REMINDER, 'cancellation 10 12:00', REMINDER],
+  ],
   [
     'nobody who did not agree, and notes it once; but who agrees in time',
     ['1 09:00 optOut', '1 09:00 book 10 12:00', '9 12:00 look', '9 12:01 look', '9 15:00 agree', '9 15:01 look'],
