@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { startTestServer, type TestMember, type TestServer } from '../test/startTestServer.ts';
 
@@ -118,6 +119,9 @@ it('is for who may change the clinic’s settings, for mobiles, and for clinics 
   expect(await Promise.all(calls.map(refusal))).toEqual(calls.map(() => 'FORBIDDEN'));
   expect(await refusal(phones.add('+963 11 223 3445'))).toBe('BAD_REQUEST');
   const { rows, store } = server.services;
+  const landline = { id: randomUUID(), organization_id: organizationId, value: '+963112233445' };
+  store.transaction(() => rows.write('org_phone_numbers', landline));
+  expect(await refusal(phones.send(landline.id))).toContain('رقم هاتف جوّال');
   const clinic = rows.read('organizations', organizationId);
   if (clinic) store.transaction(() => rows.write('organizations', { ...clinic, simulation: 'app_review' }));
   const silent = expect.stringContaining('لا تُرسَل');

@@ -56,6 +56,9 @@ export const organizationPhoneNumbersRouter = router({
       const { store, outbox } = services;
       const clinic = requireRealClinic(services, organizationId);
       const { id, value } = requireNumber(services, organizationId, phoneNumberId);
+      // The clinic may have landlines from earlier.
+      const fault = mobilePhoneSchema.safeParse(value).error?.issues[0]?.message;
+      if (fault) throw new ApiError('CONFLICT', {}, fault);
       const codes = oneTimeCodesOf(store);
       if (!codes.secondsToNext('clinic_phone', id)) {
         const phone = foldPhone(value);

@@ -1,3 +1,4 @@
+import { isolateLtr } from '@quorvelane/domain/arabic';
 import { retryAfterSecondsOf } from '@quorvelane/domain/teamPolicies';
 import { mobilePhoneSchema } from '@quorvelane/phone/mobilePhoneSchema';
 import { examplePhoneNumber, formatPhoneOrThrow, toInternationalPhone } from '@quorvelane/phone/phoneNumbers';
@@ -13,6 +14,7 @@ import { useResendCountdown } from '../../../../components/forms/useResendCountd
 import { ResponsiveLayer } from '../../../../components/layers/ResponsiveLayer';
 import { PhoneNumber } from '../../../../components/phone/PhoneNumber';
 import { Text } from '../../../../components/Text';
+import { keepGroupsInOrder } from '../../../../components/TextBox';
 import { useHomeCountry } from '../../../../library/locale/clinicCurrencies';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { retryAfterPhrase } from '../../../../library/locale/retryAfterPhrase';
@@ -146,7 +148,7 @@ function PhoneStep({ value, ...form }: StepProps<{ phone?: string }> & { value?:
       <TextField<{ phone: string }>
         name="phone"
         label="رقم الجوّال"
-        helperText={`مثال: \u2066${write(examplePhoneNumber(country).international)}\u2069`}
+        helperText={`مثال: ${isolateLtr(keepGroupsInOrder(write(examplePhoneNumber(country).international)))}`}
         inputMode="tel"
         isLeftToRight
         autoComplete="tel"
@@ -185,7 +187,7 @@ function CodeStep({ awaited, isSending, onResend, onBack, ...form }: CodeStepPro
         placeholder={`الرمز المكوّن من ${numberFormatter.format(CODE_LENGTH)} أرقام`}
         testID="org-phone-code"
       />
-      <View className="mb-2 min-h-9 items-start justify-center">
+      <View className="-mt-2 mb-2 min-h-9 items-start justify-center">
         {seconds > 0 ? (
           <Text className="text-sm text-typography-600">
             يمكن طلب رمز جديد بعد {retryAfterPhrase(seconds, formatting)}.

@@ -1,4 +1,5 @@
 import { useValue } from '@legendapp/state/react';
+import { isPhoneNumberOfType } from '@quorvelane/phone/phoneNumbers';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -127,6 +128,8 @@ type UnverifiedProps = {
 };
 
 function Unverified({ phone, canVerify, isOffline, onSent }: UnverifiedProps) {
+  // A clinic may have landlines from earlier.
+  const isMobile = isPhoneNumberOfType(phone.value, ['MOBILE']);
   const { sendCode, isPending } = useSendCode();
   const { error, setError, clearError } = useFormError();
   const verify = async () => {
@@ -140,9 +143,11 @@ function Unverified({ phone, canVerify, isOffline, onSent }: UnverifiedProps) {
   return (
     <>
       <NoticeBox tone="warning" icon={TriangleAlert} testID="phone-unverified-note">
-        لا تذكر الرسائل رقمًا للعيادة حتى يُوثَّق هذا الرقم.
+        {isMobile
+          ? 'لا تذكر الرسائل رقمًا للعيادة حتى يُوثَّق هذا الرقم.'
+          : 'لا تذكر الرسائل هذا الرقم: لا يمكن توثيق إلا أرقام الجوّال.'}
       </NoticeBox>
-      {canVerify && (
+      {canVerify && isMobile && (
         <Button
           variant="outline"
           size="sm"
