@@ -1,0 +1,94 @@
+import type { AuditLogRow, AuditTimelinePage } from '@quorvelane/domain/auditEntries';
+import { describe, expect, it } from 'vitest';
+import { readTimelinePage, toTimeline } from './timeline';
+
+/** One write for each number, the newest first. */
+const entries = (newest: number, oldest: number): AuditLogRow[] =>
+  Array.from({ length: newest - oldest + 1 }, (_, at) => ({
+    id: `${newest - at}`,
+    table_name: 'labs',
+    operation: 'INSERT',
+    created_at: '2026-03-02T09:00:00.000Z',
+    client_change_id: 1,
+    user_organization_association_id: 'rana',
+    local_client_transaction_id: '1',
+    batch_id: `write ${newest - at}`,
+    performed_by_user_name: null,
+    metadata: { v: 2 },
+  }));
+
+describe('after a reload', () => {
+  const PAGE = 10;
+  /** The server's history up to an entry. */
+  const serverOf = (newest: number) => {
+    const asked: (string | null)[] = [];
+    const fetchPage = async (cursor: string | null): Promise<AuditTimelinePage> => {
+      asked.push(cursor);
+      const from = cursor === null ? newest : Number(cursor);
+      const to = Math.max(1, from - PAGE + 1);
+      return { rows: entries(from, to), nextCursor: to > 1 ? `${to - 1}` : null };
+    };
+    return { asked, fetchPage };
+  };
+  type Known = { pages: AuditTimelinePage[]; pageParams: (string | null)[] };
+  /** As the query's cache does it. */
+  const read = async (newest: number, pageCount: number, known?: Known) => {
+    const { asked, fetchPage } = serverOf(newest);
+    const fresh: Known = { pages: [], pageParams: [] };
+    let cursor: string | null = null;
+    do {
+      const page = await readTimelinePage({ cursor, known, fetchPage });
+      fresh.pages.push(page);
+      fresh.pageParams.push(cursor);
+      cursor = page.nextCursor;
+    } while (cursor !== null && fresh.pages.length < pageCount);
+    const ids = fresh.pages.flatMap(({ rows }) => rows.map(({ id }) => Number(id)));
+    return { ...fresh, asked, ids };
+  };
+
+  it.each([
+    ['nothing is new', 50, 1],
+    ['some is new', 53, 1],
+    ['more than a page is new', 67, 2],
+    // Then it begins anew, with no more calls than pages.
+    ['nearly everything is new', 100, 5],
+  ])('the whole way down is there again when %s', async (_, newest, calls) => {
+    const known = await read(50, 3);
+    const fresh = await read(newest, 3, known);
+    expect(fresh.asked).toHaveLength(calls);
+    expect(fresh.ids).toEqual(Array.from({ length: fresh.ids.length }, (_, at) => newest - at));
+    if (newest < 100) expect(fresh.ids.at(-1)).toBe(21);
+    if (newest === 50) expect(fresh.pages[0]).toBe(known.pages[0]);
+  });
+
+  it('an empty history gets its first entry', async () => {
+    const known = { pages: [{ rows: [], nextCursor: null }], pageParams: [null] };
+    expect((await read(1, 1, known)).ids).toEqual([1]);
+  });
+});
+
+describe('the line of time', () => {
+  it('begins with the newest write and ends with the last page', () => {
+    const pages = [{ rows: entries(3, 2), nextCursor: '1' }];
+    const ends = (hasMore: boolean) => toTimeline(pages, hasMore, []).map(({ isFirst, isLast }) => [isFirst, isLast]);
+    expect(ends(true)).toEqual([
+      [true, false],
+      [false, false],
+    ]);
+    expect(ends(false)[1]).toEqual([false, true]);
+  });
+
+  it('changes only what has changed, and says what an import left out', () => {
+    const pages = [{ rows: entries(9, 5), nextCursor: '4', passedOver: { 'write 5': 4000 } }];
+    const before = toTimeline(pages, true, []);
+    expect(before[4]?.group.passedOver).toBe(4000);
+    expect(toTimeline([...pages], true, before)).toBe(before);
+
+    const after = toTimeline([{ rows: entries(10, 10), nextCursor: null }, ...pages], true, before);
+    expect(after).toHaveLength(6);
+    // The former first one has a line above it now.
+    expect(after[1]).not.toBe(before[0]);
+    expect(after.slice(2)).toEqual(before.slice(1));
+    expect(after[2]).toBe(before[1]);
+  });
+});
