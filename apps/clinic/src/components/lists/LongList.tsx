@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { FabPlaceholder } from '../floating/FabPlaceholder';
 import { useHeldRows } from './useHeldRows';
 import { useListPlace } from './useListPlace';
+import { usePullsToRefresh } from './usePullsToRefresh';
 
 type Props<Row> = {
   /** Names the list, and what it shows: it comes back where it was left. */
@@ -37,6 +38,7 @@ export const LongList = <Row,>({
   ...shown
 }: Props<Row>) => {
   const { rows, listKey, pressProps } = useHeldRows({ rows: shown.rows, listKey: shown.listKey });
+  const isPulled = usePullsToRefresh();
   return (
     <LegendList
       {...useListPlace({ placeKey, listKey, rows, keyOf })}
@@ -48,7 +50,7 @@ export const LongList = <Row,>({
       estimatedItemSize={56}
       onEndReached={onEndReached}
       onEndReachedThreshold={onEndReachedThreshold}
-      onRefresh={onRefresh}
+      onRefresh={isPulled ? onRefresh : undefined}
       refreshing={isRefreshing}
       testID={testID}
       keyboardShouldPersistTaps="handled"

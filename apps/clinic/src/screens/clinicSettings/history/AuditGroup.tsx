@@ -111,10 +111,12 @@ const Summary = ({ row: { operation, table_name } }: { row: AuditLogRow }): Reac
   <Text className="text-base">{getAuditLogSummary(operation, table_name)}</Text>
 );
 
-/** Says at least what was changed, and by whom. */
+/** Says at least what was changed, and by whom. Whatever broke the sentence must not break this. */
 const Untold = ({ group: { rows, performedByUserName } }: { group: AuditRowGroup }) => (
   <>
     {rows[0] && <Summary row={rows[0]} />}
-    {performedByUserName ? <LegacyActorByline actorName={performedByUserName} /> : null}
+    {performedByUserName && typeof performedByUserName === 'string' ? (
+      <LegacyActorByline actorName={performedByUserName} />
+    ) : null}
   </>
 );

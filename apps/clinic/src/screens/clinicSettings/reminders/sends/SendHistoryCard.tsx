@@ -6,6 +6,7 @@ import RefreshCw from 'lucide-react-native/icons/refresh-cw';
 import WifiOff from 'lucide-react-native/icons/wifi-off';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
+import { usePullsToRefresh } from '../../../../components/lists/usePullsToRefresh';
 import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
 import { OutlineBadge } from '../../../../components/OutlineBadge';
 import { SettingsCard } from '../../../../components/SettingsCard';
@@ -16,7 +17,6 @@ import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { isTrulyOffline$ } from '../../../../library/session/offline';
 import { tellFailure } from '../../tellFailure';
 import { ReminderSendItem } from './ReminderSendItem';
-import { usePullsToRefresh } from './usePullsToRefresh';
 import { type ReminderSend, useReminderSends } from './useReminderSends';
 
 const TITLE = 'سجلّ الإرسال';

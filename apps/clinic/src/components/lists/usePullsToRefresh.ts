@@ -1,4 +1,4 @@
-import { useIsTouch } from '../../../../components/viewport';
+import { useIsTouch } from '../viewport';
 
 /** Whether a list is refreshed by pulling it down. */
 export const usePullsToRefresh = useIsTouch;

@@ -1,0 +1,184 @@
+import type { AuditLogRow, AuditTimelinePage } from '@quorvelane/domain/auditEntries';
+import { type TableName, tables } from '@quorvelane/domain/tables';
+import { onlineManager } from '@tanstack/react-query';
+import { act, screen, waitFor, within } from '@testing-library/react';
+import { TRPCClientError } from '@trpc/client';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { isOfflineModeForced$ } from '../../../library/session/offline';
+import { AuditLogsScreen } from './AuditLogsScreen';
+
+vi.mock('@legendapp/list/react-native', () => import('../../../../test/legendList'));
+const server = vi.hoisted(() => ({ timeline: vi.fn() }));
+vi.mock('../../../library/api/trpc', () => ({ trpc: { audit: { timeline: { query: server.timeline } } } }));
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  server.timeline.mockReset();
+  clinic = await openTestClinic();
+});
+afterEach(async () => {
+  isOfflineModeForced$.set(false);
+  onlineManager.setOnline(true);
+  await clinic.close();
+});
+
+let count = 0;
+const entry = (operation: string, given: Partial<AuditLogRow> = {}): AuditLogRow => {
+  count += 1;
+  return {
+    id: `${count}`,
+    table_name: 'labs',
+    operation: operation as AuditLogRow['operation'],
+    created_at: '2026-03-02T09:00:00.000Z',
+    client_change_id: count,
+    user_organization_association_id: 'rana',
+    local_client_transaction_id: '1',
+    batch_id: `${count}`,
+    performed_by_user_name: 'رنا الحلبي',
+    metadata: { v: 2, snapshot: { id: `lab ${count}`, name: `مخبر ${count}` }, actor: { gender: 'female' } },
+    ...given,
+  };
+};
+const answer = (rows: AuditLogRow[], rest: Partial<AuditTimelinePage> = {}) =>
+  server.timeline.mockResolvedValue({ rows, nextCursor: null, ...rest });
+const show = () => clinic.show(<AuditLogsScreen />);
+const itemOf = async ({ batch_id }: AuditLogRow) =>
+  within(await screen.findByTestId(`audit-group-rana::1::${batch_id}`));
+
+it('draws a line from write to write, in the colour of what each did', async () => {
+  const diff = { name: { before: 'أ', after: 'ب' } };
+  const rows = [
+    entry('INSERT'),
+    entry('UPDATE', { metadata: { v: 2, diff } }),
+    entry('INSERT', { batch_id: 'both' }),
+    entry('DELETE', { batch_id: 'both' }),
+    entry('UPDATE', { metadata: { v: 2, diff: { archived_at: { before: '2026-03-01', after: null } } } }),
+  ];
+  answer(rows);
+  await show();
+  await itemOf(rows[0] as AuditLogRow);
+  const dots = screen.getAllByTestId(/^audit-dot-/).map((dot) => dot.dataset.testid);
+  expect(dots).toEqual(['audit-dot-additive', 'audit-dot-edit', 'audit-dot-destructive', 'audit-dot-restorative']);
+  expect(screen.getAllByTestId('audit-rail-above')).toHaveLength(3);
+  expect(screen.getAllByTestId('audit-rail-below')).toHaveLength(3);
+  expect(screen.getByText(/رنا الحلبي/, { selector: '[data-testid="audit-group-rana::1::1"] *' })).toBeTruthy();
+});
+
+it('opens an older entry to its values before and after', async () => {
+  const older = entry('UPDATE', { metadata: { before: { name: 'النور' }, after: { name: 'الأمل' } } });
+  const empty = entry('UPDATE', { metadata: null });
+  answer([older, empty]);
+  const user = await show();
+  const item = await itemOf(older);
+  expect(item.queryByText('من:')).toBeNull();
+  await user.click(item.getByText('تعديل'));
+  expect(item.getByText('من:').nextSibling?.textContent).toBe('النور');
+  expect(item.getByText('إلى:').nextSibling?.textContent).toBe('الأمل');
+  expect((await itemOf(empty)).queryByRole('button')).toBeNull();
+});
+
+it('shows twenty changes of a large write, the others on request, and how many were never sent', async () => {
+  const rows = Array.from({ length: 50 }, () => entry('INSERT', { batch_id: 'import' }));
+  answer(rows, { passedOver: { import: 4000 } });
+  const user = await show();
+  const item = await itemOf(rows[0] as AuditLogRow);
+  const countShown = () => rows.filter(({ metadata }) => item.queryByText(nameIn(metadata))).length;
+  expect(countShown()).toBe(20);
+  expect(item.queryByText(/إضافةً إلى/)).toBeNull();
+  await user.click(item.getByText(/عرض ٣٠|عرض 30/));
+  await waitFor(() => expect(countShown()).toBe(50));
+  expect(item.getByText(/إضافةً إلى 4[,٬]?000 تغيير آخر/)).toBeTruthy();
+});
+const nameIn = (metadata: AuditLogRow['metadata']) => (metadata as { snapshot: { name: string } }).snapshot.name;
+
+it('asks once when it is opened, and once after this device has uploaded its changes', async () => {
+  answer([entry('INSERT')]);
+  await show();
+  await screen.findByTestId(/^audit-group-/);
+  expect(server.timeline.mock.calls).toEqual([[{ organizationId: 'clinic', cursor: null, limit: 100 }]]);
+  const report = (pendingUploadCount: number) =>
+    act(async () => clinic.changeStatus({ pendingUploadCount } as Parameters<typeof clinic.changeStatus>[0]));
+  await report(0);
+  expect(server.timeline).toHaveBeenCalledTimes(1);
+  await report(2);
+  await report(1);
+  expect(server.timeline).toHaveBeenCalledTimes(1);
+  const mine = entry('INSERT');
+  answer([mine]);
+  await report(0);
+  await itemOf(mine);
+  expect(server.timeline).toHaveBeenCalledTimes(2);
+});
+
+it('says that it needs the network, and fills by itself when there is one', async () => {
+  answer([entry('INSERT')]);
+  isOfflineModeForced$.set(true);
+  onlineManager.setOnline(false);
+  await show();
+  expect(await screen.findByText('غير متاح بدون اتصال')).toBeTruthy();
+  expect(server.timeline).not.toHaveBeenCalled();
+  await act(async () => {
+    onlineManager.setOnline(true);
+    isOfflineModeForced$.set(false);
+  });
+  await screen.findByTestId(/^audit-group-/);
+  await act(async () => isOfflineModeForced$.set(true));
+  expect(screen.getByTestId(/^audit-group-/)).toBeTruthy();
+});
+
+it('tells of a failure in Arabic and tries again', async () => {
+  const data = { code: 'FORBIDDEN', httpStatus: 403 };
+  const refusal = new TRPCClientError('FORBIDDEN', { result: { error: { code: -32600, message: '', data } as never } });
+  server.timeline.mockRejectedValue(refusal);
+  vi.useFakeTimers({ shouldAdvanceTime: true, advanceTimeDelta: 2000 });
+  const user = await show();
+  expect(await screen.findByText('فشل تحميل سِجِلّ التغييرات')).toBeTruthy();
+  vi.useRealTimers();
+  answer([]);
+  await user.click(screen.getByText('إعادة المحاولة'));
+  expect(await screen.findByText('لا توجد سجلات')).toBeTruthy();
+});
+
+it('is closed to those who may not read it', async () => {
+  clinic.refused.add('audit_logs.read');
+  await show();
+  expect(screen.getByText('الدخول غير مُصرّح لك')).toBeTruthy();
+  expect(server.timeline).not.toHaveBeenCalled();
+});
+
+it('is not broken by entries with missing, foreign or broken values', async () => {
+  const odd = [undefined, 5, 'x', '', true, { a: 1 }, [null, 7], '2026-99-99T00:00:00Z', Number.NaN, null];
+  const oddRow = (table: TableName, shift: number) =>
+    Object.fromEntries(['id', ...Object.keys(tables[table].columns)].map((name, at) => [name, odd[(at + shift) % 10]]));
+  const oddMetadata = (table: TableName, shift: number) => ({
+    v: 2,
+    snapshot: oddRow(table, shift),
+    diff: Object.fromEntries(
+      Object.entries(oddRow(table, shift)).map(([name, before]) => [name, { before, after: odd[shift] }]),
+    ),
+    actor: odd[shift],
+    related: { patient: odd[shift], memberNames: odd[shift], names: odd[shift], treatment: { treatmentType: 5 } },
+  });
+  const names = Object.keys(tables) as TableName[];
+  const broken = names.flatMap((table, at) =>
+    ['INSERT', 'UPDATE', 'DELETE'].map((operation, more) =>
+      entry(operation, { table_name: table, metadata: oddMetadata(table, (at + more * 3) % 10) as never }),
+    ),
+  );
+  const others: Partial<AuditLogRow>[] = [
+    { metadata: 'text' as never },
+    { metadata: { v: 2, snapshot: null, diff: { name: null }, related: null } as never },
+    { metadata: { before: null, after: 5 } as never },
+    { table_name: 'unheard_of', created_at: 'never' },
+    // Nothing can draw this.
+    { performed_by_user_name: {} as never },
+  ];
+  const rows = [...broken, ...others.map((given) => entry('UPDATE', given)), entry('INSERT')];
+  answer(rows);
+  const report = vi.spyOn(console, 'error').mockImplementation(() => {});
+  await show();
+  await itemOf(rows.at(-1) as AuditLogRow);
+  for (const row of rows.slice(broken.length)) expect((await itemOf(row)).getAllByText(/./)).not.toHaveLength(0);
+  report.mockRestore();
+});
