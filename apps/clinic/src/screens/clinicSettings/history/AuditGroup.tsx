@@ -53,10 +53,10 @@ export const AuditGroup = memo(function AuditGroup({ group, isFirst, isLast }: T
       <View className="w-3 items-center">
         <View
           testID={isFirst ? undefined : 'audit-rail-above'}
-          className={mergeClasses('h-[18px] w-px', !isFirst && 'bg-outline-200')}
+          className={mergeClasses('h-4 w-px', !isFirst && 'bg-outline-300')}
         />
         <View testID={`audit-dot-${intent}`} className={mergeClasses('size-2.5 rounded-full', dots[intent])} />
-        {!isLast && <View testID="audit-rail-below" className="w-px flex-1 bg-outline-200" />}
+        {!isLast && <View testID="audit-rail-below" className="w-px flex-1 bg-outline-300" />}
       </View>
       <View className="min-w-0 flex-1 gap-1 border-outline-100 border-b py-2.5">
         {/* What is broken in one entry is no reason to lose the others. */}
