@@ -92,7 +92,10 @@ const bracedCodes = (value: unknown): unknown[] | undefined => {
 
 const formatCurrencies = (value: unknown, locale: string): string =>
   (bracedCodes(value) ?? [value])
-    .map((code) => (typeof code === 'string' ? currencyLongName(code, locale) : String(code)))
+    .map((code) => {
+      if (typeof code === 'string') return currencyLongName(code, locale);
+      return typeof code === 'object' ? EMPTY_VALUE : String(code);
+    })
     .join(SEPARATOR);
 
 const columnOf = (tableName: string, field: string): Column | undefined => {
