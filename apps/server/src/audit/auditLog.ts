@@ -108,9 +108,15 @@ export const auditLog = perStore((store) => {
     'delete from audit_audiences where organization_id = ?',
   ].map((sql) => sqlite.prepare(sql));
 
-  const selectAudiences = sqlite.prepare<[string], EntryAudience & { id: number }>(
-    'select id, before, after from audit_audiences where organization_id = ?',
-  );
+  const selectAudiences = sqlite.prepare<[number, string], EntryAudience & { id: number; newest: number | null }>(`
+    select
+      id, before, after,
+      (select max(entry.id) from audit_log entry where audience_id = audit_audiences.id and entry.id <= ?) as newest
+    from audit_audiences where organization_id = ?
+  `);
+  const selectFirst = sqlite
+    .prepare<[number], number>('select coalesce(first_id, id) from audit_log where id = ?')
+    .pluck();
   const select = sqlite.prepare<[number], AuditRecord & EntryAudience>(
     'select audit_log.*, before, after from audit_log join audit_audiences on audit_audiences.id = audience_id where audit_log.id = ?',
   );
@@ -154,10 +160,14 @@ export const auditLog = perStore((store) => {
       for (const removal of removals) removal.run(organizationId);
     },
 
-    audiencesOf: (organizationId: string) => selectAudiences.all(organizationId),
+    /** Answers hundreds of questions in one reading of the database, since each of its own would open it again. */
+    reading: <T>(work: () => T): T => sqlite.transaction(work)(),
+    /** The clinic's audiences, each with its newest entry that is not newer than this one. */
+    audiencesOf: (organizationId: string, upTo: number) => selectAudiences.all(upTo, organizationId),
     read: (id: number) => select.get(id),
-    /** An audience's newest entry that is not newer than this one. */
-    newest: (audienceId: number, upTo: number) => selectNewest.get(audienceId, upTo) ?? undefined,
+    /** The first entry that the clinic has of the same write. */
+    firstOf: (id: number) => selectFirst.get(id) ?? id,
+    newest: (audienceId: number, upTo: number) => selectNewest.get(audienceId, upTo) ?? null,
     idsBetween: (audienceId: number, from: number, to: number, limit: number) =>
       selectIds.all(audienceId, from, to, limit),
     countBetween: (audienceId: number, from: number, to: number) => countIds.get(audienceId, from, to) ?? 0,

@@ -36,14 +36,12 @@ export const readEntry = (
   return entry && isTold ? makeTeller(services, reader)(entry) : null;
 };
 
-/**
- * A page of the clinic's history as this member may read it: the newest write first, inside it in the order of writing. A
- * write may go on on the next page.
- */
-export const readTimeline = (
+type Question = { cursor: string | null; limit: number };
+
+const readPage = (
   services: Pick<Services, 'store' | 'rows'>,
   reader: MemberRights,
-  { cursor, limit }: { cursor: string | null; limit: number },
+  { cursor, limit }: Question,
 ): AuditTimelinePage => {
   const log = auditLog(services.store);
   const start = cursor === null ? { newest: Number.MAX_SAFE_INTEGER, sent: 0 } : readCursor(cursor);
@@ -54,10 +52,9 @@ export const readTimeline = (
   const mayRead = makeFilter(reader);
   /** The audiences that the member belongs to, each with its newest entry that is still to come. */
   let sources = log
-    .audiencesOf(reader.organizationId)
-    .filter(mayRead)
-    .map(({ id }) => ({ id, newest: log.newest(id, start.newest) ?? 0 }))
-    .filter(({ newest }) => newest > 0);
+    .audiencesOf(reader.organizationId, start.newest)
+    .filter(({ newest }) => newest !== null)
+    .filter(mayRead) as { id: number; newest: number }[];
 
   const tell = makeTeller(services, reader);
   const page: AuditTimelinePage = { rows: [], nextCursor: null };
@@ -66,21 +63,24 @@ export const readTimeline = (
   while (sources.length > 0) {
     const newest = Math.max(...sources.map((source) => source.newest));
     if (page.rows.length >= limit) return { ...page, passedOver, nextCursor: writeCursor({ newest, sent }) };
-    const entry = log.read(newest);
-    if (!entry) break;
-    const first = entry.first_id ?? entry.id;
+    const first = log.firstOf(newest);
     const involved = sources.filter((source) => source.newest >= first);
-
-    const ids = involved
-      .flatMap(({ id }) => log.idsBetween(id, first, newest, MAX_OF_ONE_WRITE))
-      .sort((a, b) => a - b)
-      .slice(0, MAX_OF_ONE_WRITE);
-    const total = involved.reduce((sum, { id }) => sum + log.countBetween(id, first, newest), 0);
-    if (total > ids.length) passedOver[entry.batch_id] = total - ids.length;
+    const ids =
+      first === newest
+        ? [newest]
+        : involved
+            .flatMap(({ id }) => log.idsBetween(id, first, newest, MAX_OF_ONE_WRITE))
+            .sort((a, b) => a - b)
+            .slice(0, MAX_OF_ONE_WRITE);
     for (const id of ids.slice(sent, sent + limit - page.rows.length)) {
       const record = log.read(id);
       if (record) page.rows.push(tell(record));
       sent += 1;
+    }
+    if (ids.length === MAX_OF_ONE_WRITE) {
+      const total = involved.reduce((sum, { id }) => sum + log.countBetween(id, first, newest), 0);
+      const batchId = page.rows.at(-1)?.batch_id;
+      if (batchId && total > ids.length) passedOver[batchId] = total - ids.length;
     }
     if (sent < ids.length) continue;
     sent = 0;
@@ -89,3 +89,13 @@ export const readTimeline = (
   }
   return { ...page, passedOver };
 };
+
+/**
+ * A page of the clinic's history as this member may read it: the newest write first, inside it in the order of writing. A
+ * write may go on on the next page.
+ */
+export const readTimeline = (
+  services: Pick<Services, 'store' | 'rows'>,
+  reader: MemberRights,
+  question: Question,
+): AuditTimelinePage => auditLog(services.store).reading(() => readPage(services, reader, question));

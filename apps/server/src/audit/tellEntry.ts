@@ -15,7 +15,9 @@ import { type EntryAudience, hiddenInEntry } from './entryAudience.ts';
 import { namedTables } from './relatedNames.ts';
 
 const without = <T>(values: Record<string, T> | undefined, hidden: ReadonlySet<string>) =>
-  values && Object.fromEntries(Object.entries(values).filter(([column]) => !hidden.has(column)));
+  hidden.size > 0 && values
+    ? Object.fromEntries(Object.entries(values).filter(([column]) => !hidden.has(column)))
+    : values;
 
 /** Whose price is hidden, the treatment is known all the same. */
 const rightTo = (table: TableName): ReadRight => {

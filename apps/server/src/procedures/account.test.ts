@@ -118,6 +118,11 @@ it('deletes the account on its day: its own clinic wholly, and nothing of the ot
     expect.arrayContaining(['patient_profiles', 'treatments', 'audit_log']),
   );
 
+  const left = server.services.store.sqlite
+    .prepare<[string], object>('select * from audit_log where organization_id = ? order by id desc')
+    .get(other.organizationId);
+  expect(left).toMatchObject({ table_name: 'user_organization_associations', performed_by_user_name: 'رنا' });
+
   const after = server.services.rows;
   expect(after.read('user_organization_associations', memberId)?.disabled_at).not.toBeNull();
   expect(after.find('user_profiles', { user_id: rana.userId })).toMatchObject([{ first_name: 'رنا', gender: null }]);

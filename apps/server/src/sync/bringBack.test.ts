@@ -35,6 +35,15 @@ it.each([
   expect(rows.read('patient_profiles', id)).toMatchObject(expected);
 });
 
+it('tells of all rows in the history at once', () => {
+  const kept = ['x', 'y', 'z'].map((id) => ({ table_name: 'patient_profiles', id, value: patient }));
+  bringBack(server.services, rana.userId, kept);
+  const writes = store.sqlite.prepare(
+    "select count(*) as entries from audit_log where metadata ->> '$.snapshot.id' in ('x', 'y', 'z') group by batch_id",
+  );
+  expect(writes.all()).toEqual([{ entries: 3 }]);
+});
+
 it('takes a price from a device that knows it, and lets no device without it empty it', () => {
   store.transaction(() => rows.write('patient_profiles', { ...patient, id: 'p' }));
   const treatment = (amount: number | null, hour: number) => ({

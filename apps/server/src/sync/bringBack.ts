@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { describe, isSyncedTableName, type TableName } from '@quorvelane/domain/tables';
 import type { UploadChange } from '@quorvelane/domain/upload';
 import { makeReader, type Reader } from '../rights/makeReader.ts';
@@ -45,6 +46,8 @@ const changeFor = (
  */
 export const bringBack = (services: Services, userId: string, kept: readonly KeptRow[]): number[] => {
   const reader = makeReader(services, userId);
+  // One piece of news in the clinic's history, not thousands.
+  const batchId = randomUUID();
   return kept.flatMap((row, index) => {
     const change = changeFor(services, reader, row);
     if (!change) return [];

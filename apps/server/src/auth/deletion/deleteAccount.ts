@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { describe, syncedTableNames } from '@quorvelane/domain/tables';
 import { auditLog } from '../../audit/auditLog.ts';
 import { closeLapsedInvites } from '../../invites/closeLapsedInvites.ts';
@@ -36,15 +37,17 @@ export const deleteAccount = async (services: Services, userId: string, signal: 
 
     const now = new Date().toISOString();
     const memberships = rows.find('user_organization_associations', { user_id: userId });
+    // Their colleagues read in the history why they are gone.
+    const actor = { userId, batchId: randomUUID() };
     applyChanges(
       services,
-      null,
+      actor,
       memberships
         .filter(({ disabled_at }) => !disabled_at)
         .map((row) => ({ table: 'user_organization_associations', id: row.id, row: { ...row, disabled_at: now } })),
     );
     for (const { organization_id } of memberships) {
-      if (organization_id) closeLapsedInvites(services, null, { organizationId: organization_id, userId });
+      if (organization_id) closeLapsedInvites(services, actor, { organizationId: organization_id, userId });
     }
 
     for (const { id, first_name, last_name, title } of rows.find('user_profiles', { user_id: userId })) {

@@ -62,7 +62,7 @@ export const applyTransaction = (
   services: Services,
   userId: string,
   transaction: UploadTransaction,
-  { reader = makeReader(services, userId), bringsBack = false } = {},
+  { reader = makeReader(services, userId), bringsBack = false, batchId = randomUUID() as string } = {},
 ): Refusal[] => {
   const { store, rows } = services;
   const draft = new Draft(rows, reader);
@@ -102,7 +102,7 @@ export const applyTransaction = (
 
   const transactionId = transaction.id === null ? null : String(transaction.id);
   try {
-    applyChanges(services, { userId, transactionId, batchId: randomUUID() }, changes);
+    applyChanges(services, { userId, transactionId, batchId }, changes);
   } catch (error) {
     if (!(error instanceof StillInUseError)) throw error;
     const { table, id } = error.row;
