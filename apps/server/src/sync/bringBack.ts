@@ -53,7 +53,7 @@ export const bringBack = (services: Services, userId: string, kept: readonly Kep
     if (!change) return [];
     try {
       services.store.transaction(() =>
-        applyTransaction(services, userId, { id: null, changes: [change] }, { reader, bringsBack: true }),
+        applyTransaction(services, userId, { id: null, changes: [change] }, { reader, bringsBack: true, batchId }),
       );
       return [];
     } catch (error) {
