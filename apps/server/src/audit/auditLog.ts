@@ -135,8 +135,8 @@ export const auditLog = perStore((store) => {
     .pluck();
 
   return {
-    /** Adds what was written together. Not remembered from call to call, since a transaction may be rolled back. */
-    add: (records: readonly NewAuditRecord[]) => {
+    /** Adds what is written together. Nothing of it is remembered longer, since a transaction may be rolled back. */
+    beginWrite: () => {
       const audienceIds = new Map<string, number>();
       const audienceIdOf = (organizationId: string, { before, after }: EntryAudience) => {
         const key = [organizationId, before, after].join();
@@ -148,12 +148,14 @@ export const auditLog = perStore((store) => {
         return id;
       };
       const firstIds = new Map<string, number>();
-      for (const { audience, ...record } of records) {
-        const { organization_id: clinic, batch_id } = record;
-        const first_id = firstIds.get(clinic) ?? findFirst.get(clinic, batch_id) ?? null;
-        const { lastInsertRowid } = insert.run({ ...record, first_id, audience_id: audienceIdOf(clinic, audience) });
-        firstIds.set(clinic, first_id ?? Number(lastInsertRowid));
-      }
+      return {
+        add: ({ audience, ...record }: NewAuditRecord) => {
+          const { organization_id: clinic, batch_id } = record;
+          const first_id = firstIds.get(clinic) ?? findFirst.get(clinic, batch_id) ?? null;
+          const { lastInsertRowid } = insert.run({ ...record, first_id, audience_id: audienceIdOf(clinic, audience) });
+          firstIds.set(clinic, first_id ?? Number(lastInsertRowid));
+        },
+      };
     },
     /** For a clinic that was deleted itself. */
     forget: (organizationId: string) => {

@@ -88,39 +88,38 @@ export const recordChanges = (
   const now = { read: rows.read as ReadRow, find: rows.find as FindRows };
   const earlier = { ...now, read: readerBefore(now.read, changes) };
 
-  const records = changes.flatMap(({ organizationId, table, before, after, clientChangeId }): NewAuditRecord[] => {
-    const row = after ?? before;
-    if (!row) return [];
+  const toRecord = ({ organizationId, table, before, after, clientChangeId }: RecordedChange): NewAuditRecord => {
+    const row = (after ?? before) as AnyRow;
     const { memberId, name, gender } = actors.get(organizationId) ?? describeActor(rows, actor.userId, organizationId);
     actors.set(organizationId, { memberId, name, gender });
     const diff = before && after && diffOf(table, before, after);
     const versions = [before, after].filter((version) => version !== undefined);
-    return [
-      {
-        organization_id: organizationId,
-        audience: audienceOfEntry(
-          table,
-          before && { row: before, lookup: earlier },
-          after && { row: after, lookup: now },
-          diff && Object.keys(diff),
-        ),
-        table_name: table,
-        operation: !before ? 'INSERT' : after ? 'UPDATE' : 'DELETE',
-        created_at,
-        client_change_id: clientChangeId ?? null,
-        user_organization_association_id: memberId ?? null,
-        local_client_transaction_id: actor.transactionId ?? null,
-        batch_id: actor.batchId,
-        performed_by_user_name: name,
-        metadata: JSON.stringify({
-          v: AUDIT_METADATA_VERSION,
-          snapshot: snapshotOf(table, row),
-          ...(diff && { diff }),
-          actor: { gender },
-          related: relatedNames(table, versions, organizationId),
-        }),
-      },
-    ];
-  });
-  auditLog(store).add(records);
+    return {
+      organization_id: organizationId,
+      audience: audienceOfEntry(
+        table,
+        before && { row: before, lookup: earlier },
+        after && { row: after, lookup: now },
+        diff && Object.keys(diff),
+      ),
+      table_name: table,
+      operation: !before ? 'INSERT' : after ? 'UPDATE' : 'DELETE',
+      created_at,
+      client_change_id: clientChangeId ?? null,
+      user_organization_association_id: memberId ?? null,
+      local_client_transaction_id: actor.transactionId ?? null,
+      batch_id: actor.batchId,
+      performed_by_user_name: name,
+      metadata: JSON.stringify({
+        v: AUDIT_METADATA_VERSION,
+        snapshot: snapshotOf(table, row),
+        ...(diff && { diff }),
+        actor: { gender },
+        related: relatedNames(table, versions, organizationId),
+      }),
+    };
+  };
+  const log = auditLog(store).beginWrite();
+  // One by one: an import's entries are too many to be held at once.
+  for (const change of changes) log.add(toRecord(change));
 };
