@@ -21,7 +21,7 @@ const authorColumn = perTable(
 );
 
 /** Any number that is always the same for the same id. */
-const numberOf = (id: unknown) => Number.parseInt(String(id).slice(-4), 16) || 0;
+export const numberOf = (id: unknown) => Number.parseInt(String(id).slice(-4), 16) || 0;
 
 /** Who of a clinic's people would have written which row. */
 export const findAuthors = (rows: Rows, organization_id: string) => {

@@ -36,6 +36,16 @@ const toldTables = () => {
 /** The team is there, with its rights, before it does anything. */
 const OF_THE_TEAM: ReadonlySet<TableName> = new Set(['user_organization_associations', 'permission_overrides']);
 
+/** What the clinic plans is written down when the demonstration is made, all at once. */
+export const PLANNED_AT_ONCE: readonly TableName[] = [
+  'treatments',
+  'treatment_tooth_associations',
+  'treatment_label_associations',
+  'patient_appointments',
+  'patient_appointment_status_events',
+  'member_blocked_times',
+];
+
 export type Moment = { table: TableName; id: string; isEnd: boolean };
 
 const MOMENTS_AT_ONCE = 5000;
@@ -62,7 +72,8 @@ export const walkMoments = (
   try {
     const selections = told.map((table, kind) => {
       const at = OF_THE_TEAM.has(table) ? 'min(created_at, @teamBy)' : 'created_at';
-      return `select ${at} as at, ${kind} as kind, id from ${table} where created_at between @from and @to`;
+      const isLate = PLANNED_AT_ONCE.includes(table) ? '< @to' : '<= @to';
+      return `select ${at} as at, ${kind} as kind, id from ${table} where created_at >= @from and created_at ${isLate}`;
     });
     const ended = `select ends_at, ${told.length}, id from treatments
       where ends_at between @endsFrom and @to and ends_at > created_at`;

@@ -4,8 +4,8 @@ import type { Rows } from '../store/rows.ts';
 import { stableId } from '../store/stableId.ts';
 import type { RowChange } from '../sync/applyChange.ts';
 import type { Calendar } from './calendar.ts';
-import { OPENING_HOURS } from './content/clinic.ts';
 import type { Authors } from './historyAuthors.ts';
+import { openDay } from './openDay.ts';
 
 export type ToldChange = { table: TableName; before?: AnyRow; after?: AnyRow };
 
@@ -21,6 +21,7 @@ export type Stories = {
 };
 
 const HOUR = 60;
+const WEEK_MS = 7 * 86_400_000;
 /** Of the newest patients: a large clinic has more than are needed. */
 const CHOICE = 400;
 
@@ -31,8 +32,7 @@ export const makeUpStories = ({ rows, clinicId, calendar, authors }: Setting): S
   const firstVersions = new Map<string, Omit<AnyRow, 'id'>>();
   const { owner } = authors;
 
-  const openDay = (day: number): number => (OPENING_HOURS[calendar.weekday(day)] ? day : openDay(day - 1));
-  const at = (day: number, minutes: number) => calendar.past(openDay(day), minutes);
+  const at = (day: number, minutes: number) => calendar.past(openDay(calendar, day), minutes);
   const tell = (story: Story) => void stories.push(story);
   const change = <T extends TableName>(
     table: T,
@@ -60,7 +60,7 @@ export const makeUpStories = ({ rows, clinicId, calendar, authors }: Setting): S
   const appointmentsOf = (patient: StoredRow<'patient_profiles'>) =>
     rows.find('patient_appointments', { patient_profile_id: patient.id });
 
-  /** To another hour and another chair, as soon as it was booked. */
+  /** A week earlier and to another chair, as soon as it was booked. */
   const moveAppointment = (status: string) => {
     const chairs = rows.find('chairs', { organization_id, archived_at: null });
     const isSettled = ({ created_at }: StoredRow<'patient_appointments'>) =>
@@ -72,10 +72,10 @@ export const makeUpStories = ({ rows, clinicId, calendar, authors }: Setting): S
     const appointment = recent.find(({ id }) => !firstVersions.has(id));
     const other = chairs.find(({ id }) => id !== appointment?.assigned_chair_id);
     if (!appointment || !other) return;
-    const earlier = (instant: string | null) => new Date(Date.parse(instant ?? '') - 2 * 3_600_000).toISOString();
+    const later = (instant: string | null) => new Date(Date.parse(instant ?? '') + WEEK_MS).toISOString();
     const was = {
-      starts_at: earlier(appointment.starts_at),
-      ends_at: earlier(appointment.ends_at),
+      starts_at: later(appointment.starts_at),
+      ends_at: later(appointment.ends_at),
       assigned_chair_id: other.id,
     };
     const first = { status: 'scheduled', canceled_at: null };

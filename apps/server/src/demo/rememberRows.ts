@@ -2,11 +2,13 @@ import type { Rows } from '../store/rows.ts';
 
 const MAX_REMEMBERED = 20_000;
 
+export type RememberedRows = Rows & { forget: () => void };
+
 /**
  * Reads each row once, while nobody writes: the same patients, treatments and members are asked for again and again.
  * `forget` is for when somebody did.
  */
-export const rememberRows = (rows: Rows): Rows & { forget: () => void } => {
+export const rememberRows = (rows: Rows): RememberedRows => {
   const known = new Map<string, unknown>();
   const remember = <Result>(key: string, read: () => Result): Result => {
     if (known.has(key)) return known.get(key) as Result;

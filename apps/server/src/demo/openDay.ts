@@ -1,0 +1,6 @@
+import type { Calendar } from './calendar.ts';
+import { OPENING_HOURS } from './content/clinic.ts';
+
+/** That day, or the last one before it on which the clinic was open. */
+export const openDay = (calendar: Calendar, day: number): number =>
+  OPENING_HOURS[calendar.weekday(day)] ? day : openDay(calendar, day - 1);
