@@ -122,6 +122,31 @@ it('gives a finger beside a tooth the nearest one, or the one whose number it hi
   await page.context().close();
 });
 
+it('turns pages of unequal length by a finger, dots and keys, without moving what lies around them', async () => {
+  const page = await openGallery(PHONE);
+  const carousel = page.getByTestId('carousel');
+  await carousel.evaluate((element) => element.scrollIntoView({ block: 'center' }));
+  const place = await carousel.boundingBox();
+  const pages = ['يقرأ المريض', 'تُقلَّب الصفحات', 'أصبح البحث'].map((text) => carousel.getByText(text));
+  const expectShown = async (index: number) => {
+    await expect
+      .poll(() => carousel.locator('[aria-current]').getAttribute('aria-label'))
+      .toBe(`الصفحة ${'١٢٣'[index]} من ٣`);
+    const shown = () => Promise.all(pages.map(async (text) => Math.round((await middleOf(text)).x)));
+    const middle = Math.round((await middleOf(carousel)).x);
+    await expect.poll(async () => (await shown()).indexOf(middle)).toBe(index);
+    expect(await carousel.boundingBox()).toEqual(place);
+  };
+  await expectShown(0);
+  await (await fingerOn(page))(await middleOf(pages[0] as Locator), 20, 0);
+  await expectShown(1);
+  await carousel.getByRole('button', { name: 'الصفحة ٣ من ٣' }).tap();
+  await expectShown(2);
+  await carousel.locator(':scope > [tabindex]').press('ArrowRight');
+  await expectShown(1);
+  await page.context().close();
+});
+
 it('closes one layer with one Escape, and gives the focus back', async () => {
   const page = await openGallery(DESKTOP);
   const opener = page.getByRole('button', { name: 'نافذة', exact: true });

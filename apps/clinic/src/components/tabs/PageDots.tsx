@@ -32,7 +32,8 @@ export function PageDots({ count, currentIndex, onSelect }: Props) {
             key={index}
             role="button"
             aria-label={`الصفحة ${numberFormatter.format(index + 1)} من ${numberFormatter.format(count)}`}
-            aria-selected={isCurrent}
+            accessibilityState={{ selected: isCurrent }}
+            {...{ 'aria-current': isCurrent ? 'page' : undefined }}
             onPress={() => onSelect(index)}
             className={mergeClasses('shrink items-center justify-center rounded-md', isTouch ? 'size-11' : 'h-6 px-1')}
           >

@@ -62,10 +62,22 @@ export function TabPages({
     element.scrollLeft = -index * element.clientWidth;
   };
 
+  // They may hold nothing that a keyboard reaches, and browsers would scroll them without turning.
+  const keyboard = isFitted && {
+    tabIndex: 0 as const,
+    onKeyDown: (press: KeyboardEvent) => {
+      const step = { ArrowLeft: 1, ArrowRight: -1 }[press.key];
+      if (!step || press.target !== press.currentTarget) return;
+      press.preventDefault();
+      if (keys[index + step] !== undefined) onTurn(index + step);
+    },
+  };
+
   return (
     <View
       ref={row}
       onLayout={keepPage}
+      {...keyboard}
       className={mergeClasses(
         'snap-x snap-mandatory flex-row [scrollbar-width:none]',
         !isFitted && 'flex-1',
