@@ -134,15 +134,19 @@ function PhoneStep({ value, ...form }: StepProps<{ phone?: string }> & { value?:
   const country = useHomeCountry();
   const { numberFormatter } = useLocale();
   const write = (phone: string) => withLocalDigits(phone, numberFormatter);
+  const putInOrder = (typed: string) => {
+    const { data } = mobilePhoneSchema.safeParse(typed);
+    return data ? write(formatPhoneOrThrow(data)) : typed;
+  };
   // Who has a number of another country writes over it.
-  const known = value ? formatPhoneOrThrow(value) : `${toInternationalPhone('', country)} `;
+  const begun = value ?? `${toInternationalPhone('', country)} `;
   return (
     <FormStep
       key="phone"
       intro="يصل إلى هذا الرقم رمز تحقق. بعد إدخاله تذكر الرسائل الرقم ليتّصل به المرضى."
       submitLabel="إرسال رمز التحقق"
       submitTestID="send-org-phone-code"
-      initialValues={{ phone: write(known) }}
+      initialValues={{ phone: putInOrder(write(begun)) }}
       {...form}
     >
       <TextField<{ phone: string }>
@@ -154,6 +158,7 @@ function PhoneStep({ value, ...form }: StepProps<{ phone?: string }> & { value?:
         autoComplete="tel"
         autoFocus
         validate={phoneFault}
+        putInOrder={putInOrder}
         testID="org-phone-input"
       />
     </FormStep>
