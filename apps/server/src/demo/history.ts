@@ -6,10 +6,11 @@ import { walkMoments } from './historyMoments.ts';
 import { makeUpStories } from './historyStories.ts';
 import { makeTeller } from './historyTeller.ts';
 import { importContacts } from './importContacts.ts';
+import { openDay } from './openDay.ts';
 import { rememberRows } from './rememberRows.ts';
 
 const DAYS = 60;
-const IMPORT_DAY = -26;
+const IMPORT_DAY = -54;
 
 type Options = {
   /** Tell of the last days only, or of all that there is. */
@@ -35,7 +36,7 @@ export const tellHistory = (services: Services, clinicId: string, { isWhole, has
     const newest = firstOf('select max(created_at) from patient_appointments');
     const end = [now.toISOString(), known, newest].reduce<string>((a, b) => (b && b < a ? b : a), now.toISOString());
     const calendar = makeCalendar(new Date(end));
-    if (hasImport) importContacts(services, clinicId, calendar, IMPORT_DAY);
+    if (hasImport) importContacts(services, clinicId, calendar, openDay(calendar, IMPORT_DAY));
 
     // Pages of the history go by the order in which it was written: what is there already gets new numbers at the end.
     sqlite.exec('create temp table demo_recorded as select * from audit_log; delete from audit_log');

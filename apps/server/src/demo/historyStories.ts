@@ -49,7 +49,7 @@ export const makeUpStories = ({ rows, clinicId, calendar, authors }: Setting): S
       const was = { amount: Math.ceil((Number(service.amount) * 1.2) / 10) * 10 };
       firstVersions.set(service.id, was);
       const changes = [change('treatment_type_organization_customizations', service, was)];
-      tell({ at: at(-12, 11 * HOUR), userId: owner, changes });
+      tell({ at: at(-1, 11 * HOUR), userId: owner, changes });
     }
   };
 
@@ -92,7 +92,7 @@ export const makeUpStories = ({ rows, clinicId, calendar, authors }: Setting): S
     for (const patient of patients) {
       const treatments = rows.find('treatments', { patient_profile_id: patient.id }).slice(0, 3);
       if (treatments.length < 3) continue;
-      const takenAt = at(-3, 12 * HOUR + 10);
+      const takenAt = at(-1, 12 * HOUR + 10);
       const written = { organization_id, created_at: takenAt, updated_at: takenAt };
       const userId = authors.atTheDesk(patient.id);
       const [member] = rows.find('user_organization_associations', { organization_id, user_id: userId });
@@ -134,18 +134,18 @@ export const makeUpStories = ({ rows, clinicId, calendar, authors }: Setting): S
     const then = { note: `${noted.note}، ويفضّل المواعيد الصباحية` };
     firstVersions.set(noted.id, first);
     const userId = authors.atTheDesk(noted.id);
-    tell({ at: at(-9, 10 * HOUR + 20), userId, changes: [change('patient_profiles', noted, first, then)] });
-    tell({ at: at(-2, 13 * HOUR + 5), userId: owner, changes: [change('patient_profiles', noted, then)] });
+    tell({ at: at(-4, 10 * HOUR + 20), userId, changes: [change('patient_profiles', noted, first, then)] });
+    tell({ at: at(-1, 13 * HOUR + 5), userId: owner, changes: [change('patient_profiles', noted, then)] });
   };
 
   const archiveAndBringBack = () => {
     const patient = patients[Math.floor(patients.length / 2)];
     if (!patient) return;
-    const archivedAt = at(-7, 14 * HOUR + 30);
+    const archivedAt = at(-5, 14 * HOUR + 30);
     const archived = { archived_at: archivedAt };
     const userId = authors.atTheDesk(patient.id);
     tell({ at: archivedAt, userId, changes: [change('patient_profiles', patient, {}, archived)] });
-    tell({ at: at(-5, 9 * HOUR + 40), userId: owner, changes: [change('patient_profiles', patient, archived)] });
+    tell({ at: at(-1, 10 * HOUR + 40), userId: owner, changes: [change('patient_profiles', patient, archived)] });
   };
 
   lowerPrices();

@@ -5,8 +5,30 @@ import { applyChanges, type RowChange } from '../sync/applyChange.ts';
 import type { Calendar } from './calendar.ts';
 import { orderKey } from './orderKey.ts';
 
-/** People are saved under their children's names. */
-const CHILDREN = [
+/** Nobody else in the demonstration is called like this: who searches for a patient finds the same ones as before. */
+const WOMEN = [
+  'ديما',
+  'رولا',
+  'شهد',
+  'عبير',
+  'فرح',
+  'كندة',
+  'لجين',
+  'مايا',
+  'ميس',
+  'نجلاء',
+  'هيا',
+  'رهف',
+  'جود',
+  'تمارا',
+  'جمانة',
+  'ريتا',
+  'سيرين',
+  'غزل',
+  'لارا',
+  'نايا',
+];
+const MEN = [
   'أيهم',
   'تيم',
   'جاد',
@@ -14,20 +36,21 @@ const CHILDREN = [
   'ربيع',
   'سليم',
   'شادي',
-  'صلاح',
   'ضياء',
   'طلال',
   'ظافر',
   'عاصم',
   'غيث',
   'فراس',
-  'قصي',
   'كنان',
   'لؤي',
   'مجد',
-  'نوّار',
   'هشام',
+  'رائد',
+  'عدي',
+  'نادر',
 ];
+const FAMILIES = ['السقّا', 'الصبّاغ', 'النحّاس', 'العطّار', 'الدبّاغ', 'الحايك', 'الحلّاق', 'الصائغ'];
 
 /** The forty contacts that somebody took over from their phone. */
 export const importContacts = (services: Services, organization_id: string, calendar: Calendar, day: number): void => {
@@ -45,14 +68,16 @@ export const importContacts = (services: Services, organization_id: string, cale
     hex_color: '#78716c',
     created_by_system_for_purpose: 'contact_import',
   });
-  for (const [index, child] of CHILDREN.entries()) {
-    for (const [place, parent] of ['أم', 'أبو'].entries()) {
-      const first_name = `${parent} ${child}`;
-      const patient_profile_id = add('patient_profiles', first_name, { organization_id, first_name });
-      const value = `+96393${place + 5}${String(210_400 + index * 37)}`;
-      add('patient_phone_numbers', first_name, { patient_profile_id, value, order_key: orderKey(0) });
-      add('patient_profile_label_associations', first_name, { patient_profile_id, patient_profile_label_id });
-    }
+  for (const [index, first_name] of [...WOMEN, ...MEN].entries()) {
+    const patient_profile_id = add('patient_profiles', first_name, {
+      organization_id,
+      first_name,
+      last_name: FAMILIES[index % FAMILIES.length],
+      gender: index < WOMEN.length ? 'f' : 'm',
+    });
+    const value = `+963936${210_400 + index * 37}`;
+    add('patient_phone_numbers', first_name, { patient_profile_id, value, order_key: orderKey(0) });
+    add('patient_profile_label_associations', first_name, { patient_profile_id, patient_profile_label_id });
   }
   applyChanges(services, null, changes);
 };

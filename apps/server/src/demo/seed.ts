@@ -31,7 +31,7 @@ const main = async () => {
     store.sqlite.pragma(`cache_size = -${CACHE_KIB}`);
     console.log(`Making a large clinic in ${dataDir}; this takes some minutes.`);
     await seedDemoClinic(services, { size: 'large' });
-    for (const table of ['patient_profiles', 'patient_appointments', 'treatments', 'transactions']) {
+    for (const table of ['patient_profiles', 'patient_appointments', 'treatments', 'transactions', 'audit_log']) {
       const count = store.sqlite.prepare<[], number>(`select count(*) from ${table}`).pluck().get();
       console.log(`  ${table}: ${count?.toLocaleString('en')}`);
     }
