@@ -36,7 +36,7 @@ export function CaptionChoice<Value extends string | null>({
           role="button"
           aria-label={`${label}: ${current}`}
           testID={testIDPrefix}
-          className={mergeClasses('shrink flex-row items-center gap-1 rounded-sm', isTouch && 'min-h-11')}
+          className={mergeClasses('shrink flex-row items-center gap-1 rounded-sm', isTouch && 'min-h-10')}
           {...trigger}
         >
           <Text className="shrink font-medium text-sm text-typography-700">{current}</Text>
