@@ -35,7 +35,9 @@ type Props = {
 /** Says which message is shown, and lets people choose another in the same sentence. */
 export const PreviewCaption = ({ kind, channel, onChannelChange, gender, onGenderChange }: Props) => (
   // Where the sentence has two lines, fingers must still hit the right choice.
-  <View className={mergeClasses('flex-row flex-wrap items-center gap-x-1.5 gap-y-1', useIsTouch() && '-my-2.5 gap-y-0')}>
+  <View
+    className={mergeClasses('flex-row flex-wrap items-center gap-x-1.5 gap-y-1', useIsTouch() && '-my-2.5 gap-y-0')}
+  >
     <Text className="text-sm text-typography-500">رسالة عبر</Text>
     <CaptionChoice
       label="قناة الرسالة"
