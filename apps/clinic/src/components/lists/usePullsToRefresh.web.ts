@@ -1,2 +1,4 @@
+import type { useIsTouch } from '../../../../components/viewport';
+
 /** Browsers reload the whole page then. */
-export const usePullsToRefresh = () => false;
+export const usePullsToRefresh: typeof useIsTouch = () => false;
