@@ -8,7 +8,7 @@ import { COPY } from './copy';
 import { WithOtherFields } from './FieldChanges';
 import { GenericRowLine, resourceOf } from './GenericRowLine';
 import { genderOfActor, tidyMetadata, titleOf } from './metadata';
-import { Name } from './Name';
+import { Title } from './Name';
 import { ROW_TEMPLATES } from './rowTemplates';
 import { tell } from './tell';
 
@@ -32,7 +32,7 @@ export function AuditRowV2({ row, actorName = null, payment }: Props) {
     const title = titleOf(tableName, metadata, locale);
     const entry = COPY.genericRow.noChanges[title ? 'withTitle' : 'withoutTitle'];
     const resource = resourceOf(tableName, title);
-    return tell({ gender, actorName }, entry, { resource, title: title && <Name>{title}</Name> }, { resource });
+    return tell({ gender, actorName }, entry, { resource, title: title && <Title>{title}</Title> }, { resource });
   }
   const template = Object.hasOwn(ROW_TEMPLATES, tableName) ? ROW_TEMPLATES[tableName] : undefined;
   if (template) {

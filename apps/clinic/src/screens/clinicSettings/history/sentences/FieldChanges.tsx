@@ -39,8 +39,13 @@ export const TextDiff = ({ before, after }: { before: string; after: string }) =
     <SensitiveText className="text-sm" {...spokenAs(spoken.join(' '))}>
       {parts.map(({ value, added, removed }, index) => {
         const Part = added ? Added : removed ? Removed : Fragment;
-        // biome-ignore lint/suspicious/noArrayIndexKey: the parts of a text have no other name
-        return <Part key={index}>{value}</Part>;
+        return (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the parts of a text have no other name
+          <Fragment key={index}>
+            {added && parts[index - 1]?.removed && ' '}
+            <Part>{value}</Part>
+          </Fragment>
+        );
       })}
     </SensitiveText>
   );

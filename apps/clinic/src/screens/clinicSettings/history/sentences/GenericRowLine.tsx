@@ -4,7 +4,7 @@ import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { archiveOf } from './archiveOf';
 import { COPY, type ReaderGender } from './copy';
 import { titleOf } from './metadata';
-import { Name } from './Name';
+import { Title } from './Name';
 import { RESOURCE_NOUNS } from './resourceNouns';
 import { tell } from './tell';
 
@@ -44,7 +44,7 @@ type Props = {
 export function GenericRowLine({ operation, tableName, gender, actorName, metadata }: Props) {
   const { locale } = useLocale();
   const title = titleOf(tableName, metadata, locale);
-  const tokens = { resource: resourceOf(tableName, title), title: title && <Name>{title}</Name> };
+  const tokens = { resource: resourceOf(tableName, title), title: title && <Title>{title}</Title> };
   const archive = operation === 'UPDATE' && archiveOf(metadata);
   const entries = COPY.genericRow[title ? 'withTitle' : 'withoutTitle'];
   const entry = archive ? COPY.genericRow[archive] : entries[verbOf(operation, tableName)];

@@ -12,6 +12,10 @@ const hrefOf = ({ entity, patientId, treatmentId }: NameLink): Href | null => {
   return { pathname: '/patients/[patientId]/treatments/[treatmentId]', params: { patientId, treatmentId } };
 };
 
+/** The title of a record; where it is several facts in parentheses, they are no name. */
+export const Title = ({ children }: { children: string }) =>
+  children.startsWith('(') ? <SensitiveText>{children}</SensitiveText> : <Name>{children}</Name>;
+
 type Props = { children: ReactNode; link?: NameLink; sensitive?: boolean };
 
 /**

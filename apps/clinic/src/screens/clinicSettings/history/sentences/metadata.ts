@@ -133,8 +133,11 @@ const titleOfColumns = (table: string, metadata: AuditMetadataV2, locale: string
 /** Their names and titles say nothing: there is only one such row, or its title is "Dr". */
 const UNNAMED_TABLES: ReadonlySet<string> = new Set(['organizations', 'user_profiles']);
 
+/** Its Latin letters would move to the other end of an Arabic name. */
+const FILE_ENDING = /\.(pdf|png|jpe?g|heic|webp|gif|stl|docx?|xlsx?)$/i;
+
 /** The name under which people know the row. */
 export const titleOf = (table: string, metadata: AuditMetadataV2, locale: string): string | null =>
-  (UNNAMED_TABLES.has(table) ? null : rowTitle(metadata.snapshot)) ??
+  (UNNAMED_TABLES.has(table) ? null : rowTitle(metadata.snapshot))?.replace(FILE_ENDING, '') ??
   titleOfColumns(table, metadata, locale) ??
   (table.startsWith('treatment_type') ? treatmentNameOf(metadata) : null);

@@ -10,7 +10,7 @@ import { WithOtherFields } from './FieldChanges';
 import { GenericRowLine, resourceOf, verbOf } from './GenericRowLine';
 import { Money, moneyChange } from './Money';
 import { patientOf, sayValue, titleOf, toCurrency, toNumber, toText, treatmentNameOf } from './metadata';
-import { Name } from './Name';
+import { Name, Title } from './Name';
 import { RESOURCE_NOUNS } from './resourceNouns';
 import { namesOf, type RowTemplateInput, tell } from './tell';
 
@@ -260,7 +260,7 @@ const makeBelongingTemplate =
     const sentence = tell(
       told,
       COPY.rows[place][verbOf(operation, tableName)],
-      { patient, treatmentType, resource, title: title && <Name>{title}</Name> },
+      { patient, treatmentType, resource, title: title && <Title>{title}</Title> },
       { title, resource },
     );
     return operation === 'UPDATE' ? above(input, tableName, sentence) : sentence;
@@ -272,7 +272,7 @@ const todosTemplate: Template = (input) => {
   if (!change) return operation === 'UPDATE' ? above(input, 'todos', generic(input, 'todos')) : generic(input, 'todos');
   const title = rowTitle(metadata.snapshot);
   const entry = isEmptyValue(change.after) ? COPY.rows.todos.reopened : COPY.rows.todos.completed;
-  const sentence = tell(input, entry, { title: title && <Name>{title}</Name> }, { title });
+  const sentence = tell(input, entry, { title: title && <Title>{title}</Title> }, { title });
   return above(input, 'todos', sentence, ['completed_at']);
 };
 

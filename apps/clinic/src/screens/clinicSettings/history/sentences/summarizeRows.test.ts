@@ -1,0 +1,79 @@
+import type { AuditLogRow } from '@quorvelane/domain/auditEntries';
+import { expect, it } from 'vitest';
+import { summarizeRows } from './summarizeRows';
+
+const list = new Intl.ListFormat('ar', { type: 'conjunction' });
+const options = { formatCount: String, joinTexts: (texts: string[]) => list.format(texts) };
+
+const patient = { id: 'kareem', firstName: 'كريم', lastName: 'حدّاد' };
+const someone = { id: 'layan', firstName: 'ليان', lastName: 'درويش' };
+
+type Entry = [table: string, operation?: string, metadata?: object];
+const makeRow = ([table_name, operation = 'INSERT', metadata = {}]: Entry) =>
+  ({ table_name, operation, metadata: { v: 2, related: { patient }, ...metadata } }) as AuditLogRow;
+const summarize = (entries: Entry[], isCut = false) => summarizeRows(entries.map(makeRow), { ...options, isCut });
+
+const ofSomeoneElse = { related: { patient: someone } };
+const imported = (count: number): Entry[] =>
+  Array.from({ length: count }, (_, id) => [
+    'patient_profiles',
+    'INSERT',
+    { related: { patient: { id: `${id}`, firstName: 'أبو جاد' } } },
+  ]);
+const payment = { snapshot: { kind: 'paid_by_patient_to_organization' } };
+const archived = { ...ofSomeoneElse, diff: { archived_at: { before: null, after: '2026-12-01' } } };
+const systemLabel = { snapshot: { created_by_system_for_purpose: 'import' }, related: {} };
+
+it.each<[string, Entry[], string[]]>([
+  ['an import', [...imported(40), ['patient_profile_labels', 'INSERT', systemLabel]], ['added 40 مريضًا']],
+  ['a large one', imported(100), ['added 100 مريض']],
+  ['a few', [['chairs'], ['chairs'], ['labs', 'INSERT', ofSomeoneElse]], ['added كرسيّين ومخبرًا']],
+  [
+    'what was archived',
+    [
+      ['labs', 'UPDATE', archived],
+      ['labs', 'UPDATE', archived],
+    ],
+    ['archived مخبرين'],
+  ],
+  [
+    'money and what it was for',
+    [
+      ['transactions', 'INSERT', payment],
+      ['treatments', 'UPDATE'],
+    ],
+    ['recorded دفعة', 'edited معالجة'],
+  ],
+])('counts %s', (_, entries, deeds) => {
+  const summary = summarize(entries);
+  expect(summary.kind === 'deeds' && summary.deeds.map(({ verb, things }) => `${verb} ${things}`)).toEqual(deeds);
+});
+
+it('does not pretend to know how many there are of an import that is cut', () =>
+  expect(summarize(imported(300), true)).toMatchObject({ deeds: [{ verb: 'added', things: 'أكثر من 300 مريض' }] }));
+
+it.each<[Entry[], object]>([
+  [
+    [['lab_work_items'], ['treatments'], ['lab_work_items']],
+    { kind: 'together', verb: 'added', tableName: 'treatments', others: 'عملين مخبريّين' },
+  ],
+  [
+    [['patient_appointments'], ['patient_profiles']],
+    { kind: 'together', tableName: 'patient_profiles', others: 'موعد' },
+  ],
+  [
+    [
+      ['transactions', 'INSERT', payment],
+      ['transactions', 'INSERT', payment],
+    ],
+    { isPaidByPatient: true },
+  ],
+  [[['treatments'], ['treatments', 'INSERT', ofSomeoneElse]], { kind: 'deeds', about: null }],
+  [[['permission_overrides', 'DELETE'], ['permission_overrides']], { kind: 'rights' }],
+  [[['member_work_schedules', 'DELETE'], ['member_work_schedules']], { kind: 'memberHours' }],
+  [[['patient_appointments', 'UPDATE'], ['patient_appointment_status_events']], { kind: 'statusWithReason' }],
+  [
+    [['chairs'], ['labs'], ['wallets'], ['todos', 'DELETE']],
+    { kind: 'mixed', changes: '4 تغييرات', areas: 'الكراسي والمخابر وغيرها' },
+  ],
+])('finds what several changes are about: %j', (entries, summary) => expect(summarize(entries)).toMatchObject(summary));
