@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { makeDevice } from '../test/makeDevice.ts';
 import { startTestServer, type TestMember, type TestServer } from '../test/startTestServer.ts';
 
 let server: TestServer;
@@ -127,4 +128,18 @@ it('is for who may change the clinic’s settings, for mobiles, and for clinics 
   const silent = expect.stringContaining('لا تُرسَل');
   expect([await refusal(phones.add(makeNumber())), await refusal(phones.send(id))]).toEqual([silent, silent]);
   expect(sentTo(phone)).toEqual([]);
+});
+
+it('lets no device say that a number is verified', async () => {
+  const { organizationId, members, phones } = await openClinic();
+  const id = await phones.add(makeNumber());
+  const { send } = makeDevice(() => server.services, members.owner.userId);
+  const verified_at = new Date().toISOString();
+  const [another, value] = [randomUUID(), makeNumber()];
+  expect(send(['update', 'org_phone_numbers', id, { verified_at }])).toMatchObject([{ code: 'forbidden' }]);
+  send(['insert', 'org_phone_numbers', another, { organization_id: organizationId, value, verified_at }]);
+  await members.owner.api.sync.bringBack.mutate({
+    rows: [{ table_name: 'org_phone_numbers', id, value: { value, verified_at, updated_at: '2099-01-01' } }],
+  });
+  expect([id, another].map(isVerified)).toEqual([false, false]);
 });
