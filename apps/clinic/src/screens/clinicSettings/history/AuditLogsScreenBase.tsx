@@ -44,11 +44,13 @@ export function AuditLogsScreenBase() {
   } = useAuditLogs();
   const reload = useCallback(() => void refetch({ cancelRefetch: false }), [refetch]);
   useFocusEffect(reload);
-  useReloadAfterUpload(refetch);
+  const { pendingUploadCount, connected } = useSystemStatus();
+  useReloadAfterUpload({ pendingUploadCount, isFetching, reload });
+  const isStillAwaited = !data && connected && !isOffline;
   useEffect(() => {
-    // Opened without a network, it fills when there is one.
-    if (!isOffline) reload();
-  }, [isOffline, reload]);
+    // Opened without the server, it fills as soon as that is there.
+    if (isStillAwaited) reload();
+  }, [isStillAwaited, reload]);
 
   const former = useRef(NONE);
   const items = useMemo(() => (data ? toTimeline(data.pages, hasNextPage, former.current) : NONE), [data, hasNextPage]);
@@ -142,16 +144,17 @@ const State = (props: Parameters<typeof NonIdealState>[0]): ReactNode => (
   </View>
 );
 
+type Upload = { pendingUploadCount: number; isFetching: boolean; reload: () => void };
+
 /** What this device changed is in the history as soon as all of it is uploaded. */
-const useReloadAfterUpload = (refetch: () => unknown) => {
-  const { pendingUploadCount } = useSystemStatus();
+const useReloadAfterUpload = ({ pendingUploadCount, isFetching, reload }: Upload) => {
   const wasPending = useRef(false);
   useEffect(() => {
     if (pendingUploadCount > 0) wasPending.current = true;
-    else if (wasPending.current) {
+    // What is on its way may have been read before.
+    else if (wasPending.current && !isFetching) {
       wasPending.current = false;
-      // Also when a page is on its way: it may have been read before.
-      refetch();
+      reload();
     }
-  }, [pendingUploadCount, refetch]);
+  }, [pendingUploadCount, isFetching, reload]);
 };
