@@ -4,7 +4,7 @@ import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import History from 'lucide-react-native/icons/history';
 import RefreshCw from 'lucide-react-native/icons/refresh-cw';
 import WifiOff from 'lucide-react-native/icons/wifi-off';
-import { type ReactNode, useCallback, useEffect, useMemo, useRef } from 'react';
+import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { errorMessage } from '../../../components/forms/errorMessage';
 import { IconButton } from '../../../components/IconButton';
@@ -55,14 +55,17 @@ export function AuditLogsScreenBase() {
   const former = useRef(NONE);
   const items = useMemo(() => (data ? toTimeline(data.pages, hasNextPage, former.current) : NONE), [data, hasNextPage]);
   former.current = items;
-  const showMore = () => {
-    if (hasNextPage && !isFetching) void fetchNextPage();
-  };
-  const isAllHidden = items.length === 0 && hasNextPage && !isFetching && !isFetchNextPageError;
+  // A page may add nothing to the list, as when all of it belongs to one import.
+  const [wishedBeyond, setWishedBeyond] = useState(0);
+  const isMoreDue = items.length <= wishedBeyond && hasNextPage && !isFetching && !isFetchNextPageError;
+  const dueAfterPage = isMoreDue ? data?.pages.length : undefined;
   useEffect(() => {
-    // Nothing that could be scrolled to its end.
-    if (isAllHidden) void fetchNextPage();
-  }, [isAllHidden, fetchNextPage]);
+    if (dueAfterPage) void fetchNextPage();
+  }, [dueAfterPage, fetchNextPage]);
+  const showMore = () => {
+    setWishedBeyond(items.length);
+    if (isFetchNextPageError && !isFetching) void fetchNextPage();
+  };
 
   const renderBody = () => {
     if (isOffline && !data) {

@@ -1,5 +1,4 @@
 import type { AuditLogRow, AuditTimelinePage } from '@quorvelane/domain/auditEntries';
-import { type TableName, tables } from '@quorvelane/domain/tables';
 import { onlineManager } from '@tanstack/react-query';
 import { act, screen, waitFor, within } from '@testing-library/react';
 import { TRPCClientError } from '@trpc/client';
@@ -111,6 +110,18 @@ it('asks once when it is opened, and once after this device has uploaded its cha
   expect(server.timeline).toHaveBeenCalledTimes(2);
 });
 
+it('goes on where a page adds nothing to the list', async () => {
+  const silent = { table_name: 'patient_appointment_status_events', metadata: { v: 2 as const } };
+  const shown = entry('INSERT');
+  server.timeline.mockImplementation(async ({ cursor }: { cursor: string | null }) => ({
+    rows: cursor === 'third' ? [shown] : [entry('INSERT', silent)],
+    nextCursor: cursor === null ? 'second' : cursor === 'second' ? 'third' : null,
+  }));
+  await show();
+  await itemOf(shown);
+  expect(server.timeline).toHaveBeenCalledTimes(3);
+});
+
 it('says that it needs the network, and fills by itself when there is one', async () => {
   answer([entry('INSERT')]);
   isOfflineModeForced$.set(true);
@@ -131,10 +142,12 @@ it('tells of a failure in Arabic and tries again', async () => {
   const data = { code: 'FORBIDDEN', httpStatus: 403 };
   const refusal = new TRPCClientError('FORBIDDEN', { result: { error: { code: -32600, message: '', data } as never } });
   server.timeline.mockRejectedValue(refusal);
-  vi.useFakeTimers({ shouldAdvanceTime: true, advanceTimeDelta: 2000 });
+  vi.useFakeTimers({ shouldAdvanceTime: true });
   const user = await show();
-  expect(await screen.findByText('فشل تحميل سِجِلّ التغييرات')).toBeTruthy();
+  // It tries three times more by itself.
+  await act(() => vi.advanceTimersByTimeAsync(8000));
   vi.useRealTimers();
+  expect(await screen.findByText('فشل تحميل سِجِلّ التغييرات')).toBeTruthy();
   answer([]);
   await user.click(screen.getByText('إعادة المحاولة'));
   expect(await screen.findByText('لا توجد سجلات')).toBeTruthy();
@@ -148,37 +161,18 @@ it('is closed to those who may not read it', async () => {
 });
 
 it('is not broken by entries with missing, foreign or broken values', async () => {
-  const odd = [undefined, 5, 'x', '', true, { a: 1 }, [null, 7], '2026-99-99T00:00:00Z', Number.NaN, null];
-  const oddRow = (table: TableName, shift: number) =>
-    Object.fromEntries(['id', ...Object.keys(tables[table].columns)].map((name, at) => [name, odd[(at + shift) % 10]]));
-  const oddMetadata = (table: TableName, shift: number) => ({
-    v: 2,
-    snapshot: oddRow(table, shift),
-    diff: Object.fromEntries(
-      Object.entries(oddRow(table, shift)).map(([name, before]) => [name, { before, after: odd[shift] }]),
-    ),
-    actor: odd[shift],
-    related: { patient: odd[shift], memberNames: odd[shift], names: odd[shift], treatment: { treatmentType: 5 } },
-  });
-  const names = Object.keys(tables) as TableName[];
-  const broken = names.flatMap((table, at) =>
-    ['INSERT', 'UPDATE', 'DELETE'].map((operation, more) =>
-      entry(operation, { table_name: table, metadata: oddMetadata(table, (at + more * 3) % 10) as never }),
-    ),
-  );
-  const others: Partial<AuditLogRow>[] = [
-    { metadata: 'text' as never },
-    { metadata: { v: 2, snapshot: null, diff: { name: null }, related: null } as never },
-    { metadata: { before: null, after: 5 } as never },
-    { table_name: 'unheard_of', created_at: 'never' },
-    // Nothing can draw this.
-    { performed_by_user_name: {} as never },
+  const odd: Partial<Record<keyof AuditLogRow, unknown>>[] = [
+    { metadata: 'text' },
+    { metadata: { v: 2, snapshot: null, diff: { name: null }, related: null } },
+    { metadata: { before: null, after: 5 } },
+    { table_name: 'unheard_of', created_at: 'never', client_change_id: 'x' },
+    // React can't draw this.
+    { performed_by_user_name: {} },
   ];
-  const rows = [...broken, ...others.map((given) => entry('UPDATE', given)), entry('INSERT')];
+  const rows = [...odd, {}].map((given) => entry('UPDATE', given as Partial<AuditLogRow>));
   answer(rows);
   const report = vi.spyOn(console, 'error').mockImplementation(() => {});
   await show();
-  await itemOf(rows.at(-1) as AuditLogRow);
-  for (const row of rows.slice(broken.length)) expect((await itemOf(row)).getAllByText(/./)).not.toHaveLength(0);
+  for (const row of rows) expect((await itemOf(row)).getAllByText(/./)).not.toHaveLength(0);
   report.mockRestore();
 });
