@@ -1,4 +1,4 @@
-import type { useIsTouch } from '../../../../components/viewport';
+import type { useIsTouch } from '../viewport';
 
 /** Browsers reload the whole page then. */
 export const usePullsToRefresh: typeof useIsTouch = () => false;
