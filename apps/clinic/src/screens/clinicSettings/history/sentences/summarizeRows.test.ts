@@ -70,6 +70,13 @@ it.each<[Entry[], object]>([
   ],
   [[['treatments'], ['treatments', 'INSERT', ofSomeoneElse]], { kind: 'deeds', about: null }],
   [[['permission_overrides', 'DELETE'], ['permission_overrides']], { kind: 'rights' }],
+  [
+    [
+      ['permission_overrides', 'INSERT', { snapshot: { user_id: 'samer' } }],
+      ['permission_overrides', 'INSERT', { snapshot: { user_id: 'rana' } }],
+    ],
+    { deeds: [{ verb: 'added', things: 'صلاحيتين' }] },
+  ],
   [[['member_work_schedules', 'DELETE'], ['member_work_schedules']], { kind: 'memberHours' }],
   [[['patient_appointments', 'UPDATE'], ['patient_appointment_status_events']], { kind: 'statusWithReason' }],
   [

@@ -68,7 +68,10 @@ export const summarizeRows = (
     tables.map((table) => (Object.hasOwn(SAVED_AS_ONE, table) ? SAVED_AS_ONE[table] : undefined)),
   );
   const [kind] = savedAs;
-  if (kind && savedAs.size === 1 && first) return { kind, about: first };
+  const members = new Set(
+    told.map(({ metadata }) => metadata?.snapshot?.user_id ?? metadata?.snapshot?.organization_association_id),
+  );
+  if (kind && savedAs.size === 1 && members.size === 1 && first) return { kind, about: first };
   const isStatusChange =
     tables.includes('patient_appointment_status_events') && tables.includes('patient_appointments');
   if (isStatusChange && told.length === 2 && first) return { kind: 'statusWithReason', about: first };
