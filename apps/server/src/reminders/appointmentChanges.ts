@@ -3,10 +3,14 @@ import { perStore } from '../store/perStore.ts';
 import type { Store } from '../store/store.ts';
 import type { WrittenRow } from '../sync/otherCurrencyAmounts.ts';
 
-/** An appointment that was moved, cancelled, restored or deleted, as it was before the first of these changes. */
+/** What holds for so long counts as known: a booking that is corrected sooner has the patient still at the desk. */
+export const QUIET_MS = 2 * 60_000;
+
+/** An appointment that was moved, cancelled, restored or deleted, as its patient knew it before. */
 export type AppointmentChange = {
   patient_appointment_id: string;
   patient_profile_id: string;
+  /** Empty while the patient can't know of any: it was only just booked. */
   starts_at: string;
   was_cancelled: 0 | 1;
   /** When it was changed last. */
@@ -29,14 +33,22 @@ export const appointmentChanges = perStore(({ sqlite }) => {
     insert into appointment_changes values (
       @patient_appointment_id, @patient_profile_id, @starts_at, @was_cancelled, @changed_at
     )
-    on conflict do update set changed_at = excluded.changed_at
+    on conflict do update set
+      changed_at = excluded.changed_at,
+      was_cancelled = iif(starts_at = '', excluded.was_cancelled, was_cancelled),
+      starts_at = iif(starts_at = '', excluded.starts_at, starts_at)
   `);
+  const selectOne = sqlite.prepare<[string], AppointmentChange>(
+    'select * from appointment_changes where patient_appointment_id = ?',
+  );
   const select = sqlite.prepare<[string, number], AppointmentChange>(
     'select * from appointment_changes where changed_at <= ? order by changed_at limit ?',
   );
   const remove = sqlite.prepare('delete from appointment_changes where patient_appointment_id = ?');
   return {
+    /** What the patient knew before an earlier one stays. */
     note: (change: AppointmentChange) => void insert.run(change),
+    of: (appointmentId: string) => selectOne.get(appointmentId),
     /** Those that were last changed until then, the oldest first. */
     until: (changedAt: string, count: number) => select.all(changedAt, count),
     remove: ({ patient_appointment_id }: AppointmentChange) => void remove.run(patient_appointment_id),
@@ -47,6 +59,11 @@ export const appointmentChanges = perStore(({ sqlite }) => {
 const newsOf = (row: AnyRow | undefined) =>
   row && JSON.stringify([row.patient_profile_id, row.starts_at, row.status === 'cancelled']);
 
+/** Devices may tell hours later what they changed, so their own times say how long something held. */
+const heldLong = (since: unknown, until: unknown): boolean =>
+  // A colleague's clock may be slow.
+  !since || Math.abs(Date.parse(String(until)) - Date.parse(String(since))) > QUIET_MS;
+
 /** Notes which of the written rows are news for a patient: only appointments that are, or were, ahead. */
 export const noteAppointmentChanges = (store: Store, written: Iterable<WrittenRow>): void => {
   const at = new Date().toISOString();
@@ -54,10 +71,13 @@ export const noteAppointmentChanges = (store: Store, written: Iterable<WrittenRo
     if (table !== 'patient_appointments' || !before?.patient_profile_id || !before.starts_at) continue;
     const isAhead = [before, after].some((row) => String(row?.starts_at ?? '') > at);
     if (!isAhead || newsOf(before) === newsOf(after)) continue;
-    appointmentChanges(store).note({
-      patient_appointment_id: String(before.id),
+    const changes = appointmentChanges(store);
+    const id = String(before.id);
+    const isKnown = heldLong(changes.of(id) ? before.updated_at : before.created_at, after?.updated_at ?? at);
+    changes.note({
+      patient_appointment_id: id,
       patient_profile_id: String(before.patient_profile_id),
-      starts_at: String(before.starts_at),
+      starts_at: isKnown ? String(before.starts_at) : '',
       was_cancelled: before.status === 'cancelled' ? 1 : 0,
       changed_at: at,
     });

@@ -57,8 +57,10 @@ const book = (startsAt: string, id = 'visit', patient_profile_id = PATIENT) =>
     starts_at: instant(startsAt),
     status: 'scheduled',
     created_at: new Date().toISOString(),
+    updated_at: new Date().toISOString(),
   });
-const change = (values: Partial<StoredRow<'patient_appointments'>>) => write('patient_appointments', 'visit', values);
+const change = (values: Partial<StoredRow<'patient_appointments'>>) =>
+  write('patient_appointments', 'visit', { updated_at: new Date().toISOString(), ...values });
 
 const acts = {
   book,
@@ -86,6 +88,18 @@ const acts = {
   restart: () => {
     services.store.close();
     services = makeServices(folder, () => 'http://localhost');
+  },
+  /** Books at nine and moves at these times, on a device that tells the server only now. */
+  comeOnline: (changes: string) => {
+    const online = new Date();
+    const [booked = '', ...moves] = changes.split(', ');
+    vi.setSystemTime(instant('1 09:00'));
+    book(booked);
+    for (const move of moves) {
+      const [time, ...to] = move.split(' ');
+      change({ starts_at: instant(to.join(' ')), updated_at: instant(`1 ${time}`) });
+    }
+    vi.setSystemTime(online);
   },
   look: () => undefined,
 };
@@ -186,6 +200,36 @@ it.each<[string, string[], string[]]>([
     'nothing of what was cancelled and restored at once',
     ['1 09:00 book 10 12:00', '2 09:00 cancel', '2 09:01 restore', '2 09:03 look'],
     [],
+  ],
+  [
+    'nothing of an hour that is corrected while the patient is still at the desk, until the reminder',
+    ['1 09:00 book 10 11:00', '1 09:01 move 10 12:00', '1 09:03 look', '9 12:00 look'],
+    [REMINDER],
+  ],
+  [
+    'nothing of what is cancelled as soon as it is booked, and restored later',
+    ['1 09:00 book 10 12:00', '1 09:01 cancel', '1 09:03 look', '1 10:00 restore', '1 10:02 look'],
+    [],
+  ],
+  [
+    'the corrected hour to who has already read the first one',
+    ['9 20:00 book 10 12:00', '9 20:01 move 10 13:00', '9 20:03 look'],
+    [REMINDER, 'change_notification 10 13:00'],
+  ],
+  [
+    'the new hour when it is moved again after the patient has gone',
+    ['1 09:00 book 10 11:00', '1 09:01 move 10 12:00', '1 09:03 look', '1 09:04 move 10 13:00', '1 09:06 look'],
+    ['change_notification 10 13:00'],
+  ],
+  [
+    'nothing of a correction of which a device tells later',
+    ['1 12:00 comeOnline 10 11:00, 09:01 10 12:00', '1 12:02 look'],
+    [],
+  ],
+  [
+    'the new hour of which a device tells later, together with a correction',
+    ['1 12:00 comeOnline 10 11:00, 09:01 10 12:00, 10:30 10 13:00', '1 12:02 look'],
+    ['change_notification 10 13:00'],
   ],
   [
     'no cancellation of what has begun',

@@ -6,7 +6,7 @@ import { remedyOf, reportFailure } from '../http/reportFailure.ts';
 import { deliveryOf } from '../outbox/patientServices.ts';
 import type { Services } from '../services.ts';
 import type { Rows } from '../store/rows.ts';
-import { type AppointmentChange, appointmentChanges } from './appointmentChanges.ts';
+import { type AppointmentChange, appointmentChanges, QUIET_MS } from './appointmentChanges.ts';
 import { dueAppointments } from './dueAppointments.ts';
 import { mobileOf } from './mobileOf.ts';
 import { reminderLog } from './reminderLog.ts';
@@ -16,8 +16,6 @@ const HOUR_MS = 3_600_000;
 const DEFAULT_LEAD_HOURS = 24;
 /** Whoever books so shortly before still has the hour in their ear. */
 const FRESH_HOURS = 3;
-/** Time to drag an appointment back, or to correct what was mistyped. */
-const QUIET_MS = 2 * 60_000;
 /** Messages sent in one transaction: everybody else waits meanwhile. */
 const BATCH = 5;
 
@@ -132,7 +130,8 @@ const tellChange = (sending: Sending, change: AppointmentChange) => {
   }
   const { starts_at: startsAt, status } = appointment;
   if ((status ?? 'scheduled') !== 'scheduled' || !startsAt || !isAhead(startsAt)) return;
-  const isAsBefore = !change.was_cancelled && startsAt === change.starts_at;
+  // Whoever was still at the desk heard the last word there.
+  const isAsBefore = !knownStart || (!change.was_cancelled && startsAt === change.starts_at);
   if (isAsBefore || (startsAt === knownStart && !knowsOfCancellation)) return;
   tell(sending, { ...news, kind: 'change_notification', startsAt });
 };
