@@ -46,12 +46,16 @@ export function ReminderSendItem({ send, variant }: Props) {
       sub={
         <View className="flex-row">
           {patientName !== null && (
-            <SensitiveText numberOfLines={1} className="shrink text-typography-500 text-xs">
-              {patientName}
-            </SensitiveText>
+            <>
+              <SensitiveText numberOfLines={1} className="shrink text-typography-500 text-xs">
+                {patientName}
+              </SensitiveText>
+              {/* On its own: together with Latin words it would stand behind them. */}
+              <Text className="text-typography-500 text-xs">{' — '}</Text>
+            </>
           )}
           {/* A name may be cut, but never what became of the message. */}
-          <Text className="shrink-0 text-typography-500 text-xs">{patientName === null ? label : ` — ${label}`}</Text>
+          <Text className="shrink-0 text-typography-500 text-xs">{label}</Text>
         </View>
       }
     />

@@ -1,6 +1,7 @@
 import { act, cleanup, screen, waitFor, within } from '@testing-library/react';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../../test/openTestClinic';
+import { ToastHost } from '../../../../components/ToastHost';
 import { isOfflineModeForced$ } from '../../../../library/session/offline';
 import { SendHistoryCard } from './SendHistoryCard';
 import type { ReminderSend, ReminderSendsPage } from './useReminderSends';
@@ -74,15 +75,21 @@ it('shows how many there are, and that there are none', async () => {
 
 it('offers to try again what failed, and keeps rows when only a refresh fails', async () => {
   ask.mockRejectedValue(new Error('broken'));
-  const user = await clinic.show(<SendHistoryCard />);
+  const user = await clinic.show(
+    <>
+      <SendHistoryCard />
+      <ToastHost />
+    </>,
+  );
   await screen.findByText('فشل تحميل سجلّ الإرسال');
   ask.mockResolvedValue(pageOf(send({})));
   await user.click(screen.getByText('إعادة المحاولة'));
   await screen.findByText('هدى');
   ask.mockRejectedValue(new Error('broken'));
-  const asked = ask.mock.calls.length;
-  await user.click(screen.getByTestId('reminder-history-refresh'));
-  await waitFor(() => expect(ask).toHaveBeenCalledTimes(asked + 2));
+  const refresh = screen.getByTestId('reminder-history-refresh');
+  await waitFor(() => expect(refresh).not.toHaveProperty('ariaDisabled', 'true'));
+  await user.click(refresh);
+  await screen.findByText(/تعذّر تحديث سجلّ الإرسال/);
   within(screen.getByTestId('reminder-send-history')).getByText('هدى');
 });
 

@@ -127,7 +127,7 @@ function Sends({ sends, isOffline, onPull }: Props) {
       role="group"
       aria-label={TITLE}
       nestedScrollEnabled
-      className="-mx-4"
+      className="-mx-4 web:focus-visible:-outline-offset-2"
       style={{ maxHeight: LARGEST_HEIGHT }}
       onEndReached={() => {
         if (hasNextPage && !isFetchingNextPage) void fetchNextPage();
