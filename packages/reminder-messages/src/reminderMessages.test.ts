@@ -126,3 +126,17 @@ it('keeps the hour when the clocks change, and does without a known zone', () =>
   expect(warn).toHaveBeenCalledWith('reminder_org_timezone_missing: falling back to Asia/Damascus');
   expect(formatAppointmentForMessage({ startsAt, now: startsAt, orgTimezone: 'Damascus' })).toEqual(expected);
 });
+
+it('makes no new formatters for hundreds of messages at once', () => {
+  const write = (day: number) =>
+    formatAppointmentForMessage({
+      startsAt: at(`2026-03-${day}T10:00:00+03:00`),
+      now: at('2026-03-10T09:00:00+03:00'),
+      orgTimezone: 'Asia/Damascus',
+    });
+  write(11);
+  const made = vi.spyOn(Intl, 'DateTimeFormat');
+  write(12);
+  expect(made).not.toHaveBeenCalled();
+  made.mockRestore();
+});

@@ -21,9 +21,19 @@ export const messageLocale = (orgLocale?: string | null): string => {
   return `${/^ar-[A-Za-z]{2}$/.test(tag) ? tag : FALLBACK_LOCALE}-u-ca-gregory`;
 };
 
+const formatters = new Map<string, Intl.DateTimeFormat>();
+
+/** Made once: to make one takes longer than all else about a message, and a clinic may send hundreds at once. */
+const formatterOf = (locale: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat => {
+  const key = JSON.stringify([locale, options]);
+  const formatter = formatters.get(key) ?? new Intl.DateTimeFormat(locale, options);
+  formatters.set(key, formatter);
+  return formatter;
+};
+
 const isZone = (name: string): boolean => {
   try {
-    new Intl.DateTimeFormat('en', { timeZone: name });
+    formatterOf('en', { timeZone: name });
     return true;
   } catch {
     return false;
@@ -38,7 +48,7 @@ const dayOf = (instant: number, timeZone: string): Temporal.PlainDate =>
   Temporal.Instant.fromEpochMilliseconds(instant).toZonedDateTimeISO(timeZone).toPlainDate();
 
 const fullDate = (instant: number, timeZone: string, orgLocale?: string | null): string =>
-  new Intl.DateTimeFormat(messageLocale(orgLocale), {
+  formatterOf(messageLocale(orgLocale), {
     weekday: 'long',
     day: 'numeric',
     month: 'long',
@@ -62,7 +72,7 @@ export const formatClockTime = ({ instant, orgTimezone, orgLocale, hourCycle }: 
   const timeZone = zoneOf(orgTimezone);
   const { hour } = Temporal.Instant.fromEpochMilliseconds(instant).toZonedDateTimeISO(timeZone);
   const period = DAY_PERIODS.find(([first]) => hour >= first)?.[1] ?? '';
-  return new Intl.DateTimeFormat(messageLocale(orgLocale), {
+  return formatterOf(messageLocale(orgLocale), {
     hour: 'numeric',
     minute: 'numeric',
     hourCycle: hourCycle === 'h24' ? 'h23' : 'h12',
