@@ -32,6 +32,7 @@ it('keeps the whole history of an older server, in its order, for who may read e
   for (const name of ['أ', 'ب', 'ج']) record('first', name);
   record('second', 'د', { updated_at: { before: null, after: 'now' } });
   record('second', 'هـ', { name: { before: 'د', after: 'هـ' } });
+  add.run(randomUUID(), randomUUID(), 'chairs', 'UPDATE', '2026', null, 'broken', '{broken');
   await server.restart();
 
   const history = async (member: typeof members.owner) => {
@@ -39,7 +40,7 @@ it('keeps the whole history of an older server, in its order, for who may read e
     return page.rows.map(({ metadata }) => (metadata as AuditMetadataV2).snapshot?.name);
   };
   expect(await history(members.owner)).toEqual(['هـ', 'أ', 'ب', 'ج']);
-  expect(server.services.store.sqlite.prepare('select count(*) from audit_log').pluck().get()).toBe(5);
+  expect(server.services.store.sqlite.prepare('select count(*) from audit_log').pluck().get()).toBe(6);
 
   const actor = { userId: members.owner.userId, batchId: randomUUID() };
   const row = { organization_id: organizationId, name: 'جديد' };

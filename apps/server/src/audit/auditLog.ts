@@ -64,9 +64,13 @@ const renew = ({ sqlite, transaction }: Store) =>
           local_client_transaction_id, batch_id, performed_by_user_name, metadata
         from older_audit_log entry join audit_audiences
           on audit_audiences.organization_id = entry.organization_id and after = iif(
-            operation <> 'UPDATE' or metadata ->> '$.v' is not 2
-              or exists (select 1 from json_each(metadata, '$.diff') where key not in (${hidden})),
-            '${EVERYTHING}', '${NO_NEWS}'
+            operation = 'UPDATE' and iif(
+              json_valid(metadata),
+              metadata ->> '$.v' is 2
+                and not exists (select 1 from json_each(metadata, '$.diff') where key not in (${hidden})),
+              false
+            ),
+            '${NO_NEWS}', '${EVERYTHING}'
           )
         order by entry.rowid;
       drop table older_audit_log;

@@ -200,6 +200,60 @@ it('pages through writes of any size without losing or repeating an entry', asyn
   expect(third.rows.map(({ batch_id }) => batch_id)).toContain('batch 3');
 });
 
+it('loses and repeats nothing when rights change between two pages', async () => {
+  const { clinic, members, override, readPage } = await makeClinic();
+  const { owner, huda } = members;
+  const applyAs = (batchId: string, changes: RowChange[]) =>
+    applyChanges(services, { userId: owner.userId, batchId }, changes);
+  const make = (table: TableName, count: number) =>
+    Array.from({ length: count }, () => ({ table, id: randomUUID(), row: { ...clinic, name: 'أ' } }) as RowChange);
+  applyAs('older', make('chairs', 5));
+  applyAs('newer', [...make('labs', 2), ...make('patient_profiles', 4), ...make('labs', 2)]);
+  const countRest = async (cursor: string | null) => {
+    const { rows } = await readPage(huda, cursor);
+    return rows.map(({ batch_id, table_name }) => `${batch_id} ${table_name}`);
+  };
+  const chairs = Array.from({ length: 5 }, () => 'older chairs');
+
+  const { nextCursor } = await readPage(huda, null, 5);
+  expect(await countRest(nextCursor)).toEqual(['newer patient_profiles', 'newer labs', 'newer labs', ...chairs]);
+  override(huda, 'deny', 'patients.view');
+  expect(await countRest(nextCursor)).toEqual(['newer labs', 'newer labs', ...chairs]);
+
+  override(huda, 'allow', 'patients.view');
+  applyAs('newest', make('patient_profiles', 4));
+  const amongPatients = (await readPage(huda, null, 3)).nextCursor;
+  override(huda, 'deny', 'patients.view');
+  expect(await countRest(amongPatients)).toEqual([...Array.from({ length: 4 }, () => 'newer labs'), ...chairs]);
+});
+
+it('answers with all other entries where one holds nonsense', async () => {
+  const { clinic, members, add, readPage } = await makeClinic();
+  const nonsense = [
+    '',
+    '{"v":2,',
+    'null',
+    '7',
+    '"text"',
+    '[1]',
+    '{}',
+    '{"v":2,"snapshot":7,"diff":"x","related":[null]}',
+  ];
+  nonsense.push('{"v":2,"diff":{"name":null},"related":{"patient":7,"treatment":"x","names":5,"memberNames":null}}');
+  for (const metadata of nonsense) {
+    add('chairs', { ...clinic, name: 'أ' });
+    services.store.sqlite
+      .prepare('update audit_log set metadata = ? where id = (select max(id) from audit_log)')
+      .run(metadata);
+  }
+  add('chairs', { ...clinic, name: 'ب' });
+  for (const member of [members.owner, members.huda]) {
+    const { rows } = await readPage(member);
+    expect(rows).toHaveLength(nonsense.length + 1);
+    expect(metadataOf(rows[0]).snapshot?.name).toBe('ب');
+  }
+});
+
 it('refuses cursors that are not of this clinic, and readers without the right', async () => {
   const [one, other] = [await makeClinic(), await makeClinic()];
   for (const { add, clinic } of [one, other]) {

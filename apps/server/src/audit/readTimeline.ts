@@ -11,14 +11,17 @@ import { makeTeller } from './tellEntry.ts';
 /** A write of many thousand rows, as an import is, would keep everything before it out of reach. */
 const MAX_OF_ONE_WRITE = 200;
 
-/** Where a page begins: the newest entry of a write, and how many of this write were sent. */
-type Position = { newest: number; sent: number };
+/**
+ * Where a page begins: the newest entry of a write, and the last one that was sent of it, or 0. It holds also when the
+ * reader's rights change between two pages.
+ */
+type Position = { newest: number; last: number };
 
 const readCursor = (cursor: string): Position | undefined => {
-  const [, newest, sent] = /^(\d{1,15})-(\d{1,3})$/.exec(cursor) ?? [];
-  return newest ? { newest: Number(newest), sent: Number(sent) } : undefined;
+  const [, newest, last] = /^(\d{1,15})-(\d{1,15})$/.exec(cursor) ?? [];
+  return newest ? { newest: Number(newest), last: Number(last) } : undefined;
 };
-const writeCursor = ({ newest, sent }: Position) => `${newest}-${sent}`;
+const writeCursor = ({ newest, last }: Position) => `${newest}-${last}`;
 
 const makeFilter = (reader: MemberRights) => {
   const readsEverything = syncedTableNames.every((table) => mayReadAll(describe(table).read, reader));
@@ -44,7 +47,7 @@ const readPage = (
   { cursor, limit }: Question,
 ): AuditTimelinePage => {
   const log = auditLog(services.store);
-  const start = cursor === null ? { newest: Number.MAX_SAFE_INTEGER, sent: 0 } : readCursor(cursor);
+  const start = cursor === null ? { newest: Number.MAX_SAFE_INTEGER, last: 0 } : readCursor(cursor);
   if (!start || (cursor !== null && log.read(start.newest)?.organization_id !== reader.organizationId)) {
     throw new ApiError('BAD_REQUEST', {}, 'تعذّر إكمال سجل التغييرات من هذا الموضع. افتحه من جديد.');
   }
@@ -59,10 +62,10 @@ const readPage = (
   const tell = makeTeller(services, reader);
   const page: AuditTimelinePage = { rows: [], nextCursor: null };
   const passedOver: Record<string, number> = {};
-  let { sent } = start;
+  let { last } = start;
   while (sources.length > 0) {
     const newest = Math.max(...sources.map((source) => source.newest));
-    if (page.rows.length >= limit) return { ...page, passedOver, nextCursor: writeCursor({ newest, sent }) };
+    if (page.rows.length >= limit) return { ...page, passedOver, nextCursor: writeCursor({ newest, last }) };
     const first = log.firstOf(newest);
     const involved = sources.filter((source) => source.newest >= first);
     const ids =
@@ -72,18 +75,19 @@ const readPage = (
             .flatMap(({ id }) => log.idsBetween(id, first, newest, MAX_OF_ONE_WRITE))
             .sort((a, b) => a - b)
             .slice(0, MAX_OF_ONE_WRITE);
-    for (const id of ids.slice(sent, sent + limit - page.rows.length)) {
+    const left = last > 0 && log.firstOf(last) === first ? ids.filter((id) => id > last) : ids;
+    const next = left.slice(0, limit - page.rows.length);
+    for (const id of next) {
       const record = log.read(id);
       if (record) page.rows.push(tell(record));
-      sent += 1;
     }
-    if (ids.length === MAX_OF_ONE_WRITE) {
+    if (next.length > 0 && ids.length === MAX_OF_ONE_WRITE) {
       const total = involved.reduce((sum, { id }) => sum + log.countBetween(id, first, newest), 0);
       const batchId = page.rows.at(-1)?.batch_id;
       if (batchId && total > ids.length) passedOver[batchId] = total - ids.length;
     }
-    if (sent < ids.length) continue;
-    sent = 0;
+    last = next.length < left.length ? (next.at(-1) ?? last) : 0;
+    if (last > 0) continue;
     for (const source of involved) source.newest = log.newest(source.id, first - 1) ?? 0;
     sources = sources.filter((source) => source.newest > 0);
   }

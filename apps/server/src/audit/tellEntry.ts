@@ -19,6 +19,21 @@ const without = <T>(values: Record<string, T> | undefined, hidden: ReadonlySet<s
     ? Object.fromEntries(Object.entries(values).filter(([column]) => !hidden.has(column)))
     : values;
 
+const toValues = (value: unknown): Record<string, unknown> | undefined =>
+  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as AuditValues) : undefined;
+
+/** One entry that holds nonsense would else take its whole page along. */
+const readMetadata = (text: string): AuditMetadataV2 | null => {
+  try {
+    const metadata = toValues(JSON.parse(text));
+    if (!metadata) return null;
+    const [snapshot, diff, related] = [metadata.snapshot, metadata.diff, metadata.related].map(toValues);
+    return { ...metadata, snapshot, diff, related } as AuditMetadataV2;
+  } catch {
+    return null;
+  }
+};
+
 /** Whose price is hidden, the treatment is known all the same. */
 const rightTo = (table: TableName): ReadRight => {
   const { read } = describe(table);
@@ -68,17 +83,17 @@ export const makeTeller = (services: Pick<Services, 'store' | 'rows'>, reader: M
 
   return (record: AuditRecord & EntryAudience): AuditLogRow => {
     const { organization_id, audience_id, first_id, before, after, id, ...entry } = record;
-    const metadata = JSON.parse(entry.metadata) as AuditMetadataV2;
+    const metadata = readMetadata(entry.metadata);
     const { table_name: table } = entry;
     // As long as all others, so that they are in order also as texts.
     const row = { ...entry, id: String(id).padStart(12, '0') };
-    if (!isSyncedTableName(table)) return { ...row, metadata };
+    if (!metadata || !isSyncedTableName(table)) return { ...row, metadata };
     const hidden = new Set(hiddenInEntry(record, table, reader));
-    const { snapshot, diff } = metadata;
+    const { snapshot, diff, related: _, ...others } = metadata;
     return {
       ...row,
       metadata: {
-        ...metadata,
+        ...others,
         ...(snapshot && { snapshot: without(snapshot, hidden) }),
         ...(diff && { diff: without(diff, hidden) }),
         related: tellNames(table, metadata),
