@@ -1,4 +1,4 @@
-import { setImmediate } from 'node:timers/promises';
+import { setTimeout } from 'node:timers/promises';
 import { hasEffectiveReminderConsent } from '@quorvelane/domain/reminderConsent';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import type { ReminderKind } from '@quorvelane/reminder-messages';
@@ -18,6 +18,8 @@ const DEFAULT_LEAD_HOURS = 24;
 const FRESH_HOURS = 3;
 /** Messages sent in one transaction: everybody else waits meanwhile. */
 const BATCH = 5;
+/** Between two batches. A request arrives in several parts, and must not wait for a batch before each of them. */
+const REST_MS = 5;
 
 type Sending = Pick<Services, 'store' | 'rows' | 'outbox'> & { now: Date };
 
@@ -155,7 +157,7 @@ export const sendReminders = async (
       store.transaction(() => {
         for (const item of batch) handle(item);
       });
-      await setImmediate();
+      await setTimeout(REST_MS);
       if (signal?.aborted) return;
     }
   };
