@@ -47,11 +47,14 @@ export const mayReadEntry = ({ before, after }: EntryAudience, viewer: Viewer, r
   });
 
 /** The columns of an entry's row that the reader's device did not get, before or after the change. */
-export const hiddenInEntry = ({ before, after }: EntryAudience, table: TableName, viewer: Viewer): string[] =>
-  [before, after].flatMap((audience) => {
+export const hiddenInEntry = ({ before, after }: EntryAudience, table: TableName, viewer: Viewer): string[] => {
+  // The permissions that it gave: once it is accepted, they are a member's, and leave the devices of these readers.
+  if (table === 'user_organization_invites') return viewer.may('team_member_permissions.read') ? [] : ['metadata'];
+  return [before, after].flatMap((audience) => {
     const [first = [], ...others] = audience
       .split('+')
       .filter((part) => part !== EVERYTHING && mayRead(part, viewer))
       .map((part) => hiddenFrom(part, table));
     return first.filter((column) => others.every((hidden) => hidden.includes(column)));
   });
+};

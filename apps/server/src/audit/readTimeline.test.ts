@@ -227,6 +227,37 @@ it('loses and repeats nothing when rights change between two pages', async () =>
   expect(await countRest(amongPatients)).toEqual([...Array.from({ length: 4 }, () => 'newer labs'), ...chairs]);
 });
 
+it('tells neither the real name of who refuses an invitation, nor what one gave to those who read no permissions', async () => {
+  const { organizationId, members, override, readPage } = await makeClinic();
+  const { owner, huda } = members;
+  override(huda, 'allow', 'team_members.read');
+  override(huda, 'deny', 'team_member_permissions.read');
+  const invite = async (action: 'accept' | 'reject') => {
+    const person = await server.makePerson();
+    const { rows, store } = services;
+    store.transaction(() => {
+      const [profile] = rows.find('user_profiles', { user_id: person.userId });
+      if (profile) rows.write('user_profiles', { ...profile, first_name: 'سلمى' });
+    });
+    await owner.api.invite.create.mutate({
+      ...{ organizationId, role: 'assistant', name: 'الجارة', title: null, gender: null },
+      ...{ metadata: { formValues: { patients: { archive: true } } }, contact: { kind: 'known', email: person.email } },
+    });
+    const [{ id } = { id: '' }] = await person.api.invite.listForMe.query();
+    await person.api.invite.respond.mutate({ inviteId: id, action });
+  };
+
+  await invite('reject');
+  const refused = (await readPage(owner)).rows;
+  expect(summaryOf(refused)).toEqual(['UPDATE user_organization_invites', 'INSERT user_organization_invites']);
+  expect(JSON.stringify(refused)).not.toContain('سلمى');
+  await invite('accept');
+  expect(JSON.stringify((await readPage(owner)).rows)).toMatch(/سلمى.*archive/);
+  const told = (await readPage(huda)).rows;
+  expect(summaryOf(told)).toContain('UPDATE user_organization_invites');
+  expect(JSON.stringify(told)).not.toContain('archive');
+});
+
 it('answers with all other entries where one holds nonsense', async () => {
   const { clinic, members, add, readPage } = await makeClinic();
   const nonsense = [

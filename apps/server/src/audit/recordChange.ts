@@ -53,12 +53,18 @@ const diffOf = (table: TableName, before: AnyRow, after: AnyRow) =>
       ]),
   );
 
-/** Who made the changes, as the clinic knows them. */
-const describeActor = (rows: Services['rows'], userId: string, organizationId: string) => ({
-  memberId: rows.find('user_organization_associations', { user_id: userId, organization_id: organizationId })[0]?.id,
-  name: userName(rows, userId),
-  gender: spokenGenderOf(rows.find('user_profiles', { user_id: userId })[0]?.gender),
-});
+/**
+ * Who made the changes, as the clinic knows them. It learns no name of somebody who is no member of it: strangers can be
+ * invited by their number, and refuse.
+ */
+const describeActor = (rows: Services['rows'], userId: string, organizationId: string) => {
+  const [member] = rows.find('user_organization_associations', { user_id: userId, organization_id: organizationId });
+  return {
+    memberId: member?.id,
+    name: member ? userName(rows, userId) : null,
+    gender: spokenGenderOf(member && rows.find('user_profiles', { user_id: userId })[0]?.gender),
+  };
+};
 
 /** Reads rows as they were before these changes. */
 const readerBefore = (read: ReadRow, changes: readonly RecordedChange[]): ReadRow => {
