@@ -1,9 +1,13 @@
+import { observable } from '@legendapp/state';
+import { useValue } from '@legendapp/state/react';
 import type { AuditLogRow, AuditTimelinePage } from '@quorvelane/domain/auditEntries';
+import type { PermissionChecker, ResourceMap } from '@quorvelane/domain/permissions';
 import { onlineManager } from '@tanstack/react-query';
 import { act, screen, waitFor, within } from '@testing-library/react';
 import { TRPCClientError } from '@trpc/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
+import { PermissionCheckerContext, usePermissionChecker } from '../../../library/permissions/permissionChecker';
 import { isOfflineModeForced$ } from '../../../library/session/offline';
 import { AuditLogsScreen } from './AuditLogsScreen';
 
@@ -151,6 +155,27 @@ it('tells of a failure in Arabic and tries again', async () => {
   answer([]);
   await user.click(screen.getByText('إعادة المحاولة'));
   expect(await screen.findByText('لا توجد سجلات')).toBeTruthy();
+});
+
+const rights$ = observable<ResourceMap>({});
+const Member = () => {
+  const checker = { ...usePermissionChecker(), resolved: useValue(rights$) } as PermissionChecker;
+  return (
+    <PermissionCheckerContext value={checker}>
+      <AuditLogsScreen />
+    </PermissionCheckerContext>
+  );
+};
+
+it('shows nothing any more that was read with other rights', async () => {
+  const [priced, other] = [entry('INSERT'), entry('INSERT')];
+  answer([priced, other]);
+  await clinic.show(<Member />);
+  await itemOf(priced);
+  answer([other]);
+  await act(async () => rights$.set({ patients: { view: true } }));
+  await itemOf(other);
+  expect(screen.getAllByTestId(/^audit-group-/)).toHaveLength(1);
 });
 
 it('is closed to those who may not read it', async () => {

@@ -11,9 +11,6 @@ import { readTimelinePage } from './model/timeline';
 
 const PAGE_SIZE = 100;
 
-/** With which rights a page was read: others would have got other rows and prices. */
-const readWith = new WeakMap<AuditTimelinePage, ReturnType<typeof usePermissionChecker>>();
-
 /** When these queries ask by themselves. */
 const useAsking = () => {
   const [wasOffline] = useState(() => isTrulyOffline$.peek());
@@ -24,19 +21,17 @@ const useAsking = () => {
 export const useAuditLogs = () => {
   const { organizationId } = useNullableOrganization();
   const { mayAsk, subscribed } = useAsking();
-  const rights = usePermissionChecker();
+  const rights = usePermissionChecker()?.resolved;
   return useInfiniteQuery({
-    queryKey: ['audit-logs', 'timeline', organizationId],
-    queryFn: async ({ client, queryKey, pageParam }) => {
+    // Whose rights change gets other rows and prices, and must not go on reading those of before.
+    queryKey: ['audit-logs', 'timeline', organizationId, rights],
+    queryFn: ({ client, queryKey, pageParam }) => {
       if (!organizationId) throw new UserFacingError('لا توجد عيادة محددة');
-      const known = client.getQueryData<InfiniteData<AuditTimelinePage>>(queryKey);
-      const page = await readTimelinePage({
+      return readTimelinePage({
         cursor: pageParam,
-        known: known?.pages.every((knownPage) => readWith.get(knownPage) === rights) ? known : undefined,
+        known: client.getQueryData<InfiniteData<AuditTimelinePage>>(queryKey),
         fetchPage: (cursor) => trpc.audit.timeline.query({ organizationId, cursor, limit: PAGE_SIZE }),
       });
-      readWith.set(page, rights);
-      return page;
     },
     initialPageParam: null as string | null,
     getNextPageParam: ({ nextCursor }) => nextCursor,
