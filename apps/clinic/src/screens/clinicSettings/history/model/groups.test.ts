@@ -120,6 +120,18 @@ describe('what others of the same write already tell', () => {
       false,
     ],
     [
+      'a deleted label of somebody who had it',
+      change('DELETE', 'patient_profile_label_associations', { snapshot: { patient_profile_label_id: 'l' } }),
+      [change('DELETE', 'patient_profile_labels', { snapshot: { id: 'l' } })],
+      false,
+    ],
+    [
+      'who gets a new label',
+      change('INSERT', 'patient_profile_label_associations', { snapshot: { patient_profile_label_id: 'l' } }),
+      [change('INSERT', 'patient_profile_labels', { snapshot: { id: 'l' } })],
+      true,
+    ],
+    [
       'the reminder of a new task',
       change('INSERT', 'todo_reminders', { snapshot: { todo_id: 'd' } }),
       [change('INSERT', 'todos', { snapshot: { id: 'd' } })],

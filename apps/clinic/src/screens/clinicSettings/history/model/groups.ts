@@ -107,6 +107,12 @@ const PARTS: Readonly<Record<string, Part>> = {
   lab_service_other_currency_amounts: { of: 'lab_services', by: 'lab_service_id', always: true },
 };
 
+/** A label that is deleted goes from all that had it, which may be hundreds. */
+const LABELS: Readonly<Record<string, Part>> = {
+  patient_profile_label_associations: { of: 'patient_profile_labels', by: 'patient_profile_label_id' },
+  treatment_label_associations: { of: 'treatment_labels', by: 'treatment_label_id' },
+};
+
 /** Parts name these rows not by their `id`, but by what this column holds. */
 const KNOWN_BY: Readonly<Record<string, string>> = {
   patient_documents: 'file_id',
@@ -136,6 +142,8 @@ const isRepeated = (row: AuditLogRow, hasRow: ReturnType<typeof findIn>): boolea
   const metadata = metadataOf(row);
   if (!metadata) return false;
   const { snapshot } = metadata;
+  const label = row.operation === 'DELETE' && LABELS[row.table_name];
+  if (label && hasRow(label.of, snapshot?.[label.by], 'DELETE')) return true;
   const part = PARTS[row.table_name];
   if (part) return hasRow(part.of, snapshot?.[part.by], part.always ? undefined : row.operation);
   // The appointment itself tells its new status. Only the reason is news.

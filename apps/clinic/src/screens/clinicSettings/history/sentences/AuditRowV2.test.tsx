@@ -190,6 +190,18 @@ it.each<[string, string, object, string, string?]>([
     'غيّرت سلمى خوري حالة العمل المخبري للمريضة ليان درويش إلى «منتهٍ»التكلفة30 US$ ← 40 US$',
   ],
   [
+    'patient_documents',
+    'INSERT',
+    { snapshot: { name: 'photo-1798394604678.jpg' } },
+    'أضافت سلمى خوري مستندًا إلى ملف المريضة ليان درويش',
+  ],
+  [
+    'patient_documents',
+    'INSERT',
+    { snapshot: { name: 'صورة 12.bmp' } },
+    'أضافت سلمى خوري المستند صورة 12 إلى ملف المريضة ليان درويش',
+  ],
+  [
     'files',
     'UPDATE',
     { snapshot: { collection: 'profile_picture' }, diff: { deleted_at: change(null, '2026-12-01') } },

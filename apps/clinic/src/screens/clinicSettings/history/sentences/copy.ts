@@ -204,7 +204,7 @@ export const COPY = {
       insert: {
         patient_payment: did(RECORDED, 'دفعة من المريض {patient}'),
         lab_payment: did(RECORDED, 'دفعة إلى {lab}'),
-        credit_settlement: did(PAID, 'معالجات من رصيد المريض {patient}'),
+        credit_settlement: did(RECORDED, 'تسديدًا من رصيد المريض {patient}'),
         credit_conversion: did(MOVED, 'مبلغًا إلى رصيد المريض {patient}'),
         wallet_transfer: did(MOVED, '{amount} من {from} إلى {to} ({received})'),
         member_payout: did(RECORDED, 'دفعة إلى {payee}'),
@@ -217,7 +217,7 @@ export const COPY = {
       payments: {
         patient_payment: 'دفعة من المريض {patient}',
         lab_payment: 'دفعة إلى {lab}',
-        credit_settlement: 'تسديد معالجات من رصيد المريض {patient}',
+        credit_settlement: 'تسديدًا من رصيد المريض {patient}',
         credit_conversion: 'تحويل مبلغ إلى رصيد المريض {patient}',
         member_payout: 'دفعة إلى {payee}',
         other: 'دفعة',
@@ -245,6 +245,8 @@ export const COPY = {
     rights: did(CHANGED, 'صلاحيات العضو {member}'),
     memberHours: did(CHANGED, 'أوقات دوام العضو {member}'),
     statusWithReason: did(CHANGED, 'حالة موعد المريض {patient} مع ذكر السبب'),
+    patient: did(EDITED, 'بيانات المريض {patient}'),
+    treatment: did(EDITED, 'معالجة {treatmentType} للمريض {patient}'),
     clinicHours: did(CHANGED, 'أوقات دوام العيادة'),
     changes: did(MADE, '{changes} في {areas}'),
     changesOfPatient: did(MADE, '{changes} في سجلّ المريض {patient}'),

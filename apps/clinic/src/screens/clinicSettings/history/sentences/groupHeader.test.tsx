@@ -115,6 +115,21 @@ it.each<[string, 'INSERT' | 'DELETE', Part[], string[]]>([
     ['حذفت سلمى خوري تحويل 500 US$ من محفظة دولار إلى محفظة يورو (450 €)', 'قبل 4 دقائق'],
   ],
   [
+    'wallet_transfer',
+    'INSERT',
+    [
+      { snapshot: sent },
+      { snapshot: { ...received, wallet_id: 'gone' }, related: { names: { gone: 'صندوق الطوارئ' } } },
+    ],
+    ['حوّلت سلمى خوري 500 US$ من محفظة دولار إلى صندوق الطوارئ', 'قبل 4 دقائق'],
+  ],
+  [
+    'credit_settlement',
+    'INSERT',
+    [{ snapshot: { kind: 'patient_credit_applied_to_treatment', amount: 5, treatment_id: 'crown' }, related: crown }],
+    ['سجّلت سلمى خوري تسديدًا من رصيد المريضة ليان درويش', 'قبل 4 دقائق', '5 US$ من رصيد المريضة لمعالجة تاج زيركون'],
+  ],
+  [
     'member_payout',
     'INSERT',
     [{ snapshot: { ...payout, payee_organization_association_id: 'samer' }, related: crown }],

@@ -32,10 +32,11 @@ const whoOf = ({ performedByUserName, actorGender }: AuditRowGroup) => ({
 /** Both ends of a transfer, as its two rows have them. */
 const transferOf = (rows: readonly AuditLogRow[]) => {
   const legOf = (kind: string) => rows.map((row) => metadataOf(row)?.snapshot).find((leg) => leg?.kind === kind);
+  const names = Object.assign({}, ...rows.map((row) => metadataOf(row)?.related?.names));
   const [sent, received] = [legOf('transferred_out_of_wallet'), legOf('transferred_into_wallet')];
   const moneyOf = (leg: typeof sent) => <Money amount={toNumber(leg?.amount)} currency={toCurrency(leg?.currency)} />;
   const walletOf = (leg: typeof sent) => (
-    <AuditWalletName walletId={toText(leg?.wallet_id)} currency={toCurrency(leg?.currency)} />
+    <AuditWalletName walletId={toText(leg?.wallet_id)} currency={toCurrency(leg?.currency)} names={names} />
   );
   const isExchanged = received && received.currency !== sent?.currency;
   return {

@@ -134,10 +134,19 @@ const titleOfColumns = (table: string, metadata: AuditMetadataV2, locale: string
 const UNNAMED_TABLES: ReadonlySet<string> = new Set(['organizations', 'user_profiles']);
 
 /** Its Latin letters would move to the other end of an Arabic name. */
-const FILE_ENDING = /\.(pdf|png|jpe?g|heic|webp|gif|stl|docx?|xlsx?)$/i;
+const FILE_ENDING = /\.(pdf|png|jpe?g|heic|webp|gif|bmp|tiff?|dcm|stl|docx?|xlsx?)$/i;
+
+/** What cameras call their pictures: "photo-1798394604678", "IMG_20261227_101500". */
+const NUMBERED_FILE = /^[\w-]*\d{8}[\w-]*$/;
+const FILE_TABLES: ReadonlySet<string> = new Set(['patient_documents', 'files']);
 
 /** The name under which people know the row. */
-export const titleOf = (table: string, metadata: AuditMetadataV2, locale: string): string | null =>
-  (UNNAMED_TABLES.has(table) ? null : rowTitle(metadata.snapshot))?.replace(FILE_ENDING, '') ??
-  titleOfColumns(table, metadata, locale) ??
-  (table.startsWith('treatment_type') ? treatmentNameOf(metadata) : null);
+export const titleOf = (table: string, metadata: AuditMetadataV2, locale: string): string | null => {
+  const name = UNNAMED_TABLES.has(table) ? undefined : rowTitle(metadata.snapshot)?.replace(FILE_ENDING, '');
+  const isNumbered = name !== undefined && FILE_TABLES.has(table) && NUMBERED_FILE.test(name);
+  return (
+    (isNumbered ? null : name) ??
+    titleOfColumns(table, metadata, locale) ??
+    (table.startsWith('treatment_type') ? treatmentNameOf(metadata) : null)
+  );
+};

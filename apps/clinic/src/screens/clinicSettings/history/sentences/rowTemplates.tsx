@@ -216,7 +216,13 @@ export const transactionsTemplate: Template = (input) => {
     amount: money,
     category,
     payee: payee ? <Name>{payee}</Name> : COPY.someone.payee,
-    wallet: <AuditWalletName walletId={toText(snapshot?.wallet_id)} currency={toCurrency(snapshot?.currency)} />,
+    wallet: (
+      <AuditWalletName
+        walletId={toText(snapshot?.wallet_id)}
+        currency={toCurrency(snapshot?.currency)}
+        names={metadata.related?.names}
+      />
+    ),
   };
   const sentences = COPY.rows.transactions;
   const say = (entry: GenderedText, more: Record<string, ReactNode> = {}) =>

@@ -75,9 +75,26 @@ it.each<[Entry[], object]>([
       ['permission_overrides', 'INSERT', { snapshot: { user_id: 'samer' } }],
       ['permission_overrides', 'INSERT', { snapshot: { user_id: 'rana' } }],
     ],
-    { deeds: [{ verb: 'added', things: 'صلاحيتين' }] },
+    { deeds: [{ verb: 'edited', things: 'صلاحيتين' }] },
   ],
   [[['member_work_schedules', 'DELETE'], ['member_work_schedules']], { kind: 'memberHours' }],
+  [
+    [
+      ['organization_work_schedules', 'DELETE'],
+      ['member_work_schedules', 'INSERT', { snapshot: { organization_association_id: 'samer' } }],
+      ['member_work_schedules', 'INSERT', { snapshot: { organization_association_id: 'rana' } }],
+    ],
+    { kind: 'clinicHours' },
+  ],
+  [
+    [
+      ['treatments', 'UPDATE', { snapshot: { id: 'crown' } }],
+      ['treatment_tooth_associations', 'DELETE', { snapshot: { id: 'tooth', treatment_id: 'crown' } }],
+      ['treatment_label_associations', 'INSERT', { snapshot: { id: 'label', treatment_id: 'crown' } }],
+    ],
+    { kind: 'treatment' },
+  ],
+  [[['patient_profiles', 'UPDATE'], ['patient_phone_numbers']], { kind: 'patient' }],
   [[['patient_appointments', 'UPDATE'], ['patient_appointment_status_events']], { kind: 'statusWithReason' }],
   [
     [['chairs'], ['labs'], ['wallets'], ['todos', 'DELETE']],

@@ -12,7 +12,10 @@ type Deed = { verb: Verb; things: string };
 
 /** What several changes come to; `about` is the one that names the patient or member whom all of them concern. */
 export type Summary =
-  | { kind: 'rights' | 'memberHours' | 'clinicHours' | 'statusWithReason'; about: AuditMetadataV2 }
+  | {
+      kind: 'rights' | 'memberHours' | 'clinicHours' | 'statusWithReason' | 'patient' | 'treatment';
+      about: AuditMetadataV2;
+    }
   | { kind: 'together'; verb: Verb; tableName: WholeTable; others: string; about: AuditMetadataV2 }
   | { kind: 'deeds'; deeds: Deed[]; isPaidByPatient: boolean; about: AuditMetadataV2 | null }
   | { kind: 'mixed'; changes: string; areas: string; about: AuditMetadataV2 | null };
@@ -29,6 +32,20 @@ const SAVED_AS_ONE: Readonly<Record<string, 'rights' | 'memberHours' | 'clinicHo
 const WHOLE_TABLES = ['patient_profiles', 'treatments', 'patient_appointments'] as const;
 type WholeTable = (typeof WHOLE_TABLES)[number];
 
+/** People edit these as one record: who takes a tooth out of a treatment has deleted no tooth. */
+const RECORDS = [
+  {
+    kind: 'treatment',
+    tables: ['treatments', 'treatment_tooth_associations', 'treatment_label_associations'],
+    idOf: ({ snapshot, related }: AuditMetadataV2) => related?.treatment?.id ?? snapshot?.treatment_id ?? snapshot?.id,
+  },
+  {
+    kind: 'patient',
+    tables: ['patient_profiles', 'patient_phone_numbers', 'patient_profile_label_associations'],
+    idOf: (metadata: AuditMetadataV2) => patientOf(metadata).id ?? metadata.snapshot?.patient_profile_id,
+  },
+] as const;
+
 const CHANGES = { one: 'تغييرًا واحدًا', two: 'تغييرين', few: 'تغييرات', many: 'تغييرًا', other: 'تغيير' };
 const MAX_AREAS = 3;
 const OTHER_AREAS = 'غيرها';
@@ -37,6 +54,8 @@ const metadataOf = ({ metadata }: AuditLogRow): AuditMetadataV2 | null =>
   isAuditMetadataV2(metadata) ? tidyMetadata(metadata) : null;
 
 const verbOf = (row: AuditLogRow, metadata: AuditMetadataV2 | null): Verb => {
+  // They stand for what a role allows otherwise: who adds one may have taken a right.
+  if (row.table_name === 'permission_overrides') return 'edited';
   if (row.operation === 'INSERT') return row.table_name === 'transactions' ? 'recorded' : 'added';
   if (row.operation === 'DELETE') return 'deleted';
   return (metadata && archiveOf(metadata)) ?? 'edited';
@@ -64,6 +83,11 @@ export const summarizeRows = (
   const tables = [...new Set(told.map(({ row }) => row.table_name))];
   const first = told.find(({ metadata }) => metadata)?.metadata;
 
+  // Members often keep the hours of their clinic, and follow them.
+  const isClinicHours = tables.every((table) => table.endsWith('_work_schedules'));
+  if (isClinicHours && tables.includes('organization_work_schedules') && first) {
+    return { kind: 'clinicHours', about: first };
+  }
   const savedAs = new Set(
     tables.map((table) => (Object.hasOwn(SAVED_AS_ONE, table) ? SAVED_AS_ONE[table] : undefined)),
   );
@@ -75,6 +99,11 @@ export const summarizeRows = (
   const isStatusChange =
     tables.includes('patient_appointment_status_events') && tables.includes('patient_appointments');
   if (isStatusChange && told.length === 2 && first) return { kind: 'statusWithReason', about: first };
+
+  const record = RECORDS.find((one) => tables.every((table) => (one.tables as readonly string[]).includes(table)));
+  const ids = new Set(told.map(({ metadata }) => record && metadata && record.idOf(metadata)));
+  const isEdited = told.every(({ row }) => row.table_name !== record?.tables[0] || row.operation === 'UPDATE');
+  if (record && isEdited && ids.size === 1 && first && record.idOf(first)) return { kind: record.kind, about: first };
 
   const patients = told.map(({ metadata }) => metadata && patientOf(metadata));
   const isOnePatient = patients.every((patient) => patient?.id && patient.name && patient.id === patients[0]?.id);
