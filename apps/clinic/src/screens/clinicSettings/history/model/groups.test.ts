@@ -132,6 +132,12 @@ describe('what others of the same write already tell', () => {
       true,
     ],
     [
+      'the questions of a new form',
+      change('INSERT', 'form_template_versions', { snapshot: { form_template_id: 'f' } }),
+      [change('INSERT', 'form_templates', { snapshot: { id: 'f' } })],
+      false,
+    ],
+    [
       'the reminder of a new task',
       change('INSERT', 'todo_reminders', { snapshot: { todo_id: 'd' } }),
       [change('INSERT', 'todos', { snapshot: { id: 'd' } })],

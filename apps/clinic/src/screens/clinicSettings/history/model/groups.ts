@@ -94,6 +94,7 @@ const PARTS: Readonly<Record<string, Part>> = {
   treatment_tooth_associations: { of: 'treatments', by: 'treatment_id' },
   treatment_label_associations: { of: 'treatments', by: 'treatment_id' },
   todo_reminders: { of: 'todos', by: 'todo_id' },
+  form_template_versions: { of: 'form_templates', by: 'form_template_id' },
   files: { of: 'patient_documents', by: 'id', always: true },
   treatment_types: { of: 'treatment_type_organization_customizations', by: 'id', always: true },
   treatment_types_translations: {

@@ -202,6 +202,12 @@ it.each<[string, string, object, string, string?]>([
     'أضافت سلمى خوري المستند صورة 12 إلى ملف المريضة ليان درويش',
   ],
   [
+    'form_template_versions',
+    'INSERT',
+    { snapshot: { form_template_id: ID }, related: { names: { [ID]: 'زيارة أولى' } } },
+    'عدّلت سلمى خوري أسئلة النموذج زيارة أولى',
+  ],
+  [
     'files',
     'UPDATE',
     { snapshot: { collection: 'profile_picture' }, diff: { deleted_at: change(null, '2026-12-01') } },

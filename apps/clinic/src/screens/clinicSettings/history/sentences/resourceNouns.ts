@@ -48,7 +48,10 @@ export const RESOURCE_NOUNS: Readonly<Record<string, ResourceNoun>> = {
   patient_documents: noun('المستند', 'مستندًا', 'مستندين', 'مستندات', 'مستند'),
   files: noun('الملف', 'ملفًّا', 'ملفّين', 'ملفّات', 'ملف'),
   form_templates: noun('النموذج', 'نموذجًا', 'نموذجين', 'نماذج', 'نموذج'),
-  form_template_versions: noun('أسئلة النموذج', 'أسئلة نموذج', 'أسئلة نموذجين', 'إصدارات نماذج', 'إصدار نموذج'),
+  form_template_versions: {
+    ...noun('أسئلة النموذج', 'أسئلة نموذج', 'أسئلة نموذجين', 'إصدارات نماذج', 'إصدار نموذج'),
+    isOnly: true,
+  },
   filled_forms: noun('النموذج', 'نموذجًا', 'نموذجين', 'نماذج', 'نموذج'),
 
   patient_appointment_reminder_sends: noun('التذكير', 'تذكيرًا', 'تذكيرين', 'تذكيرات', 'تذكير'),

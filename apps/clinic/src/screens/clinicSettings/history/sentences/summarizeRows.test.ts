@@ -69,6 +69,7 @@ it.each<[Entry[], object]>([
     { isPaidByPatient: true },
   ],
   [[['treatments'], ['treatments', 'INSERT', ofSomeoneElse]], { kind: 'deeds', about: null }],
+  [[['patient_profiles'], ['patient_profile_labels', 'INSERT', systemLabel]], { kind: 'deeds', about: null }],
   [[['permission_overrides', 'DELETE'], ['permission_overrides']], { kind: 'rights' }],
   [
     [

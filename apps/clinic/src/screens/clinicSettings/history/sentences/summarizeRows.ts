@@ -143,7 +143,8 @@ export const summarizeRows = (
       return { verb: one, things: isCut ? `${COPY.group.moreThan} ${say(rows, false)}` : say(rows, true) };
     });
     const isPaidByPatient = arePayments && tables.length === 1 && tables[0] === 'transactions';
-    return { kind: 'deeds', deeds, isPaidByPatient, about };
+    // Nobody adds a patient to a patient.
+    return { kind: 'deeds', deeds, isPaidByPatient, about: tables.includes('patient_profiles') ? null : about };
   }
   const areas = [...new Set(tables.map(getTableNameLabel))];
   const named = areas.length > MAX_AREAS ? [...areas.slice(0, MAX_AREAS - 1), OTHER_AREAS] : areas;
