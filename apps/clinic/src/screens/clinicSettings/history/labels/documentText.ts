@@ -14,16 +14,19 @@ const itemsOf = (holder: unknown): Item[] => {
   return Array.isArray(items) ? items.filter((item): item is Item => Boolean(item) && typeof item === 'object') : [];
 };
 
-const answerText = (answer: unknown): string | undefined => {
+/** Says a text or number of an answer, which may be a date. */
+type Say = (value: string | number) => string;
+
+const answerText = (answer: unknown, say: Say): string | undefined => {
   const [value] = answer && typeof answer === 'object' ? Object.values(answer) : [];
   if (typeof value === 'boolean') return value ? 'نعم' : 'لا';
-  if (typeof value === 'string' || typeof value === 'number') return String(value);
+  if (typeof value === 'string' || typeof value === 'number') return say(value);
   const { display, code } = (value ?? {}) as { display?: unknown; code?: unknown };
   return typeof display === 'string' ? display : typeof code === 'string' ? code : undefined;
 };
 
-const lineOf = ({ text, answer }: Item): string | undefined => {
-  const answers = Array.isArray(answer) ? answer.flatMap((one) => answerText(one) ?? []) : [];
+const lineOf = ({ text, answer }: Item, say: Say): string | undefined => {
+  const answers = Array.isArray(answer) ? answer.flatMap((one) => answerText(one, say) ?? []) : [];
   const question = typeof text === 'string' ? text.trim() : '';
   if (answers.length === 0) return undefined;
   return question ? `${question}: ${answers.join('، ')}` : answers.join('، ');
@@ -38,7 +41,7 @@ export const questionsText = (value: unknown): string =>
     .join('\n');
 
 /** What was answered in a form, a line each question. */
-export const answersText = (value: unknown): string =>
+export const answersText = (value: unknown, say: Say): string =>
   flatten(readJson(value))
-    .flatMap((item) => lineOf(item) ?? [])
+    .flatMap((item) => lineOf(item, say) ?? [])
     .join('\n');

@@ -53,6 +53,17 @@ it.each<[column: string, value: unknown, text: string]>([
     { item: [{ text: 'حساسية', answer: [{ valueBoolean: true }] }, { text: 'فارغ' }] },
     'حساسية: نعم',
   ],
+  [
+    'filled_forms.response_json',
+    {
+      item: [
+        { text: 'آخر زيارة', answer: [{ valueDate: '2026-03-05' }] },
+        { text: 'كم مرة؟', answer: [{ valueInteger: 3 }] },
+        { text: 'الشكوى', answer: [{ valueString: 'ألم' }] },
+      ],
+    },
+    'آخر زيارة: ٥ آذار ٢٠٢٦\nكم مرة؟: ٣\nالشكوى: ألم',
+  ],
   ['filled_forms.response_json', '{broken', 'لا يوجد'],
   ['organization_preferences.of_a_newer_server', { some: 'record' }, ''],
 ])('tells %s of %j as "%s"', (column, value, text) => {

@@ -98,6 +98,14 @@ const formatCurrencies = (value: unknown, locale: string): string =>
     })
     .join(SEPARATOR);
 
+const INSTANT = /^\d{4}-\d{2}-\d{2}T\d{2}:\d{2}/;
+
+const sayAnswer = (answer: string | number, locale: string): string => {
+  if (typeof answer === 'number') return numberFormatter(locale).format(answer);
+  if (DAY.test(answer)) return formatDay(answer, locale) ?? answer;
+  return INSTANT.test(answer) ? formatTimestamp(answer, locale) : answer;
+};
+
 const columnOf = (tableName: string, field: string): Column | undefined => {
   const columns = isTableName(tableName) ? describe(tableName).columns : {};
   return Object.hasOwn(columns, field) ? columns[field] : undefined;
@@ -160,6 +168,6 @@ export const formatFieldValue = (
   };
 
   if (field === 'questionnaire_json') return questionsText(value) || EMPTY_VALUE;
-  if (field === 'response_json') return answersText(value) || EMPTY_VALUE;
+  if (field === 'response_json') return answersText(value, (one) => sayAnswer(one, locale)) || EMPTY_VALUE;
   return Array.isArray(value) ? value.map(formatOne).join(SEPARATOR) : formatOne(value);
 };
