@@ -99,6 +99,13 @@ describe('what others of the same write already tell', () => {
       [phone],
       true,
     ],
+    ['a number edited with its patient', phone, [change('UPDATE', 'patient_profiles', { snapshot: patient })], true],
+    [
+      'a reminder moved with its task',
+      change('UPDATE', 'todo_reminders', { snapshot: { todo_id: 'd' } }),
+      [change('UPDATE', 'todos', { snapshot: { id: 'd' } })],
+      true,
+    ],
     [
       'a label of a new patient',
       change('INSERT', 'patient_profile_label_associations', ofPatient),

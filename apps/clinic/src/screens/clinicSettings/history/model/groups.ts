@@ -1,4 +1,5 @@
 import type { AuditLogRow, AuditMetadataV2, AuditValues } from '@quorvelane/domain/auditEntries';
+import { getFullName } from '../../../../utils/getFullName';
 import { isAuditMetadataV2 } from '../labels/auditRows';
 import { hasVisibleDiff, isEmptyValue } from './changes';
 
@@ -21,7 +22,8 @@ export type AuditRowGroup = {
   passedOver?: number;
 };
 
-const metadataOf = ({ metadata }: AuditLogRow): AuditMetadataV2 | undefined =>
+/** What is known of a change; undefined for entries of an older kind. */
+export const metadataOf = ({ metadata }: AuditLogRow): AuditMetadataV2 | undefined =>
   isAuditMetadataV2(metadata) ? metadata : undefined;
 
 export const snapshotOf = (row: AuditLogRow): AuditValues | undefined => metadataOf(row)?.snapshot ?? undefined;
@@ -87,7 +89,7 @@ type Part = {
   always?: true;
 };
 
-/** Rows that say nothing of their own beside another row of the same write. */
+/** Rows that say nothing of their own where they come or go together with another one. */
 const PARTS: Readonly<Record<string, Part>> = {
   patient_phone_numbers: { of: 'patient_profiles', by: 'patient_profile_id' },
   patient_profile_label_associations: { of: 'patient_profiles', by: 'patient_profile_id' },
@@ -146,7 +148,9 @@ const isRepeated = (row: AuditLogRow, hasRow: ReturnType<typeof findIn>): boolea
   const label = row.operation === 'DELETE' && LABELS[row.table_name];
   if (label && hasRow(label.of, snapshot?.[label.by], 'DELETE')) return true;
   const part = PARTS[row.table_name];
-  if (part) return hasRow(part.of, snapshot?.[part.by], part.always ? undefined : row.operation);
+  if (part?.always) return hasRow(part.of, snapshot?.[part.by]);
+  // A part that is edited is news, also where the whole was edited with it.
+  if (part) return row.operation !== 'UPDATE' && hasRow(part.of, snapshot?.[part.by], row.operation);
   // The appointment itself tells its new status. Only the reason is news.
   if (row.table_name === 'patient_appointment_status_events') return isEmptyValue(snapshot?.reason);
   // Who edits a phone number touches its patient.
@@ -195,7 +199,7 @@ export const paymentParties = (rows: readonly AuditLogRow[], payment: AuditGroup
     const metadata = metadataOf(row);
     if (!metadata || !isPaymentShare(row, payment)) continue;
     const { snapshot, related } = metadata;
-    const name = `${related?.patient?.firstName ?? ''} ${related?.patient?.lastName ?? ''}`.trim();
+    const name = getFullName({ first_name: related?.patient?.firstName, last_name: related?.patient?.lastName });
     if (name) patient ??= { id: related?.patient?.id ?? textOf(snapshot?.patient_profile_id), name };
     const payee = textOf(snapshot?.payee_organization_association_id);
     payeeName ??= (payee && related?.memberNames?.[payee]) || null;

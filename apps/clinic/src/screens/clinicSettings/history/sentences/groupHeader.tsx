@@ -1,12 +1,18 @@
 import { useValue } from '@legendapp/state/react';
-import type { AuditLogRow, AuditMetadataV2 } from '@quorvelane/domain/auditEntries';
+import type { AuditLogRow } from '@quorvelane/domain/auditEntries';
 import { serverNow } from '../../../../library/api/serverClock';
 import { minute$ } from '../../../../library/locale/deviceLocale';
 import { formatHumanTime } from '../../../../library/locale/formatHumanTime';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { isAuditMetadataV2 } from '../labels/auditRows';
 import { prepare } from '../model/changes';
-import { type AuditGroupPayment, type AuditRowGroup, isPaymentShare, paymentParties } from '../model/groups';
+import {
+  type AuditGroupPayment,
+  type AuditRowGroup,
+  isPaymentShare,
+  metadataOf,
+  paymentParties,
+} from '../model/groups';
 import { AuditWalletName } from './AuditWalletName';
 import { COPY, paymentHeadlineTemplate, pick } from './copy';
 import { Money } from './Money';
@@ -20,9 +26,6 @@ type HeadlineProps = { group: AuditRowGroup; rows: readonly AuditLogRow[] };
 
 const tidyRow = (row: AuditLogRow): AuditLogRow =>
   isAuditMetadataV2(row.metadata) ? { ...row, metadata: tidyMetadata(row.metadata) } : row;
-
-const metadataOf = ({ metadata }: AuditLogRow): AuditMetadataV2 | undefined =>
-  isAuditMetadataV2(metadata) ? metadata : undefined;
 
 const whoOf = ({ performedByUserName, actorGender }: AuditRowGroup) => ({
   actorName: performedByUserName || null,

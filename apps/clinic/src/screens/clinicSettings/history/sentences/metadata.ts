@@ -1,5 +1,6 @@
 import type { AuditMetadataV2, AuditValues, RelatedNames } from '@quorvelane/domain/auditEntries';
 import { type SpokenGender, spokenGenderOf } from '@quorvelane/domain/spokenGender';
+import { getFullName } from '../../../../utils/getFullName';
 import { formatFieldValue, type ValueSurroundings } from '../labels/formatFieldValue';
 import { referencedTable } from '../labels/getFieldLabel';
 import { isEmptyValue, rowTitle } from '../model/changes';
@@ -61,7 +62,7 @@ export const patientOf = ({ snapshot, related }: AuditMetadataV2, ownId?: unknow
   const { id, firstName, lastName, gender } = related?.patient ?? {};
   return {
     id: id ?? toText(ownId),
-    name: `${firstName ?? ''} ${lastName ?? ''}`.trim() || null,
+    name: getFullName({ first_name: firstName, last_name: lastName }) || null,
     gender: gender ?? spokenGenderOf(toText(snapshot?.gender)),
   };
 };

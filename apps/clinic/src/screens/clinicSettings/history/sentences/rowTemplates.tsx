@@ -2,6 +2,7 @@ import { isolateLtr } from '@quorvelane/domain/arabic';
 import type { ReactNode } from 'react';
 import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
 import type { GenderedText } from '../../../../library/user/gendered';
+import { getFullName } from '../../../../utils/getFullName';
 import { formatFieldValue } from '../labels/formatFieldValue';
 import { CANCELLED_STATUS, classifyFieldChange, isEmptyValue, rowTitle } from '../model/changes';
 import { AuditWalletName } from './AuditWalletName';
@@ -83,7 +84,7 @@ export const patientProfilesTemplate: Template = (input) => {
   const { operation, metadata, gender, actorName } = input;
   const { id, first_name, last_name } = metadata.snapshot ?? {};
   const related = patientOf(metadata, id);
-  const name = `${toText(first_name) ?? ''} ${toText(last_name) ?? ''}`.trim() || COPY.unknownPatient;
+  const name = getFullName({ first_name: toText(first_name), last_name: toText(last_name) }) || COPY.unknownPatient;
   const patient = <Name link={{ entity: 'patient', patientId: related.id }}>{name}</Name>;
   const sentences = COPY.rows.patient_profiles;
   const say = (entry: GenderedText) => tell({ gender, actorName, patient: related }, entry, { patient });
