@@ -16,7 +16,7 @@ type Props = { tone?: keyof typeof tones; children: string; className?: string; 
 export const OutlineBadge = ({ tone = 'neutral', children, className, testID }: Props) => (
   <View
     testID={testID}
-    className={mergeClasses('h-5 shrink-0 justify-center rounded-full border px-2', tones[tone].box, className)}
+    className={mergeClasses('min-h-5 shrink-0 justify-center rounded-full border px-2', tones[tone].box, className)}
   >
     <Text numberOfLines={1} className={mergeClasses('text-xs', tones[tone].text)}>
       {children}

@@ -52,7 +52,8 @@ export const LongList = <Row,>({
       onEndReachedThreshold={onEndReachedThreshold}
       onRefresh={isPulled ? onRefresh : undefined}
       refreshing={isRefreshing}
-      testID={testID}
+      // In browsers the list hands on what it gets, as it is called there.
+      {...{ testID, 'data-testid': testID }}
       keyboardShouldPersistTaps="handled"
       ListFooterComponent={
         <>

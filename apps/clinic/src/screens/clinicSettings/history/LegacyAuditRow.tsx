@@ -14,11 +14,14 @@ import { LegacyActorByline } from './sentences/LegacyActorByline';
 
 type Props = { row: AuditLogRow; actorName?: string | null };
 
+const GROUNDS = { success: 'bg-success-100', info: 'bg-info-100', error: 'bg-error-100' };
+
 /** An older entry: nobody recorded what changed, so it opens to the values before and after. */
 export function LegacyAuditRow({ row: { id, table_name, operation, metadata }, actorName }: Props) {
   const { locale } = useLocale();
   const [isExpanded, setIsExpanded] = useKeptState(`history:${id}:expanded`, false);
   const changes = formatMetadataChanges(table_name, metadata, locale);
+  const color = getOperationColor(operation);
   const canExpand = changes.length > 0;
   return (
     <Pressable
@@ -29,7 +32,9 @@ export function LegacyAuditRow({ row: { id, table_name, operation, metadata }, a
       className="gap-1"
     >
       <View className="flex-row items-center gap-2">
-        <OutlineBadge tone={getOperationColor(operation)}>{getOperationLabel(operation)}</OutlineBadge>
+        <OutlineBadge tone={color} className={GROUNDS[color]}>
+          {getOperationLabel(operation)}
+        </OutlineBadge>
         <Text className="shrink text-base">{getTableNameLabel(table_name)}</Text>
         {canExpand && <Icon as={isExpanded ? ChevronUp : ChevronDown} className="size-4 text-typography-500" />}
       </View>
