@@ -5,7 +5,7 @@ import type { AnyRow } from '../store/anyRow.ts';
 import { perTable } from '../store/perTable.ts';
 import type { Rows } from '../store/rows.ts';
 
-const fullName = (person: { first_name: string | null; last_name: string | null } | undefined): string | null =>
+export const fullName = (person: { first_name: string | null; last_name: string | null } | undefined): string | null =>
   [person?.first_name, person?.last_name].filter(Boolean).join(' ') || null;
 
 export const userName = (rows: Rows, userId: string | null | undefined): string | null =>

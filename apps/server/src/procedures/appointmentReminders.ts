@@ -6,6 +6,7 @@ import {
   WHATSAPP_TEMPLATE_NAMES,
 } from '@quorvelane/reminder-messages';
 import { z } from 'zod';
+import { fullName } from '../audit/relatedNames.ts';
 import { reminderLog } from '../reminders/reminderLog.ts';
 import { member, router } from './base.ts';
 
@@ -33,10 +34,6 @@ export const appointmentRemindersRouter = router({
       const now = new Date().toISOString();
       const sends = reminderLog(services.store);
       const seesPatients = reader.may('patients.view');
-      const nameOf = (patientId: string) => {
-        const patient = seesPatients ? services.rows.read('patient_profiles', patientId) : undefined;
-        return [patient?.first_name, patient?.last_name].filter(Boolean).join(' ') || null;
-      };
       // One more tells whether a next page exists.
       const found = sends.page(organizationId, cursor, pageSize + 1);
       const shown = found.slice(0, pageSize);
@@ -48,7 +45,7 @@ export const appointmentRemindersRouter = router({
           kind: send.kind,
           channel: send.channel,
           createdAt: new Date(send.created_at),
-          patientName: nameOf(send.patient_profile_id),
+          patientName: seesPatients ? fullName(services.rows.read('patient_profiles', send.patient_profile_id)) : null,
         })),
         nextPage: found.length > pageSize ? (shown.at(-1)?.id ?? null) : null,
         totalCount: sends.count(organizationId),

@@ -67,8 +67,8 @@ const renewRights = (rows: Rows, written: Iterable<WrittenRow>): void => {
 
 /**
  * Writes checked changes with all that follows from them: the history, what goes with a deleted row, the rights of
- * a member, amounts in other currencies, news for a patient. What follows is worked out once, after the last change. Without an actor
- * the history says nothing of it.
+ * a member, amounts in other currencies, news for a patient. What follows is worked out once, after the last change.
+ * Without an actor the history says nothing of it.
  */
 export const applyChanges = (
   services: Pick<Services, 'store' | 'rows'>,

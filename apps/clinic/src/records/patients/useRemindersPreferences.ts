@@ -44,7 +44,7 @@ export type RemindersChange = Partial<RemindersPreferences> & {
 };
 
 /** What is not named stays as it is. */
-export const remindersColumns = ({ enabled, leadHours, preferredPhoneNumberId }: RemindersChange) => {
+const remindersColumns = ({ enabled, leadHours, preferredPhoneNumberId }: RemindersChange) => {
   const columns: Partial<OrganizationPreferences> = {};
   if (enabled !== undefined) columns.reminders_enabled = Number(enabled);
   if (leadHours !== undefined) columns.reminders_lead_hours = leadHours;

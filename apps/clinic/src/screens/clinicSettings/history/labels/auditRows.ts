@@ -29,7 +29,7 @@ export const auditMetadataToV1 = (metadata: Metadata, operation: string): AuditM
   }
 };
 
-export type OperationColor = 'success' | 'info' | 'error';
+type OperationColor = 'success' | 'info' | 'error';
 
 const OPERATIONS: Readonly<Record<string, { label: string; color: OperationColor }>> = {
   INSERT: { label: 'إضافة', color: 'success' },

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { SensitiveArea, SensitiveText } from '../../../../components/sensitive/SensitiveText';
 import { Text } from '../../../../components/Text';
 
-export type NameLink = { entity: 'patient' | 'treatment'; patientId: string | null; treatmentId?: string | null };
+type NameLink = { entity: 'patient' | 'treatment'; patientId: string | null; treatmentId?: string | null };
 
 const hrefOf = ({ entity, patientId, treatmentId }: NameLink): Href | null => {
   if (!patientId) return null;

@@ -33,7 +33,7 @@ const FROM_TO = 'من {oldAmount} إلى {newAmount}';
 /**
  * The sentences of the change history. Each stays whole when `prepare` takes out what is not known: the actor (for
  * changes that stand below a headline), an amount with its "بمبلغ", or what stands in parentheses or after a colon.
- * "المريض" before a patient's name follows the patient: see `fill`.
+ * "المريض" before a patient's name follows the patient: see `agree` in `tell.tsx`.
  */
 export const COPY = {
   legacyBy: 'بواسطة',
@@ -270,7 +270,7 @@ type TransactionFacts = {
   hasLabWork: boolean;
 };
 
-export type LineChoice = { type: 'sentence'; template: GenderedText } | { type: 'share'; template: string };
+type LineChoice = { type: 'sentence'; template: GenderedText } | { type: 'share'; template: string };
 
 const shareOf = ({ kind, hasTreatment, hasTreatmentName, hasLabWork }: TransactionFacts) => {
   if (kind === 'paid_by_patient_as_credit') return 'creditDeposit';

@@ -11,7 +11,7 @@ export type OrgPhoneNumber = {
   isVerified: boolean;
 };
 
-export const createBuildOrgPhoneNumbersQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
+const createBuildOrgPhoneNumbersQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('org_phone_numbers')
     .select(['id', 'value', 'verified_at'])

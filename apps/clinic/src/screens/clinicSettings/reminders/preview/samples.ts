@@ -23,13 +23,13 @@ export type SampleGender = 'f' | 'm' | null;
 export type PreviewContent = TemplateContent;
 
 /** One of the clinic's current WhatsApp templates, as the server knows them. */
-export type KindTemplate = TemplateContent & { kind: ReminderKind };
+type KindTemplate = TemplateContent & { kind: ReminderKind };
 
 const FAMILY_NAME = 'الأحمد';
 const firstNameOf = (gender: SampleGender) => (gender ? { f: 'رنيم', m: 'يوسف' }[gender] : 'نور');
 
 type ClockTime = { hour: number; minute: number };
-export type SampleTimes = Record<ReminderKind, ClockTime>;
+type SampleTimes = Record<ReminderKind, ClockTime>;
 
 /** From 9:00 to 16:55, in steps of five minutes. */
 const drawTime = (): ClockTime => {
