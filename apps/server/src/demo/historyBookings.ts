@@ -8,7 +8,7 @@ import { openDay } from './openDay.ts';
 
 const SPREAD_DAYS = 18;
 
-/** The same, told as if it had been planned day by day. */
+/** What was written down all at once, as if it had been planned day by day. */
 export const spreadBookings = (
   { sqlite }: Store,
   rows: Pick<Rows, 'read'>,

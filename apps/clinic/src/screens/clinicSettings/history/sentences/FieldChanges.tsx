@@ -1,4 +1,4 @@
-import { type AuditDiff, type AuditMetadataV2, HIDDEN_DIFF_FIELDS } from '@quorvelane/domain/auditEntries';
+import type { AuditDiff, AuditMetadataV2 } from '@quorvelane/domain/auditEntries';
 import { MONEY_PAIRS } from '@quorvelane/domain/tables';
 import { Fragment, type ReactNode } from 'react';
 import { View } from 'react-native';
@@ -123,7 +123,7 @@ export function FieldChangeLine(props: LineProps) {
 /** Whether people would learn something from a line about the field. */
 const isTold = (tableName: string, field: string, metadata: AuditMetadataV2) => {
   const { diff, related } = metadata;
-  if (HIDDEN_DIFF_FIELDS.has(field) || !isToldField(tableName, field)) return false;
+  if (!isToldField(tableName, field)) return false;
   const pair = moneyPairOf(field, metadata);
   // An amount stands with its currency, in one line.
   if (pair && field === pair[1] && diff?.[pair[0]]) return false;
