@@ -15,6 +15,7 @@ import { powersyncRouter } from './procedures/powersync.ts';
 import { prayerTimesRouter } from './procedures/prayerTimes.ts';
 import { profileRouter } from './procedures/profile.ts';
 import { publicAlertsRouter } from './procedures/publicAlerts.ts';
+import { scheduledExportRouter } from './procedures/scheduledExport.ts';
 import { sessionsRouter } from './procedures/sessions.ts';
 import { syncRouter } from './procedures/sync.ts';
 import { teamMembersRouter } from './procedures/teamMembers.ts';
@@ -37,6 +38,7 @@ export const appRouter = router({
   prayerTimes: prayerTimesRouter,
   profile: profileRouter,
   publicAlerts: publicAlertsRouter,
+  scheduledExport: scheduledExportRouter,
   sessions: sessionsRouter,
   sync: syncRouter,
   teamMembers: teamMembersRouter,

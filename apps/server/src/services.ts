@@ -3,6 +3,7 @@ import { featureSwitchesOf } from './analytics/featureSwitches.ts';
 import { usageEventsOf } from './analytics/usageEvents.ts';
 import { auditLog } from './audit/auditLog.ts';
 import { type Accounts, makeAccounts } from './auth/accounts.ts';
+import { backupSettingsOf } from './backups/backupSettings.ts';
 import { consentRecordsOf } from './consent/consentRecords.ts';
 import { linkRequestsOf } from './deviceLinks/linkRequests.ts';
 import { calendarLinksOf } from './googleCalendar/calendarLinks.ts';
@@ -50,6 +51,7 @@ const prepared = [
   reminderLog,
   appointmentChanges,
   dueAppointments,
+  backupSettingsOf,
 ];
 
 /** `objectStorage`: the address of a bucket (see `bucketStorage.ts`) that takes the place of the folder for files. */

@@ -2,11 +2,21 @@ import { randomBytes } from 'node:crypto';
 import { perStore } from '../store/perStore.ts';
 
 type ChallengePurpose =
-  'second_factor' | 'passkey_sign_in' | 'passkey_registration' | 'identity_link' | 'calendar_link';
+  | 'second_factor'
+  | 'passkey_sign_in'
+  | 'passkey_registration'
+  | 'identity_link'
+  | 'calendar_link'
+  | 'drive_link'
+  | 'backup_download';
 
 const LIFETIME_MS = 5 * 60_000;
-/** As long as a code that was sent to a phone: a new challenge would send another one in its place. */
-const SECOND_FACTOR_LIFETIME_MS = 15 * 60_000;
+const LONGER_LIFETIMES_MS: Partial<Record<ChallengePurpose, number>> = {
+  /** As long as a code that was sent to a phone: a new challenge would send another one in its place. */
+  second_factor: 15 * 60_000,
+  /** A broken download goes on with the same address. */
+  backup_download: 15 * 60_000,
+};
 
 /**
  * Random challenges for steps of two requests, such as a passkey's: the second request must answer the first, before it
@@ -30,7 +40,7 @@ export const challengesOf = perStore(({ sqlite, transaction }) => {
     begin: (purpose: ChallengePurpose, subject?: string): { id: string; expiresAt: number } => {
       const id = randomBytes(32).toString('base64url');
       const now = Date.now();
-      const expiresAt = now + (purpose === 'second_factor' ? SECOND_FACTOR_LIFETIME_MS : LIFETIME_MS);
+      const expiresAt = now + (LONGER_LIFETIMES_MS[purpose] ?? LIFETIME_MS);
       transaction(() => {
         removeOld.run(now);
         insert.run(id, purpose, subject ?? null, expiresAt);

@@ -8,6 +8,7 @@ import { makeAnalyticsPageRoute } from '../analytics/analyticsPageRoute.ts';
 import { makeAnalyticsRoutes } from '../analytics/analyticsRoutes.ts';
 import { type AuthOptions, makeAuthRoutes } from '../auth/authRoutes.ts';
 import { remoteAddress } from '../auth/routes/request.ts';
+import { BACKUPS_PATH, makeDownloadRoute } from '../backups/downloadRoute.ts';
 import { makeConsentRoutes } from '../consent/consentRoutes.ts';
 import { CALENDAR_CONSENT_PATH, makeCalendarConsentRoute } from '../googleCalendar/calendarConsentRoute.ts';
 import { makeObjectRoutes } from '../objects/objectRoutes.ts';
@@ -138,6 +139,8 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
 
   app.use(CALENDAR_CONSENT_PATH, requestLimit);
   app.route(CALENDAR_CONSENT_PATH, makeCalendarConsentRoute(services));
+
+  app.route(BACKUPS_PATH, makeDownloadRoute(services));
 
   app.route('/outbox', makeOutboxRoute(services.outbox));
   app.route('/analytics', makeAnalyticsPageRoute(services.store));

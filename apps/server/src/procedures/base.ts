@@ -8,6 +8,7 @@ import { rightsOf } from '../rights/rightsOf.ts';
 import type { Services } from '../services.ts';
 import { isBanned } from '../sync/stream/isBanned.ts';
 import { ApiError } from './ApiError.ts';
+import { secondFactorNeeded } from './secondFactor.ts';
 
 export type Context = {
   services: Services;
@@ -45,7 +46,7 @@ export const open = t.procedure;
 /** For people who have proved all that their account asks for: a password alone must not open a clinic. */
 export const signedIn = open.use(({ ctx, next }) => {
   if (!ctx.session) throw new ApiError('UNAUTHORIZED');
-  if (ctx.session.owesSecondFactor) throw new ApiError('FORBIDDEN', { assuranceReason: 'mfa_required' });
+  if (ctx.session.owesSecondFactor) throw secondFactorNeeded('mfa_required');
   // A token outlives the session that a ban has ended.
   if (isBanned(ctx.services.rows, ctx.session.userId)) throw new ApiError('FORBIDDEN');
   return next({ ctx: { ...ctx, session: ctx.session } });

@@ -30,7 +30,13 @@ const shared = {
 const batched = { ...shared, maxItems: MAX_CALLS_PER_REQUEST };
 
 /** These wait for an event, or put large files together, and would hold up whatever travelled with them. */
-const slowCalls = ['deviceLink.poll', 'deviceLink.watch', 'uploads.complete'];
+const slowCalls = [
+  'deviceLink.poll',
+  'deviceLink.watch',
+  'uploads.complete',
+  'scheduledExport.run',
+  'scheduledExport.download',
+];
 
 /** The one client of the API. */
 export const trpc = createTRPCClient<AppRouter>({

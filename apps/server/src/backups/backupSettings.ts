@@ -1,0 +1,60 @@
+import type { Enum } from '@quorvelane/domain/enums';
+import { perStore } from '../store/perStore.ts';
+
+export type BackupDestination = Enum<'backup_destination_type'>;
+export type Retention = { policy: Enum<'backup_retention_policy'>; count: number; days: number };
+export type BackupSettings = {
+  /** Null: only by hand. */
+  interval: Enum<'backup_schedule_interval'> | null;
+  destination: BackupDestination;
+  retention: Retention;
+};
+
+type SettingsRow = {
+  organization_id: string;
+  interval: BackupSettings['interval'];
+  destination: BackupDestination;
+  policy: Retention['policy'];
+  count: number;
+  days: number;
+};
+
+const INITIAL: BackupSettings = {
+  interval: null,
+  destination: 'supabase_storage',
+  retention: { policy: 'count', count: 30, days: 30 },
+};
+
+const toSettings = ({ interval, destination, policy, count, days }: SettingsRow): BackupSettings => ({
+  interval,
+  destination,
+  retention: { policy, count, days },
+});
+
+/** How often each clinic's data is copied, where to, and how long the copies stay. */
+export const backupSettingsOf = perStore(({ sqlite, transaction }) => {
+  sqlite.exec(`
+    create table if not exists backup_settings (
+      organization_id text primary key, interval text, destination text not null,
+      policy text not null, count integer not null, days integer not null
+    ) strict, without rowid;
+  `);
+  const select = sqlite.prepare<[string], SettingsRow>('select * from backup_settings where organization_id = ?');
+  const selectAll = sqlite.prepare<[], SettingsRow>('select * from backup_settings');
+  const save = sqlite.prepare<SettingsRow>(`
+    insert or replace into backup_settings
+    values (@organization_id, @interval, @destination, @policy, @count, @days)
+  `);
+  const remove = sqlite.prepare('delete from backup_settings where organization_id = ?');
+
+  return {
+    read: (organizationId: string): BackupSettings => {
+      const row = select.get(organizationId);
+      return row ? toSettings(row) : INITIAL;
+    },
+    list: () => selectAll.all().map((row) => ({ organizationId: row.organization_id, ...toSettings(row) })),
+    save: (organizationId: string, { retention, ...settings }: BackupSettings): void =>
+      void transaction(() => save.run({ organization_id: organizationId, ...settings, ...retention })),
+    remove: (organizationId: string) => void transaction(() => remove.run(organizationId)),
+  };
+});

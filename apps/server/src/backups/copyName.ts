@@ -1,0 +1,20 @@
+import type { StoredRow } from '@quorvelane/domain/tables';
+import type { Rows } from '../store/rows.ts';
+
+/** What no file system may have in a name. */
+const FORBIDDEN = /[\\/:*?"<>|\p{Cc}\p{Cf}]+/gu;
+
+/** The copy as a file: "عيادة الياسمين 2026-12-27 18-05.zip", by the clinic's clock. */
+export const copyName = (
+  rows: Rows,
+  { organization_id, created_at }: Pick<StoredRow<'backup_records'>, 'organization_id' | 'created_at'>,
+): string => {
+  const clinic = organization_id ? rows.read('organizations', organization_id) : undefined;
+  // Swedish writes dates so that they sort.
+  const time = new Date(created_at ?? Date.now()).toLocaleString('sv-SE', {
+    timeZone: clinic?.timezone ?? 'UTC',
+    dateStyle: 'short',
+    timeStyle: 'short',
+  });
+  return `${clinic?.name ?? ''} ${time}`.replaceAll(FORBIDDEN, '-').trim().concat('.zip');
+};

@@ -1,0 +1,60 @@
+import { createReadStream } from 'node:fs';
+import { stat } from 'node:fs/promises';
+import { Readable } from 'node:stream';
+import { Hono } from 'hono';
+import { html } from 'hono/html';
+import type { SecureHeadersVariables } from 'hono/secure-headers';
+import { challengesOf } from '../auth/challenges.ts';
+import { localPage, localPageHeaders } from '../http/localPage.ts';
+import { readRange } from '../objects/readRange.ts';
+import { rightsOf } from '../rights/rightsOf.ts';
+import type { Services } from '../services.ts';
+import { copyPath } from './copyFiles.ts';
+import { copyName } from './copyName.ts';
+
+export const BACKUPS_PATH = '/backups';
+
+/** An address that is its own permission for some minutes. */
+export const downloadAddress = (
+  { store }: Pick<Services, 'store'>,
+  { backupId, userId, origin }: { backupId: string; userId: string; origin: string },
+): string => `${origin}${BACKUPS_PATH}/${challengesOf(store).begin('backup_download', `${backupId}/${userId}`).id}`;
+
+export const makeDownloadRoute = ({ store, rows }: Pick<Services, 'store' | 'rows'>) => {
+  const findCopy = (key: string) => {
+    const [backupId, userId] = challengesOf(store).find('backup_download', key)?.subject?.split('/') ?? [];
+    const backup = backupId ? rows.read('backup_records', backupId) : undefined;
+    if (!backup?.download_available || !backup.organization_id || !userId) return undefined;
+    // Who has lost the right since may still have the address.
+    return rightsOf(rows, userId, backup.organization_id)?.may('org_backups.read') ? backup : undefined;
+  };
+
+  return new Hono<{ Variables: SecureHeadersVariables }>().use(localPageHeaders).get('/:key', async (c) => {
+    c.header('cache-control', 'no-store');
+    const backup = findCopy(c.req.param('key'));
+    const path = backup && copyPath(store, backup.id);
+    const size = path && (await stat(path).catch(() => undefined))?.size;
+    if (!path || !size) {
+      const nonce = c.get('secureHeadersNonce') ?? '';
+      const content = html`<p>يمكن طلب رابط جديد من «النُّسَخ الأخيرة».</p><nav><a href="/settings/backups">العودة</a></nav>`;
+      return c.html(localPage({ title: 'انتهت صلاحية رابط التحميل', nonce, content }), 404);
+    }
+    const headers = {
+      'content-type': 'application/zip',
+      'content-disposition': `attachment; filename="backup.zip"; filename*=UTF-8''${encodeURIComponent(copyName(rows, backup))}`,
+      'accept-ranges': 'bytes',
+      etag: `"${backup.id}"`,
+    };
+    const range = readRange(c.req.header('range'), size);
+    if (range === 'beyond') return c.body(null, 416, { ...headers, 'content-range': `bytes */${size}` });
+    const { start, end } = range ?? { start: 0, end: size - 1 };
+    const parts = {
+      'content-length': String(end - start + 1),
+      ...(range && { 'content-range': `bytes ${start}-${end}/${size}` }),
+    };
+    const status = range ? 206 : 200;
+    if (c.req.method === 'HEAD') return c.body(null, status, { ...headers, ...parts });
+    const content = Readable.toWeb(createReadStream(path, { start, end })) as globalThis.ReadableStream;
+    return c.body(content, status, { ...headers, ...parts });
+  });
+};

@@ -1,0 +1,26 @@
+import { factorsOf } from '../auth/secondFactors/factors.ts';
+import type { Session } from '../auth/sessions.ts';
+import type { Services } from '../services.ts';
+import { ApiError } from './ApiError.ts';
+
+const RECENTLY_SECONDS = 10 * 60;
+const SECOND_FACTORS = ['totp', 'mfa/phone', 'mfa/webauthn'];
+
+/** Parts of the application judge by the code, others by the reason: both say the same. */
+export const secondFactorNeeded = (reason: 'mfa_required' | 'mfa_stale') =>
+  new ApiError(reason === 'mfa_stale' ? 'PRECONDITION_REQUIRED' : 'FORBIDDEN', { assuranceReason: reason });
+
+/** Refuses whoever has a second factor and has not shown it lately: a device may lie open on a desk. */
+export const requireRecentFactor = ({ store }: Pick<Services, 'store'>, { userId, amr }: Session): void => {
+  if (
+    !factorsOf(store)
+      .list(userId)
+      .some(({ status }) => status === 'verified')
+  )
+    return;
+  const now = Date.now() / 1000;
+  const isRecent = amr.some(
+    ({ method, timestamp }) => SECOND_FACTORS.includes(method) && now - timestamp <= RECENTLY_SECONDS,
+  );
+  if (!isRecent) throw secondFactorNeeded('mfa_stale');
+};
