@@ -4,6 +4,8 @@ import { usageEventsOf } from './analytics/usageEvents.ts';
 import { auditLog } from './audit/auditLog.ts';
 import { type Accounts, makeAccounts } from './auth/accounts.ts';
 import { backupSettingsOf } from './backups/backupSettings.ts';
+import { backupsBegunOf } from './backups/backupsBegun.ts';
+import { driveLinksOf } from './backups/driveLinks.ts';
 import { consentRecordsOf } from './consent/consentRecords.ts';
 import { linkRequestsOf } from './deviceLinks/linkRequests.ts';
 import { calendarLinksOf } from './googleCalendar/calendarLinks.ts';
@@ -52,6 +54,8 @@ const prepared = [
   appointmentChanges,
   dueAppointments,
   backupSettingsOf,
+  backupsBegunOf,
+  driveLinksOf,
 ];
 
 /** `objectStorage`: the address of a bucket (see `bucketStorage.ts`) that takes the place of the folder for files. */

@@ -1,6 +1,7 @@
 import { createServer, type IncomingHttpHeaders, type Server } from 'node:http';
 import { getRequestListener } from '@hono/node-server';
 import { keepDeletions } from './auth/deletion/keepDeletions.ts';
+import { keepBackups } from './backups/keepBackups.ts';
 import { type AppOptions, makeApp } from './http/app.ts';
 import { isLocalHost } from './http/isLocalHost.ts';
 import { isOwnOrigin } from './http/isOwnOrigin.ts';
@@ -88,6 +89,7 @@ const run = async (
   const endTidying = keepObjectsTidy(services);
   const endRates = withoutRates ? undefined : keepRates(services);
   const endReminders = keepReminders(services);
+  const endBackups = keepBackups(services);
   const answer = getRequestListener(makeApp(services, appOptions).fetch, { overrideGlobalObjects: false });
 
   const server = createServer((request, response) => {
@@ -112,7 +114,9 @@ const run = async (
     endTidying();
     endRates?.();
     endReminders();
+    const backupsEnded = endBackups();
     await close(server);
+    await backupsEnded;
     services.store.close();
   };
   let ended: Promise<void> | undefined;

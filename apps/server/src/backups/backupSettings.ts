@@ -55,6 +55,7 @@ export const backupSettingsOf = perStore(({ sqlite, transaction }) => {
     list: () => selectAll.all().map((row) => ({ organizationId: row.organization_id, ...toSettings(row) })),
     save: (organizationId: string, { retention, ...settings }: BackupSettings): void =>
       void transaction(() => save.run({ organization_id: organizationId, ...settings, ...retention })),
+    clinics: () => selectAll.all().map(({ organization_id }) => organization_id),
     remove: (organizationId: string) => void transaction(() => remove.run(organizationId)),
   };
 });

@@ -1,12 +1,10 @@
-import { createReadStream } from 'node:fs';
 import { stat } from 'node:fs/promises';
-import { Readable } from 'node:stream';
 import { Hono } from 'hono';
 import { html } from 'hono/html';
 import type { SecureHeadersVariables } from 'hono/secure-headers';
 import { challengesOf } from '../auth/challenges.ts';
+import { answerFile } from '../http/answerFile.ts';
 import { localPage, localPageHeaders } from '../http/localPage.ts';
-import { readRange } from '../objects/readRange.ts';
 import { rightsOf } from '../rights/rightsOf.ts';
 import type { Services } from '../services.ts';
 import { copyPath } from './copyFiles.ts';
@@ -39,22 +37,6 @@ export const makeDownloadRoute = ({ store, rows }: Pick<Services, 'store' | 'row
       const content = html`<p>يمكن طلب رابط جديد من «النُّسَخ الأخيرة».</p><nav><a href="/settings/backups">العودة</a></nav>`;
       return c.html(localPage({ title: 'انتهت صلاحية رابط التحميل', nonce, content }), 404);
     }
-    const headers = {
-      'content-type': 'application/zip',
-      'content-disposition': `attachment; filename="backup.zip"; filename*=UTF-8''${encodeURIComponent(copyName(rows, backup))}`,
-      'accept-ranges': 'bytes',
-      etag: `"${backup.id}"`,
-    };
-    const range = readRange(c.req.header('range'), size);
-    if (range === 'beyond') return c.body(null, 416, { ...headers, 'content-range': `bytes */${size}` });
-    const { start, end } = range ?? { start: 0, end: size - 1 };
-    const parts = {
-      'content-length': String(end - start + 1),
-      ...(range && { 'content-range': `bytes ${start}-${end}/${size}` }),
-    };
-    const status = range ? 206 : 200;
-    if (c.req.method === 'HEAD') return c.body(null, status, { ...headers, ...parts });
-    const content = Readable.toWeb(createReadStream(path, { start, end })) as globalThis.ReadableStream;
-    return c.body(content, status, { ...headers, ...parts });
+    return answerFile(c, { id: backup.id, name: copyName(rows, backup), path, size });
   });
 };

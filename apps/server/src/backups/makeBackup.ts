@@ -2,11 +2,16 @@ import { randomUUID } from 'node:crypto';
 import { rm } from 'node:fs/promises';
 import type { Enum } from '@quorvelane/domain/enums';
 import type { StoredRow } from '@quorvelane/domain/tables';
+import { saveToDrive } from '../googleDrive/driveFiles.ts';
+import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
-import { perStore } from '../store/perStore.ts';
 import { applyChange } from '../sync/applyChange.ts';
 import type { BackupDestination } from './backupSettings.ts';
+import { type BegunBackup, backupsBegunOf } from './backupsBegun.ts';
+import { copiesInWork } from './copiesInWork.ts';
 import { copyPath, makeCopyFile } from './copyFiles.ts';
+import { copyName } from './copyName.ts';
+import { driveLinksOf, findDrive } from './driveLinks.ts';
 
 export type BackupOrder = {
   organizationId: string;
@@ -14,72 +19,95 @@ export type BackupOrder = {
   trigger: Enum<'backup_trigger_type'>;
   /** Who asked for it; the history names them. */
   userId?: string;
+  now?: Date;
 };
-
-/** Copies that are being made: one after the other, since each keeps a processor and the disk busy. */
-export const copiesInWork = perStore(() => {
-  const running = new Map<string, Promise<string>>();
-  const ending = new AbortController();
-  let last: Promise<unknown> = Promise.resolve();
-
-  return {
-    signal: ending.signal,
-    isCopying: (organizationId: string) => [...running.keys()].some((key) => key.startsWith(`${organizationId}/`)),
-    /** Who asks for what is being made already gets the same. */
-    join: ({ organizationId, destination, trigger }: BackupOrder, make: () => Promise<string>): Promise<string> => {
-      const key = `${organizationId}/${destination}/${trigger}`;
-      const known = running.get(key);
-      if (known) return known;
-      const work = last.then(make).finally(() => running.delete(key));
-      running.set(key, work);
-      last = work.catch(() => {});
-      return work;
-    },
-    end: async () => {
-      ending.abort(new Error('The server ends'));
-      await last;
-    },
-  };
-});
 
 type Outcome = Pick<StoredRow<'backup_records'>, 'status' | 'download_available' | 'table_count' | 'total_rows'>;
 
 const FAILED: Outcome = { status: 'failed', download_available: 0, table_count: 0, total_rows: 0 };
 
-const copy = async (services: Services, order: BackupOrder): Promise<string> => {
+/** Only now does the clinic hear of it: its page takes all but failed ones for copies that are there. */
+const record = (
+  { store, rows }: Pick<Services, 'store' | 'rows'>,
+  { id, ...begun }: BegunBackup,
+  outcome: Outcome,
+  userId?: string,
+) =>
+  store.transaction(() => {
+    backupsBegunOf(store).remove(id);
+    // It was deleted meanwhile, and what was copied of it goes, too.
+    if (!rows.read('organizations', begun.organization_id)) return;
+    const row = { ...begun, ...outcome, updated_at: new Date().toISOString() };
+    const actor = userId ? { userId, batchId: randomUUID() } : null;
+    applyChange({ store, rows }, actor, { table: 'backup_records', id, row });
+  });
+
+const consentLost = () =>
+  new ApiError('PRECONDITION_FAILED', {}, 'لم يعد Google Drive يسمح بحفظ النسخ فيه. يلزم ربطه من جديد.');
+
+/** The connected Drive that takes copies; throws what is to be done if there is none. */
+export const requireDrive = (services: Pick<Services, 'store' | 'rows'>, organizationId: string) => {
+  const drive = findDrive(services, organizationId);
+  if (!drive) throw new ApiError('PRECONDITION_FAILED', {}, 'لا حساب Google Drive مرتبط بالعيادة. يلزم ربطه أولًا.');
+  if (drive.needs_consent) throw consentLost();
+  return drive;
+};
+
+const sendToDrive = async (services: Services, { id, organization_id, created_at }: BegunBackup) => {
   const { store, rows } = services;
-  const { organizationId, destination, trigger, userId } = order;
+  const links = driveLinksOf(store);
+  const drive = requireDrive(services, organization_id);
+  if (drive.copies_left === 0) {
+    links.save({ ...drive, needs_consent: 1, copies_left: null });
+    throw consentLost();
+  }
+  const name = copyName(rows, { organization_id, created_at });
+  await saveToDrive(store, drive.subject, { id, name, path: copyPath(store, id) });
+  if (drive.copies_left !== null) links.save({ ...drive, copies_left: drive.copies_left - 1 });
+};
+
+const copy = async (services: Services, order: BackupOrder): Promise<string> => {
+  const { store } = services;
+  const { organizationId, destination, trigger, userId, now = new Date() } = order;
   const { signal } = copiesInWork(store);
-  const id = randomUUID();
-  const madeAt = new Date().toISOString();
-
-  const record = (outcome: Outcome) =>
-    store.transaction(() => {
-      // It was deleted meanwhile, and its copy goes with it.
-      if (!rows.read('organizations', organizationId)) throw new Error('The clinic is gone');
-      const row = {
-        organization_id: organizationId,
-        destination_type: destination,
-        trigger_type: trigger,
-        created_at: madeAt,
-        updated_at: new Date().toISOString(),
-        ...outcome,
-      };
-      const actor = userId ? { userId, batchId: randomUUID() } : null;
-      applyChange(services, actor, { table: 'backup_records', id, row });
-    });
-
+  signal.throwIfAborted();
+  const begun: BegunBackup = {
+    id: randomUUID(),
+    organization_id: organizationId,
+    destination_type: destination,
+    trigger_type: trigger,
+    created_at: now.toISOString(),
+  };
+  const isStored = destination === 'supabase_storage';
+  backupsBegunOf(store).add(begun);
   try {
-    const { tableCount, totalRows } = await makeCopyFile(store, { organizationId, backupId: id }, signal);
-    record({ status: 'succeeded', download_available: 1, table_count: tableCount, total_rows: totalRows });
-    return id;
+    const { tableCount, totalRows } = await makeCopyFile(store, { organizationId, backupId: begun.id }, signal);
+    if (!isStored) await sendToDrive(services, begun);
+    const content = { table_count: tableCount, total_rows: totalRows };
+    record(services, begun, { status: 'succeeded', download_available: isStored ? 1 : 0, ...content }, userId);
+    return begun.id;
   } catch (error) {
-    await rm(copyPath(store, id), { force: true });
-    if (!signal.aborted && rows.read('organizations', organizationId)) record(FAILED);
+    await rm(copyPath(store, begun.id), { force: true });
+    // One that the server's end interrupts is seen to at the next start.
+    if (!signal.aborted) record(services, begun, FAILED, userId);
     throw error;
   }
 };
 
 /** Copies a clinic's data and answers the id of the copy; one that fails is recorded, too. */
 export const makeBackup = (services: Services, order: BackupOrder): Promise<string> =>
-  copiesInWork(services.store).join(order, () => copy(services, order));
+  copiesInWork(services.store).join(order.organizationId, `${order.destination}/${order.trigger}`, () =>
+    copy(services, order),
+  );
+
+/**
+ * For copies that the server's end interrupted. Who asked for one was told to look for it among the recent ones; the
+ * schedule makes its own again.
+ */
+export const endInterrupted = (services: Services): void => {
+  const begun = backupsBegunOf(services.store);
+  for (const backup of begun.list()) {
+    if (backup.trigger_type === 'manual') record(services, backup, FAILED);
+    else begun.remove(backup.id);
+  }
+};

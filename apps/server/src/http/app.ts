@@ -9,8 +9,10 @@ import { makeAnalyticsRoutes } from '../analytics/analyticsRoutes.ts';
 import { type AuthOptions, makeAuthRoutes } from '../auth/authRoutes.ts';
 import { remoteAddress } from '../auth/routes/request.ts';
 import { BACKUPS_PATH, makeDownloadRoute } from '../backups/downloadRoute.ts';
+import { DRIVE_CONSENT_PATH, makeDriveConsentRoute } from '../backups/driveConsentRoute.ts';
 import { makeConsentRoutes } from '../consent/consentRoutes.ts';
 import { CALENDAR_CONSENT_PATH, makeCalendarConsentRoute } from '../googleCalendar/calendarConsentRoute.ts';
+import { DRIVE_PATH, makeDriveRoute } from '../googleDrive/driveRoute.ts';
 import { makeObjectRoutes } from '../objects/objectRoutes.ts';
 import { OBJECTS_PATH } from '../objects/signedAddresses.ts';
 import { makeOutboxRoute } from '../outbox/outboxRoute.ts';
@@ -140,6 +142,9 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
   app.use(CALENDAR_CONSENT_PATH, requestLimit);
   app.route(CALENDAR_CONSENT_PATH, makeCalendarConsentRoute(services));
 
+  app.use(DRIVE_CONSENT_PATH, requestLimit);
+  app.route(DRIVE_CONSENT_PATH, makeDriveConsentRoute(services));
+  app.route(DRIVE_PATH, makeDriveRoute(services.store));
   app.route(BACKUPS_PATH, makeDownloadRoute(services));
 
   app.route('/outbox', makeOutboxRoute(services.outbox));

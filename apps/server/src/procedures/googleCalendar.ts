@@ -1,9 +1,9 @@
 import { z } from 'zod';
-import { challengesOf } from '../auth/challenges.ts';
 import { isReturnAddress } from '../auth/returnAddress.ts';
 import { CALENDAR_CONSENT_PATH } from '../googleCalendar/calendarConsentRoute.ts';
 import { calendarLinksOf } from '../googleCalendar/calendarLinks.ts';
 import { unlinkCalendars } from '../googleCalendar/linkedCalendars.ts';
+import { consentAddress } from '../googleConsent/makeConsentRoute.ts';
 import { router, signedIn } from './base.ts';
 
 export type GoogleCalendarStatus =
@@ -18,12 +18,14 @@ export type GoogleCalendarStatus =
 export const googleCalendarRouter = router({
   getConnectUrl: signedIn
     .input(z.object({ redirectUrl: z.string().max(2000).refine(isReturnAddress) }))
-    .query(({ ctx, input }) => {
-      const { store, origin } = ctx.services;
-      const request = challengesOf(store).begin('calendar_link', ctx.session.userId).id;
-      const query = new URLSearchParams({ request, redirect_to: input.redirectUrl });
-      return { url: `${origin()}${CALENDAR_CONSENT_PATH}?${query}` };
-    }),
+    .query(({ ctx, input }) => ({
+      url: consentAddress(ctx.services, {
+        ...input,
+        path: CALENDAR_CONSENT_PATH,
+        purpose: 'calendar_link',
+        subject: ctx.session.userId,
+      }),
+    })),
 
   status: signedIn.query(({ ctx }): GoogleCalendarStatus => {
     const link = calendarLinksOf(ctx.services.store).find(ctx.session.userId);

@@ -1,8 +1,15 @@
 import { Constants } from '@quorvelane/domain/enums';
 import { z } from 'zod';
+import { userName } from '../audit/relatedNames.ts';
+import { isReturnAddress } from '../auth/returnAddress.ts';
 import { type BackupSettings, backupSettingsOf } from '../backups/backupSettings.ts';
+import { copiesInWork } from '../backups/copiesInWork.ts';
 import { downloadAddress } from '../backups/downloadRoute.ts';
-import { copiesInWork, makeBackup } from '../backups/makeBackup.ts';
+import { DRIVE_CONSENT_PATH, driveRequest } from '../backups/driveConsentRoute.ts';
+import { disconnectDrive, findDrive } from '../backups/driveLinks.ts';
+import { makeBackup, requireDrive } from '../backups/makeBackup.ts';
+import { provideFile } from '../backups/provideFile.ts';
+import { consentAddress } from '../googleConsent/makeConsentRoute.ts';
 import { ApiError } from './ApiError.ts';
 import { member, router } from './base.ts';
 import { requireRecentFactor } from './secondFactor.ts';
@@ -26,17 +33,34 @@ const GONE = 'لم تعد هذه النسخة متاحة للتحميل.';
 
 /** The clinic's own copies of its data. */
 export const scheduledExportRouter = router({
-  getConnectUrl: keeper.input(z.object({ redirectUrl: z.string().max(2000) })).query((): { url: string } => {
-    throw new ApiError('NOT_IMPLEMENTED');
+  getConnectUrl: keeper
+    .input(z.object({ redirectUrl: z.string().max(2000).refine(isReturnAddress) }))
+    .query(({ ctx, input }) => ({
+      url: consentAddress(ctx.services, {
+        redirectUrl: input.redirectUrl,
+        path: DRIVE_CONSENT_PATH,
+        purpose: 'drive_link',
+        subject: driveRequest(input.organizationId, ctx.session.userId),
+      }),
+    })),
+
+  disconnect: keeper.mutation(({ ctx, input }) => {
+    disconnectDrive(ctx.services, input.organizationId);
+    return { success: true };
   }),
 
-  disconnect: keeper.mutation(() => ({ success: true })),
-
   settings: reader.query(({ ctx, input }): BackupSettingsAnswer => {
-    const { store } = ctx.services;
+    const { store, rows } = ctx.services;
+    const drive = findDrive(ctx.services, input.organizationId);
     return {
       ...backupSettingsOf(store).read(input.organizationId),
-      drive: null,
+      drive: drive
+        ? {
+            address: drive.email,
+            connectedBy: userName(rows, drive.user_id),
+            needsConsent: drive.needs_consent === 1,
+          }
+        : null,
       isCopying: copiesInWork(store).isCopying(input.organizationId),
     };
   }),
@@ -64,6 +88,7 @@ export const scheduledExportRouter = router({
     .mutation(async ({ ctx, input }): Promise<{ success: true; downloadUrl?: string }> => {
       const { userId } = ctx.session;
       const isDownload = input.destination === 'download';
+      if (!isDownload) requireDrive(ctx.services, input.organizationId);
       const backupId = await makeBackup(ctx.services, {
         organizationId: input.organizationId,
         destination: isDownload ? 'supabase_storage' : 'google_drive',
@@ -74,11 +99,11 @@ export const scheduledExportRouter = router({
       return { success: true, downloadUrl: downloadAddress(ctx.services, { backupId, userId, origin: ctx.origin }) };
     }),
 
-  download: keeper.input(z.object({ backupId: z.string() })).mutation(({ ctx, input }): { url: string } => {
-    const backup = ctx.services.rows.read('backup_records', input.backupId);
-    const isHere = backup?.organization_id === input.organizationId && backup.download_available;
-    if (!isHere) throw new ApiError('NOT_FOUND', {}, GONE);
-    const { userId } = ctx.session;
-    return { url: downloadAddress(ctx.services, { backupId: backup.id, userId, origin: ctx.origin }) };
-  }),
+  download: keeper
+    .input(z.object({ backupId: z.string() }))
+    .mutation(async ({ ctx, input: { organizationId, backupId } }): Promise<{ url: string }> => {
+      if (!(await provideFile(ctx.services, organizationId, backupId))) throw new ApiError('NOT_FOUND', {}, GONE);
+      const { userId } = ctx.session;
+      return { url: downloadAddress(ctx.services, { backupId, userId, origin: ctx.origin }) };
+    }),
 });

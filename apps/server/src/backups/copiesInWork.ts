@@ -1,0 +1,30 @@
+import { ApiError } from '../procedures/ApiError.ts';
+import { perStore } from '../store/perStore.ts';
+
+/** Copies that are being made: one after the other, since each keeps a processor and the disk busy. */
+export const copiesInWork = perStore(() => {
+  const running = new Map<string, { organizationId: string; work: Promise<string> }>();
+  const ending = new AbortController();
+  let last: Promise<unknown> = Promise.resolve();
+
+  return {
+    signal: ending.signal,
+    isCopying: (organizationId: string) => [...running.values()].some((copy) => copy.organizationId === organizationId),
+    /** Who asks for what is being made already gets the same. */
+    join: (organizationId: string, name: string, make: () => Promise<string>): Promise<string> => {
+      const key = `${organizationId}/${name}`;
+      const known = running.get(key);
+      if (known) return known.work;
+      const work = last.then(make).finally(() => running.delete(key));
+      running.set(key, { organizationId, work });
+      last = work.catch(() => {
+        // Told to those who wait for it.
+      });
+      return work;
+    },
+    end: async () => {
+      ending.abort(new ApiError('SERVICE_UNAVAILABLE'));
+      await last;
+    },
+  };
+});

@@ -1,0 +1,36 @@
+import { access } from 'node:fs/promises';
+import type { Services } from '../services.ts';
+import { applyChange } from '../sync/applyChange.ts';
+import { copiesInWork } from './copiesInWork.ts';
+import { copyPath, makeCopyFile } from './copyFiles.ts';
+
+/**
+ * Whether the file of a clinic's copy is there to be downloaded. The demonstration's copies have none until somebody
+ * wants one: it is made then, and the copy says what is in it.
+ */
+export const provideFile = async (services: Services, organizationId: string, backupId: string): Promise<boolean> => {
+  const { store, rows } = services;
+  const readCopy = () => {
+    const backup = rows.read('backup_records', backupId);
+    return backup?.organization_id === organizationId && backup.download_available ? backup : undefined;
+  };
+  const isThere = () =>
+    access(copyPath(store, backupId)).then(
+      () => true,
+      () => false,
+    );
+  if (!readCopy()) return false;
+  if (await isThere()) return true;
+  if (rows.read('organizations', organizationId)?.simulation !== 'demo') return false;
+  const copies = copiesInWork(store);
+  await copies.join(organizationId, backupId, async () => {
+    const { tableCount, totalRows } = await makeCopyFile(store, { organizationId, backupId }, copies.signal);
+    const backup = readCopy();
+    if (backup) {
+      const row = { ...backup, table_count: tableCount, total_rows: totalRows };
+      store.transaction(() => applyChange(services, null, { table: 'backup_records', id: backupId, row }));
+    }
+    return backupId;
+  });
+  return readCopy() !== undefined;
+};

@@ -1,0 +1,64 @@
+import { type Context, Hono } from 'hono';
+import type { SecureHeadersVariables } from 'hono/secure-headers';
+import { challengesOf } from '../auth/challenges.ts';
+import { returnAddress } from '../auth/returnAddress.ts';
+import type { TestIdentity } from '../auth/testIdentities.ts';
+import { localPageHeaders } from '../http/localPage.ts';
+import type { Services } from '../services.ts';
+import { type ConsentQuestion, consentPage } from './consentPage.ts';
+
+type Consent = ConsentQuestion & {
+  purpose: 'calendar_link' | 'drive_link';
+  /** Whether the one who began may still link: `subject` is that of the challenge. */
+  isOpen(subject: string): boolean;
+  agree(subject: string, identity: TestIdentity): void;
+};
+
+/** Where the request leads to the page that stands in for Google's. */
+export const consentAddress = (
+  { store, origin }: Pick<Services, 'store' | 'origin'>,
+  {
+    path,
+    redirectUrl,
+    ...challenge
+  }: { path: string; redirectUrl: string; purpose: Consent['purpose']; subject: string },
+): string => {
+  const request = challengesOf(store).begin(challenge.purpose, challenge.subject).id;
+  return `${origin()}${path}?${new URLSearchParams({ request, redirect_to: redirectUrl })}`;
+};
+
+/** Linking a Google account, by a page that stands in for Google's. */
+export const makeConsentRoute = ({ store, origin }: Services, { purpose, isOpen, agree, ...question }: Consent) => {
+  const challenges = challengesOf(store);
+
+  const readRequest = (c: Context) => {
+    const id = c.req.query('request') ?? '';
+    const subject = challenges.find(purpose, id)?.subject ?? undefined;
+    return {
+      id,
+      subject: subject && isOpen(subject) ? subject : undefined,
+      returnTo: returnAddress(c.req.query('redirect_to'), origin()),
+    };
+  };
+
+  return new Hono<{ Variables: SecureHeadersVariables }>()
+    .use(localPageHeaders)
+    .get('/', (c) => {
+      const { subject, returnTo } = readRequest(c);
+      c.header('cache-control', 'no-store');
+      const nonce = c.get('secureHeadersNonce') ?? '';
+      return c.html(consentPage({ ...question, nonce, endedTo: subject ? undefined : returnTo }));
+    })
+    .post('/', async (c) => {
+      const { id, subject, returnTo } = readRequest(c);
+      // The page says that it has ended.
+      if (!subject) return c.redirect(c.req.url, 303);
+      const chosen = (await c.req.parseBody()).subject;
+      const account = question.accounts.find(({ identity }) => identity.subject === chosen);
+      store.transaction(() => {
+        challenges.end(id);
+        if (account) agree(subject, account.identity);
+      });
+      return c.redirect(returnTo, 303);
+    });
+};
