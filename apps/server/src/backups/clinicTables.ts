@@ -19,43 +19,42 @@ const clinicSql = (table: TableName, row: string, { clinicBy = [], columns } = d
 
 const ownIds = (table: TableName) => `temp.${quote(`own_${table}`)}`;
 
-/**
- * Conditions that together find each of the clinic's rows once. Each has an index: a small clinic must not read
- * through the rows of all others.
- */
-const ownRows = (table: TableName): string[] => {
-  if (table === 'organizations') return ['row.id = @clinic'];
-  const description = describe(table);
-  const { clinicBy = [], columns } = description;
-  return clinicBy.map((column, index) => {
-    const isHere =
-      column === 'organization_id'
-        ? 'row.organization_id = @clinic'
-        : `row.${column} in (select id from ${ownIds(columns[column]?.to as TableName)})`;
-    const before = clinicBy.slice(0, index);
-    // What an earlier column says holds.
-    return before.length > 0
-      ? `${isHere} and ${clinicSql(table, 'row', { ...description, clinicBy: before })} is null`
-      : isHere;
-  });
-};
-
-const ownServices =
-  'select treatment_type_id from treatment_type_organization_customizations where organization_id = @clinic';
-
 /** Rows of nobody's or of people, without which the clinic's own would name services and colleagues by ids alone. */
 const NAMES: Partial<Record<TableName, string>> = {
-  user_profiles: 'row.user_id in (select user_id from user_organization_associations where organization_id = @clinic)',
-  treatment_types: `row.organization_id is null and row.id in (${ownServices})`,
-  treatment_types_translations: `row.organization_id is null and row.treatment_type_id in (${ownServices})`,
+  user_profiles: 'user_id in (select user_id from user_organization_associations where organization_id = @clinic)',
+  // Their translations come with them.
+  treatment_types: `organization_id is null and id in (
+    select treatment_type_id from treatment_type_organization_customizations where organization_id = @clinic
+  )`,
 };
 
-const select = (table: TableName, columns: readonly string[], conditions: readonly string[]) => {
-  const names = columns.map((column) => `row.${quote(column)}`).join(', ');
-  return conditions
-    .map((condition) => `select ${names} from ${quote(table)} row where ${condition}`)
-    .join(' union all ');
+/**
+ * Statements that together find the ids of the clinic's rows. Indexes answer them: neither must a small clinic read
+ * through the rows of all others, nor a large one fetch each row twice.
+ */
+const findOwn = (table: TableName): string[] => {
+  const description = describe(table);
+  const { clinicBy = [], columns } = description;
+  const idsBy = (condition: string) => `select id from ${quote(table)} where ${condition}`;
+  const found = clinicBy.map((column, index) => {
+    const ids = idsBy(
+      column === 'organization_id'
+        ? 'organization_id = @clinic'
+        : `${column} in (select id from ${ownIds(columns[column]?.to as TableName)})`,
+    );
+    if (index === 0) return ids;
+    // What an earlier column says holds.
+    const before = clinicSql(table, 'row', { ...description, clinicBy: clinicBy.slice(0, index) });
+    const rest = `${ids} except select id from ${ownIds(table)}`;
+    return `select id from ${quote(table)} row where id in (${rest}) and ${before} is null`;
+  });
+  if (table === 'organizations') found.push(idsBy('id = @clinic'));
+  if (NAMES[table]) found.push(idsBy(NAMES[table]));
+  return found.map((ids) => `insert into ${ownIds(table)} ${ids}`);
 };
+
+/** For the device's lists alone: no spreadsheet shows them, and they would be more than all the rest. */
+const PREVIEW = 'thumbnail_base64';
 
 const copied = syncedTableNames.filter((table) => {
   const { clinicBy, read } = describe(table);
@@ -63,23 +62,18 @@ const copied = syncedTableNames.filter((table) => {
   return read !== 'user' && (clinicBy || table === 'organizations' || NAMES[table]);
 });
 
-/** For the device's lists alone: no spreadsheet shows them, and they would be more than all the rest. */
-const PREVIEW = 'thumbnail_base64';
-
-/** What a copy consists of. */
-export const clinicTables = copied.map((table) => {
-  const { columns } = describe(table);
-  const shown = ['id', ...Object.keys(columns).filter((column) => !columns[column]?.withheld && column !== PREVIEW)];
-  const conditions = [...ownRows(table), ...(NAMES[table] ? [NAMES[table]] : [])];
-  return { table, columns: shown, sql: select(table, shown, conditions) };
-});
-
 const withParents = (table: TableName): TableName[] => [...parentsOf(table).flatMap(withParents), table];
 
-/** The ids by which other rows belong to the clinic, kept for the connection; in this order. */
-export const ownIdTables = [...new Set(copied.flatMap((table) => parentsOf(table).flatMap(withParents)))].map(
-  (table) => ({
-    create: `create table ${ownIds(table)} (id text primary key) without rowid`,
-    fill: `insert into ${ownIds(table)} ${select(table, ['id'], ownRows(table))}`,
-  }),
-);
+/** What a copy consists of. The ids of a table's rows are found and kept before those of tables that refer to it. */
+export const clinicTables = [...new Set(copied.flatMap(withParents))].map((table) => {
+  const { columns } = describe(table);
+  const shown = ['id', ...Object.keys(columns).filter((column) => !columns[column]?.withheld && column !== PREVIEW)];
+  const names = shown.map((column) => `row.${quote(column)}`).join(', ');
+  return {
+    table,
+    columns: shown,
+    keepIds: `create table ${ownIds(table)} (id text primary key) without rowid`,
+    findIds: findOwn(table),
+    read: `select ${names} from ${ownIds(table)} own cross join ${quote(table)} row on row.id = own.id`,
+  };
+});

@@ -1,18 +1,36 @@
 import { closeSync, fsyncSync, openSync, writeSync } from 'node:fs';
+import { constants, deflateRawSync } from 'node:zlib';
 import { csvRecord, harmlessText } from '@quorvelane/domain/csv';
 import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
 import Database from 'better-sqlite3';
-import { Zip, ZipDeflate } from 'fflate';
-import { clinicTables, ownIdTables } from './clinicTables.ts';
+import { Zip, ZipPassThrough } from 'fflate';
+import { clinicTables } from './clinicTables.ts';
 
 export type CopyOrder = { database: string; organizationId: string; path: string };
 export type CopyContent = { tableCount: number; totalRows: number };
 
+type Clinic = { clinic: string };
+
 /** By it, Excel knows that the file is UTF-8. */
 const BYTE_ORDER_MARK = '\ufeff';
 const PIECE_LENGTH = 256 * 1024;
-/** Level 6 would take half as long again for some percent. */
-const COMPRESSION = { level: 3 } as const;
+const DEFLATED = 8;
+/** Level 6, the usual one, saves 3 % and takes half as long again. */
+const LEVEL = 4;
+
+/** Packed by Node itself, which is faster than the JavaScript of fflate. */
+class ZipEntry extends ZipPassThrough {
+  constructor(name: string) {
+    super(name);
+    this.compression = DEFLATED;
+    this.mtime = new Date();
+  }
+
+  protected override process(piece: Uint8Array, isLast: boolean) {
+    const finishFlush = isLast ? constants.Z_FINISH : constants.Z_SYNC_FLUSH;
+    this.ondata(null, deflateRawSync(piece, { level: LEVEL, finishFlush }), isLast);
+  }
+}
 
 const textOf = (value: unknown) => {
   if (value === null) return '';
@@ -34,16 +52,13 @@ export const writeCopy = ({ database, organizationId, path }: CopyOrder): CopyCo
     let totalRows = 0;
     // The first read after it is the moment that all others see, whatever is written meanwhile.
     sqlite.exec('begin');
-    for (const { create, fill } of ownIdTables) {
-      sqlite.exec(create);
-      sqlite.prepare<{ clinic: string }>(fill).run({ clinic: organizationId });
-    }
-    for (const { table, columns, sql } of clinicTables) {
-      const entry = new ZipDeflate(`${getTableNameLabel(table)}.csv`, COMPRESSION);
-      entry.mtime = new Date();
+    for (const { table, columns, keepIds, findIds, read } of clinicTables) {
+      sqlite.exec(keepIds);
+      for (const find of findIds) sqlite.prepare<Clinic>(find).run({ clinic: organizationId });
+      const entry = new ZipEntry(`${getTableNameLabel(table)}.csv`);
       zip.add(entry);
       let piece = `${BYTE_ORDER_MARK}${csvRecord(columns)}\r\n`;
-      const rows = sqlite.prepare<{ clinic: string }, unknown[]>(sql).raw().iterate({ clinic: organizationId });
+      const rows = sqlite.prepare<[], unknown[]>(read).raw().iterate();
       for (const row of rows) {
         piece += `${csvRecord(row.map(textOf))}\r\n`;
         totalRows += 1;
