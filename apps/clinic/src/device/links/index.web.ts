@@ -30,4 +30,5 @@ export const links: Links = {
     if (!page) throw new Error('The browser let no page be opened');
     page.opener = null;
   },
+  openHere: async (url) => globalThis.location.assign(url),
 };

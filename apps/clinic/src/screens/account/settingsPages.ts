@@ -5,6 +5,7 @@ import BellRing from 'lucide-react-native/icons/bell-ring';
 import ClipboardList from 'lucide-react-native/icons/clipboard-list';
 import ClipboardPlus from 'lucide-react-native/icons/clipboard-plus';
 import Code from 'lucide-react-native/icons/code';
+import DatabaseBackup from 'lucide-react-native/icons/database-backup';
 import HardDrive from 'lucide-react-native/icons/hard-drive';
 import History from 'lucide-react-native/icons/history';
 import Info from 'lucide-react-native/icons/info';
@@ -120,6 +121,13 @@ export const settingsPages: readonly SettingsPageEntry[] = [
     icon: History,
     group: 'clinic',
     ability: { on: 'audit_logs', action: 'read' },
+  },
+  {
+    href: '/settings/backups',
+    title: 'النسخ الاحتياطي',
+    icon: DatabaseBackup,
+    group: 'clinic',
+    ability: { on: 'org_backups', action: 'read' },
   },
   { href: '/settings/application', title: 'إعدادات التطبيق', icon: SlidersHorizontal, group: 'application' },
   { href: '/settings/appearance', title: 'المظهر', icon: Palette, group: 'application' },

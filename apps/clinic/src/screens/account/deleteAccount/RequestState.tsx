@@ -13,6 +13,7 @@ import { requestStepUp } from '../../../library/session/stepUp';
 import { useTRPC } from '../../../library/signedIn/useTRPC';
 import { ACCOUNT_DELETION_GRACE_DAYS } from '../../../library/user/accountDeletion';
 import { formatDaysAr } from '../../../utils/arabicCounts';
+import { BackupSuggestion } from './BackupSuggestion';
 import { ErrorNote } from './ErrorNote';
 import { type SoleOwnedOrganization, SoleOwnerWarning } from './SoleOwnerWarning';
 
@@ -48,6 +49,7 @@ export function RequestState({ soleOwnedOrganizations, blockedReason, awaitingCo
     <>
       <WhatHappens />
       <SoleOwnerWarning organizations={soleOwnedOrganizations} />
+      <BackupSuggestion />
       {blockedReason && <ErrorNote text={blockedReason} />}
       {awaitingCode && (
         <EnhancedForm onSubmit={confirmCode}>

@@ -4,6 +4,7 @@ import { userMessageOf } from '../../../library/explainFailure';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useCancelAccountDeletion } from '../../../library/user/accountDeletion';
 import { formatDaysAr, formatDeletionDateAr } from '../../../utils/arabicCounts';
+import { BackupSuggestion } from './BackupSuggestion';
 import { ErrorNote } from './ErrorNote';
 import { type SoleOwnedOrganization, SoleOwnerWarning } from './SoleOwnerWarning';
 
@@ -26,6 +27,7 @@ export function ScheduledState({ scheduledFor, daysRemaining, soleOwnedOrganizat
         text={`سيُحذف حسابك نهائيًا بعد ${formatDaysAr(daysRemaining, locale)}، في ${formatDeletionDateAr(scheduledFor, locale)}. يمكنك إلغاء الحذف في أي وقت قبل ذلك.`}
       />
       <SoleOwnerWarning organizations={soleOwnedOrganizations} scheduled />
+      <BackupSuggestion />
       <Button testID="delete-account-cancel" isLoading={isPending} onPress={() => mutate()}>
         <ButtonText>إلغاء حذف الحساب</ButtonText>
       </Button>

@@ -1,0 +1,44 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { View } from 'react-native';
+import { Spinner } from '../../../components/Spinner';
+import { Text } from '../../../components/Text';
+import { type BackupActions, BackupHistoryItem } from './BackupHistoryItem';
+import type { BackupHistoryRecord } from './backupRecords';
+
+const TITLE = 'النُّسَخ الأخيرة';
+const LARGEST_HEIGHT = 300;
+const keyOf = ({ id }: BackupHistoryRecord) => id;
+
+type Props = BackupActions & { records: readonly BackupHistoryRecord[]; isLoading: boolean };
+
+/** The latest copies of the clinic, in the order given. */
+export function BackupHistory({ records, isLoading, ...actions }: Props) {
+  if (isLoading) {
+    return (
+      <View className="items-center py-4">
+        <Spinner />
+      </View>
+    );
+  }
+  if (records.length === 0) return null;
+  return (
+    <View className="overflow-hidden rounded-lg border border-outline-200">
+      <Text role="heading" aria-level={2} className="px-4 py-3 font-semibold text-sm">
+        {TITLE}
+      </Text>
+      <LegendList
+        data={records}
+        keyExtractor={keyOf}
+        renderItem={({ item }: { item: BackupHistoryRecord }) => <BackupHistoryItem record={item} {...actions} />}
+        extraData={actions}
+        estimatedItemSize={53}
+        // Scrolled by the keyboard, too.
+        tabIndex={0}
+        role="group"
+        aria-label={TITLE}
+        nestedScrollEnabled
+        style={{ maxHeight: LARGEST_HEIGHT }}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,80 @@
+import { useValue } from '@legendapp/state/react';
+import CircleCheck from 'lucide-react-native/icons/circle-check';
+import CircleX from 'lucide-react-native/icons/circle-x';
+import Clock from 'lucide-react-native/icons/clock';
+import Download from 'lucide-react-native/icons/download';
+import { View } from 'react-native';
+import { Badge } from '../../../components/Badge';
+import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
+import { Icon } from '../../../components/Icon';
+import { GoogleDriveLogo } from '../../../components/icons/GoogleDriveLogo';
+import { Text } from '../../../components/Text';
+import { serverNow } from '../../../library/api/serverClock';
+import { minute$ } from '../../../library/locale/deviceLocale';
+import { formatHumanTime } from '../../../library/locale/formatHumanTime';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import type { BackupHistoryRecord } from './backupRecords';
+
+export type BackupActions = {
+  showDownload?: boolean;
+  onDownload?: (id: string) => void;
+  isDisabled?: boolean;
+};
+
+/** One copy: when it was made, what became of it, and how much it holds. */
+export function BackupHistoryItem({
+  record,
+  showDownload,
+  onDownload,
+  isDisabled,
+}: BackupActions & { record: BackupHistoryRecord }) {
+  const { hourMinuteFormatter, amountFormatter, locale } = useLocale();
+  // Drawn again every minute.
+  useValue(minute$);
+  const { id, status, destinationType, downloadAvailable, createdAt, tableCount, totalRows } = record;
+  const hasFailed = status === 'failed';
+  const isStored = destinationType === 'supabase_storage';
+  const color = hasFailed ? 'text-error-600' : 'text-success-700';
+  const time = formatHumanTime(createdAt, new Date(serverNow()), hourMinuteFormatter, locale);
+  return (
+    <View
+      testID={`backup-record-${id}`}
+      className="min-h-13 flex-row items-center gap-3 border-outline-100 border-t px-4 py-2"
+    >
+      <Text className={`sr-only ${color}`}>{hasFailed ? 'فشلت' : 'نجحت'}</Text>
+      <Icon as={hasFailed ? CircleX : CircleCheck} className={`size-5 ${color}`} />
+      <View className="min-w-0 flex-1">
+        <View className="flex-row flex-wrap items-center gap-x-2">
+          <Text className="text-sm">{time}</Text>
+          {destinationType === 'google_drive' && (
+            <GoogleDriveLogo width={16} height={14} role="img" aria-label="Google Drive" />
+          )}
+          {isStored && !downloadAvailable && !hasFailed && (
+            <Badge tone="warning" size="xs" icon={Clock}>
+              منتهية
+            </Badge>
+          )}
+        </View>
+        {!hasFailed && (
+          <Text className="text-typography-500 text-xs">
+            {`${amountFormatter.format(tableCount)} جداول، ${amountFormatter.format(totalRows)} سجل`}
+          </Text>
+        )}
+      </View>
+      {showDownload && isStored && downloadAvailable && !hasFailed && onDownload && (
+        <Button
+          variant="outline"
+          action="secondary"
+          size="xs"
+          isDisabled={isDisabled}
+          onPress={() => onDownload(id)}
+          aria-label={`تحميل: ${time}`}
+          testID={`backup-record-download-${id}`}
+        >
+          <ButtonIcon as={Download} />
+          <ButtonText>تحميل</ButtonText>
+        </Button>
+      )}
+    </View>
+  );
+}

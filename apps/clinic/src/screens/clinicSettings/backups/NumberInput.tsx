@@ -1,0 +1,42 @@
+import { toWesternDigits } from '@quorvelane/domain/arabic';
+import { View } from 'react-native';
+import { Text } from '../../../components/Text';
+import { TextBox } from '../../../components/TextBox';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+
+type Props = {
+  label: string;
+  value: number;
+  /** Called at every change of the text, with 0 once it is empty. */
+  onChangeValue: (value: number) => void;
+  disabled?: boolean;
+  /** The field was left: what it holds is meant now. */
+  onDone: () => void;
+  testID?: string;
+};
+
+/** A small number at the end of its row. */
+export function NumberInput({ label, value, onChangeValue, disabled, onDone, testID }: Props) {
+  const { numberFormatter } = useLocale();
+  const change = (text: string) => {
+    const number = text === '' ? 0 : Number.parseInt(toWesternDigits(text), 10);
+    if (number >= 0) onChangeValue(number);
+  };
+  return (
+    <View className="flex-row items-center justify-between gap-3">
+      <Text className="shrink text-sm">{label}</Text>
+      <TextBox
+        aria-label={label}
+        inputMode="numeric"
+        maxLength={4}
+        // A lone zero would stand in the way of what is typed next.
+        value={value === 0 ? '' : numberFormatter.format(value)}
+        onChangeText={change}
+        onBlur={onDone}
+        isReadOnly={disabled}
+        testID={testID}
+        className="h-9 w-16 px-2 text-center font-num"
+      />
+    </View>
+  );
+}

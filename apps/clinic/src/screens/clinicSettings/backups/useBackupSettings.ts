@@ -1,0 +1,105 @@
+import { useValue } from '@legendapp/state/react';
+import type { AppRouter } from '@quorvelane/server/router';
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import type { inferRouterOutputs } from '@trpc/server';
+import { useIsFocused } from 'expo-router';
+import { showToast } from '../../../components/toast';
+import { trpc } from '../../../library/api/trpc';
+import { explainFailure } from '../../../library/explainFailure';
+import { createLogger } from '../../../library/logging/createLogger';
+import { isTrulyOffline$ } from '../../../library/session/offline';
+import { StepUpDismissedError, withStepUp } from '../../../library/session/stepUp';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { takeConsentResult } from './connectGoogleDrive';
+
+const logger = createLogger('Backups');
+
+export type BackupSettings = inferRouterOutputs<AppRouter>['scheduledExport']['settings'];
+export type BackupSchedule = Pick<BackupSettings, 'interval' | 'destination' | 'retention'>;
+
+/** While a copy is being made. */
+const ASK_AGAIN_AFTER_MS = 3000;
+
+const keyOf = (organizationId: string) => ['backup-settings', organizationId];
+
+const tellOfConsent = (drive: BackupSettings['drive']) => {
+  const result = takeConsentResult(drive !== null && !drive.needsConsent);
+  if (result === 'given') showToast({ id: 'drive-consent', text: 'تم ربط Google Drive', place: 'top' });
+  if (result === 'refused') {
+    const text = 'لم يُربط Google Drive: لم يُمنح الإذن';
+    showToast({ id: 'drive-consent', text, tone: 'warning', place: 'top' });
+  }
+};
+
+/** Tells why something failed, unless the user themselves gave it up. */
+export const tellBackupFailure = (outcome: string, error: unknown) => {
+  if (error instanceof StepUpDismissedError) return;
+  logger.error(outcome, error);
+  showToast({ id: 'backups-failed', text: explainFailure(error, outcome), tone: 'error' });
+};
+
+/** What the server keeps of the clinic's copies: their schedule, the Drive, and whether one is being made now. */
+export const useBackupSettings = () => {
+  const { organizationId } = useOrganization();
+  const queries = useQueryClient();
+  const isOffline = useValue(isTrulyOffline$);
+  const queryKey = keyOf(organizationId);
+  const { data, error, isFetching, refetch } = useQuery({
+    queryKey,
+    queryFn: async () => {
+      const settings = await trpc.scheduledExport.settings.query({ organizationId });
+      tellOfConsent(settings.drive);
+      return settings;
+    },
+    // Others change them, too, and copies begin by themselves.
+    staleTime: 0,
+    refetchInterval: ({ state }) => (state.data?.isCopying ? ASK_AGAIN_AFTER_MS : false),
+    subscribed: useIsFocused(),
+  });
+
+  const change = (changes: Partial<BackupSettings>) =>
+    queries.setQueryData<BackupSettings>(queryKey, (known) => known && { ...known, ...changes });
+
+  const saving = useMutation({
+    mutationKey: ['save', ...queryKey],
+    // One after the other: each sends all that was chosen until then.
+    scope: { id: 'backup-settings' },
+    networkMode: 'always',
+    mutationFn: async (_: Partial<BackupSchedule>) => {
+      const known = queries.getQueryData<BackupSettings>(queryKey);
+      if (!known) return;
+      const { interval, destination, retention } = known;
+      await withStepUp(
+        () => trpc.scheduledExport.saveSettings.mutate({ organizationId, interval, destination, retention }),
+        'لتغيير إعدادات النسخ الاحتياطي',
+      );
+    },
+    onMutate: async (changes) => {
+      await queries.cancelQueries({ queryKey });
+      const before = queries.getQueryData<BackupSettings>(queryKey);
+      change(changes);
+      return before;
+    },
+    onError: (failure, _, before) => {
+      if (before) queries.setQueryData(queryKey, before);
+      tellBackupFailure('تعذّر حفظ إعدادات النسخ الاحتياطي', failure);
+    },
+    onSettled: () => {
+      if (queries.isMutating({ mutationKey: ['save', ...queryKey] }) === 1)
+        void queries.invalidateQueries({ queryKey });
+    },
+  });
+
+  return {
+    settings: data,
+    error,
+    isFetching,
+    isOffline,
+    refetch,
+    save: (changes: Partial<BackupSchedule>) => saving.mutate(changes),
+    /** Known here before the server is asked. */
+    markCopying: () => change({ isCopying: true }),
+  };
+};
+
+export type BackupSettingsState = ReturnType<typeof useBackupSettings>;

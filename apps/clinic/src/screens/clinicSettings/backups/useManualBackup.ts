@@ -1,0 +1,62 @@
+import { TRPCClientError } from '@trpc/client';
+import { useState } from 'react';
+import { useAlert } from '../../../components/alert/useConfirm';
+import { isUnanswered } from '../../../library/api/isUnanswered';
+import { trpc } from '../../../library/api/trpc';
+import { userMessageOf } from '../../../library/explainFailure';
+import { createLogger } from '../../../library/logging/createLogger';
+import { RequestTimeoutError } from '../../../library/session/deadlines';
+import { StepUpDismissedError, withStepUp } from '../../../library/session/stepUp';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { openUrl } from './openUrl';
+import type { BackupSettingsState } from './useBackupSettings';
+
+const logger = createLogger('Backups');
+
+export type ManualBackupDestination = 'download' | 'google_drive';
+
+/** The application has stopped waiting, but the server goes on. */
+const wasGivenUp = (error: unknown) => error instanceof TRPCClientError && error.cause instanceof RequestTimeoutError;
+
+/** Makes a copy when somebody asks for one, and tells how that ended. */
+export const useManualBackup = ({ markCopying, refetch }: Pick<BackupSettingsState, 'markCopying' | 'refetch'>) => {
+  const { organizationId } = useOrganization();
+  const alert = useAlert();
+  const [running, setRunning] = useState<ManualBackupDestination | null>(null);
+
+  const tellOfFailure = async (error: unknown) => {
+    if (error instanceof StepUpDismissedError) return;
+    if (wasGivenUp(error) || (isUnanswered(error) && (await refetch()).data?.isCopying)) {
+      alert('ما زالت النسخة قيد الإعداد', 'ستظهر بين «النُّسَخ الأخيرة» عند اكتمالها.', [{ text: 'حسنًا' }]);
+      return;
+    }
+    logger.error('Failed to trigger manual backup', error);
+    const reason = isUnanswered(error) && error instanceof Error ? error.message : userMessageOf(error);
+    alert('خطأ', reason ?? 'حدث خطأ غير متوقع', [{ text: 'حسنًا' }]);
+  };
+
+  const runManualBackup = async (destination: ManualBackupDestination): Promise<void> => {
+    setRunning(destination);
+    try {
+      const { success, downloadUrl } = await withStepUp(() => {
+        markCopying();
+        return trpc.scheduledExport.run.mutate({ organizationId, destination });
+      }, 'لإنشاء نسخة احتياطية من بيانات العيادة');
+      if (success && destination === 'google_drive') {
+        alert('نجاح', 'تم حفظ النسخة الاحتياطية في Google Drive.', [{ text: 'حسنًا' }]);
+      } else if (success && downloadUrl) {
+        alert('نجاح', 'تم إنشاء النسخة الاحتياطية. يمكنك تحميلها الآن، أو من «النُّسَخ الأخيرة» خلال 48 ساعة.', [
+          { text: 'لاحقًا', style: 'cancel' },
+          { text: 'تحميل', onPress: () => void openUrl(downloadUrl) },
+        ]);
+      }
+    } catch (error) {
+      await tellOfFailure(error);
+    } finally {
+      setRunning(null);
+      void refetch();
+    }
+  };
+
+  return { runManualBackup, running };
+};
