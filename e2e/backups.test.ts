@@ -13,7 +13,7 @@ afterAll(() => clinic.close());
 it('gives the owner all patients in a file, connects a Drive, and is closed to a doctor', async () => {
   const [rana, sami] = await Promise.all([clinic.signIn('owner', DESKTOP), clinic.signIn('doctor', PHONE)]);
   const { rows } = clinic.server.services;
-  const ofClinic = { organization_id: clinic.memberOf('owner').organization_id };
+  const ofClinic = { organization_id: clinic.memberOf('doctor').organization_id };
   const earlier = new Set(rows.find('backup_records', ofClinic).map(({ id }) => id));
   await rana.goto('/settings/backups');
   await rana.getByTestId('backup-download').click();
@@ -21,11 +21,11 @@ it('gives the owner all patients in a file, connects a Drive, and is closed to a
   await rana.getByRole('dialog').getByRole('button', { name: 'تحميل' }).click();
   const tables = unzipSync(await readFile(await (await download).path()));
 
-  const patients = rows.find('patient_profiles', ofClinic);
   const written = strFromU8(tables[`${getTableNameLabel('patient_profiles')}.csv`] ?? new Uint8Array());
-  const missing = patients.filter(({ id }) => !written.includes(id));
-  expect(patients.length).toBeGreaterThan(10);
-  expect(missing).toEqual([]);
+  const idsOf = (where: object) => rows.find('patient_profiles', where).map(({ id }) => id);
+  const copied = idsOf({}).filter((id) => written.includes(id));
+  expect(copied.length).toBeGreaterThan(10);
+  expect(new Set(copied)).toEqual(new Set(idsOf(ofClinic)));
 
   // The page is still there, and has the new copy among the others.
   const made = rows.find('backup_records', ofClinic).find(({ id }) => !earlier.has(id));

@@ -48,6 +48,7 @@ beforeEach(async () => {
     settings = { ...settings, ...saved };
   });
   clinic = await openTestClinic();
+  Object.assign(clinic.currentStatus, { connected: true });
 });
 afterEach(async () => {
   isOfflineModeForced$.set(false);

@@ -5,6 +5,7 @@ import type { inferRouterOutputs } from '@trpc/server';
 import { useIsFocused } from 'expo-router';
 import { showToast } from '../../../components/toast';
 import { trpc } from '../../../library/api/trpc';
+import { useIsDisconnected } from '../../../library/data/useIsDisconnected';
 import { explainFailure } from '../../../library/explainFailure';
 import { createLogger } from '../../../library/logging/createLogger';
 import { isTrulyOffline$ } from '../../../library/session/offline';
@@ -42,7 +43,8 @@ export const tellBackupFailure = (outcome: string, error: unknown) => {
 export const useBackupSettings = () => {
   const { organizationId } = useOrganization();
   const queries = useQueryClient();
-  const isOffline = useValue(isTrulyOffline$);
+  const isDisconnected = useIsDisconnected();
+  const isOffline = useValue(isTrulyOffline$) || isDisconnected;
   const queryKey = keyOf(organizationId);
   const { data, error, isFetching, refetch } = useQuery({
     queryKey,
