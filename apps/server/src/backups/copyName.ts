@@ -4,7 +4,10 @@ import type { Rows } from '../store/rows.ts';
 /** What no file system may have in a name. */
 const FORBIDDEN = /[\\/:*?"<>|\p{Cc}\p{Cf}]+/gu;
 
-/** The copy as a file: "عيادة الياسمين 2026-12-27 18-05.zip", by the clinic's clock. */
+/**
+ * The copy as a file: "2026-12-27 18-05 عيادة الياسمين.zip", by the clinic's clock. Behind Arabic letters, the date would
+ * be shown the wrong way round.
+ */
 export const copyName = (
   rows: Rows,
   { organization_id, created_at }: Pick<StoredRow<'backup_records'>, 'organization_id' | 'created_at'>,
@@ -16,5 +19,5 @@ export const copyName = (
     dateStyle: 'short',
     timeStyle: 'short',
   });
-  return `${clinic?.name ?? ''} ${time}`.replaceAll(FORBIDDEN, '-').trim().concat('.zip');
+  return `${time} ${clinic?.name ?? ''}`.replaceAll(FORBIDDEN, '-').trim().concat('.zip');
 };
