@@ -5,6 +5,7 @@ import { describe as describeTable, syncedTableNames, type TableName } from '@qu
 import { strFromU8, unzipSync } from 'fflate';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { emptyClinic } from '../auth/deletion/emptyClinic.ts';
+import { DEMO_CLINIC } from '../demo/demoClinics.ts';
 import { clinicOf } from '../store/clinicOf.ts';
 import { applyChange } from '../sync/applyChange.ts';
 import { makeFilledClinic } from '../test/makeFilledClinic.ts';
@@ -12,6 +13,7 @@ import { startTestServer, type TestMember, type TestServer } from '../test/start
 import { copiesInWork } from './copiesInWork.ts';
 import { makeDueBackups } from './keepBackups.ts';
 import { makeBackup } from './makeBackup.ts';
+import { provideFile } from './provideFile.ts';
 import { tidyBackups } from './tidyBackups.ts';
 
 let server: TestServer;
@@ -257,4 +259,24 @@ it('lets a download go after two days, and with the clinic all files', async () 
   services.store.transaction(() => services.rows.remove('organizations', organizationId));
   await tidyBackups(services);
   expect(files()).toEqual([]);
+});
+
+it("makes the file of the demonstration's copy when somebody wants it, and no file that was lost", async () => {
+  const { services } = server;
+  const { organizationId } = await server.makeClinic({ rana: ['owner'] });
+  const backup = {
+    status: 'succeeded',
+    destination_type: 'supabase_storage',
+    download_available: 1,
+    total_rows: 24_000,
+  };
+  services.store.transaction(() => {
+    services.rows.write('organizations', { id: DEMO_CLINIC });
+    services.rows.write('backup_records', { ...backup, id: 'shown', organization_id: DEMO_CLINIC });
+    services.rows.write('backup_records', { ...backup, id: 'gone', organization_id: organizationId });
+  });
+  expect(await provideFile(services, DEMO_CLINIC, 'shown')).toBe(true);
+  // The clinic and the copy itself.
+  expect(services.rows.read('backup_records', 'shown')).toMatchObject({ total_rows: 2 });
+  expect(await provideFile(services, organizationId, 'gone')).toBe(false);
 });

@@ -1,4 +1,5 @@
 import { access } from 'node:fs/promises';
+import { DEMO_CLINIC, SECOND_CLINIC } from '../demo/demoClinics.ts';
 import type { Services } from '../services.ts';
 import { applyChange } from '../sync/applyChange.ts';
 import { copiesInWork } from './copiesInWork.ts';
@@ -21,7 +22,7 @@ export const provideFile = async (services: Services, organizationId: string, ba
     );
   if (!readCopy()) return false;
   if (await isThere()) return true;
-  if (rows.read('organizations', organizationId)?.simulation !== 'demo') return false;
+  if (![DEMO_CLINIC, SECOND_CLINIC].includes(organizationId)) return false;
   const copies = copiesInWork(store);
   await copies.join(organizationId, backupId, async () => {
     const { tableCount, totalRows } = await makeCopyFile(store, { organizationId, backupId }, copies.signal);

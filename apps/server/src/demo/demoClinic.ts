@@ -9,6 +9,7 @@ import { makeCalendar } from './calendar.ts';
 import { TASKS, TASKS_OF_SECOND_CLINIC } from './content/clinic.ts';
 import { GIVEN_UP_SERVICES, LONG_PRICE_LIST } from './content/longPriceList.ts';
 import { FIRST_PATIENTS, RECEPTIONIST } from './content/people.ts';
+import { DEMO_CLINIC, SECOND_CLINIC } from './demoClinics.ts';
 import { type ClinicFrame, type Currency, type Draft, makeDraft } from './draft.ts';
 import { draftClinic, type Plan } from './draftClinic.ts';
 import { giveDocuments } from './giveDocuments.ts';
@@ -23,8 +24,8 @@ import { playReminders } from './reminders.ts';
 import { sharedRows } from './sharedRows.ts';
 import { emailOf, introduce, makeStaff, makeTeam, openAccounts } from './team.ts';
 
-export const DEMO_CLINIC = stableId('demo-clinic', 'jasmine');
-export const SECOND_CLINIC = stableId('demo-clinic', 'light');
+export { DEMO_CLINIC, SECOND_CLINIC };
+
 /** The first of `FIRST_PATIENTS`. */
 const FIRST_PATIENT = stableId('demo', DEMO_CLINIC, 'patient_profiles', '1');
 
