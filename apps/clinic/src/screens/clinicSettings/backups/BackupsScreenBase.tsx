@@ -65,7 +65,7 @@ export function BackupsScreenBase() {
           {settings ? (
             <>
               <ScheduleCard settings={settings} isDisabled={isOffline} save={state.save} />
-              <DriveCard settings={settings} connection={connection} />
+              <DriveCard settings={settings} connection={connection} isOffline={isOffline} />
             </>
           ) : (
             !isOffline && <UnknownSettings state={state} />

@@ -14,10 +14,10 @@ import type { DriveConnection } from './useDriveConnection';
 
 export const USE_DRIVE: Ability = { on: 'drive_backup_destination', action: 'use' };
 
-type Props = { settings: BackupSettings; connection: DriveConnection };
+type Props = { settings: BackupSettings; connection: DriveConnection; isOffline: boolean };
 
 /** Whose Drive gets the clinic's copies: nobody should have to guess where its data goes. */
-export function DriveCard({ settings: { drive, destination, interval }, connection }: Props) {
+export function DriveCard({ settings: { drive, destination, interval }, connection, isOffline }: Props) {
   const { connect, disconnect, isBusy } = connection;
   // The connection ends with the rights of whoever made it.
   const hasEnded = !drive && interval !== null && destination === 'google_drive';
@@ -55,6 +55,7 @@ export function DriveCard({ settings: { drive, destination, interval }, connecti
           action="secondary"
           size="xs"
           isLoading={isBusy}
+          isDisabled={isOffline}
           onPress={drive ? askToDisconnect : connect}
           testID={drive ? 'drive-disconnect' : 'drive-connect'}
         >
@@ -75,7 +76,7 @@ export function DriveCard({ settings: { drive, destination, interval }, connecti
                 variant="outline"
                 action="secondary"
                 size="xs"
-                isDisabled={isBusy}
+                isDisabled={isBusy || isOffline}
                 onPress={connect}
                 testID="drive-reconnect"
               >

@@ -42,7 +42,7 @@ export function ManualBackupCard({ state, connect }: { state: BackupSettingsStat
         <View className="flex-row flex-wrap gap-2">
           <ProtectedButton
             ability={RUN}
-            isDisabled={isCopying}
+            isDisabled={isCopying || isOffline}
             onPress={() => void runManualBackup('download')}
             className="grow"
             testID="backup-download"
@@ -53,7 +53,7 @@ export function ManualBackupCard({ state, connect }: { state: BackupSettingsStat
           <ProtectedButton
             ability={mayUseDrive ? RUN : USE_DRIVE}
             variant="outline"
-            isDisabled={isCopying || !settings}
+            isDisabled={isCopying || isOffline || !settings}
             onPress={saveToDrive}
             className="grow"
             testID="backup-drive"
