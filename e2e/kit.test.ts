@@ -1,4 +1,4 @@
-import type { Locator } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { findMissedByFingers } from './support/findMissedByFingers.ts';
@@ -13,24 +13,38 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-const openGallery = async (options: Parameters<Clinic['openDevice']>[0]) => {
-  const page = await clinic.openDevice(options);
-  await page.goto('/gallery');
-  await page.getByRole('heading', { name: 'معرض الواجهة' }).waitFor();
-  await page.getByTestId('tooth-Tooth36').waitFor();
-  return page;
+let page: Page | undefined;
+let shownOn: typeof PHONE | typeof DESKTOP | undefined;
+
+/**
+ * The gallery as it is at first. Tests of one kind of device stand together: to load the page again takes a third of
+ * what a new browser needs for it, and one that is left open goes on drawing.
+ */
+const openGallery = async (device: typeof PHONE | typeof DESKTOP, colorScheme: 'light' | 'dark' = 'light') => {
+  if (device === shownOn) await page?.evaluate(() => localStorage.clear());
+  else {
+    await page?.context().close();
+    page = await clinic.openDevice(device);
+    shownOn = device;
+  }
+  const gallery = page as Page;
+  await gallery.setViewportSize(device.viewport);
+  await gallery.emulateMedia({ colorScheme });
+  await gallery.goto('/gallery');
+  await gallery.getByRole('heading', { name: 'معرض الواجهة' }).waitFor();
+  await gallery.getByTestId('tooth-Tooth36').waitFor();
+  return gallery;
 };
 
 it.each([
-  ['phone', 'light', PHONE],
   ['desktop', 'dark', DESKTOP],
+  ['phone', 'light', PHONE],
 ] as const)('can be used by everybody on a %s, %s', async (_, colorScheme, device) => {
-  const page = await openGallery({ ...device, colorScheme });
+  const page = await openGallery(device, colorScheme);
   expect(await findSeriousFaults(page)).toEqual([]);
   await page.getByRole('button', { name: 'نافذة', exact: true }).click();
   await page.getByRole('dialog').waitFor();
   expect(await findSeriousFaults(page)).toEqual([]);
-  await page.context().close();
 });
 
 it('lets fingers hit every control, and never has an iPhone zoom into a field', async () => {
@@ -57,7 +71,6 @@ it('lets fingers hit every control, and never has an iPhone zoom into a field', 
     expect(sizes.length).toBeGreaterThan(10);
     expect(Math.min(...sizes)).toBeGreaterThanOrEqual(16);
   }
-  await page.context().close();
 });
 
 it('scrolls under a finger that passes over a slider or a clock, and sets them by a tap or a drag along them', async () => {
@@ -93,7 +106,6 @@ it('scrolls under a finger that passes over a slider or a clock, and sets them b
   await expect.poll(() => dateTime.inputValue()).toContain('٣:٠٠');
   await page.getByRole('button', { name: 'تمّ' }).click();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
-  await page.context().close();
 });
 
 it('gives a finger beside a tooth the nearest one, or the one whose number it hit', async () => {
@@ -119,7 +131,6 @@ it('gives a finger beside a tooth the nearest one, or the one whose number it hi
   expect(await page.getByTestId('section-teeth').getByTestId('tooth-Tooth46').getAttribute('aria-checked')).toBe(
     'true',
   );
-  await page.context().close();
 });
 
 it('turns pages of unequal length by a finger, dots and keys, without moving what lies around them', async () => {
@@ -144,79 +155,6 @@ it('turns pages of unequal length by a finger, dots and keys, without moving wha
   await expectShown(2);
   await carousel.locator(':scope > [tabindex]').press('ArrowRight');
   await expectShown(1);
-  await page.context().close();
-});
-
-it('closes one layer with one Escape, and gives the focus back', async () => {
-  const page = await openGallery(DESKTOP);
-  const opener = page.getByRole('button', { name: 'نافذة', exact: true });
-  await opener.focus();
-  await page.keyboard.press('Enter');
-  const inner = page.getByRole('dialog').getByRole('button', { name: 'قائمة' });
-  await inner.click();
-  await page.getByRole('menu').waitFor();
-  await page.keyboard.press('Escape');
-  await page.getByRole('menu').waitFor({ state: 'detached' });
-  await expect.poll(() => inner.evaluate((element) => element === document.activeElement)).toBe(true);
-  await page.keyboard.press('Escape');
-  await page.getByRole('dialog').waitFor({ state: 'detached' });
-  await expect.poll(() => opener.evaluate((element) => element === document.activeElement)).toBe(true);
-  expect(clinic.faults).toEqual([]);
-});
-
-it('chooses from a long menu and answers a question, by finger and by keyboard', async () => {
-  for (const device of [PHONE, DESKTOP]) {
-    const page = await openGallery(device);
-    await page.getByTestId('service-select').click();
-    await page.getByRole('combobox', { name: 'بحث' }).fill('لبّية 4998');
-    await page.getByText('معالجة لبّية 4998').click();
-    await page.getByTestId('service-select').getByText('معالجة لبّية 4998').waitFor();
-
-    await page.getByTestId('section-layers').getByRole('button', { name: 'حذف', exact: true }).click();
-    // Enter must not delete.
-    await page.getByTestId('question-dialog').waitFor();
-    await page.keyboard.press('Enter');
-    await page.getByText('آخر جواب: —').waitFor();
-    await page.getByTestId('section-layers').getByRole('button', { name: 'حذف', exact: true }).click();
-    await page.getByTestId('question-dialog').getByRole('button', { name: 'حذف' }).click();
-    await page.getByText('آخر جواب: حُذفت').waitFor();
-    await page.context().close();
-  }
-});
-
-it('reaches the end of a long menu, and keeps a layer open when the message above it is answered', async () => {
-  const page = await openGallery(DESKTOP);
-  await page.getByTestId('font-size-xl').focus();
-  await page.keyboard.press('Space');
-  await page.getByRole('button', { name: 'قائمة طويلة' }).click();
-  await page.getByRole('menu').waitFor();
-  await page.keyboard.press('End');
-  await page.keyboard.press('Enter');
-  await page.getByText(/آخر جواب: خدمة 60/).waitFor();
-
-  await page.getByRole('button', { name: 'نافذة', exact: true }).click();
-  const layer = page.getByRole('dialog');
-  await layer.getByRole('button', { name: 'تنبيه' }).click();
-  await page.getByRole('button', { name: 'حسنًا' }).click();
-  await page.getByText('آخر جواب: من النافذة').waitFor({ state: 'attached' });
-  expect(await layer.isVisible()).toBe(true);
-  expect(clinic.faults).toEqual([]);
-});
-
-it('presses a row or its menu, never both, and keeps what stands in a closed section', async () => {
-  const page = await openGallery(DESKTOP);
-  await page.getByRole('button', { name: 'خيارات الصفّ' }).first().click();
-  await page.getByRole('menuitem', { name: 'اتصال' }).click();
-  await page.getByText('آخر ما ضُغط: menu').waitFor();
-  await page.getByTestId('row-first').click();
-  await page.getByText('آخر ما ضُغط: row').waitFor();
-
-  const amount = page.getByTestId('section-rows').getByLabel('المبلغ');
-  await amount.fill('150');
-  await page.getByTestId('section-details').click();
-  await amount.waitFor({ state: 'hidden' });
-  await page.getByTestId('section-payables').click();
-  expect(await amount.inputValue()).toBe('150');
 });
 
 it('leaves out whole what finds no room on a line, and cuts nothing', async () => {
@@ -275,7 +213,77 @@ it("turns a record's tabs by a swipe, but not from a row of pills, and keeps the
   await swipe({ ...row, x: 330 }, -27, 0);
   await expect.poll(shownTab).toBe('المعالجات');
   await expect.poll(() => topOf(tabs)).toBe(barTop);
-  await page.context().close();
+});
+
+it('chooses from a long menu and answers a question, by finger and by keyboard', async () => {
+  for (const device of [PHONE, DESKTOP]) {
+    const page = await openGallery(device);
+    await page.getByTestId('service-select').click();
+    await page.getByRole('combobox', { name: 'بحث' }).fill('لبّية 4998');
+    await page.getByText('معالجة لبّية 4998').click();
+    await page.getByTestId('service-select').getByText('معالجة لبّية 4998').waitFor();
+
+    await page.getByTestId('section-layers').getByRole('button', { name: 'حذف', exact: true }).click();
+    // Enter must not delete.
+    await page.getByTestId('question-dialog').waitFor();
+    await page.keyboard.press('Enter');
+    await page.getByText('آخر جواب: —').waitFor();
+    await page.getByTestId('section-layers').getByRole('button', { name: 'حذف', exact: true }).click();
+    await page.getByTestId('question-dialog').getByRole('button', { name: 'حذف' }).click();
+    await page.getByText('آخر جواب: حُذفت').waitFor();
+  }
+});
+
+it('closes one layer with one Escape, and gives the focus back', async () => {
+  const page = await openGallery(DESKTOP);
+  const opener = page.getByRole('button', { name: 'نافذة', exact: true });
+  await opener.focus();
+  await page.keyboard.press('Enter');
+  const inner = page.getByRole('dialog').getByRole('button', { name: 'قائمة' });
+  await inner.click();
+  await page.getByRole('menu').waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByRole('menu').waitFor({ state: 'detached' });
+  await expect.poll(() => inner.evaluate((element) => element === document.activeElement)).toBe(true);
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await expect.poll(() => opener.evaluate((element) => element === document.activeElement)).toBe(true);
+  expect(clinic.faults).toEqual([]);
+});
+
+it('reaches the end of a long menu, and keeps a layer open when the message above it is answered', async () => {
+  const page = await openGallery(DESKTOP);
+  await page.getByTestId('font-size-xl').focus();
+  await page.keyboard.press('Space');
+  await page.getByRole('button', { name: 'قائمة طويلة' }).click();
+  await page.getByRole('menu').waitFor();
+  await page.keyboard.press('End');
+  await page.keyboard.press('Enter');
+  await page.getByText(/آخر جواب: خدمة 60/).waitFor();
+
+  await page.getByRole('button', { name: 'نافذة', exact: true }).click();
+  const layer = page.getByRole('dialog');
+  await layer.getByRole('button', { name: 'تنبيه' }).click();
+  await page.getByRole('button', { name: 'حسنًا' }).click();
+  await page.getByText('آخر جواب: من النافذة').waitFor({ state: 'attached' });
+  expect(await layer.isVisible()).toBe(true);
+  expect(clinic.faults).toEqual([]);
+});
+
+it('presses a row or its menu, never both, and keeps what stands in a closed section', async () => {
+  const page = await openGallery(DESKTOP);
+  await page.getByRole('button', { name: 'خيارات الصفّ' }).first().click();
+  await page.getByRole('menuitem', { name: 'اتصال' }).click();
+  await page.getByText('آخر ما ضُغط: menu').waitFor();
+  await page.getByTestId('row-first').click();
+  await page.getByText('آخر ما ضُغط: row').waitFor();
+
+  const amount = page.getByTestId('section-rows').getByLabel('المبلغ');
+  await amount.fill('150');
+  await page.getByTestId('section-details').click();
+  await amount.waitFor({ state: 'hidden' });
+  await page.getByTestId('section-payables').click();
+  expect(await amount.inputValue()).toBe('150');
 });
 
 it("leads to a tab's address by a swipe, and back by the keyboard", async () => {
@@ -297,6 +305,5 @@ it("leads to a tab's address by a swipe, and back by the keyboard", async () => 
   await page.keyboard.press('ArrowRight');
   await page.waitForURL(`**${address}/appointments`);
   expect(await tab.evaluate((element) => element === document.activeElement)).toBe(true);
-  await page.context().close();
   expect(clinic.faults).toEqual([]);
 });
