@@ -40,8 +40,8 @@ const isZone = (name: string): boolean => {
   }
 };
 
-/** One clinic with an unknown zone must not hold up the messages of all others. */
-const zoneOf = (orgTimezone?: string | null): string =>
+/** One clinic with an unknown zone must not hold up the messages of all others, nor have no copies of its data. */
+export const zoneOf = (orgTimezone?: string | null): string =>
   orgTimezone && isZone(orgTimezone) ? orgTimezone : FALLBACK_ZONE;
 
 const dayOf = (instant: number, timeZone: string): Temporal.PlainDate =>

@@ -3,8 +3,9 @@ import { join } from 'node:path';
 import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
 import { describe as describeTable, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import { strFromU8, unzipSync } from 'fflate';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { emptyClinic } from '../auth/deletion/emptyClinic.ts';
+import { totpCode } from '../auth/secondFactors/totp.ts';
 import { DEMO_CLINIC } from '../demo/demoClinics.ts';
 import { clinicOf } from '../store/clinicOf.ts';
 import { applyChange } from '../sync/applyChange.ts';
@@ -21,6 +22,7 @@ beforeAll(async () => {
   server = await startTestServer();
 });
 afterAll(() => server.stop());
+afterEach(() => void vi.useRealTimers());
 
 const DAY_MS = 24 * 60 * 60_000;
 const daysAhead = (days: number) => new Date(Date.now() + days * DAY_MS);
@@ -127,6 +129,10 @@ it('gives copies to nobody else, and to nobody who lost the right', async () => 
   const { url } = await ask(members.rana, { organizationId, backupId });
   const part = await fetch(url, { headers: { range: 'bytes=0-1' } });
   expect([part.status, await part.text()]).toEqual([206, 'PK']);
+  services.store.transaction(() => services.rows.write('user_bans', { id: 'ban', user_id: members.rana.userId }));
+  expect((await fetch(url)).status).toBe(404);
+  services.store.transaction(() => services.rows.remove('user_bans', 'ban'));
+  expect((await fetch(url)).status).toBe(200);
   const row = services.rows.read('user_organization_associations', members.rana.memberId);
   services.store.transaction(() =>
     applyChange(services, null, {
@@ -136,6 +142,54 @@ it('gives copies to nobody else, and to nobody who lost the right', async () => 
     }),
   );
   expect((await fetch(url)).status).toBe(404);
+});
+
+it('asks whoever has a second factor to show it anew before any copy leaves', async () => {
+  const { members, organizationId } = await server.makeClinic({ rana: ['owner'] });
+  const { auth, api } = members.rana;
+  const { data: factor } = await auth.mfa.enroll({ factorType: 'totp' });
+  const prove = async () => {
+    const code = totpCode(factor?.totp.secret ?? '');
+    expect((await auth.mfa.challengeAndVerify({ factorId: factor?.id ?? '', code })).error).toBeNull();
+  };
+  await prove();
+  const { run, download, getConnectUrl, saveSettings, disconnect, settings } = api.scheduledExport;
+  const wanted = { interval: 'one_hour', destination: 'google_drive' } as const;
+  const retention = { policy: 'keep_all', count: 1, days: 1 } as const;
+  await run.mutate({ organizationId, destination: 'download' });
+  const backupId = copiesOf(organizationId)[0]?.id ?? '';
+
+  vi.setSystemTime(Date.now() + 11 * 60_000);
+  const ask = () =>
+    Promise.all(
+      [
+        run.mutate({ organizationId, destination: 'download' }),
+        download.mutate({ organizationId, backupId }),
+        getConnectUrl.query({ organizationId, redirectUrl }),
+        saveSettings.mutate({ organizationId, ...wanted, retention }),
+        disconnect.mutate({ organizationId }),
+      ].map((call: Promise<unknown>) =>
+        call.then(
+          () => 'done',
+          ({ data }) => [data.code, data.assuranceReason],
+        ),
+      ),
+    );
+  expect(await ask()).toEqual(Array(5).fill(['PRECONDITION_REQUIRED', 'mfa_stale']));
+  expect(copiesOf(organizationId)).toHaveLength(1);
+  expect(await settings.query({ organizationId })).toMatchObject({ interval: null });
+  await prove();
+  expect(await ask()).toEqual(Array(5).fill('done'));
+});
+
+it('copies a clinic whatever its name and time zone are', async () => {
+  const { members, organizationId } = await server.makeClinic({ rana: ['owner'] });
+  const { store, rows } = server.services;
+  const name = `../../${'عيادة 🦷'.repeat(50)}`;
+  store.transaction(() => rows.write('organizations', { id: organizationId, name, timezone: 'Nowhere' }));
+  await connect(members.rana, organizationId, 'google-yousef');
+  await members.rana.api.scheduledExport.run.mutate({ organizationId, destination: 'google_drive' });
+  expect(await driveFilesOf('google-yousef')).toEqual([copiesOf(organizationId)[0]?.id]);
 });
 
 it('makes one copy for all who ask meanwhile, also while the clinic is due for deletion', async () => {

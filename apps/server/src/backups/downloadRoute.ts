@@ -5,10 +5,10 @@ import type { SecureHeadersVariables } from 'hono/secure-headers';
 import { challengesOf } from '../auth/challenges.ts';
 import { answerFile } from '../http/answerFile.ts';
 import { localPage, localPageHeaders } from '../http/localPage.ts';
-import { rightsOf } from '../rights/rightsOf.ts';
 import type { Services } from '../services.ts';
 import { copyPath } from './copyFiles.ts';
 import { copyName } from './copyName.ts';
+import { mayKeepCopies } from './driveLinks.ts';
 
 export const BACKUPS_PATH = '/backups';
 
@@ -24,7 +24,7 @@ export const makeDownloadRoute = ({ store, rows }: Pick<Services, 'store' | 'row
     const backup = backupId ? rows.read('backup_records', backupId) : undefined;
     if (!backup?.download_available || !backup.organization_id || !userId) return undefined;
     // Who has lost the right since may still have the address.
-    return rightsOf(rows, userId, backup.organization_id)?.may('org_backups.read') ? backup : undefined;
+    return mayKeepCopies({ rows }, userId, backup.organization_id) ? backup : undefined;
   };
 
   return new Hono<{ Variables: SecureHeadersVariables }>().use(localPageHeaders).get('/:key', async (c) => {

@@ -6,7 +6,6 @@ import { Select } from '../../../components/pickers/Select';
 import { PreferenceHeading } from '../../../components/preferences/PreferenceHeading';
 import { SettingsCard } from '../../../components/SettingsCard';
 import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
 import { NumberInput } from './NumberInput';
 import { DESTINATION_LABELS, INTERVAL_LABELS, RETENTION_LABELS } from './scheduleLabels';
 import type { BackupSchedule, BackupSettings } from './useBackupSettings';
@@ -18,7 +17,6 @@ type Props = { settings: BackupSettings; isDisabled: boolean; save: (changes: Pa
 /** How often the clinic's data is copied by itself, where to, and what is kept. */
 export function ScheduleCard({ settings, isDisabled, save }: Props) {
   const { interval, destination, retention, drive } = settings;
-  const { numberFormatter } = useLocale();
   return (
     <SettingsCard>
       <View className="gap-2">
@@ -68,11 +66,6 @@ export function ScheduleCard({ settings, isDisabled, save }: Props) {
                 isDisabled={isDisabled}
                 testID="backup-days"
               />
-            )}
-            {destination === 'supabase_storage' && (
-              <Text className="text-typography-500 text-xs">
-                {`تبقى هذه النسخ متاحة للتحميل ${numberFormatter.format(48)} ساعة على الأكثر. ما يُحفظ في Google Drive يبقى أطول.`}
-              </Text>
             )}
           </>
         )}
