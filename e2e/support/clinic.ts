@@ -81,7 +81,9 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
   if (PREPARED_CLINIC)
     cpSync(PREPARED_CLINIC, dataDir, { recursive: true, filter: (path) => path !== preparedDevices });
   const origin = FIREFOX ? undefined : ORIGIN;
-  const server = await startServer({ dataDir, port: 0, origin, webRoot, demo: { password: PASSWORD } });
+  // What was prepared has all of the demonstration, and checking each member's password again takes seconds.
+  const demo = PREPARED_CLINIC ? undefined : { password: PASSWORD };
+  const server = await startServer({ dataDir, port: 0, origin, webRoot, demo });
   skipDiskWaits(server);
   const browserArgs = [QUICK_START, `--host-resolver-rules=MAP ${new URL(ORIGIN).host} ${new URL(server.url).host}`];
   const unusedDevices = new Set(existsSync(preparedDevices) ? readdirSync(preparedDevices) : []);

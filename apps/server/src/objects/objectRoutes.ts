@@ -2,12 +2,12 @@ import { Readable } from 'node:stream';
 import type { ReadableStream } from 'node:stream/web';
 import { getHTTPStatusCodeFromError } from '@trpc/server/http';
 import { type Context, Hono } from 'hono';
+import { answerBytes } from '../http/answerBytes.ts';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
 import { cachingOf } from './fileKey.ts';
 import type { FolderStorage } from './folderStorage.ts';
 import { isShown } from './isShown.ts';
-import { readRange } from './readRange.ts';
 import { signedAddressesOf } from './signedAddresses.ts';
 
 const fileHeaders = (contentType: string): Record<string, string> => ({
@@ -29,27 +29,13 @@ export const makeObjectRoutes = ({ store, objects }: Pick<Services, 'store' | 'o
     if (!claims || claims.upload) return refuse(c);
     const object = objects.find(claims.key);
     if (!object) return c.notFound();
-    const size = object.size_bytes;
-    const etag = `"${object.etag}"`;
     const maxAge = Math.max(0, Number(claims.expires) - Math.floor(Date.now() / 1000));
-    const headers = {
-      ...fileHeaders(object.content_type),
-      etag,
-      'accept-ranges': 'bytes',
-      'cache-control': cachingOf(object.key, maxAge),
-    };
-    const isSame = [undefined, etag].includes(c.req.header('if-range'));
-    const range = isSame ? readRange(c.req.header('range'), size) : undefined;
-    if (range === 'beyond') return c.body(null, 416, { ...headers, 'content-range': `bytes */${size}` });
-    const { start, end } = range ?? { start: 0, end: size - 1 };
-    const parts = {
-      'content-length': String(end - start + 1),
-      ...(range && { 'content-range': `bytes ${start}-${end}/${size}` }),
-    };
-    const status = range ? 206 : 200;
-    if (c.req.method === 'HEAD') return c.body(null, status, { ...headers, ...parts });
-    const content = Readable.toWeb(folder.open(object.key, { start, end })) as globalThis.ReadableStream;
-    return c.body(content, status, { ...headers, ...parts });
+    return answerBytes(c, {
+      size: object.size_bytes,
+      etag: object.etag,
+      headers: { ...fileHeaders(object.content_type), 'cache-control': cachingOf(object.key, maxAge) },
+      open: (range) => folder.open(object.key, range),
+    });
   });
 
   app.put('*', async (c) => {
