@@ -18,7 +18,9 @@ const addPatient = (first_name: string, treatments = 24) => {
   const since = new Date(Date.now() - 90 * 86_400_000).toISOString();
   const times = { created_at: since, updated_at: since };
   const [service] = clinic.server.services.rows.find('treatment_types', {});
-  clinic.write('patient_profiles', patientId, { organization_id, first_name, ...times });
+  // Just edited: so it stands at the top of the list.
+  const updated_at = new Date().toISOString();
+  clinic.write('patient_profiles', patientId, { organization_id, first_name, created_at: since, updated_at });
   for (let index = 0; index < treatments; index++) {
     clinic.write('treatments', randomUUID(), {
       patient_profile_id: patientId,
