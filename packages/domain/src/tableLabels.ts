@@ -55,6 +55,7 @@ const TABLE_LABELS: Readonly<Record<string, string>> = {
   user_google_tokens: 'رموز الدخول لحساب جوجل',
   expense_categories: 'فئات النفقات',
   chairs: 'الكراسي',
+  ai_suggestion_runs: 'اقتراحات الذكاء الاصطناعي',
   backup_records: 'سجلات النسخ الاحتياطي',
   scheduled_exports: 'عمليات التصدير المجدولة',
   user_preferences: 'تفضيلات المستخدمين',

@@ -17,6 +17,7 @@ type SettingsRow = {
   policy: Retention['policy'];
   count: number;
   days: number;
+  saved_at: string;
 };
 
 const INITIAL: BackupSettings = {
@@ -36,14 +37,15 @@ export const backupSettingsOf = perStore(({ sqlite, transaction }) => {
   sqlite.exec(`
     create table if not exists backup_settings (
       organization_id text primary key, interval text, destination text not null,
-      policy text not null, count integer not null, days integer not null
+      policy text not null, count integer not null, days integer not null,
+      saved_at text not null
     ) strict, without rowid;
   `);
   const select = sqlite.prepare<[string], SettingsRow>('select * from backup_settings where organization_id = ?');
   const selectAll = sqlite.prepare<[], SettingsRow>('select * from backup_settings');
   const save = sqlite.prepare<SettingsRow>(`
     insert or replace into backup_settings
-    values (@organization_id, @interval, @destination, @policy, @count, @days)
+    values (@organization_id, @interval, @destination, @policy, @count, @days, @saved_at)
   `);
   const remove = sqlite.prepare('delete from backup_settings where organization_id = ?');
 
@@ -52,9 +54,17 @@ export const backupSettingsOf = perStore(({ sqlite, transaction }) => {
       const row = select.get(organizationId);
       return row ? toSettings(row) : INITIAL;
     },
+    savedAt: (organizationId: string): string => select.get(organizationId)?.saved_at ?? '',
     list: () => selectAll.all().map((row) => ({ organizationId: row.organization_id, ...toSettings(row) })),
     save: (organizationId: string, { retention, ...settings }: BackupSettings): void =>
-      void transaction(() => save.run({ organization_id: organizationId, ...settings, ...retention })),
+      void transaction(() =>
+        save.run({
+          organization_id: organizationId,
+          ...settings,
+          ...retention,
+          saved_at: new Date().toISOString(),
+        }),
+      ),
     clinics: () => selectAll.all().map(({ organization_id }) => organization_id),
     remove: (organizationId: string) => void transaction(() => remove.run(organizationId)),
   };

@@ -246,6 +246,22 @@ it('keeps as many scheduled copies as wanted in the Drive, one for each time tha
   expect(files.get('العيادات.csv')).toHaveLength(2);
 });
 
+it('lets older copies go with the next one, not as soon as fewer are wanted', async () => {
+  const { members, organizationId } = await server.makeClinic({ rana: ['owner'] });
+  const { run, saveSettings } = members.rana.api.scheduledExport;
+  await connect(members.rana, organizationId, 'google-layla');
+  const copy = () => run.mutate({ organizationId, destination: 'google_drive' });
+  await copy();
+  await copy();
+  const retention = { policy: 'count', count: 1, days: 1 } as const;
+  await saveSettings.mutate({ organizationId, interval: null, destination: 'google_drive', retention });
+  await tidyBackups(server.services);
+  expect(copiesOf(organizationId)).toHaveLength(2);
+  await copy();
+  await tidyBackups(server.services);
+  expect(copiesOf(organizationId)).toHaveLength(1);
+});
+
 it('counts a copy as failed when the Drive takes no more, until somebody agrees anew', async () => {
   const { members, organizationId } = await server.makeClinic({ rana: ['owner'] });
   const { run, settings } = members.rana.api.scheduledExport;

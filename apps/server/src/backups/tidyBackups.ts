@@ -36,7 +36,10 @@ const tidyClinic = async (services: Services, organizationId: string, now: Date)
   const kept = backups.filter(
     (backup) => inDrive.has(backup.id) || (backup.download_available && !isForDownload(backup)),
   );
-  for (const { id } of outdated(kept, backupSettingsOf(store).read(organizationId).retention, now)) {
+  // A number that was mistyped takes nothing away yet: copies make room only for newer ones.
+  const settings = backupSettingsOf(store);
+  const hasNewer = String(kept[0]?.created_at) > settings.savedAt(organizationId);
+  for (const { id } of hasNewer ? outdated(kept, settings.read(organizationId).retention, now) : []) {
     if (drive && inDrive.has(id)) await removeFromDrive(store, drive.subject, id);
     store.transaction(() => applyChange(services, null, { table: 'backup_records', id, row: null }));
   }
