@@ -41,7 +41,7 @@ export const audienceOfEntry = (
 
 /** Whether the reader sees the entry; `readsEverything` is asked for entries without an audience of their own. */
 export const mayReadEntry = ({ before, after }: EntryAudience, viewer: Viewer, readsEverything: boolean): boolean =>
-  [before, after].every((audience) => {
+  (before === after ? [after] : [before, after]).every((audience) => {
     if (audience === NO_NEWS) return false;
     return audience === EVERYTHING ? readsEverything : mayRead(audience, viewer);
   });

@@ -81,6 +81,15 @@ export const makeTeller = (services: Pick<Services, 'store' | 'rows'>, reader: M
     };
   };
 
+  /** Hundreds of entries have a few audiences, and each takes dozens of permissions to look up. */
+  const hiddenColumns = new Map<string, ReadonlySet<string>>();
+  const hiddenIn = (record: AuditRecord & EntryAudience, table: TableName) => {
+    const key = `${record.audience_id} ${table}`;
+    const hidden = hiddenColumns.get(key) ?? new Set(hiddenInEntry(record, table, reader));
+    hiddenColumns.set(key, hidden);
+    return hidden;
+  };
+
   return (record: AuditRecord & EntryAudience): AuditLogRow => {
     const { organization_id, audience_id, first_id, before, after, id, ...entry } = record;
     const metadata = readMetadata(entry.metadata);
@@ -88,7 +97,7 @@ export const makeTeller = (services: Pick<Services, 'store' | 'rows'>, reader: M
     // As long as all others, so that they are in order also as texts.
     const row = { ...entry, id: String(id).padStart(12, '0') };
     if (!metadata || !isSyncedTableName(table)) return { ...row, metadata };
-    const hidden = new Set(hiddenInEntry(record, table, reader));
+    const hidden = hiddenIn(record, table);
     const { snapshot, diff, related: _, ...others } = metadata;
     return {
       ...row,
