@@ -67,6 +67,22 @@ it('tells the owner what the doctor changed, leads to the patient and back to it
   await rana.mouse.wheel(0, 700);
   await expect.poll(async () => (await place())?.id).not.toBe(newest?.id);
   const left = await place();
+  const isAsLeft = async () => {
+    await expect.poll(async () => (await place())?.id).toBe(left?.id);
+    expect(Math.abs(((await place())?.top ?? 0) - (left?.top ?? 0))).toBeLessThan(5);
+  };
+  await device.evaluate(
+    ({ powersync }, id) =>
+      powersync.execute('update treatments set starts_at = ? where id = ?', ['2024-01-01T09:00:00.000Z', id]),
+    id,
+  );
+  await expect.poll(() => rows.read('treatments', id)?.starts_at).toMatch(/^2024/);
+  const hasReloaded = rana.waitForResponse(/audit\.timeline/);
+  await rana.getByTestId('reload-history').click();
+  await (await hasReloaded).finished();
+  await rana.waitForTimeout(300);
+  // What is new came in above.
+  await isAsLeft();
   const link = rana
     .getByTestId(left?.id ?? '')
     .getByRole('link')
@@ -77,8 +93,7 @@ it('tells the owner what the doctor changed, leads to the patient and back to it
   expect(rana.url()).toContain(href);
   expect(await rana.getByTestId('profile-button').count()).toBe(1);
   await openHistory(rana);
-  await expect.poll(async () => (await place())?.id).toBe(left?.id);
-  expect(Math.abs(((await place())?.top ?? 0) - (left?.top ?? 0))).toBeLessThan(5);
+  await isAsLeft();
 
   const answers: string[] = [];
   huda.on('response', async (response) => {

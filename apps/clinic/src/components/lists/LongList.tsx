@@ -19,6 +19,8 @@ type Props<Row> = {
   /** For lists that don't follow what they show: pulled down, they ask for it again. */
   onRefresh?: () => void;
   isRefreshing?: boolean;
+  /** New rows come in above those that are read: they don't push them down. */
+  growsAtTop?: boolean;
   /** Ends the list, above the room for floating buttons. */
   footer?: ReactNode;
   testID?: string;
@@ -33,21 +35,26 @@ export const LongList = <Row,>({
   onEndReachedThreshold = 2,
   onRefresh,
   isRefreshing = false,
+  growsAtTop = false,
   footer,
   testID,
   ...shown
 }: Props<Row>) => {
   const { rows, listKey, pressProps } = useHeldRows({ rows: shown.rows, listKey: shown.listKey });
   const isPulled = usePullsToRefresh();
+  const place = useListPlace({ placeKey, listKey, rows, keyOf });
+  // At the top, they are what one waits for.
+  const isScrolled = () => (place.ref.current?.getState().scroll ?? 0) > 0;
   return (
     <LegendList
-      {...useListPlace({ placeKey, listKey, rows, keyOf })}
+      {...place}
       {...pressProps}
       data={rows}
       keyExtractor={keyOf}
       renderItem={renderItem}
       extraData={renderItem}
       estimatedItemSize={56}
+      maintainVisibleContentPosition={growsAtTop ? { data: true, shouldRestorePosition: isScrolled } : undefined}
       onEndReached={onEndReached}
       onEndReachedThreshold={onEndReachedThreshold}
       onRefresh={isPulled ? onRefresh : undefined}

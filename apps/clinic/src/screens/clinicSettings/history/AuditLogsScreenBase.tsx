@@ -106,6 +106,7 @@ export function AuditLogsScreenBase() {
         onEndReachedThreshold={0.5}
         onRefresh={reload}
         isRefreshing={isLoading}
+        growsAtTop
         footer={
           isFetchingNextPage && (
             <View className="items-center py-4">
