@@ -10,6 +10,8 @@ import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { formatMetadataChanges, getOperationColor, getOperationLabel, type MetadataChange } from './labels/auditRows';
+import { EMPTY_VALUE } from './labels/formatFieldValue';
+import { isToldField, referencedTable } from './labels/getFieldLabel';
 import { LegacyActorByline } from './sentences/LegacyActorByline';
 
 type Props = { row: AuditLogRow; actorName?: string | null };
@@ -20,7 +22,13 @@ const GROUNDS = { success: 'bg-success-100', info: 'bg-info-100', error: 'bg-err
 export function LegacyAuditRow({ row: { id, table_name, operation, metadata }, actorName }: Props) {
   const { locale } = useLocale();
   const [isExpanded, setIsExpanded] = useKeptState(`history:${id}:expanded`, false);
-  const changes = formatMetadataChanges(table_name, metadata, locale);
+  const changes = formatMetadataChanges(table_name, metadata, locale).filter(
+    ({ field, before, after }) =>
+      isToldField(table_name, field) &&
+      // Older entries have no names for the ids in them.
+      !referencedTable(table_name, field) &&
+      (before !== EMPTY_VALUE || after !== EMPTY_VALUE),
+  );
   const color = getOperationColor(operation);
   const canExpand = changes.length > 0;
   return (
@@ -65,8 +73,8 @@ const Change = ({ label, before, after, changed }: MetadataChange) => (
 );
 
 const Value = ({ name, children }: { name: string; children: string }) => (
-  <View className="flex-1 flex-row flex-wrap gap-x-1">
+  <View className="min-w-0 flex-1 flex-row flex-wrap gap-x-1">
     <Text className="text-sm text-typography-500">{name}</Text>
-    <SensitiveText className="shrink text-sm">{children}</SensitiveText>
+    <SensitiveText className="min-w-0 shrink text-sm">{children}</SensitiveText>
   </View>
 );

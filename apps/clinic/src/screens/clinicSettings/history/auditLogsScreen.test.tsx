@@ -69,7 +69,10 @@ it('draws a line from write to write, in the colour of what each did', async () 
 });
 
 it('opens an older entry to its values before and after', async () => {
-  const older = entry('UPDATE', { metadata: { before: { name: 'النور' }, after: { name: 'الأمل' } } });
+  // What says nothing to people: ids, what the application keeps for itself, and what was and stays empty.
+  const silent = { organization_id: 'clinic', storage_path: 'clinic/labs/1', notes: null };
+  const metadata = { before: { name: 'النور' }, after: { name: 'الأمل', ...silent } };
+  const older = entry('UPDATE', { metadata });
   const empty = entry('UPDATE', { metadata: null });
   answer([older, empty]);
   const user = await show();
