@@ -78,6 +78,35 @@ it('tells who changed what in one write, with the names of the day', () => {
   expect(archived).toMatchObject({ operation: 'UPDATE', metadata: { snapshot: { archived: true } } });
   expect(archived?.metadata.diff).toEqual({ archived: { before: false, after: true } });
 
+  const step = randomUUID();
+  const ofService = { treatment_type_organization_customizations_id: service };
+  device.send(['insert', 'treatment_type_steps', step, { ...ofService, name: 'تلميع' }]);
+  device.send(['update', 'treatment_type_steps', step, { name: 'تلميع الأسنان' }]);
+  expect(lastOf('treatment_type_steps')?.metadata.related).toMatchObject({ treatmentType: { name: 'تنظيف' } });
+
+  const [payment, part] = [randomUUID(), randomUUID()];
+  device.send(
+    ['insert', 'payment_groups', payment, { ...clinic, kind: 'patient_payment' }],
+    [
+      'insert',
+      'transactions',
+      part,
+      {
+        ...clinic,
+        kind: 'paid_by_patient_to_organization',
+        amount: 5,
+        currency: 'USD',
+        patient_profile_id: patient,
+        payment_group_id: payment,
+      },
+    ],
+  );
+  device.send(['update', 'payment_groups', payment, { notes: 'نقدًا' }]);
+  expect(lastOf('payment_groups')).toMatchObject({
+    operation: 'UPDATE',
+    metadata: { related: { patient: { id: patient } } },
+  });
+
   const tooth = randomUUID();
   device.send(['insert', 'treatment_tooth_associations', tooth, { treatment_id: treatment, tooth_id: 'Tooth11' }]);
   device.send(['delete', 'treatments', treatment]);

@@ -35,19 +35,23 @@ const surroundings = (rows: Rows, table: TableName, row: AnyRow) => {
       ? (row as StoredRow<'treatments'>)
       : (named('treatments', 'treatment_id') ??
         (parent?.treatment_id ? rows.read('treatments', parent.treatment_id) : undefined));
+  // A payment is the patient's by way of its parts.
+  const part =
+    table === 'payment_groups' ? rows.find('transactions', { payment_group_id: String(row.id) })[0] : undefined;
   const patientId =
-    (parent && 'patient_profile_id' in parent && parent.patient_profile_id) || treatment?.patient_profile_id;
+    (parent && 'patient_profile_id' in parent && parent.patient_profile_id) || (treatment ?? part)?.patient_profile_id;
   const patient =
     table === 'patient_profiles'
       ? (row as StoredRow<'patient_profiles'>)
       : (named('patient_profiles', 'patient_profile_id') ??
         (patientId ? rows.read('patient_profiles', patientId) : undefined));
   const labId = (row.lab_id as string | null) ?? (parent && 'lab_id' in parent ? parent.lab_id : null);
+  const service = named('treatment_type_organization_customizations', 'treatment_type_organization_customizations_id');
   return {
     patient,
     treatment,
     labId,
-    typeId: (row.treatment_type_id as string | null) ?? treatment?.treatment_type_id,
+    typeId: (row.treatment_type_id as string | null) ?? (service ?? treatment)?.treatment_type_id,
   };
 };
 
@@ -73,6 +77,9 @@ const namings: { readonly [T in TableName]?: (row: StoredRow<T>, rows: Rows, org
 
 /** These name the member by the person. */
 const MEMBERS_BY_USER: ReadonlySet<TableName> = new Set(['permission_overrides', 'user_organization_associations']);
+
+/** People know a row by what these name, also when something else in it changes. */
+const NAMING_COLUMNS: ReadonlySet<string> = new Set(['form_template_id', 'form_template_version_id', 'wallet_id']);
 
 /** By column, the table that it names a row of. That it is this clinic goes without saying. */
 export const namedTables = perTable((table) =>
@@ -113,7 +120,7 @@ export const makeNamer = (rows: Rows) => {
     for (const [column, target] of namedTables(table)) {
       const isMember = target === 'user_organization_associations';
       const ids = new Set(versions.map((version) => version[column]));
-      if (!isMember && versions.length > 1 && ids.size === 1) continue;
+      if (!isMember && !NAMING_COLUMNS.has(column) && versions.length > 1 && ids.size === 1) continue;
       for (const id of ids) {
         const name = typeof id === 'string' && nameOf(target, id, organizationId);
         if (name) (isMember ? memberNames : names)[id as string] = name;

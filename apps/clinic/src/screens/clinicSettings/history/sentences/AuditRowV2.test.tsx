@@ -208,6 +208,18 @@ it.each<[string, string, object, string, string?]>([
     'عدّلت سلمى خوري أسئلة النموذج زيارة أولى',
   ],
   [
+    'treatment_type_steps',
+    'INSERT',
+    { snapshot: { name: 'أخذ الطبعة' } },
+    'أضافت سلمى خوري الخطوة أخذ الطبعة إلى خدمة تاج زيركون',
+  ],
+  [
+    'payment_groups',
+    'UPDATE',
+    { snapshot: { kind: 'patient_payment' }, diff: { notes: change(null, 'نقدًا') } },
+    'عدّلت سلمى خوري دفعة من المريضة ليان درويشملاحظاتلا يوجد ← نقدًا',
+  ],
+  [
     'files',
     'UPDATE',
     { snapshot: { collection: 'profile_picture' }, diff: { deleted_at: change(null, '2026-12-01') } },

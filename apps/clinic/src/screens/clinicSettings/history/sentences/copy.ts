@@ -147,6 +147,11 @@ export const COPY = {
       update: did(EDITED, '{resource} {title} في معالجة {treatmentType} للمريض {patient}'),
       delete: did(DELETED, '{resource} {title} من معالجة {treatmentType} للمريض {patient}'),
     },
+    ofService: {
+      insert: did(ADDED, '{resource} {title} إلى خدمة {service}'),
+      update: did(EDITED, '{resource} {title} في خدمة {service}'),
+      delete: did(DELETED, '{resource} {title} من خدمة {service}'),
+    },
     patient_appointment_status_events: {
       insert: did(MENTIONED, 'سبب تغيير حالة موعد المريض {patient}: {reason}'),
     },
@@ -236,6 +241,8 @@ export const COPY = {
     moreThan: 'أكثر من',
     ofPatient: '{things} للمريض {patient}',
     byPatient: '{things} من المريض {patient}',
+    ofService: { added: '{things} إلى خدمة {service}', deleted: '{things} من خدمة {service}' },
+    inService: '{things} في خدمة {service}',
     /** One record with what came or went together with it. */
     together: {
       patient_profiles: 'المريض {patient} مع {others}',

@@ -19,7 +19,7 @@ import { Money } from './Money';
 import { genderOfActor, tidyMetadata, toCurrency, toNumber, toText } from './metadata';
 import { Name } from './Name';
 import { memberOf } from './rowTemplates';
-import { summarizeRows } from './summarizeRows';
+import { type Summary, summarizeRows } from './summarizeRows';
 import { namesOf, tell } from './tell';
 
 type HeadlineProps = { group: AuditRowGroup; rows: readonly AuditLogRow[] };
@@ -85,6 +85,17 @@ function PaymentHeadline({ group, rows, payment }: HeadlineProps & { payment: Au
 
 const isTransferLeg = (row: AuditLogRow) => String(metadataOf(row)?.snapshot?.kind).startsWith('transferred_');
 
+/** Whose things somebody added, edited or deleted. */
+const placeOf = ({ deeds, about, service, isPaidByPatient }: Extract<Summary, { kind: 'deeds' }>): string => {
+  const { ofService, inService, byPatient, ofPatient } = COPY.group;
+  if (service) {
+    const [verb, another] = deeds.map((deed) => deed.verb);
+    return (verb === 'added' || verb === 'deleted') && !another ? ofService[verb] : inService;
+  }
+  if (!about) return '{things}';
+  return isPaidByPatient ? byPatient : ofPatient;
+};
+
 function SummaryHeadline({ group, rows }: HeadlineProps) {
   const { numberFormatter, listFormatterOf } = useLocale();
   const who = whoOf(group);
@@ -110,9 +121,12 @@ function SummaryHeadline({ group, rows }: HeadlineProps) {
         ({ verb, things }) =>
           COPY.group.and + prepare(pick(COPY.group[verb], who.gender), { actor: null }).replace('{things}', things),
       );
-      const whose = summary.isPaidByPatient ? COPY.group.byPatient : COPY.group.ofPatient;
-      const things = (about ? whose : '{things}').replace('{things}', [first?.things, ...further].join(''));
-      return tell({ ...told, words: { things } }, COPY.group[first?.verb ?? 'edited'], tokens);
+      const { service } = summary;
+      const things = placeOf(summary).replace('{things}', [first?.things, ...further].join(''));
+      return tell({ ...told, words: { things } }, COPY.group[first?.verb ?? 'edited'], {
+        ...tokens,
+        service: service && <Name sensitive={false}>{service}</Name>,
+      });
     }
     case 'mixed': {
       const { changes, areas } = summary;

@@ -273,6 +273,41 @@ const makeBelongingTemplate =
     return operation === 'UPDATE' ? above(input, tableName, sentence) : sentence;
   };
 
+/** Steps are called alike in many services. */
+const stepsTemplate: Template = (input) => {
+  const { operation, metadata } = input;
+  const table = 'treatment_type_steps';
+  const service = treatmentNameOf(metadata);
+  const title = rowTitle(metadata.snapshot) ?? null;
+  const resource = resourceOf(table, title);
+  const sentence = service
+    ? tell(
+        input,
+        COPY.rows.ofService[verbOf(operation, table)],
+        { resource, title: title && <Title>{title}</Title>, service: <Name sensitive={false}>{service}</Name> },
+        { title, resource },
+      )
+    : generic(input, table);
+  return operation === 'UPDATE' ? above(input, table, sentence) : sentence;
+};
+
+/** A payment by itself: its note was edited, or it lost its parts. */
+const paymentGroupsTemplate: Template = (input) => {
+  const { operation, metadata } = input;
+  const table = 'payment_groups';
+  const kind = toText(metadata.snapshot?.kind);
+  const { payments } = COPY.group.payment;
+  const payment = kind && Object.hasOwn(payments, kind) ? payments[kind as keyof typeof payments] : '';
+  const { told, patient } = namesOf(input);
+  const isNamed = payment.includes('{patient}') && patientOf(metadata).name !== null;
+  const sentence = isNamed
+    ? tell({ ...told, words: { resource: payment } }, COPY.genericRow.withoutTitle[verbOf(operation, table)], {
+        patient,
+      })
+    : generic(input, table);
+  return operation === 'UPDATE' ? above(input, table, sentence) : sentence;
+};
+
 const todosTemplate: Template = (input) => {
   const { operation, metadata } = input;
   const change = operation === 'UPDATE' ? metadata.diff?.completed_at : undefined;
@@ -358,6 +393,8 @@ export const ROW_TEMPLATES: Readonly<Record<string, Template>> = {
   treatment_notes: makeBelongingTemplate('treatment_notes', 'ofTreatment'),
   treatment_label_associations: makeBelongingTemplate('treatment_label_associations', 'ofTreatment'),
   treatment_tooth_associations: makeBelongingTemplate('treatment_tooth_associations', 'ofTreatment'),
+  treatment_type_steps: stepsTemplate,
+  payment_groups: paymentGroupsTemplate,
   todos: todosTemplate,
   permission_overrides: permissionOverridesTemplate,
   user_organization_associations: membersTemplate,

@@ -70,6 +70,13 @@ it.each<[Entry[], object]>([
   ],
   [[['treatments'], ['treatments', 'INSERT', ofSomeoneElse]], { kind: 'deeds', about: null }],
   [[['patient_profiles'], ['patient_profile_labels', 'INSERT', systemLabel]], { kind: 'deeds', about: null }],
+  [
+    [
+      ['treatment_type_steps', 'INSERT', { related: { treatmentType: { name: 'تبييض' } } }],
+      ['treatment_type_steps', 'INSERT', { related: { treatmentType: { name: 'تبييض' } } }],
+    ],
+    { deeds: [{ verb: 'added', things: 'خطوتين' }], service: 'تبييض' },
+  ],
   [[['permission_overrides', 'DELETE'], ['permission_overrides']], { kind: 'rights' }],
   [
     [

@@ -4,7 +4,7 @@ import { sayCount } from '../../../../utils/sayCount';
 import { isAuditMetadataV2 } from '../labels/auditRows';
 import { archiveOf } from './archiveOf';
 import { COPY } from './copy';
-import { patientOf, tidyMetadata } from './metadata';
+import { patientOf, tidyMetadata, treatmentNameOf } from './metadata';
 import { RESOURCE_NOUNS, type ResourceNoun } from './resourceNouns';
 
 type Verb = 'recorded' | 'added' | 'edited' | 'deleted' | 'archived' | 'unarchived';
@@ -17,7 +17,14 @@ export type Summary =
       about: AuditMetadataV2;
     }
   | { kind: 'together'; verb: Verb; tableName: WholeTable; others: string; about: AuditMetadataV2 }
-  | { kind: 'deeds'; deeds: Deed[]; isPaidByPatient: boolean; about: AuditMetadataV2 | null }
+  | {
+      kind: 'deeds';
+      deeds: Deed[];
+      isPaidByPatient: boolean;
+      about: AuditMetadataV2 | null;
+      /** Whose steps they are. */
+      service: string | null;
+    }
   | { kind: 'mixed'; changes: string; areas: string; about: AuditMetadataV2 | null };
 
 /** These are saved in several rows that say little one by one. */
@@ -143,8 +150,16 @@ export const summarizeRows = (
       return { verb: one, things: isCut ? `${COPY.group.moreThan} ${say(rows, false)}` : say(rows, true) };
     });
     const isPaidByPatient = arePayments && tables.length === 1 && tables[0] === 'transactions';
-    // Nobody adds a patient to a patient.
-    return { kind: 'deeds', deeds, isPaidByPatient, about: tables.includes('patient_profiles') ? null : about };
+    const services = new Set(told.map(({ metadata }) => metadata && treatmentNameOf(metadata)));
+    const areSteps = tables.length === 1 && tables[0] === 'treatment_type_steps';
+    return {
+      kind: 'deeds',
+      deeds,
+      isPaidByPatient,
+      // Nobody adds a patient to a patient.
+      about: tables.includes('patient_profiles') ? null : about,
+      service: (areSteps && services.size === 1 && [...services][0]) || null,
+    };
   }
   const areas = [...new Set(tables.map(getTableNameLabel))];
   const named = areas.length > MAX_AREAS ? [...areas.slice(0, MAX_AREAS - 1), OTHER_AREAS] : areas;
