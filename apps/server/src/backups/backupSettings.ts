@@ -41,6 +41,13 @@ export const backupSettingsOf = perStore(({ sqlite, transaction }) => {
       saved_at text not null
     ) strict, without rowid;
   `);
+  const columns = sqlite.pragma('table_info(backup_settings)') as { name: string }[];
+  if (!columns.some(({ name }) => name === 'saved_at')) {
+    sqlite.exec(`
+      alter table backup_settings add column saved_at text not null default '';
+      update backup_settings set saved_at = strftime('%Y-%m-%dT%H:%M:%fZ');
+    `);
+  }
   const select = sqlite.prepare<[string], SettingsRow>('select * from backup_settings where organization_id = ?');
   const selectAll = sqlite.prepare<[], SettingsRow>('select * from backup_settings');
   const save = sqlite.prepare<SettingsRow>(`

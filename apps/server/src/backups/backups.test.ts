@@ -11,6 +11,7 @@ import { clinicOf } from '../store/clinicOf.ts';
 import { applyChange } from '../sync/applyChange.ts';
 import { makeFilledClinic } from '../test/makeFilledClinic.ts';
 import { startTestServer, type TestMember, type TestServer } from '../test/startTestServer.ts';
+import { backupSettingsOf } from './backupSettings.ts';
 import { copiesInWork } from './copiesInWork.ts';
 import { makeDueBackups } from './keepBackups.ts';
 import { makeBackup } from './makeBackup.ts';
@@ -260,6 +261,22 @@ it('lets older copies go with the next one, not as soon as fewer are wanted', as
   await copy();
   await tidyBackups(server.services);
   expect(copiesOf(organizationId)).toHaveLength(1);
+});
+
+it('starts on settings that did not tell yet when they were saved', async () => {
+  const { organizationId } = await server.makeClinic({ rana: ['owner'] });
+  const settings = {
+    interval: 'one_week',
+    destination: 'google_drive',
+    retention: { policy: 'count', count: 3, days: 30 },
+  } as const;
+  const { store } = server.services;
+  backupSettingsOf(store).save(organizationId, settings);
+  store.sqlite.exec('alter table backup_settings drop column saved_at');
+  await server.restart();
+  const renewed = backupSettingsOf(server.services.store);
+  expect(renewed.read(organizationId)).toEqual(settings);
+  expect(Date.parse(renewed.savedAt(organizationId))).toBeGreaterThan(Date.now() - 60_000);
 });
 
 it('counts a copy as failed when the Drive takes no more, until somebody agrees anew', async () => {
