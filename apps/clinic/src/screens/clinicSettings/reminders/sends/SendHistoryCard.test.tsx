@@ -95,10 +95,14 @@ it('offers to try again what failed, and keeps rows when only a refresh fails', 
 
 it('says that it needs the network, and fills by itself when that is back', async () => {
   isOfflineModeForced$.set(true);
-  ask.mockResolvedValue(pageOf(send({})));
+  let answer = (_page: ReminderSendsPage) => {};
+  ask.mockReturnValue(new Promise((resolve) => (answer = resolve)));
   await clinic.show(<SendHistoryCard />);
   await screen.findByText('يجب الاتصال بالإنترنت لعرض سجلّ الإرسال');
   expect(screen.getByTestId('reminder-history-refresh')).toHaveProperty('ariaDisabled', 'true');
-  await act(async () => isOfflineModeForced$.set(false));
+  await act(async () => {
+    isOfflineModeForced$.set(false);
+    answer(pageOf(send({})));
+  });
   await screen.findByText('هدى');
 });
