@@ -46,6 +46,7 @@ const fillWizard = async ({ name, role = 'assistant', email, phone, without }: I
     await rana.getByTestId('invite-has-phone').click();
     await rana.getByTestId('invite-phone').fill(phone);
   } else await rana.getByTestId('invite-mode-code').click();
+  await rana.waitForTimeout(DOUBLE_TAP_MS);
 };
 
 const createInvite = async (invitee: Invitee) => {

@@ -50,7 +50,11 @@ it('leaves nothing of the clinic in the browser, with the server or without it',
       expect(kept).not.toContain(trace);
     }
     await rana.reload({ timeout: 5000 }).catch(() => {});
-    if (isServerAway) await clinic.server.restart();
+    if (isServerAway) {
+      // The browser's own page for what it can't reach would else come in between.
+      await rana.waitForURL(/^chrome-error:/, { waitUntil: 'commit' });
+      await clinic.server.restart();
+    }
     await rana.goto('/patients');
     await rana.getByTestId('welcome-sign-in').waitFor();
     await rana.context().close();
