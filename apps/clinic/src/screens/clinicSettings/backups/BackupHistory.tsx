@@ -1,5 +1,5 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { View } from 'react-native';
+import { InnerList } from '../../../components/lists/InnerList';
 import { Spinner } from '../../../components/Spinner';
 import { Text } from '../../../components/Text';
 import { type BackupActions, BackupHistoryItem } from './BackupHistoryItem';
@@ -26,18 +26,14 @@ export function BackupHistory({ records, isLoading, ...actions }: Props) {
       <Text role="heading" aria-level={2} className="px-4 py-3 font-semibold text-sm">
         {TITLE}
       </Text>
-      <LegendList
+      <InnerList
+        label={TITLE}
+        maxHeight={LARGEST_HEIGHT}
         data={records}
         keyExtractor={keyOf}
         renderItem={({ item }: { item: BackupHistoryRecord }) => <BackupHistoryItem record={item} {...actions} />}
         extraData={actions}
         estimatedItemSize={53}
-        // Scrolled by the keyboard, too.
-        tabIndex={0}
-        role="group"
-        aria-label={TITLE}
-        nestedScrollEnabled
-        style={{ maxHeight: LARGEST_HEIGHT }}
       />
     </View>
   );

@@ -3,13 +3,11 @@ import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { isAuditMetadataV2 } from '../labels/auditRows';
 import { hasVisibleDiff } from '../model/changes';
 import { type AuditGroupPayment, isPaymentShare } from '../model/groups';
-import { ARCHIVE_FIELDS, archiveOf } from './archiveOf';
 import { COPY } from './copy';
-import { WithOtherFields } from './FieldChanges';
-import { GenericRowLine, resourceOf } from './GenericRowLine';
+import { resourceOf } from './GenericRowLine';
 import { genderOfActor, tidyMetadata, titleOf } from './metadata';
 import { Title } from './Name';
-import { ROW_TEMPLATES } from './rowTemplates';
+import { genericTemplate, ROW_TEMPLATES } from './rowTemplates';
 import { tell } from './tell';
 
 type Props = {
@@ -35,28 +33,6 @@ export function AuditRowV2({ row, actorName = null, payment }: Props) {
     return tell({ gender, actorName }, entry, { resource, title: title && <Title>{title}</Title> }, { resource });
   }
   const template = Object.hasOwn(ROW_TEMPLATES, tableName) ? ROW_TEMPLATES[tableName] : undefined;
-  if (template) {
-    const paymentShare = isPaymentShare(row, payment);
-    return template({ operation, metadata, gender, locale, actorName, paymentShare });
-  }
-  const line = (
-    <GenericRowLine
-      operation={operation}
-      tableName={tableName}
-      gender={gender}
-      actorName={actorName}
-      metadata={metadata}
-    />
-  );
-  if (operation !== 'UPDATE') return line;
-  return (
-    <WithOtherFields
-      metadata={metadata}
-      tableName={tableName}
-      locale={locale}
-      told={archiveOf(metadata) ? ARCHIVE_FIELDS : []}
-    >
-      {line}
-    </WithOtherFields>
-  );
+  const paymentShare = isPaymentShare(row, payment);
+  return (template ?? genericTemplate(tableName))({ operation, metadata, gender, locale, actorName, paymentShare });
 }

@@ -6,6 +6,7 @@ import { getFullName } from '../../../../utils/getFullName';
 import { formatFieldValue } from '../labels/formatFieldValue';
 import { CANCELLED_STATUS, classifyFieldChange, isEmptyValue, rowTitle } from '../model/changes';
 import { AuditWalletName } from './AuditWalletName';
+import { ARCHIVE_FIELDS, archiveOf } from './archiveOf';
 import { COPY, transactionLineTemplate } from './copy';
 import { WithOtherFields } from './FieldChanges';
 import { GenericRowLine, resourceOf, verbOf } from './GenericRowLine';
@@ -41,6 +42,15 @@ const generic = ({ operation, metadata, gender, actorName }: RowTemplateInput, t
     metadata={metadata}
   />
 );
+
+/** For tables without sentences of their own. */
+export const genericTemplate =
+  (tableName: string): Template =>
+  (input) => {
+    const line = generic(input, tableName);
+    if (input.operation !== 'UPDATE') return line;
+    return above(input, tableName, line, archiveOf(input.metadata) ? ARCHIVE_FIELDS : []);
+  };
 
 const amountOf = ({ snapshot }: RowTemplateInput['metadata']) => {
   const amount = toNumber(snapshot?.amount);

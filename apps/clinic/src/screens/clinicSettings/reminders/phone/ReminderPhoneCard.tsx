@@ -12,6 +12,7 @@ import { useFormattedPhoneNumber } from '../../../../components/phone/PhoneNumbe
 import { type ComboboxItem, isNewComboboxItem } from '../../../../components/pickers/comboboxItem';
 import type { RenderItem } from '../../../../components/pickers/OptionRow';
 import { Select } from '../../../../components/pickers/Select';
+import { PreferenceHeading } from '../../../../components/preferences/PreferenceHeading';
 import { SettingsCard } from '../../../../components/SettingsCard';
 import { Text } from '../../../../components/Text';
 import { showToast } from '../../../../components/toast';
@@ -68,12 +69,7 @@ export function ReminderPhoneCard() {
   return (
     <SettingsCard>
       <View className="gap-2">
-        <View className="gap-0.5">
-          <Text role="heading" className="font-semibold text-sm">
-            {TITLE}
-          </Text>
-          <Text className="text-typography-500 text-xs">يتّصل به المرضى لتغيير الموعد أو للاستفسار.</Text>
-        </View>
+        <PreferenceHeading title={TITLE} description="يتّصل به المرضى لتغيير الموعد أو للاستفسار." />
         <Select
           label={TITLE}
           placeholder="اختيار رقم"

@@ -1,4 +1,3 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { useValue } from '@legendapp/state/react';
 import BellRing from 'lucide-react-native/icons/bell-ring';
 import MessageSquareX from 'lucide-react-native/icons/message-square-x';
@@ -6,6 +5,7 @@ import RefreshCw from 'lucide-react-native/icons/refresh-cw';
 import WifiOff from 'lucide-react-native/icons/wifi-off';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
+import { InnerList } from '../../../../components/lists/InnerList';
 import { usePullsToRefresh } from '../../../../components/lists/usePullsToRefresh';
 import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
 import { OutlineBadge } from '../../../../components/OutlineBadge';
@@ -117,18 +117,14 @@ function Sends({ sends, isOffline, onPull }: Props) {
     );
   }
   return (
-    <LegendList
+    <InnerList
+      label={TITLE}
+      maxHeight={LARGEST_HEIGHT}
       data={rows}
       keyExtractor={keyOf}
       renderItem={renderSend}
       estimatedItemSize={56}
-      // Scrolled by the keyboard, too.
-      tabIndex={0}
-      role="group"
-      aria-label={TITLE}
-      nestedScrollEnabled
-      className="-mx-4 web:focus-visible:-outline-offset-2"
-      style={{ maxHeight: LARGEST_HEIGHT }}
+      className="-mx-4"
       onEndReached={() => {
         if (hasNextPage && !isFetchingNextPage) void fetchNextPage();
       }}
