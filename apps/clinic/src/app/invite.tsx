@@ -1,1 +1,1 @@
-export { InvitePage as default } from '../screens/invites/InvitePage';
+export { InvitePage as default } from '../screens/onboarding/invites/InvitePage';

@@ -8,7 +8,7 @@ import { useCanAny } from '../../library/permissions/useCan';
 import { useNullableOrganization } from '../../library/user/organizationContext';
 import { CALENDAR_SCREEN_ABILITIES } from '../calendar/calendarAbilities';
 import { HOME_ABILITIES } from '../home/homeAbilities';
-import { NoClinicState } from '../invites/NoClinicState';
+import { NoClinicState } from '../onboarding/invites/NoClinicState';
 import { BannedClinicState } from './BannedClinicState';
 import { MiniAppDock } from './dock/MiniAppDock';
 

@@ -1,10 +1,10 @@
 import { router } from 'expo-router';
 import Building2 from 'lucide-react-native/icons/building-2';
 import { View } from 'react-native';
-import { NonIdealState, stateIcon } from '../../components/NonIdealState';
-import { forReader, gendered } from '../../library/user/gendered';
-import { useReaderGender } from '../../library/user/useReaderGender';
-import { INVITED_START_LABEL } from '../../records/team/onboardingCopy';
+import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
+import { forReader, gendered } from '../../../library/user/gendered';
+import { useReaderGender } from '../../../library/user/useReaderGender';
+import { INVITED_START_LABEL } from '../../../records/team/invitedStartLabel';
 
 const FIRST_STEP = gendered(
   'لا ينتمي حسابك إلى عيادة بعد. إن دُعيت إلى عيادة أو أُعطيت رمز دعوة، فانضم إليها الآن.',

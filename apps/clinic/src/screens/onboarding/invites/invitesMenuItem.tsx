@@ -1,8 +1,8 @@
 import { router } from 'expo-router';
 import MailPlus from 'lucide-react-native/icons/mail-plus';
 import { View } from 'react-native';
-import type { menuParts } from '../../components/layers/MenuParts';
-import { Text } from '../../components/Text';
+import type { menuParts } from '../../../components/layers/MenuParts';
+import { Text } from '../../../components/Text';
 
 export const INVITES_MENU_KEY = 'invites';
 

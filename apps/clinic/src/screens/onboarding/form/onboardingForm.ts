@@ -1,0 +1,167 @@
+import type { Enum } from '@quorvelane/domain/enums';
+import { TEXT_LIMITS } from '@quorvelane/domain/textLimits';
+import { useMemo, useRef } from 'react';
+import { z } from 'zod';
+import { useAppForm } from '../../../components/forms/appForm/useAppForm';
+import type { DensityMode, FontSizeMode } from '../../../library/theme/scaling';
+import { DEFAULT_FONT_SIZE_MODE } from '../../../library/theme/scaling';
+import type { ThemeMode } from '../../../library/theme/themeMode';
+import type { ReaderGender } from '../../../library/user/gendered';
+
+export const ONBOARDING_GENDERS = ['male', 'female'] as const;
+export const ONBOARDING_ROLES = ['doctor', 'assistant'] as const;
+export const ONBOARDING_PATHS = ['own', 'invited'] as const;
+export const ONBOARDING_TITLES = ['mr', 'mrs', 'miss', 'dr'] as const;
+export const NUMBERING_SYSTEMS = ['follow_locale', 'arab', 'latn'] as const;
+export const CURRENCY_DISPLAYS = ['standard', 'compact'] as const;
+export const HOUR_CYCLES = ['follow_device', 'follow_locale', 'h12', 'h24'] as const;
+export const TOOTH_NUMBERING_SYSTEMS = ['iso_3950', 'uns', 'palmer'] as const;
+
+export type OnboardingRole = (typeof ONBOARDING_ROLES)[number];
+export type OnboardingPath = (typeof ONBOARDING_PATHS)[number];
+
+export type ClinicLocation = {
+  latitude: number;
+  longitude: number;
+  /** In metres. */
+  altitude: number | null;
+  source: 'gps' | 'map';
+  /** Where the point lies, as far as that could be told. */
+  country: string | null;
+  city: string | null;
+};
+
+/** What the first steps ask, from the first question to the clinic's preferences. Texts stay as they are typed. */
+export type OnboardingValues = {
+  firstName: string;
+  lastName: string;
+  gender: (typeof ONBOARDING_GENDERS)[number] | '';
+  title: (typeof ONBOARDING_TITLES)[number] | '';
+  image: { uri: string; mimeType?: string } | null;
+  who: OnboardingRole | '';
+  path: OnboardingPath | '';
+  clinicName: string;
+  clinicDescription: string;
+  /** Two capital letters, or empty. */
+  country: string;
+  city: string;
+  /** The first is the clinic's default. */
+  enabledCurrencies: Enum<'Currency'>[];
+  location: ClinicLocation | null;
+  addressNote: string;
+  themeMode: ThemeMode;
+  fontSizeMode: FontSizeMode;
+  densityMode: DensityMode;
+  primaryHexColor: string | null;
+  numberingSystem: (typeof NUMBERING_SYSTEMS)[number];
+  currencyDisplayPreference: (typeof CURRENCY_DISPLAYS)[number];
+  hourCycle: (typeof HOUR_CYCLES)[number];
+  toothNumberingSystem: (typeof TOOTH_NUMBERING_SYSTEMS)[number];
+};
+
+export const ONBOARDING_FORM_DEFAULTS: OnboardingValues = {
+  firstName: '',
+  lastName: '',
+  gender: '',
+  title: '',
+  image: null,
+  who: '',
+  path: '',
+  clinicName: '',
+  clinicDescription: '',
+  country: '',
+  city: '',
+  enabledCurrencies: [],
+  location: null,
+  addressNote: '',
+  themeMode: 'system',
+  fontSizeMode: DEFAULT_FONT_SIZE_MODE,
+  densityMode: 'auto',
+  primaryHexColor: null,
+  numberingSystem: 'follow_locale',
+  currencyDisplayPreference: 'standard',
+  hourCycle: 'follow_device',
+  toothNumberingSystem: 'iso_3950',
+};
+
+/** Assistants own no clinic. */
+export const effectiveOnboardingPath = ({ who, path }: Pick<OnboardingValues, 'who' | 'path'>): OnboardingPath | '' =>
+  who === 'assistant' ? 'invited' : path;
+
+export const readerGenderOf = ({ gender }: Pick<OnboardingValues, 'gender'>): ReaderGender => gender || null;
+
+const TOO_LONG = 'النص أطول من اللازم';
+const isFilled = (text: string) => text.trim() !== '';
+const required = (message: string, longest: number) =>
+  z.string().refine(isFilled, message).max(longest, 'الاسم أطول من اللازم');
+
+export const onboardingFormSchema = z
+  .object({
+    firstName: required('الاسم الأول مطلوب', TEXT_LIMITS.personName),
+    lastName: required('اسم العائلة مطلوب', TEXT_LIMITS.personName),
+    gender: z.enum([...ONBOARDING_GENDERS, '']),
+    title: z.enum([...ONBOARDING_TITLES, '']),
+    image: z.object({ uri: z.string(), mimeType: z.string().optional() }).nullable(),
+    who: z.enum([...ONBOARDING_ROLES, '']),
+    path: z.enum([...ONBOARDING_PATHS, '']),
+    clinicName: z.string().max(TEXT_LIMITS.clinicName, 'الاسم أطول من اللازم'),
+    clinicDescription: z.string().max(TEXT_LIMITS.clinicDescription, TOO_LONG),
+    country: z.string('الدولة مطلوبة').max(2),
+    city: z.string('المدينة مطلوبة').max(TEXT_LIMITS.city, 'الاسم أطول من اللازم'),
+    enabledCurrencies: z.array(z.custom<Enum<'Currency'>>()),
+    location: z
+      .object({
+        latitude: z.number(),
+        longitude: z.number(),
+        altitude: z.number().nullable(),
+        source: z.enum(['gps', 'map']),
+        country: z.string().nullable(),
+        city: z.string().nullable(),
+      })
+      .nullable(),
+    addressNote: z.string().max(TEXT_LIMITS.addressNote, 'العنوان أطول من اللازم'),
+    themeMode: z.enum(['light', 'dark', 'system']),
+    fontSizeMode: z.enum(['xs', 'sm', 'md', 'lg', 'xl']),
+    densityMode: z.enum(['auto', 'compact', 'comfortable']),
+    primaryHexColor: z
+      .string()
+      .regex(/^#[\da-f]{6}$/i, 'لون غير صالح')
+      .nullable(),
+    numberingSystem: z.enum(NUMBERING_SYSTEMS),
+    currencyDisplayPreference: z.enum(CURRENCY_DISPLAYS),
+    hourCycle: z.enum(HOUR_CYCLES),
+    toothNumberingSystem: z.enum(TOOTH_NUMBERING_SYSTEMS),
+  })
+  .superRefine((values, context) => {
+    const require = (name: keyof OnboardingValues, isGiven: unknown, message: string) => {
+      if (!isGiven) context.addIssue({ code: 'custom', path: [name], message });
+    };
+    require('who', values.who, 'يلزم اختيار ما ينطبق عليك');
+    if (values.who === 'doctor') require('path', values.path, 'يلزم اختيار طريقة البدء');
+    if (effectiveOnboardingPath(values) !== 'own') return;
+    require('clinicName', isFilled(values.clinicName), 'اسم العيادة مطلوب');
+    require('country', values.country, 'الدولة مطلوبة');
+    require('city', isFilled(values.city), 'المدينة مطلوبة');
+  });
+
+const VALIDATORS = { onSubmit: onboardingFormSchema };
+
+type Options = { onComplete?: (values: OnboardingValues) => unknown };
+
+/** The one form of all first steps: what was typed stays while people go back and forth. */
+export const useOnboardingForm = ({ onComplete }: Options = {}) => {
+  const latest = useRef(onComplete);
+  latest.current = onComplete;
+  return useAppForm(
+    useMemo(
+      () => ({
+        defaultValues: ONBOARDING_FORM_DEFAULTS,
+        validators: VALIDATORS,
+        onSubmit: async ({ value }: { value: OnboardingValues }) => void (await latest.current?.(value)),
+      }),
+      [],
+    ),
+  );
+};
+
+export type OnboardingForm = ReturnType<typeof useOnboardingForm>;
