@@ -1,0 +1,29 @@
+import { useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { useTRPC } from '../../../library/signedIn/useTRPC';
+import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { useNullableUser } from '../../../library/user/userContext';
+import { type OnboardingResumeTarget, type OnboardingStateAnswer, resumeTargetFrom } from './resumeTargetFrom';
+
+type OnboardingResume = {
+  isPending: boolean;
+  /** Whose set-up has to go on. Null as well while nobody knows. */
+  target: OnboardingResumeTarget | null;
+  /** The server has answered: only then does "no target" mean that everything is set up. */
+  isAnswered: boolean;
+};
+
+/** Whether a set-up that was begun has to go on, for somebody with a clinic. */
+export const useOnboardingResume = (): OnboardingResume => {
+  const { userId, onboardingCompleted } = useNullableUser();
+  const hasClinic = useNullableOrganization().allOrganizations.length > 0;
+  const isAsked = Boolean(userId) && !onboardingCompleted && hasClinic;
+  // biome-ignore lint/suspicious/noExplicitAny: until the server's procedure is there
+  const { state } = (useTRPC() as any).onboarding;
+  const { data, isLoading, isError } = useQuery<OnboardingStateAnswer>(
+    state.queryOptions(undefined, { enabled: isAsked }),
+  );
+  const answer = isAsked && !isError ? data : undefined;
+  const target = useMemo(() => resumeTargetFrom(answer), [answer]);
+  return { isPending: isAsked && isLoading, target, isAnswered: answer !== undefined };
+};
