@@ -1,5 +1,7 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { View } from 'react-native';
+import { DeviceLinkPanel } from '../../../components/deviceLink/DeviceLinkPanel';
+import { LINK_PANEL_COPY } from '../../../components/deviceLink/linkPanelCopy';
 import { MonitorSmartphoneIcon } from '../../../components/icons';
 import { SettingsPage } from '../../../components/SettingsPage';
 import { Text } from '../../../components/Text';
@@ -9,8 +11,6 @@ import { mergeClasses } from '../../../utils/mergeClasses';
 import { SignedInDeviceRow } from './devices/SignedInDeviceRow';
 import { SignedInDevicesStatus } from './devices/SignedInDevicesStatus';
 import { type SignedInSession, useSignedInSessions } from './devices/useSignedInSessions';
-import { LINK_PANEL_COPY } from './linkPanelCopy';
-import { DeviceLinkPanel } from './panel/DeviceLinkPanel';
 
 const SIDES = 'mx-4 border-outline-200 border-x';
 const END = 'mb-6 overflow-hidden rounded-b-lg border-b';

@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../../components/Button';
+import { Waiting } from '../../../components/deviceLink/Waiting';
 import { useResendCountdown } from '../../../components/forms/useResendCountdown';
 import { Icon } from '../../../components/Icon';
 import { Text } from '../../../components/Text';
@@ -9,7 +10,6 @@ import type { RequesterPhase } from '../../../library/deviceLink/RequesterLink';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { secondsPhrase } from '../../../library/locale/retryAfterPhrase';
 import { usePluralFormatting } from '../../../library/locale/usePluralFormatting';
-import { Waiting } from './Waiting';
 
 const FAILURES: Readonly<Record<Extract<RequesterPhase, { phase: 'failed' }>['reason'], string>> = {
   expired: 'انتهت صلاحية الرمز قبل الموافقة عليه.',

@@ -1,5 +1,5 @@
 import { TRPCClientError } from '@trpc/client';
-import { codeOf } from '../panel/approval';
+import { codeOf } from '../../../../components/deviceLink/approval';
 
 /** The server has answered, and refused. */
 export const isServerRefusal = (error: unknown): boolean => error instanceof TRPCClientError && Boolean(error.data);

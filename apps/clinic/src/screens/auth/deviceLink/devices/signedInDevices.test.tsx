@@ -6,10 +6,10 @@ import { observable } from '@trpc/server/observable';
 import type { ReactNode } from 'react';
 import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { useRefreshSignedInSessionsWhen } from '../../../../components/deviceLink/useRefreshSignedInSessionsWhen';
 import { StepUpProvider } from '../../../../components/permissions/stepUp';
 import { TRPCProvider } from '../../../../library/signedIn/useTRPC';
 import { SignedInDevicesStatus } from './SignedInDevicesStatus';
-import { useRefreshSignedInSessionsWhen } from './useRefreshSignedInSessionsWhen';
 import { useRevokeSession } from './useRevokeSession';
 import { useSignedInSessions } from './useSignedInSessions';
 

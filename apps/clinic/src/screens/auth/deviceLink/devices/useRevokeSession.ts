@@ -1,7 +1,7 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { codeOf } from '../../../../components/deviceLink/approval';
 import { useRequestStepUp } from '../../../../components/permissions/stepUp';
 import { useTRPC } from '../../../../library/signedIn/useTRPC';
-import { codeOf } from '../panel/approval';
 import { StepUpCancelledError, stepUpReason } from './sessionErrors';
 
 /** Signs the account out on another device. */

@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { trpc } from '../../../../library/api/trpc';
-import { approverEndStateReason, approverFailureReason } from '../../../../library/deviceLink/failureReasons';
-import type { DeviceLinkQrPayload } from '../../../../library/deviceLink/qr';
-import { useTracking } from '../../../../library/tracking/useTracking';
-import type { GenderedText } from '../../../../library/user/gendered';
+import { trpc } from '../../library/api/trpc';
+import { approverEndStateReason, approverFailureReason } from '../../library/deviceLink/failureReasons';
+import type { DeviceLinkQrPayload } from '../../library/deviceLink/qr';
+import { useTracking } from '../../library/tracking/useTracking';
+import type { GenderedText } from '../../library/user/gendered';
 import { approverErrorMessage, codeOf, END_STATES, endStateMessage, watchLoop } from './approval';
 import { useConfirmApproval } from './useConfirmApproval';
 

@@ -1,8 +1,8 @@
 import { TRPCClientError } from '@trpc/client';
-import type { DeviceLinkFailureReason } from '../../../../library/deviceLink/failureReasons';
-import { sleep } from '../../../../library/deviceLink/sleep';
-import type { GenderedText } from '../../../../library/user/gendered';
-import { APPROVER_ERROR_COPY } from '../linkPanelCopy';
+import type { DeviceLinkFailureReason } from '../../library/deviceLink/failureReasons';
+import { sleep } from '../../library/deviceLink/sleep';
+import type { GenderedText } from '../../library/user/gendered';
+import { APPROVER_ERROR_COPY } from './linkPanelCopy';
 
 export const APPROVAL_REASON = 'للموافقة على تسجيل الدخول على جهاز آخر';
 const TOLERATED_FAILURES = 5;

@@ -1,15 +1,15 @@
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../../components/Button';
-import { QrCode } from '../../../../components/QrCode';
-import { Text } from '../../../../components/Text';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { forReader, type ReaderGender } from '../../../../library/user/gendered';
-import { useRefreshSignedInSessionsWhen } from '../devices/useRefreshSignedInSessionsWhen';
-import { LINK_PANEL_COPY } from '../linkPanelCopy';
-import { Waiting } from '../Waiting';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import { forReader, type ReaderGender } from '../../library/user/gendered';
+import { Button, ButtonText } from '../Button';
+import { QrCode } from '../QrCode';
+import { Text } from '../Text';
+import { LINK_PANEL_COPY } from './linkPanelCopy';
 import { FINISHING, NotSignedIn, SignedInElsewhere } from './panelParts';
 import { RequestingDevice } from './RequestingDevice';
 import { useInvite } from './useInvite';
+import { useRefreshSignedInSessionsWhen } from './useRefreshSignedInSessionsWhen';
+import { Waiting } from './Waiting';
 
 type Props = { gender: ReaderGender; attempt: number; onRestart: () => void; onDone: () => void };
 

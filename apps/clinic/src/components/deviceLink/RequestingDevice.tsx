@@ -3,8 +3,8 @@ import MonitorSmartphone from 'lucide-react-native/icons/monitor-smartphone';
 import Smartphone from 'lucide-react-native/icons/smartphone';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import { View } from 'react-native';
-import { Icon } from '../../../../components/Icon';
-import { Text } from '../../../../components/Text';
+import { Icon } from '../Icon';
+import { Text } from '../Text';
 import type { DeviceLinkSnapshot } from './useScannedRequestApproval';
 
 type Requester = DeviceLinkSnapshot['requester'];

@@ -1,10 +1,10 @@
 import ScanQrCode from 'lucide-react-native/icons/scan-qr-code';
 import { useState } from 'react';
-import { CodeCamera } from '../../../components/camera/CodeCamera';
-import { RequiresCameraAccess } from '../../../components/camera/RequiresCameraAccess';
-import { Text } from '../../../components/Text';
-import { type DeviceLinkQrPayload, decodeDeviceLinkQr } from '../../../library/deviceLink/qr';
-import type { ReaderGender } from '../../../library/user/gendered';
+import { type DeviceLinkQrPayload, decodeDeviceLinkQr } from '../../library/deviceLink/qr';
+import type { ReaderGender } from '../../library/user/gendered';
+import { CodeCamera } from '../camera/CodeCamera';
+import { RequiresCameraAccess } from '../camera/RequiresCameraAccess';
+import { Text } from '../Text';
 import { scanMismatchMessage } from './scanMismatchMessage';
 
 type Props = {

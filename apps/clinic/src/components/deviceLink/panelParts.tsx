@@ -1,8 +1,8 @@
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../../components/Button';
-import { Icon } from '../../../../components/Icon';
-import { Text } from '../../../../components/Text';
+import { Button, ButtonText } from '../Button';
+import { Icon } from '../Icon';
+import { Text } from '../Text';
 
 export const DeviceLinkSuccess = ({ message }: { message: string }) => (
   <View testID="device-link-success" className="items-center gap-3">

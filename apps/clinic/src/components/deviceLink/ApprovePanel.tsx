@@ -1,14 +1,14 @@
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../../components/Button';
-import { Text } from '../../../../components/Text';
-import type { DeviceLinkQrPayload } from '../../../../library/deviceLink/qr';
-import { forReader, type ReaderGender } from '../../../../library/user/gendered';
-import { useRefreshSignedInSessionsWhen } from '../devices/useRefreshSignedInSessionsWhen';
-import { LINK_PANEL_COPY } from '../linkPanelCopy';
-import { Waiting } from '../Waiting';
+import type { DeviceLinkQrPayload } from '../../library/deviceLink/qr';
+import { forReader, type ReaderGender } from '../../library/user/gendered';
+import { Button, ButtonText } from '../Button';
+import { Text } from '../Text';
+import { LINK_PANEL_COPY } from './linkPanelCopy';
 import { FINISHING, NotSignedIn, SignedInElsewhere } from './panelParts';
 import { RequestingDevice } from './RequestingDevice';
+import { useRefreshSignedInSessionsWhen } from './useRefreshSignedInSessionsWhen';
 import { useScannedRequestApproval } from './useScannedRequestApproval';
+import { Waiting } from './Waiting';
 
 type Props = { gender: ReaderGender; payload: DeviceLinkQrPayload; onDone: () => void };
 

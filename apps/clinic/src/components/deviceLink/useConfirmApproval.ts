@@ -1,8 +1,8 @@
 import { useCallback, useRef } from 'react';
-import { useRequestStepUp } from '../../../../components/permissions/stepUp';
-import { confirmDeviceOwner } from '../../../../device/ownerCheck';
-import { assuranceLevelsOf } from '../../../../library/session/assuranceLevels';
-import { session$ } from '../../../../library/session/state';
+import { confirmDeviceOwner } from '../../device/ownerCheck';
+import { assuranceLevelsOf } from '../../library/session/assuranceLevels';
+import { session$ } from '../../library/session/state';
+import { useRequestStepUp } from '../permissions/stepUp';
 import { APPROVAL_REASON, confirmApproval } from './approval';
 
 /** Makes sure that the device's owner lets another one in. Answers false while it asks already. */

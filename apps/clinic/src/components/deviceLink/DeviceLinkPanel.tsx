@@ -1,20 +1,20 @@
 import ScanQrCode from 'lucide-react-native/icons/scan-qr-code';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
-import { useHasBackCamera } from '../../../../components/camera/cameraQueries';
-import { IconTile } from '../../../../components/IconTile';
-import { QrCodeIcon } from '../../../../components/icons/QrCodeIcon';
-import { ListDetailItem } from '../../../../components/lists/ListDetailItem';
-import { Text } from '../../../../components/Text';
-import type { DeviceLinkQrPayload } from '../../../../library/deviceLink/qr';
-import { forReader, type ReaderGender } from '../../../../library/user/gendered';
-import { useReaderGender } from '../../../../library/user/useReaderGender';
-import { CodeScanner } from '../CodeScanner';
-import { LINK_PANEL_COPY } from '../linkPanelCopy';
-import { Waiting } from '../Waiting';
+import type { DeviceLinkQrPayload } from '../../library/deviceLink/qr';
+import { forReader, type ReaderGender } from '../../library/user/gendered';
+import { useReaderGender } from '../../library/user/useReaderGender';
+import { Button, ButtonIcon, ButtonText } from '../Button';
+import { useHasBackCamera } from '../camera/cameraQueries';
+import { IconTile } from '../IconTile';
+import { QrCodeIcon } from '../icons/QrCodeIcon';
+import { ListDetailItem } from '../lists/ListDetailItem';
+import { Text } from '../Text';
 import { ApprovePanel } from './ApprovePanel';
+import { CodeScanner } from './CodeScanner';
 import { InvitePanel } from './InvitePanel';
+import { LINK_PANEL_COPY } from './linkPanelCopy';
+import { Waiting } from './Waiting';
 
 type Step =
   | { kind: 'menu' }
