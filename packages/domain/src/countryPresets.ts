@@ -6,42 +6,87 @@ type Currency = Enum<'Currency'>;
 export type CountryPreset = {
   /** The first is the country's own. */
   currencies: readonly Currency[];
+  /** Whether a new clinic is asked which of them it takes. */
+  offerCurrencyChoice: boolean;
   timezone: string;
   locale: Enum<'Locale'>;
+  /** The same for `Intl`. */
+  intlLocale: string;
   /** How numbers are written there. */
   digits: 'arab' | 'latn';
+  workingDays: readonly Weekday[];
+  /** Of each working day, by the clock there. */
+  shifts: readonly Shift[];
 };
+
+type Weekday = Enum<'day_of_week'>;
+type Shift = { start: string; end: string };
+
+/** Closed on Friday. */
+const SATURDAY_TO_THURSDAY: readonly Weekday[] = ['saturday', 'sunday', 'monday', 'tuesday', 'wednesday', 'thursday'];
+/** Closed on Sunday. */
+const MONDAY_TO_SATURDAY: readonly Weekday[] = ['monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'];
+
+/** Where clinics usually take more than one currency. */
+const SEVERAL_CURRENCIES: readonly Enum<'Locale'>[] = [
+  'ar_SY',
+  'ar_IQ',
+  'ar_LB',
+  'ar_LY',
+  'ar_PS',
+  'ar_SD',
+  'ar_SO',
+  'ar_YE',
+];
+
+/** "9-13 16-21" */
+const shiftsOf = (hours: string): Shift[] =>
+  hours.split(' ').map((shift) => {
+    const [start = '', end = ''] = shift.split('-').map((hour) => `${hour.padStart(2, '0')}:00`);
+    return { start, end };
+  });
 
 const preset = (
   locale: Enum<'Locale'>,
   timezone: string,
   digits: CountryPreset['digits'],
+  workingDays: readonly Weekday[],
+  hours: string,
   ...currencies: Currency[]
-): CountryPreset => ({ currencies, timezone, locale, digits });
+): CountryPreset => ({
+  currencies,
+  offerCurrencyChoice: SEVERAL_CURRENCIES.includes(locale),
+  timezone,
+  locale,
+  intlLocale: locale.replace('_', '-'),
+  digits,
+  workingDays,
+  shifts: shiftsOf(hours),
+});
 
 export const COUNTRY_PRESETS: Readonly<Partial<Record<Enum<'country_code'>, CountryPreset>>> = {
-  SY: preset('ar_SY', 'Asia/Damascus', 'arab', 'SYP_adjusted2026', 'USD'),
-  AE: preset('ar_AE', 'Asia/Dubai', 'latn', 'AED', 'USD'),
-  BH: preset('ar_BH', 'Asia/Bahrain', 'arab', 'BHD', 'USD'),
-  DJ: preset('ar_DJ', 'Africa/Djibouti', 'arab', 'DJF', 'USD'),
-  DZ: preset('ar_DZ', 'Africa/Algiers', 'latn', 'DZD', 'EUR'),
-  EG: preset('ar_EG', 'Africa/Cairo', 'arab', 'EGP', 'USD'),
-  IQ: preset('ar_IQ', 'Asia/Baghdad', 'arab', 'IQD', 'USD'),
-  JO: preset('ar_JO', 'Asia/Amman', 'arab', 'JOD', 'USD'),
-  KM: preset('ar_KM', 'Indian/Comoro', 'arab', 'KMF', 'EUR'),
-  KW: preset('ar_KW', 'Asia/Kuwait', 'arab', 'KWD', 'USD'),
-  LB: preset('ar_LB', 'Asia/Beirut', 'arab', 'USD', 'LBP'),
-  LY: preset('ar_LY', 'Africa/Tripoli', 'latn', 'LYD', 'USD'),
-  MA: preset('ar_MA', 'Africa/Casablanca', 'latn', 'MAD', 'EUR'),
-  MR: preset('ar_MR', 'Africa/Nouakchott', 'latn', 'MRU', 'EUR'),
-  OM: preset('ar_OM', 'Asia/Muscat', 'arab', 'OMR', 'USD'),
-  PS: preset('ar_PS', 'Asia/Hebron', 'arab', 'ILS', 'JOD', 'USD'),
-  QA: preset('ar_QA', 'Asia/Qatar', 'arab', 'QAR', 'USD'),
-  SA: preset('ar_SA', 'Asia/Riyadh', 'arab', 'SAR', 'USD'),
-  SD: preset('ar_SD', 'Africa/Khartoum', 'arab', 'SDG', 'USD'),
-  SO: preset('ar_SO', 'Africa/Mogadishu', 'arab', 'SOS', 'USD'),
-  TN: preset('ar_TN', 'Africa/Tunis', 'latn', 'TND', 'EUR'),
-  YE: preset('ar_YE', 'Asia/Aden', 'arab', 'YER', 'USD'),
+  SY: preset('ar_SY', 'Asia/Damascus', 'arab', SATURDAY_TO_THURSDAY, '10-14 17-21', 'SYP_adjusted2026', 'USD'),
+  AE: preset('ar_AE', 'Asia/Dubai', 'latn', MONDAY_TO_SATURDAY, '10-20', 'AED', 'USD'),
+  BH: preset('ar_BH', 'Asia/Bahrain', 'arab', SATURDAY_TO_THURSDAY, '9-13 16-20', 'BHD', 'USD'),
+  DJ: preset('ar_DJ', 'Africa/Djibouti', 'arab', SATURDAY_TO_THURSDAY, '8-12 16-19', 'DJF', 'USD'),
+  DZ: preset('ar_DZ', 'Africa/Algiers', 'latn', SATURDAY_TO_THURSDAY, '9-17', 'DZD', 'EUR'),
+  EG: preset('ar_EG', 'Africa/Cairo', 'arab', SATURDAY_TO_THURSDAY, '13-22', 'EGP', 'USD'),
+  IQ: preset('ar_IQ', 'Asia/Baghdad', 'arab', SATURDAY_TO_THURSDAY, '15-21', 'IQD', 'USD'),
+  JO: preset('ar_JO', 'Asia/Amman', 'arab', SATURDAY_TO_THURSDAY, '10-19', 'JOD', 'USD'),
+  KM: preset('ar_KM', 'Indian/Comoro', 'arab', MONDAY_TO_SATURDAY, '8-13 15-18', 'KMF', 'EUR'),
+  KW: preset('ar_KW', 'Asia/Kuwait', 'arab', SATURDAY_TO_THURSDAY, '9-13 16-21', 'KWD', 'USD'),
+  LB: preset('ar_LB', 'Asia/Beirut', 'arab', MONDAY_TO_SATURDAY, '9-18', 'USD', 'LBP'),
+  LY: preset('ar_LY', 'Africa/Tripoli', 'latn', SATURDAY_TO_THURSDAY, '10-14 17-21', 'LYD', 'USD'),
+  MA: preset('ar_MA', 'Africa/Casablanca', 'latn', MONDAY_TO_SATURDAY, '9-13 15-19', 'MAD', 'EUR'),
+  MR: preset('ar_MR', 'Africa/Nouakchott', 'latn', MONDAY_TO_SATURDAY, '9-13 16-19', 'MRU', 'EUR'),
+  OM: preset('ar_OM', 'Asia/Muscat', 'arab', SATURDAY_TO_THURSDAY, '9-13 16-21', 'OMR', 'USD'),
+  PS: preset('ar_PS', 'Asia/Hebron', 'arab', SATURDAY_TO_THURSDAY, '9-17', 'ILS', 'JOD', 'USD'),
+  QA: preset('ar_QA', 'Asia/Qatar', 'arab', SATURDAY_TO_THURSDAY, '9-13 16-21', 'QAR', 'USD'),
+  SA: preset('ar_SA', 'Asia/Riyadh', 'arab', SATURDAY_TO_THURSDAY, '9-12 16-21', 'SAR', 'USD'),
+  SD: preset('ar_SD', 'Africa/Khartoum', 'arab', SATURDAY_TO_THURSDAY, '10-14 17-21', 'SDG', 'USD'),
+  SO: preset('ar_SO', 'Africa/Mogadishu', 'arab', SATURDAY_TO_THURSDAY, '8-12 16-20', 'SOS', 'USD'),
+  TN: preset('ar_TN', 'Africa/Tunis', 'latn', MONDAY_TO_SATURDAY, '9-13 15-18', 'TND', 'EUR'),
+  YE: preset('ar_YE', 'Asia/Aden', 'arab', SATURDAY_TO_THURSDAY, '9-12 16-20', 'YER', 'USD'),
 };
 
 export const presetFor = (country: string | null | undefined): CountryPreset | undefined =>

@@ -1,4 +1,4 @@
-import { countryName } from '../../../../utils/countryName';
+import { countryName } from '@quorvelane/domain/places/countryName';
 import type { SignedInSession } from './useSignedInSessions';
 
 /** "سوريا، دمشق" */

@@ -1,6 +1,7 @@
 import type { Enum, EnumName } from '@quorvelane/domain/enums';
 import { ACTION_LABEL_AR, RESOURCE_LABEL_AR } from '@quorvelane/domain/permissions/permissionTexts';
 import { mapRole } from '@quorvelane/domain/permissions/roleTexts';
+import { countryName } from '@quorvelane/domain/places/countryName';
 import { LOCALE_PREFERENCE_TEXTS } from '../../../../components/preferences/localePreferenceTexts';
 import { APPOINTMENT_STATUS_LABELS } from '../../../../records/appointments/appointmentStatus';
 import { DAY_PERIOD_LABEL } from '../../../../records/appointments/scheduling/dayPeriods';
@@ -10,7 +11,6 @@ import { DAY_LABELS } from '../../../../records/schedules/week/scheduleWeek';
 import { HONORIFICS } from '../../../../records/team/honorifics';
 import { TOOTH_NUMBERING_ARABIC_NAME } from '../../../../records/teeth/numberingChoice/toothNumberingTexts';
 import { DISCOUNT_TYPE_TEXTS } from '../../../../records/treatments/discount/discountValues';
-import { countryName } from '../../../../utils/countryName';
 import { WALLET_KIND_TEXTS } from '../../wallets/walletKindTexts';
 
 type Texts = Readonly<Record<string, string>>;

@@ -1,0 +1,19 @@
+let names: Intl.DisplayNames | null | undefined;
+
+const readNames = () => {
+  try {
+    return new Intl.DisplayNames(['ar'], { type: 'region', style: 'short' });
+  } catch {
+    return null;
+  }
+};
+
+/** "سوريا" for "SY". */
+export const countryName = (code: string): string => {
+  names ??= readNames();
+  try {
+    return names?.of(code) ?? code;
+  } catch {
+    return code;
+  }
+};
