@@ -1,52 +1,40 @@
 import { useValue } from '@legendapp/state/react';
 import { type Href, Redirect, Stack, useRouter } from 'expo-router';
 import CloudOff from 'lucide-react-native/icons/cloud-off';
-import { memo, type ReactNode, Suspense, useDeferredValue, useEffect, useLayoutEffect } from 'react';
+import { memo, type ReactNode, Suspense, useEffect, useLayoutEffect } from 'react';
 import { StatusBar, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { CoveredScreen } from '../../components/layers/CoveredScreen';
 import { lazyPart } from '../../components/lazyPart';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
-import { PermissionProviders } from '../../components/permissions/PermissionProviders';
-import { StepUpProvider } from '../../components/permissions/stepUp';
 import { useAskAndSignOut } from '../../components/signOut/useAskAndSignOut';
 import { useIsAtRest } from '../../components/useIsAtRest';
 import { registerServiceWorker } from '../../device/serviceWorker';
 import { QueryTimingReporter } from '../../library/lists/usage/QueryTimingReporter';
-import { LocaleProviderWithOrgPrefs } from '../../library/locale/LocaleProviderWithOrgPrefs';
 import { needsMfaVerification } from '../../library/session/assuranceLevels';
 import { rememberPlace } from '../../library/session/placeAfterSignIn';
 import { deepLinkAuthPending$, explicitSignOut$, sessionExpired$ } from '../../library/session/state';
-import { requestStepUp } from '../../library/session/stepUp';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
-import { InitializedSystemProvider } from '../../library/signedIn/InitializedSystemProvider';
-import { useSignOutAndPurge } from '../../library/signOut/useSignOutAndPurge';
 import { authenticatedAppReady$ } from '../../library/startup/authenticatedAppReady';
-import { TrackingProvider } from '../../library/tracking/TrackingProvider';
 import { mayForgetAccount } from '../../library/user/accountDeletion';
 import { forReader, gendered } from '../../library/user/gendered';
 import { settleInviteVisit } from '../../library/user/inviteVisit';
 import { useNullableOrganization } from '../../library/user/organizationContext';
-import { UserProviders } from '../../library/user/UserProviders';
-import { useHasLoadedOnce } from '../../library/user/useHasLoadedOnce';
 import { useIsBanned } from '../../library/user/useIsBanned';
 import { useReaderGender } from '../../library/user/useReaderGender';
 import { TermsOfServiceBanner } from '../account/TermsOfServiceBanner';
 import { useSettingsAsModal } from '../account/useSettingsAsModal';
 import { BannedState } from '../auth/BannedState';
-import { StepUpChallengeModal } from '../auth/stepUp/StepUpChallengeModal';
 import { AccountDeletionBanner } from './AccountDeletionBanner';
 import { IncomingShare } from './IncomingShare';
-import { OpenDatabaseGate } from './OpenDatabaseGate';
-import { OpeningState } from './OpeningState';
 import { OrgPendingDeletionBanner } from './OrgPendingDeletionBanner';
-import { PrioritySyncGate } from './PrioritySyncGate';
 import { QuickActionHandler } from './QuickActionHandler';
 import { RefusedChangesBanner } from './RefusedChangesBanner';
 import { ServerPutBackBanner } from './ServerPutBackBanner';
 import { ShellBackdrop } from './ShellBackdrop';
+import { SignedInProviders } from './SignedInProviders';
 import { SigningOutState } from './SigningOutState';
 import { SystemAlertsBanner } from './SystemAlertsBanner';
 import { TabBar } from './tabBar/TabBar';
@@ -63,35 +51,15 @@ const LARGEST_TABLES = ['patient_profiles', 'patient_appointments', 'treatments'
  * tab bar.
  */
 const Clinic = memo(() => (
-  <AppTRPCProvider>
-    <Frame>
-      <InitializedSystemProvider fallback={<OpeningState />}>
-        <LeaveDeletedAccount />
-        <OpenDatabaseGate>
-          <PrioritySyncGate>
-            <UserProviders>
-              <WhenClinicIsKnown>
-                <LocaleProviderWithOrgPrefs>
-                  <PermissionProviders>
-                    <TrackingProvider isTopLevel>
-                      <QueryTimingReporter tables={LARGEST_TABLES} />
-                      <StepUpProvider request={requestStepUp}>
-                        <AppShell />
-                        <QuickActionHandler />
-                        <IncomingShare />
-                        <OnceAtRest />
-                        <StepUpChallengeModal />
-                      </StepUpProvider>
-                    </TrackingProvider>
-                  </PermissionProviders>
-                </LocaleProviderWithOrgPrefs>
-              </WhenClinicIsKnown>
-            </UserProviders>
-          </PrioritySyncGate>
-        </OpenDatabaseGate>
-      </InitializedSystemProvider>
-    </Frame>
-  </AppTRPCProvider>
+  <Frame>
+    <SignedInProviders>
+      <QueryTimingReporter tables={LARGEST_TABLES} />
+      <AppShell />
+      <QuickActionHandler />
+      <IncomingShare />
+      <OnceAtRest />
+    </SignedInProviders>
+  </Frame>
 ));
 
 const OnceAtRest = () =>
@@ -134,18 +102,6 @@ function ToSignIn({ href, place }: { href: Href; place: string }) {
   return <Redirect href={href} />;
 }
 
-/** Once the account is gone, its data must not stay on the device. */
-function LeaveDeletedAccount() {
-  const [session] = useSupabaseSession();
-  const isExpired = useValue(sessionExpired$);
-  const leave = useSignOutAndPurge({ destination: '/account-deleted' });
-  const userId = session?.user.id;
-  useEffect(() => {
-    if (isExpired && userId && mayForgetAccount(userId)) void leave();
-  }, [isExpired, userId, leave]);
-  return null;
-}
-
 /** The dark ground of the navigation reaches behind the device's own bars. */
 function Frame({ children }: { children: ReactNode }) {
   const { top, bottom, left, right } = useSafeAreaInsets();
@@ -158,14 +114,6 @@ function Frame({ children }: { children: ReactNode }) {
       {children}
     </View>
   );
-}
-
-/** Screens ask for the clinic as soon as they are drawn, also when one of them is loaded by its address. */
-function WhenClinicIsKnown({ children }: { children: ReactNode }) {
-  const { isOrganizationsFetching } = useNullableOrganization();
-  // Deferred, so that it appears when all its rows are there: React would keep a fallback on screen for at least 300
-  // ms.
-  return useDeferredValue(useHasLoadedOnce(isOrganizationsFetching)) ? children : <OpeningState />;
 }
 
 const OVER_THE_CLINIC = {

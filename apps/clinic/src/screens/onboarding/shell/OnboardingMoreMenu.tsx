@@ -1,0 +1,38 @@
+import LogOut from 'lucide-react-native/icons/log-out';
+import Menu from 'lucide-react-native/icons/menu';
+import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
+import { IconButton } from '../../../components/IconButton';
+import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
+import type { ReaderGender } from '../../../library/user/gendered';
+import { onboardingCopy } from '../onboardingCopy';
+
+const SIGN_OUT = 'تسجيل الخروج';
+
+type Props = { onSignOut: () => unknown; gender: ReaderGender };
+
+/** Whoever signed in with the wrong account finds the way out here. */
+export function OnboardingMoreMenu({ onSignOut, gender }: Props) {
+  const confirm = useConfirmDestructiveAction();
+  const ask = () =>
+    confirm({
+      title: SIGN_OUT,
+      message: onboardingCopy(gender).signOutConfirm,
+      destructiveActionLabel: SIGN_OUT,
+      onDestructiveActionPress: () => void onSignOut(),
+    });
+  return (
+    <ResponsiveMenu
+      label="المزيد"
+      placement="bottom left"
+      offset={5}
+      trigger={(trigger) => <IconButton icon={Menu} label="المزيد" look="row" testID="onboarding-more" {...trigger} />}
+    >
+      {({ Item, Icon, Label }) => (
+        <Item textValue={SIGN_OUT} isDestructive testID="onboarding-sign-out" onPress={ask}>
+          <Icon as={LogOut} />
+          <Label>{SIGN_OUT}</Label>
+        </Item>
+      )}
+    </ResponsiveMenu>
+  );
+}

@@ -1,0 +1,157 @@
+import ArrowLeft from 'lucide-react-native/icons/arrow-left';
+import ChevronRight from 'lucide-react-native/icons/chevron-right';
+import { type ReactNode, Suspense, useRef } from 'react';
+import { View } from 'react-native';
+import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
+import { useSingleTaps } from '../../../components/forms/appForm/useSingleTaps';
+import { ChapterStepIndicator } from '../../../components/forms/appForm/wizardParts';
+import { SubmitOnEnter } from '../../../components/forms/SubmitOnEnter';
+import { KeyboardAvoidingFooter } from '../../../components/KeyboardAvoidingFooter';
+import { Spinner } from '../../../components/Spinner';
+import { KeyboardAwareFormScrollView } from '../../../components/scrolling/KeyboardAwareFormScrollView';
+import { Text } from '../../../components/Text';
+import type { ReaderGender } from '../../../library/user/gendered';
+import { OnboardingMoreMenu } from './OnboardingMoreMenu';
+import { StepHeadingFocus } from './StepHeadingFocus';
+
+export type OnboardingIndicator = {
+  title: string;
+  chapterIndex: number;
+  chapterCount: number;
+  stepNumber: number;
+  stepCount: number;
+};
+
+/** May answer false: then the step has stayed. */
+type StepAction = () => unknown;
+
+type Props = {
+  indicator?: OnboardingIndicator | null;
+  children: ReactNode;
+  onNext?: StepAction;
+  nextLabel?: string;
+  nextArrow?: boolean;
+  isNextDisabled?: boolean;
+  /** An action of the step is under way. */
+  isBusy?: boolean;
+  onBack?: StepAction;
+  onSkip?: StepAction;
+  footerNote?: string;
+  /** In place of the buttons. */
+  footer?: ReactNode;
+  error?: string | null;
+  /** Called once the user is sure. */
+  onSignOut: () => unknown;
+  gender: ReaderGender;
+  nextTestID?: string;
+  backTestID?: string;
+  skipTestID?: string;
+};
+
+/** The frame of every first step. It stays mounted from step to step: only so does a double press count once. */
+export function OnboardingShell({
+  indicator,
+  children,
+  onNext,
+  nextLabel = 'متابعة',
+  nextArrow = true,
+  isNextDisabled = false,
+  isBusy = false,
+  onBack,
+  onSkip,
+  footerNote,
+  footer,
+  error,
+  onSignOut,
+  gender,
+  nextTestID = 'onboarding-next',
+  backTestID = 'onboarding-back',
+  skipTestID = 'onboarding-skip',
+}: Props) {
+  const { leave } = useSingleTaps();
+  const isRunning = useRef(false);
+  const once = (action: StepAction) =>
+    leave(async () => {
+      if (isRunning.current) return false;
+      isRunning.current = true;
+      try {
+        return await action();
+      } finally {
+        isRunning.current = false;
+      }
+    });
+  const goOn = onNext && once(onNext);
+  const hasThree = Boolean(onNext && onBack && onSkip);
+  const stepKey = indicator ? `${indicator.chapterIndex}.${indicator.stepNumber}.${indicator.title}` : 'none';
+
+  return (
+    <View className="flex-1 md:items-center md:justify-center md:bg-background-100 md:p-5">
+      <View
+        role="main"
+        testID="onboarding-shell"
+        className="w-full flex-1 bg-background-0 md:max-h-[860px] md:max-w-[560px] md:overflow-hidden md:rounded-xl md:border md:border-outline-200"
+      >
+        <View className="flex-row items-center gap-4 px-4 pt-3 pb-2">
+          <View className="flex-1">{indicator && <ChapterStepIndicator {...indicator} />}</View>
+          <OnboardingMoreMenu onSignOut={onSignOut} gender={gender} />
+        </View>
+        {/* A new one for each step, which begins at its top. */}
+        <KeyboardAwareFormScrollView key={stepKey} className="flex-1" contentContainerClassName="grow px-4 pt-4 pb-6">
+          <Suspense fallback={<Spinner />}>
+            <SubmitOnEnter onSubmit={() => !isBusy && !isNextDisabled && goOn?.()}>{children}</SubmitOnEnter>
+            <StepHeadingFocus title={indicator?.title} />
+          </Suspense>
+        </KeyboardAwareFormScrollView>
+        <KeyboardAvoidingFooter className="border-outline-200 border-t px-4 py-3">
+          {error ? (
+            <Text role="alert" testID="onboarding-error" className="mb-2 text-error-600 text-sm">
+              {error}
+            </Text>
+          ) : null}
+          {footer ?? (
+            <View className="flex-row gap-2">
+              {onBack && (
+                <Button
+                  variant="outline"
+                  action="secondary"
+                  className="flex-1"
+                  isDisabled={isBusy}
+                  testID={backTestID}
+                  onPress={once(onBack)}
+                >
+                  {!hasThree && <ButtonIcon as={ChevronRight} />}
+                  <ButtonText>رجوع</ButtonText>
+                </Button>
+              )}
+              {onSkip && (
+                <Button
+                  variant="outline"
+                  action="secondary"
+                  className="flex-1"
+                  isDisabled={isBusy}
+                  testID={skipTestID}
+                  onPress={once(onSkip)}
+                >
+                  <ButtonText>تخطّي</ButtonText>
+                </Button>
+              )}
+              {goOn && (
+                <Button
+                  className="flex-[2]"
+                  isDisabled={isNextDisabled && !isBusy}
+                  isLoading={isBusy}
+                  testID={nextTestID}
+                  onPress={goOn}
+                >
+                  <ButtonText numberOfLines={1}>{nextLabel}</ButtonText>
+                  {nextArrow && !isBusy && <ButtonIcon as={ArrowLeft} />}
+                </Button>
+              )}
+            </View>
+          )}
+          {footerNote ? <Text className="mt-2 text-center text-typography-500 text-xs">{footerNote}</Text> : null}
+        </KeyboardAvoidingFooter>
+      </View>
+    </View>
+  );
+}
