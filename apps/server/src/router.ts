@@ -9,6 +9,8 @@ import { googleCalendarRouter } from './procedures/googleCalendar.ts';
 import { imagesRouter } from './procedures/images.ts';
 import { inviteRouter } from './procedures/invite.ts';
 import { inviteColleaguesRouter } from './procedures/inviteColleagues.ts';
+import { onboardingRouter } from './procedures/onboarding.ts';
+import { organizationRouter } from './procedures/organization.ts';
 import { organizationPhoneNumbersRouter } from './procedures/organizationPhoneNumbers.ts';
 import { permissionsRouter } from './procedures/permissions.ts';
 import { powersyncRouter } from './procedures/powersync.ts';
@@ -32,6 +34,8 @@ export const appRouter = router({
   googleCalendar: googleCalendarRouter,
   images: imagesRouter,
   invite: mergeRouters(inviteRouter, inviteColleaguesRouter),
+  onboarding: onboardingRouter,
+  organization: organizationRouter,
   organizationPhoneNumbers: organizationPhoneNumbersRouter,
   permissions: permissionsRouter,
   powersync: powersyncRouter,

@@ -13,6 +13,8 @@ import { inviteSettersOf } from './invites/inviteSetters.ts';
 import { makeBucketStorage } from './objects/bucketStorage.ts';
 import { type FolderStorage, makeFolderStorage } from './objects/folderStorage.ts';
 import { makeObjects, type Objects } from './objects/objects.ts';
+import { clinicOpeningsOf } from './onboarding/clinicOpenings.ts';
+import { memberOnboardingsOf } from './onboarding/memberOnboardings.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';
 import { appointmentChanges } from './reminders/appointmentChanges.ts';
 import { dueAppointments } from './reminders/dueAppointments.ts';
@@ -56,6 +58,8 @@ const prepared = [
   backupSettingsOf,
   backupsBegunOf,
   driveLinksOf,
+  clinicOpeningsOf,
+  memberOnboardingsOf,
 ];
 
 /** `objectStorage`: the address of a bucket (see `bucketStorage.ts`) that takes the place of the folder for files. */

@@ -128,6 +128,9 @@ const oneOf = <E extends EnumName>(values: E) => ({ kind: 'text', values }) as c
 const manyOf = <E extends EnumName>(values: E) => ({ kind: 'list', values }) as const;
 const secret = { kind: 'text', secret: true } as const;
 
+/** What a clinic said of itself when it was opened, and no screen shows. */
+const noted = { kind: 'text', withheld: true } as const;
+
 const longText = { kind: 'text', isLong: true } as const;
 const amount = { kind: 'real', isAmount: true } as const;
 const share = { ...amount, isShare: true } as const;
@@ -208,6 +211,9 @@ export const tables = {
       simulation: oneOf('organization_simulation'),
       deletion_scheduled_for: instant,
       banned_at: instant,
+      description: noted,
+      address_line: noted,
+      altitude: { ...real, withheld: true },
       ...times,
     },
     read: 'members',

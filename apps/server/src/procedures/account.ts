@@ -6,6 +6,7 @@ import { deletionContact, deletionStatus } from '../auth/deletion/deletionStatus
 import { emailChangesOf } from '../auth/emailChanges.ts';
 import { accountDeletionMessage } from '../auth/messages.ts';
 import { oneTimeCodesOf } from '../auth/oneTimeCodes.ts';
+import { completeOnboarding } from '../onboarding/completeOnboarding.ts';
 import { ApiError } from './ApiError.ts';
 import { router, signedIn } from './base.ts';
 
@@ -51,6 +52,8 @@ export const accountRouter = router({
     deletions.cancel(ctx.session.userId);
     if (deletions.find(ctx.session.userId)) throw new ApiError('CONFLICT', {}, ALREADY_DELETING);
   }),
+
+  completeOnboarding: signedIn.mutation(({ ctx }) => completeOnboarding(ctx.services, ctx.session.userId)),
 
   cancelEmailChange: signedIn.mutation(({ ctx }) => emailChangesOf(ctx.services.store).remove(ctx.session.userId)),
 });

@@ -1,0 +1,36 @@
+import { perStore } from '../store/perStore.ts';
+
+export type ClinicOpening = {
+  organization_id: string;
+  /** Who did it: the dentist, or an operator. */
+  onboarded_by: string;
+  /** For whom. */
+  created_by: string;
+  opened_at: string;
+};
+
+/** Who opened a clinic, and for whom. `organizations` would tell it to every member's device. */
+export const clinicOpeningsOf = perStore(({ sqlite }) => {
+  sqlite.exec(`
+    create table if not exists clinic_openings (
+      organization_id text primary key, onboarded_by text not null, created_by text not null, opened_at text not null
+    ) strict, without rowid;
+    create index if not exists clinic_openings_by_creator on clinic_openings (created_by, opened_at);
+  `);
+  const select = sqlite.prepare<[string], ClinicOpening>('select * from clinic_openings where organization_id = ?');
+  const selectSince = sqlite.prepare<[string, string], ClinicOpening>(
+    'select * from clinic_openings where created_by = ? and opened_at >= ? order by opened_at',
+  );
+  const insert = sqlite.prepare<ClinicOpening>(
+    'insert into clinic_openings values (@organization_id, @onboarded_by, @created_by, @opened_at)',
+  );
+  const remove = sqlite.prepare('delete from clinic_openings where organization_id = ?');
+
+  return {
+    find: (organizationId: string) => select.get(organizationId),
+    /** The clinics that were opened for the user since then, the first one first. */
+    since: (userId: string, time: string) => selectSince.all(userId, time),
+    add: (opening: ClinicOpening) => void insert.run(opening),
+    forget: (organizationId: string) => void remove.run(organizationId),
+  };
+});

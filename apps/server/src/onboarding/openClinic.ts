@@ -1,0 +1,104 @@
+import { randomUUID } from 'node:crypto';
+import { presetFor } from '@quorvelane/domain/countryPresets';
+import { fallbackCurrenciesFor } from '@quorvelane/domain/enabledCurrencies';
+import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import { makeTryLimit } from '../auth/tryLimit.ts';
+import { ApiError } from '../procedures/ApiError.ts';
+import type { Services } from '../services.ts';
+import { perStore } from '../store/perStore.ts';
+import { applyChanges, type RowChange } from '../sync/applyChange.ts';
+import { clinicOpeningsOf } from './clinicOpenings.ts';
+import { clinicTimezone } from './clinicTimezone.ts';
+import type { CreateOrganizationInput } from './createOrganizationInput.ts';
+import { memberOnboardingsOf } from './memberOnboardings.ts';
+
+/** Whoever opens more is no dentist, but a script. */
+const CLINICS = 10;
+const CLINICS_WINDOW_MS = 60 * 60_000;
+const openingsLimitOf = perStore(() => makeTryLimit(CLINICS, CLINICS_WINDOW_MS));
+
+const SAME_PRESS_MS = 15 * 60_000;
+
+const clinicColumns = ({
+  name,
+  country,
+  city,
+  location,
+  ...input
+}: CreateOrganizationInput): Partial<StoredRow<'organizations'>> => ({
+  name,
+  country: country ?? null,
+  city: city || null,
+  latitude: location?.latitude ?? null,
+  longitude: location?.longitude ?? null,
+  altitude: location?.altitude ?? null,
+  location_source: location?.source ?? null,
+  description: input.description || null,
+  address_line: input.addressLine || null,
+  timezone: clinicTimezone(country, input.timezone),
+  locale: presetFor(country)?.locale ?? 'ar_SY',
+});
+
+const preferenceColumns = ({
+  country,
+  enabledCurrencies,
+  preferences,
+}: CreateOrganizationInput): Partial<StoredRow<'organization_preferences'>> => ({
+  hour_cycle: preferences.hourCycle,
+  numbering_system: preferences.numberingSystem,
+  currency_display_preference: preferences.currencyDisplayPreference,
+  tooth_numbering_system: preferences.toothNumberingSystem,
+  primary_hex_color: preferences.primaryHexColor,
+  enabled_currencies: JSON.stringify([
+    ...new Set(enabledCurrencies?.length ? enabledCurrencies : fallbackCurrenciesFor(country)),
+  ]),
+});
+
+/** The clinic that an earlier press has opened, if its answer may have been lost. */
+const openedJustNow = ({ rows, store }: Services, userId: string, name: string) =>
+  clinicOpeningsOf(store)
+    .since(userId, new Date(Date.now() - SAME_PRESS_MS).toISOString())
+    .map(({ organization_id }) => rows.read('organizations', organization_id))
+    .find(
+      (clinic) =>
+        clinic?.name === name &&
+        !memberOnboardingsOf(store).hasFinished({ organization_id: clinic.id, user_id: userId }),
+    );
+
+/**
+ * Opens a clinic for a user, who is its owner and a doctor in it, and answers with its id. Whoever presses again because
+ * the answer was lost gets the same clinic, as it was described last.
+ */
+export const openClinic = (services: Services, userId: string, input: CreateOrganizationInput): string => {
+  const { rows, store } = services;
+  return store.transaction(() => {
+    const now = new Date().toISOString();
+    const known = openedJustNow(services, userId, input.name);
+    const id = known?.id ?? randomUUID();
+    const place = { organization_id: id, user_id: userId };
+    const [preferences] = rows.find('organization_preferences', { organization_id: id });
+    const times = { created_at: now, updated_at: now };
+    const changes: RowChange[] = [];
+    const write = <T extends TableName>(table: T, id: string, row: Partial<StoredRow<T>>) =>
+      changes.push({ table, id, row } as RowChange);
+
+    const fresh = { ...times, show_public_treatment_types: 1, simulation: 'none' } as const;
+    write('organizations', id, { ...fresh, ...known, ...clinicColumns(input), updated_at: now });
+    write('organization_preferences', preferences?.id ?? randomUUID(), {
+      ...times,
+      organization_id: id,
+      ...preferences,
+      ...preferenceColumns(input),
+      updated_at: now,
+    });
+    if (!known) {
+      const retryAfterSeconds = openingsLimitOf(store).take(userId);
+      if (retryAfterSeconds > 0) throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds });
+      clinicOpeningsOf(store).add({ organization_id: id, onboarded_by: userId, created_by: userId, opened_at: now });
+      memberOnboardingsOf(store).begin(place);
+      write('user_organization_associations', randomUUID(), { ...place, ...times, roles: '["doctor","owner"]' });
+    }
+    applyChanges(services, { userId, batchId: randomUUID() }, changes);
+    return id;
+  });
+};
