@@ -51,11 +51,14 @@ export function FieldMessage({ error, helper, isValidatable = true, className, n
   );
 }
 
+/** Stands after the name of what may stay empty. */
+export const OptionalMark = () => <Text className="text-typography-500 text-xs"> (غير إجباريّ)</Text>;
+
 /** The caption of a field that may stay empty. */
 export const OptionalLabel = ({ children }: { children: ReactNode }) => (
   <>
     {children}
-    <Text className="text-typography-500 text-xs"> (غير إجباريّ)</Text>
+    <OptionalMark />
   </>
 );
 

@@ -6,6 +6,7 @@ import { Text } from './Text';
 
 const tones = {
   info: { box: 'bg-info-100', icon: 'text-info-700', text: 'text-info-800' },
+  success: { box: 'bg-success-100', icon: 'text-success-700', text: 'text-success-800' },
   warning: { box: 'bg-warning-100', icon: 'text-warning-700', text: 'text-warning-800' },
   error: { box: 'bg-error-100', icon: 'text-error-700', text: 'text-error-800' },
 };

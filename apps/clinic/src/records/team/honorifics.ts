@@ -44,7 +44,10 @@ export const honorificFrom = (
 };
 
 /** The title that somebody keeps whose gender is told anew. */
-export const titleForGender = <Title extends HonorificTitle | null>(title: Title, gender: SpokenGender | null) => {
+export const titleForGender = <Title extends HonorificTitle | '' | null>(
+  title: Title,
+  gender: SpokenGender | '' | null,
+) => {
   if (gender === 'female' && title === 'mr') return 'mrs';
   if (gender === 'male' && (title === 'mrs' || title === 'miss')) return 'mr';
   return title;

@@ -5,7 +5,7 @@ import type { IconComponent } from '../../../components/Icon';
 import type { NoticeTone } from '../../../components/NoticeBox';
 import type { CurrencyRateState } from './currencyRateState';
 
-export type CrossCurrencyAction = NoticeTone;
+export type CrossCurrencyAction = Exclude<NoticeTone, 'success'>;
 
 const actions: Readonly<Record<CurrencyRateState['status'], CrossCurrencyAction | null>> = {
   idle: null,

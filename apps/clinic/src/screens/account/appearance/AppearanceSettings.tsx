@@ -1,11 +1,12 @@
 import { useValue } from '@legendapp/state/react';
 import Palette from 'lucide-react-native/icons/palette';
 import { appearanceCopy } from '../../../components/preferences/appearanceCopy';
-import { DENSITY_OPTIONS, THEME_MODE_OPTIONS } from '../../../components/preferences/appearanceOptions';
+import { DENSITY_OPTIONS } from '../../../components/preferences/appearanceOptions';
 import { FontSizeSlider } from '../../../components/preferences/FontSizeSlider';
 import { PreferenceChoice } from '../../../components/preferences/PreferenceChoice';
 import { PreviewTileChoice } from '../../../components/preferences/PreviewTileChoice';
-import { ThemePreview } from '../../../components/preferences/ThemePreview';
+import { readChoice } from '../../../components/preferences/readChoice';
+import { THEME_TILES } from '../../../components/preferences/themeTiles';
 import { SettingsCard } from '../../../components/SettingsCard';
 import { SettingsPage } from '../../../components/SettingsPage';
 import { densityMode$, fontSizeMode$ } from '../../../library/theme/scaling';
@@ -14,16 +15,10 @@ import { useTracking } from '../../../library/tracking/useTracking';
 import { useReaderGender } from '../../../library/user/useReaderGender';
 import { PrimaryColorRow } from './PrimaryColorRow';
 
-const THEME_TILES = THEME_MODE_OPTIONS.map((option) => ({ ...option, preview: <ThemePreview mode={option.value} /> }));
-
-/** A newer version may have stored what this one doesn't know: the first option is what it then does. */
-const readChoice = <Value extends string>(options: readonly { value: Value }[], stored: Value) =>
-  (options.find(({ value }) => value === stored) ?? options[0])?.value ?? stored;
-
 /** How the application looks: for the reader on this device, and in which colour for the whole clinic. */
 export function AppearanceSettings() {
   const copy = appearanceCopy(useReaderGender());
-  const theme = readChoice(THEME_MODE_OPTIONS, useValue(themeMode$));
+  const theme = readChoice(THEME_TILES, useValue(themeMode$));
   const density = readChoice(DENSITY_OPTIONS, useValue(densityMode$));
   const fontSize = useValue(fontSizeMode$);
   const { trackEvent } = useTracking();

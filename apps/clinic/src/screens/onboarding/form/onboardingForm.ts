@@ -54,6 +54,8 @@ export type OnboardingValues = {
   densityMode: DensityMode;
   primaryHexColor: string | null;
   numberingSystem: (typeof NUMBERING_SYSTEMS)[number];
+  /** The country whose digits `numberingSystem` began with: another one brings its own, the same one leaves the choice. */
+  digitsSetFor?: string;
   currencyDisplayPreference: (typeof CURRENCY_DISPLAYS)[number];
   hourCycle: (typeof HOUR_CYCLES)[number];
   toothNumberingSystem: (typeof TOOTH_NUMBERING_SYSTEMS)[number];
@@ -128,6 +130,7 @@ export const onboardingFormSchema = z
       .regex(/^#[\da-f]{6}$/i, 'لون غير صالح')
       .nullable(),
     numberingSystem: z.enum(NUMBERING_SYSTEMS),
+    digitsSetFor: z.string().optional(),
     currencyDisplayPreference: z.enum(CURRENCY_DISPLAYS),
     hourCycle: z.enum(HOUR_CYCLES),
     toothNumberingSystem: z.enum(TOOTH_NUMBERING_SYSTEMS),

@@ -1,0 +1,168 @@
+import { presetFor } from '@quorvelane/domain/countryPresets';
+import { countryName } from '@quorvelane/domain/places/countryName';
+import type { CountrySignal } from '@quorvelane/domain/places/listedCountries';
+import { PLACE_FIELDS } from '@quorvelane/domain/places/validateClinicPlace';
+import { TEXT_LIMITS } from '@quorvelane/domain/textLimits';
+import { useStore } from '@tanstack/react-form';
+import Lock from 'lucide-react-native/icons/lock';
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { Field } from '../../../components/Field';
+import { Icon } from '../../../components/Icon';
+import { SettingsCard } from '../../../components/SettingsCard';
+import { Text } from '../../../components/Text';
+import { type OnboardingForm, readerGenderOf } from '../form/onboardingForm';
+import { onboardingCopy } from '../onboardingCopy';
+import { CityField } from './CityField';
+import { StepHeading } from './StepHeading';
+import { suggestedCityToApply } from './suggestedCityToApply';
+import { useClinicPlaceSuggestion } from './useClinicPlaceSuggestion';
+
+const SIGNAL_HINTS: Readonly<Record<CountrySignal, string>> = {
+  phone: 'اقترحناها من رقم هاتفك',
+  gps: 'اقترحناها من موقعك',
+  ip: 'اقترحناها من موقع اتصالك بالإنترنت',
+  timezone: 'اقترحناها من المنطقة الزمنية لجهازك',
+  language: 'اقترحناها من لغة جهازك',
+};
+
+const currenciesOf = (country: string) => [...(presetFor(country)?.currencies ?? [])];
+
+/** What the server had against the place holds no longer once any part of it changes. */
+const clearPlaceServerErrors = (form: OnboardingForm) => {
+  for (const name of PLACE_FIELDS) {
+    if (!form.getFieldMeta(name)?.errorMap.onServer) continue;
+    form.setFieldMeta(name, (meta) => ({ ...meta, errorMap: { ...meta.errorMap, onServer: undefined } }));
+  }
+};
+
+/** Fills in where the clinic probably is, as long as its owner has said nothing; answers what told it. */
+const useSuggestedPlace = (form: OnboardingForm) => {
+  const suggestion = useClinicPlaceSuggestion();
+  const [signal, setSignal] = useState<CountrySignal | null>(null);
+  useEffect(() => {
+    if (suggestion.isLoading) return;
+    const { country } = suggestion;
+    if (country && !form.state.values.country) {
+      form.setFieldValue('country', country.country, { dontRunListeners: true });
+      form.setFieldValue('enabledCurrencies', currenciesOf(country.country));
+      if (country.signal !== 'domain') setSignal(country.signal);
+    }
+    const city = suggestedCityToApply(form.state.values, suggestion);
+    if (city) form.setFieldValue('city', city);
+  }, [form, suggestion]);
+  return { ...suggestion, signal, forgetSignal: () => setSignal(null) };
+};
+
+type Props = { form: OnboardingForm };
+
+/** What the new clinic is called, and where it is. */
+export const ClinicStep = ({ form }: Props) => (
+  <View className="gap-4" testID="onboarding-clinic">
+    <StepHeading title="معلومات العيادة" />
+    <View>
+      <form.AppField name="clinicName">
+        {(field) => (
+          <field.TextField
+            label="اسم العيادة"
+            placeholder="اسم العيادة"
+            maxLength={TEXT_LIMITS.clinicName}
+            autoComplete="off"
+            testID="onboarding-clinic-name"
+          />
+        )}
+      </form.AppField>
+      <form.AppField name="clinicDescription">
+        {(field) => (
+          <field.TextAreaField
+            label="وصف العيادة"
+            placeholder="وصف العيادة"
+            isOptional
+            maxLength={TEXT_LIMITS.clinicDescription}
+            testID="onboarding-clinic-description"
+          />
+        )}
+      </form.AppField>
+    </View>
+    <Place form={form} />
+  </View>
+);
+
+function Place({ form }: Props) {
+  const { offered, signal, forgetSignal } = useSuggestedPlace(form);
+  const location = useStore(form.store, ({ values }) => values.location);
+  const gender = useStore(form.store, ({ values }) => readerGenderOf(values));
+  const [only, ...others] = offered;
+  const isFixed = others.length === 0;
+  const isCountryLocked = !isFixed && Boolean(location?.country);
+  const isCityLocked = Boolean(location?.city);
+  const { countryPlaceholder, lockedByLocationHint } = onboardingCopy(gender);
+  const areBothLocked = isCountryLocked && isCityLocked;
+  // One line says it for both.
+  const hint = (isLocked: boolean) => (isLocked && !areBothLocked ? lockedByLocationHint : undefined);
+  const messageClassName = areBothLocked ? 'mb-0 min-h-0' : undefined;
+
+  const changeCountry = (chosen: string) => {
+    clearPlaceServerErrors(form);
+    forgetSignal();
+    form.setFieldValue('enabledCurrencies', currenciesOf(chosen));
+    form.setFieldValue('city', '');
+  };
+  return (
+    <SettingsCard>
+      <View>
+        <View className="flex-row gap-3">
+          <View className="min-w-0 flex-1">
+            {isFixed ? (
+              <Field label="الدولة">{() => <Text className="py-2.5">{countryName(only ?? '')}</Text>}</Field>
+            ) : (
+              <form.AppField name="country" listeners={{ onChange: ({ value }) => changeCountry(value) }}>
+                {(field) => (
+                  <field.SelectField
+                    label="الدولة"
+                    placeholder={countryPlaceholder}
+                    items={offered.map((code) => ({ key: code, textValue: countryName(code) }))}
+                    clearable={false}
+                    isRequired
+                    isDisabled={isCountryLocked}
+                    helperText={
+                      hint(isCountryLocked) ?? (signal && !isCountryLocked ? SIGNAL_HINTS[signal] : undefined)
+                    }
+                    messageClassName={messageClassName}
+                    testID="onboarding-country"
+                  />
+                )}
+              </form.AppField>
+            )}
+          </View>
+          <View className="min-w-0 flex-1">
+            <CityField
+              form={form}
+              isLocked={isCityLocked}
+              helperText={hint(isCityLocked)}
+              messageClassName={messageClassName}
+              onChanged={() => clearPlaceServerErrors(form)}
+            />
+          </View>
+        </View>
+        {areBothLocked && (
+          <View className="mb-3 flex-row items-center gap-1.5">
+            <Icon as={Lock} className="size-4 text-typography-500" />
+            <Text className="shrink text-typography-500 text-xs">{lockedByLocationHint}</Text>
+          </View>
+        )}
+        <form.AppField name="addressNote">
+          {(field) => (
+            <field.TextAreaField
+              label="العنوان"
+              placeholder="جانب المشفى الفلاني إلخ..."
+              isOptional
+              maxLength={TEXT_LIMITS.addressNote}
+              testID="onboarding-address"
+            />
+          )}
+        </form.AppField>
+      </View>
+    </SettingsCard>
+  );
+}

@@ -1,0 +1,12 @@
+import { View } from 'react-native';
+import { Text } from '../../../components/Text';
+
+/** What a step is about, and a line on what its answers concern. */
+export const StepHeading = ({ title, note }: { title: string; note?: string }) => (
+  <View className="gap-1">
+    <Text role="heading" className="font-semibold text-xl">
+      {title}
+    </Text>
+    {note ? <Text className="text-sm text-typography-500">{note}</Text> : null}
+  </View>
+);
