@@ -10,6 +10,7 @@ import { keepRates } from './rates/keepRates.ts';
 import { keepReminders } from './reminders/keepReminders.ts';
 import { makeServices, type Services } from './services.ts';
 import { makeSyncStream } from './sync/syncStream.ts';
+import { addMissingTips } from './tips/addMissingTips.ts';
 
 export type ServerOptions = AppOptions & {
   dataDir: string;
@@ -84,6 +85,7 @@ const run = async (
 ) => {
   let port = wantedPort;
   const services = makeServices(dataDir, () => origin ?? `http://localhost:${port}`, objectStorage);
+  addMissingTips(services, new Date());
   const syncStream = makeSyncStream(services);
   const endDeletions = keepDeletions(services);
   const endTidying = keepObjectsTidy(services);

@@ -336,6 +336,7 @@ export const Constants = {
         'number_and_amount_display_2026',
         'calendar_zoom_2026',
         'patient_and_member_wallets_2026',
+        'appointment_search_2026',
       ],
       hour_cycle_preference: ['h24', 'h12', 'follow_device', 'follow_locale'],
       organization_simulation: ['none', 'copy', 'demo', 'seed', 'app_review'],

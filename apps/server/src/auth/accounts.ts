@@ -163,7 +163,14 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
         if (signUp) insertSignUp.run(account.id, email, phone, signUp.address ?? null, signUp.browser ?? null, now);
         if (signUp?.metadata) userMetadataOf(store).merge(account.id, signUp.metadata);
         const own = { user_id: account.id, created_at: now, updated_at: now };
-        rows.write('user_preferences', { id: randomUUID(), onboarding_completed: 0, ...own });
+        // What came before somebody's first day is no news to them.
+        const oldNews = JSON.stringify(rows.find('tips', { intrusive: 1 }).map(({ type }) => type));
+        rows.write('user_preferences', {
+          id: randomUUID(),
+          onboarding_completed: 0,
+          whats_new_dismissed_intrusive_tips: oldNews,
+          ...own,
+        });
         rows.write('user_profiles', { id: randomUUID(), ...own });
       });
       return account;

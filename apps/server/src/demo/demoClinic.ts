@@ -4,6 +4,7 @@ import type { Services } from '../services.ts';
 import { stableId } from '../store/stableId.ts';
 import { applyChanges } from '../sync/applyChange.ts';
 import { makeConverter } from '../sync/makeConverter.ts';
+import { addMissingTips } from '../tips/addMissingTips.ts';
 import { addDevices } from './addDevices.ts';
 import { makeCalendar } from './calendar.ts';
 import { TASKS, TASKS_OF_SECOND_CLINIC } from './content/clinic.ts';
@@ -106,6 +107,7 @@ const makeClinics = async (services: Services, size: keyof typeof SIZES, now: Da
   const firstDay = -years * YEAR;
   store.transaction(() => {
     renewRates(services, now);
+    addMissingTips(services, now);
     applyChanges(services, null, sharedRows(calendar, firstDay));
     introduce(services, team, users);
 

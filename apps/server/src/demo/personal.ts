@@ -1,8 +1,8 @@
 import { Constants } from '@quorvelane/domain/enums';
+import { tipId } from '../tips/addMissingTips.ts';
 import { LAST_DAY } from './calendar.ts';
 import type { Member } from './clinic.ts';
 import type { Draft } from './draft.ts';
-import { tipId } from './sharedRows.ts';
 
 /** What belongs to the owner rather than to a clinic. */
 export const addOwnersRows = ({ add, calendar }: Draft, { userId }: Member): void => {

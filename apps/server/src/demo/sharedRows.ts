@@ -1,4 +1,4 @@
-import { Constants, type Enum } from '@quorvelane/domain/enums';
+import type { Enum } from '@quorvelane/domain/enums';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { stableId } from '../store/stableId.ts';
 import type { RowChange } from '../sync/applyChange.ts';
@@ -42,14 +42,6 @@ const services = (times: { created_at: string; updated_at: string }): RowChange[
   });
 };
 
-/** What every clinic gets from the service itself but exchange rates: a catalogue, and the notes on what is new. */
-export const sharedRows = (calendar: Calendar, firstDay: number): RowChange[] => {
-  const timesOf = (day: number) => ({ created_at: calendar.at(day, 0), updated_at: calendar.at(day, 0) });
-  const tips = Constants.public.Enums.tip_type.map((type, index): RowChange => {
-    const times = timesOf(-200 + index * 20);
-    return change('tips', tipId(type), { type, intrusive: 0, viewable_from: times.created_at, ...times });
-  });
-  return [...services(timesOf(firstDay)), ...tips];
-};
-
-export const tipId = (type: Enum<'tip_type'>) => stableId('tip', type);
+/** The catalogue of services that all clinics share. */
+export const sharedRows = (calendar: Calendar, firstDay: number): RowChange[] =>
+  services({ created_at: calendar.at(firstDay, 0), updated_at: calendar.at(firstDay, 0) });
