@@ -1,4 +1,31 @@
-/** The page of "/setup": sets up the clinics that somebody opened or joined. */
+import { useQuery } from '@tanstack/react-query';
+import { Redirect, useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { useTRPC } from '../../../library/signedIn/useTRPC';
+import { useNullableUser } from '../../../library/user/userContext';
+import { OnboardingWait } from '../shell/OnboardingWait';
+import { OnboardingSetupFlow } from './OnboardingSetupFlow';
+import { type OnboardingResume, resumeFrom } from './onboardingResume';
+
+/** The page of "/setup": sets up the clinics that somebody opened or joined. Who has no name yet gives it first. */
 export function OnboardingSetup() {
-  return null;
+  const params = useLocalSearchParams<{ path?: string; org?: string }>();
+  const { profile } = useNullableUser();
+  const hasName = Boolean(profile?.first_name?.trim() && profile.last_name?.trim());
+  const [resume] = useState<OnboardingResume>(() => resumeFrom(params));
+  // Decided once: whoever is in the middle of a step must not be led out of it.
+  const [next, setNext] = useState<'setup' | 'name' | null>(resume.at === 'invited.ready' && !hasName ? null : 'setup');
+  const { data, isFetching } = useQuery(
+    useTRPC().onboarding.state.queryOptions(undefined, {
+      enabled: next === null,
+      refetchOnMount: 'always',
+      retry: false,
+    }),
+  );
+  if (next === null && (hasName || (!isFetching && data?.hasSavedName))) setNext('setup');
+  else if (next === null && !isFetching) setNext('name');
+
+  if (resume.at === 'start') return <Redirect href="/get-started" />;
+  if (next === null) return <OnboardingWait message="نُجهّز بيانات العيادة…" />;
+  return <OnboardingSetupFlow resume={resume} />;
 }

@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { useTRPC } from '../../../library/signedIn/useTRPC';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { useNullableUser } from '../../../library/user/userContext';
-import { type OnboardingResumeTarget, type OnboardingStateAnswer, resumeTargetFrom } from './resumeTargetFrom';
+import { type OnboardingResumeTarget, resumeTargetFrom } from './resumeTargetFrom';
 
 type OnboardingResume = {
   isPending: boolean;
@@ -18,10 +18,8 @@ export const useOnboardingResume = (): OnboardingResume => {
   const { userId, onboardingCompleted } = useNullableUser();
   const hasClinic = useNullableOrganization().allOrganizations.length > 0;
   const isAsked = Boolean(userId) && !onboardingCompleted && hasClinic;
-  // biome-ignore lint/suspicious/noExplicitAny: until the server's procedure is there
-  const { state } = (useTRPC() as any).onboarding;
-  const { data, isLoading, isError } = useQuery<OnboardingStateAnswer>(
-    state.queryOptions(undefined, { enabled: isAsked }),
+  const { data, isLoading, isError } = useQuery(
+    useTRPC().onboarding.state.queryOptions(undefined, { enabled: isAsked }),
   );
   const answer = isAsked && !isError ? data : undefined;
   const target = useMemo(() => resumeTargetFrom(answer), [answer]);

@@ -1,0 +1,169 @@
+import type { Href } from 'expo-router';
+import { type ReactNode, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { useAskAndSignOut } from '../../../components/signOut/useAskAndSignOut';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { useReaderGender } from '../../../library/user/useReaderGender';
+import { nextClinicButtonLabel } from '../../../records/team/nextClinicButtonLabel';
+import { type OnboardingChapterContext, type OnboardingStepId, stepPosition } from '../form/chapters';
+import { OnboardingShell } from '../shell/OnboardingShell';
+import { OnboardingWait } from '../shell/OnboardingWait';
+import { ChooseClinicStep } from '../steps/ChooseClinicStep';
+import { HoursStep, MyScheduleStep } from '../steps/HoursStep';
+import { ResourcesStep } from '../steps/ResourcesStep';
+import type { ResourcesDrafts } from '../steps/resourcesDraft';
+import { ServicesPresetStep, type StepFooter } from '../steps/ServicesPresetStep';
+import { ClinicOnItsWay } from './ClinicOnItsWay';
+import { MemberHub, OwnerHub } from './hubs';
+import type { OnboardingResume } from './onboardingResume';
+import { type SetupPlace, setupStepsOf, standingAt, stepAfter, stepBefore } from './setupProgress';
+import { completeMembership, useFinishOnboarding } from './useFinishOnboarding';
+import { useSetupProgress } from './useSetupProgress';
+import { useSetupReadiness } from './useSetupReadiness';
+
+type Props = { resume: Exclude<OnboardingResume, { at: 'start' }> };
+
+/** Leads through what a clinic needs at its beginning, then to the ways into it. Everything can be skipped. */
+export function OnboardingSetupFlow({ resume }: Props) {
+  const path = resume.at === 'own.ready' ? 'own' : 'invited';
+  const organizationIds = resume.at === 'own.ready' ? [resume.organizationId] : resume.organizationIds;
+  const [{ organizationId, place, doneIds }, move] = useSetupProgress(organizationIds);
+  const readiness = useSetupReadiness(organizationId);
+  const selected = useNullableOrganization();
+  const { numberFormatter } = useLocale();
+  const gender = useReaderGender();
+  const signOut = useAskAndSignOut({ isOnlyWayOut: true });
+  const finishOnboarding = useFinishOnboarding(gender);
+  const [isFinishing, setIsFinishing] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const [drafts] = useState<ResourcesDrafts>(() => new Map());
+  const [isSaving, setIsSaving] = useState(false);
+  const [footer, setFooter] = useState<StepFooter | null>(null);
+  const handleRef = useRef<{ submit: () => unknown } | null>(null);
+  const hasMoved = useRef(false);
+
+  const clinicOf = (id: string | null) => selected.allOrganizations.find((clinic) => clinic.id === id);
+  const openIds = organizationIds.filter((id) => !doneIds.includes(id) && id !== organizationId);
+
+  if (isFinishing) return <OnboardingWait message="نفتح العيادة…" />;
+
+  const context: OnboardingChapterContext = { path, readiness, joinedOrganizationIds: organizationIds };
+  const frame = { gender, onSignOut: signOut };
+
+  if (!organizationId) {
+    const clinics = organizationIds.map((id) => ({
+      id,
+      name: clinicOf(id)?.name ?? 'عيادة لم تصل بياناتها بعد',
+      completed: doneIds.includes(id),
+    }));
+    return (
+      <OnboardingShell {...frame} indicator={indicatorOf(context, 'chooseClinic')}>
+        <ChooseClinicStep
+          clinics={clinics}
+          gender={gender}
+          onChoose={(id) => move({ organizationId: id, place: 'hours' })}
+        />
+      </OnboardingShell>
+    );
+  }
+  if (!readiness) return <OnboardingWait message="نُجهّز بيانات العيادة…" />;
+
+  const steps = setupStepsOf(context);
+  const step = standingAt(place, steps);
+
+  if (step === 'hub') {
+    const finish = async (target: Href) => {
+      setError(null);
+      setIsFinishing(true);
+      try {
+        await finishOnboarding({ organizationId, target });
+      } catch (failure) {
+        setError((failure as Error).message);
+        setIsFinishing(false);
+      }
+    };
+    const hub = { ...frame, onFinish: (target: Href) => void finish(target), error };
+    if (path === 'own') return <OwnerHub {...hub} />;
+    const clinic = clinicOf(organizationId);
+    const continueNext = () => {
+      void completeMembership(organizationId);
+      const [next = null, ...others] = openIds;
+      const hasChoice = others.length > 0;
+      move({
+        doneIds: [...doneIds, organizationId],
+        organizationId: hasChoice ? null : next,
+        place: hasChoice ? 'chooseClinic' : 'hours',
+      });
+    };
+    return (
+      <MemberHub
+        {...hub}
+        role={clinic?.roles.includes('doctor') ? 'doctor' : 'assistant'}
+        organizationName={clinic?.name ?? 'العيادة'}
+        nextClinicLabel={nextClinicButtonLabel(
+          openIds.map((id) => ({ name: clinicOf(id)?.name ?? null })),
+          numberFormatter.format,
+        )}
+        onContinueNext={continueNext}
+      />
+    );
+  }
+
+  const goTo = (next: SetupPlace) => {
+    hasMoved.current = true;
+    handleRef.current = null;
+    setFooter(null);
+    move({ place: next });
+  };
+  const goOn = () => goTo(stepAfter(step, steps));
+  const save = async () => {
+    hasMoved.current = false;
+    setIsSaving(true);
+    try {
+      await handleRef.current?.submit();
+    } finally {
+      setIsSaving(false);
+    }
+    return hasMoved.current;
+  };
+
+  const previous = stepBefore(step, steps);
+  // Another clinic may be open until this one has come.
+  const isAwaited = step !== 'devices' && selected.organizationId !== organizationId;
+  const body = { organizationId, handleRef, onSaved: goOn, gender };
+  const bodies: Partial<Record<OnboardingStepId, () => ReactNode>> = {
+    hours: () => <HoursStep organizationId={organizationId} handleRef={handleRef} onSaved={goOn} />,
+    mySchedule: () => <MyScheduleStep organizationId={organizationId} handleRef={handleRef} onSaved={goOn} />,
+    services: () => <ServicesPresetStep {...body} onFooterChange={setFooter} />,
+    resources: () => (
+      <ResourcesStep
+        {...body}
+        showChairs={readiness.entitlements.chairs}
+        showExpenseCategories={readiness.entitlements.expenseCategories}
+        drafts={drafts}
+        formatNumber={numberFormatter.format}
+      />
+    ),
+    devices: () => <View />,
+  };
+  return (
+    <OnboardingShell
+      {...frame}
+      indicator={indicatorOf(context, step)}
+      onBack={previous && (() => goTo(previous))}
+      onSkip={goOn}
+      onNext={step === 'devices' ? goOn : save}
+      nextLabel={isAwaited ? undefined : footer?.nextLabel}
+      isNextDisabled={isAwaited || footer?.isNextDisabled}
+      isBusy={isSaving || footer?.busy}
+    >
+      {isAwaited ? <ClinicOnItsWay /> : bodies[step]?.()}
+    </OnboardingShell>
+  );
+}
+
+const indicatorOf = (context: OnboardingChapterContext, id: OnboardingStepId) => {
+  const position = stepPosition(context, id);
+  return position && { ...position, title: position.step.title };
+};

@@ -1,0 +1,88 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { type Href, useRouter } from 'expo-router';
+import { trpc } from '../../../library/api/trpc';
+import { useSystem } from '../../../library/data/liveQueries';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useTRPC } from '../../../library/signedIn/useTRPC';
+import type { ReaderGender } from '../../../library/user/gendered';
+import { useNullableUser } from '../../../library/user/userContext';
+import { UserFacingError } from '../../../utils/UserFacingError';
+import { onboardingCopy } from '../onboardingCopy';
+import { pendingHandoffs } from './pendingHandoffs';
+import { forgetSetupProgress } from './useSetupProgress';
+import { pause } from './waitForSetupAbilities';
+import { withRetry } from './withRetry';
+
+/** A weak line must not keep somebody from a clinic that is set up. */
+const SERVER_DEADLINE_MS = 5000;
+const HOME = '/patients';
+
+const logger = createLogger('OnboardingSetup');
+
+const succeeds = (call: () => Promise<unknown>, failure: string) =>
+  withRetry(call).then(
+    () => true,
+    (error) => {
+      logger.error(failure, error);
+      return false;
+    },
+  );
+
+/** Tells the server that the member is through with this clinic. */
+export const completeMembership = (organizationId: string) =>
+  succeeds(() => trpc.onboarding.completeMembership.mutate({ organizationId }), 'completeMembership failed');
+
+const completeOnServer = async (organizationId: string | null | undefined) => {
+  const [isAccountComplete] = await Promise.all([
+    succeeds(() => trpc.account.completeOnboarding.mutate(), 'completeOnboarding failed'),
+    organizationId && completeMembership(organizationId),
+  ]);
+  return isAccountComplete;
+};
+
+type Finish = {
+  organizationId?: string | null;
+  /** What opens then. */
+  target: Href;
+};
+
+/** Ends the first steps, here and on the server, and opens the clinic. */
+export const useFinishOnboarding = (gender: ReaderGender) => {
+  const { db } = useSystem();
+  const { userId, refetchProfile } = useNullableUser();
+  const { onboarding } = useTRPC();
+  const queries = useQueryClient();
+  const router = useRouter();
+
+  const markCompletedLocally = async () => {
+    if (!userId) return false;
+    const ofUser = await db.selectFrom('user_preferences').where('user_id', '=', userId).select('id').execute();
+    if (ofUser.length === 0) return false;
+    await db
+      .updateTable('user_preferences')
+      .set({ onboarding_completed: 1, updated_at: new Date().toISOString() })
+      .where('user_id', '=', userId)
+      .execute();
+    return true;
+  };
+
+  return async ({ organizationId, target }: Finish) => {
+    const isMarked = await markCompletedLocally().catch((error) => {
+      logger.error('marking onboarding completed locally failed', error);
+      return false;
+    });
+    const answer = completeOnServer(organizationId);
+    const isComplete = isMarked ? await Promise.race([answer, pause(SERVER_DEADLINE_MS)]) : await answer;
+    if (!isMarked && !isComplete) throw new UserFacingError(onboardingCopy(gender).finishFailed);
+
+    if (userId) pendingHandoffs.clear(userId);
+    forgetSetupProgress();
+    // What it said before would lead back here.
+    void queries.resetQueries(onboarding.state.queryFilter());
+    refetchProfile();
+    if (!String(target).startsWith('/settings')) return router.replace(target);
+    // The settings open above the clinic.
+    router.replace(HOME);
+    router.push(target, { withAnchor: true });
+  };
+};
