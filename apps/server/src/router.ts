@@ -10,6 +10,7 @@ import { imagesRouter } from './procedures/images.ts';
 import { inviteRouter } from './procedures/invite.ts';
 import { inviteColleaguesRouter } from './procedures/inviteColleagues.ts';
 import { onboardingRouter } from './procedures/onboarding.ts';
+import { onboardingPlacesRouter } from './procedures/onboardingPlaces.ts';
 import { organizationRouter } from './procedures/organization.ts';
 import { organizationPhoneNumbersRouter } from './procedures/organizationPhoneNumbers.ts';
 import { permissionsRouter } from './procedures/permissions.ts';
@@ -34,7 +35,7 @@ export const appRouter = router({
   googleCalendar: googleCalendarRouter,
   images: imagesRouter,
   invite: mergeRouters(inviteRouter, inviteColleaguesRouter),
-  onboarding: onboardingRouter,
+  onboarding: mergeRouters(onboardingRouter, onboardingPlacesRouter),
   organization: organizationRouter,
   organizationPhoneNumbers: organizationPhoneNumbersRouter,
   permissions: permissionsRouter,

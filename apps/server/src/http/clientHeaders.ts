@@ -1,3 +1,5 @@
+import type { RegionalDomain } from '@quorvelane/domain/places/listedCountries';
+
 /** What the application says of itself and its device with every request. */
 export type ClientHeaders = {
   variant?: string;
@@ -5,6 +7,8 @@ export type ClientHeaders = {
   build?: string;
   bundle?: string;
   device?: Record<string, string>;
+  /** Whose countries it offers. */
+  domain?: RegionalDomain;
 };
 
 const MAX_LENGTH = 2000;
@@ -22,11 +26,13 @@ const readDevice = (json: string | undefined): Record<string, string> | undefine
 
 export const readClientHeaders = (headers: Headers): ClientHeaders => {
   const read = (name: string) => headers.get(`x-quorvelane-${name}`)?.slice(0, MAX_LENGTH) || undefined;
+  const domain = read('domain');
   return {
     variant: read('variant'),
     version: read('version'),
     build: read('build'),
     bundle: read('bundle'),
     device: readDevice(read('device')),
+    domain: domain === 'sy' || domain === 'net' ? domain : undefined,
   };
 };

@@ -1,4 +1,5 @@
 import { identity } from '../../device/identity';
+import { DOMAIN } from '../environment/environment';
 
 /** Headers carry ASCII only, and a device may be named in any script. */
 const toAscii = (json: string) =>
@@ -10,5 +11,6 @@ export const appClientHeaders = (): Record<string, string> => ({
   'x-quorvelane-version': identity.version,
   'x-quorvelane-build': identity.build,
   'x-quorvelane-bundle': identity.bundle,
+  'x-quorvelane-domain': DOMAIN,
   'x-quorvelane-device': toAscii(JSON.stringify(identity.device)),
 });

@@ -1,0 +1,53 @@
+import { validateClinicPlace } from '@quorvelane/domain/places/validateClinicPlace';
+import { TEXT_LIMITS } from '@quorvelane/domain/textLimits';
+import { z } from 'zod';
+import { makeTryLimit } from '../auth/tryLimit.ts';
+import { placeOfPoint } from '../places/placeOfPoint.ts';
+import { perStore } from '../store/perStore.ts';
+import { ApiError } from './ApiError.ts';
+import { router, signedIn } from './base.ts';
+
+const TRIES = 60;
+const TRIES_WINDOW_MS = 10 * 60_000;
+const triesOf = perStore(() => makeTryLimit(TRIES, TRIES_WINDOW_MS));
+
+/** For whoever looks for a clinic's place by hand; each question has tries of its own. */
+const limited = signedIn.use(({ ctx, path, next }) => {
+  const retryAfterSeconds = triesOf(ctx.services.store).take(`${path} ${ctx.session.userId}`);
+  if (retryAfterSeconds) throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds });
+  return next();
+});
+
+const point = z.object({ latitude: z.number().min(-90).max(90), longitude: z.number().min(-180).max(180) });
+
+/** What a connection tells of the place that it comes from. */
+export type PlaceHints = { country?: string; mapCountry?: string; city?: string };
+
+/** Where a new clinic is. */
+export const onboardingPlacesRouter = router({
+  // This server is reached from its own machine, whose address tells no place.
+  hints: signedIn.query((): PlaceHints => ({})),
+
+  reverseGeocode: limited.input(point).query(async ({ input }) => {
+    const place = await placeOfPoint(input);
+    return { country: place?.country ?? undefined, city: place?.city ?? undefined };
+  }),
+
+  validatePlace: limited
+    .input(
+      z.object({
+        country: z.string().max(2).nullable(),
+        city: z.string().max(TEXT_LIMITS.city).nullable(),
+        location: point.nullable(),
+      }),
+    )
+    .query(async ({ ctx, input: { country, city, location } }) =>
+      validateClinicPlace({
+        domain: ctx.client.domain ?? 'net',
+        country,
+        city,
+        // Where nobody knows what lies there, nothing speaks against it.
+        place: location && (await placeOfPoint(location)),
+      }),
+    ),
+});
