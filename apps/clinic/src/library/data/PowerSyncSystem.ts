@@ -8,6 +8,7 @@ import { settleWithin } from '../../utils/settleWithin';
 import type { DocumentsEngine } from '../files/createDocumentsEngine';
 import { createLogger } from '../logging/createLogger';
 import type { supabase$ } from '../session/supabase';
+import { forgetUserMemories } from '../storage/userMemory';
 import type { DatabaseUsage } from './databaseUsage';
 import { dbHelpers } from './dbHelpers';
 import { inTurnForUser } from './inTurnForUser';
@@ -345,6 +346,7 @@ export class PowerSyncSystem {
       this.#progress.reset();
       this.#progress.stop();
       this.#uploads.count$.set(0);
+      forgetUserMemories(this.userId);
       // Else the next sign-out on this device tries again.
       if (areFilesGone) forgetUserOnDevice(this.userId);
     });

@@ -44,6 +44,9 @@ import { useTellOfLostClinic } from './useTellOfLostClinic';
 
 const WalletTotalsKeeper = lazyPart(() => import('../transactions/wallets/WalletTotalsKeeper'));
 const StorageTelemetry = lazyPart(() => import('../../library/files/storage/StorageTelemetry'));
+const HidePublicServicesResume = lazyPart(
+  () => import('../../records/services/publicServices/HidePublicServicesResume'),
+);
 const LARGEST_TABLES = ['patient_profiles', 'patient_appointments', 'treatments', 'transactions'] as const;
 
 /**
@@ -67,6 +70,7 @@ const OnceAtRest = () =>
     <Suspense>
       <WalletTotalsKeeper />
       <StorageTelemetry />
+      <HidePublicServicesResume />
     </Suspense>
   );
 

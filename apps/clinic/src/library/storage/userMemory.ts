@@ -1,0 +1,42 @@
+import { openKeyValueStore } from '../../device/keyValue';
+
+/** What the device remembers of a user's clinics outside the database. Signing out wipes it with the rest. */
+const MEMORIES = ['onboardingServicesStep', 'publicServicesPending'] as const;
+
+const storeOf = (userId: string) => openKeyValueStore(`user.${userId}`);
+
+/**
+ * A value for each clinic of a user. It is read from the device each time: nothing is left in memory that could be
+ * stored again after a sign-out, and all tabs know the same.
+ */
+export const userMemory = <T>(name: (typeof MEMORIES)[number], isValid: (value: unknown) => value is T) => {
+  const readAll = (userId: string): Record<string, unknown> => {
+    try {
+      return { ...JSON.parse(storeOf(userId).getString(name) ?? '{}') };
+    } catch {
+      return {};
+    }
+  };
+  const writeAll = (userId: string, values: Record<string, unknown>) => {
+    if (Object.keys(values).length > 0) storeOf(userId).set(name, JSON.stringify(values));
+    else storeOf(userId).remove(name);
+  };
+  const get = (userId: string, clinicId: string): T | undefined => {
+    const value = readAll(userId)[clinicId];
+    return isValid(value) ? value : undefined;
+  };
+
+  return {
+    get,
+    set: (userId: string, clinicId: string, value: T) => writeAll(userId, { ...readAll(userId), [clinicId]: value }),
+    clear: (userId: string, clinicId: string) => {
+      const { [clinicId]: _, ...others } = readAll(userId);
+      writeAll(userId, others);
+    },
+    clinics: (userId: string) => Object.keys(readAll(userId)),
+  };
+};
+
+export const forgetUserMemories = (userId: string) => {
+  for (const name of MEMORIES) storeOf(userId).remove(name);
+};

@@ -1,0 +1,72 @@
+import type { PowerSyncSystem } from '../../../library/data/PowerSyncSystem';
+import type { SystemStatus } from '../../../library/data/syncStatus';
+import type { OnboardingServicesSnapshot } from './onboardingServicesMemory';
+import { publicServicesPending } from './publicServicesPending';
+import { logger, type PublicServicesOptions, setPublicServicesInBackground } from './setPublicServicesInBackground';
+
+type Flow = { connected: boolean; uploading: boolean };
+
+type ResumeOptions = Omit<PublicServicesOptions, 'userId'> & {
+  hasOnboardingServices: (clinicId: string, services?: OnboardingServicesSnapshot) => Promise<boolean>;
+};
+
+const flowOf = ({ connected, dataFlowStatus }: SystemStatus): Flow => ({
+  connected,
+  uploading: dataFlowStatus.uploading,
+});
+
+/** The server can be reached again, or has just got something. */
+export const isResumeTrigger = (previous: Flow | undefined, next: Flow): boolean =>
+  (next.connected && !previous?.connected) || (previous?.uploading === true && !next.uploading);
+
+/** Goes on with what was wished for the user's clinics and is not done. Resolves when each was tried. */
+export const resumePendingHidePublicServices = (
+  userId: string,
+  { hasOnboardingServices, ...options }: ResumeOptions,
+): Promise<boolean[]> => {
+  const resume = async ({
+    organizationId,
+    hidden,
+    services,
+  }: ReturnType<typeof publicServicesPending.list>[number]) => {
+    if (hidden) {
+      try {
+        if (!(await hasOnboardingServices(organizationId, services))) {
+          logger.log("the onboarding's services are gone: not hiding the public services");
+          const wish = publicServicesPending.get(userId, organizationId);
+          if (wish?.hidden && JSON.stringify(wish.services) === JSON.stringify(services)) {
+            publicServicesPending.remove(userId, organizationId);
+          }
+          return false;
+        }
+      } catch (error) {
+        logger.warn('checking the onboarding services failed; will try again', error);
+        return false;
+      }
+      // Another may have been wished while the database answered.
+      if (!publicServicesPending.get(userId, organizationId)?.hidden) return false;
+    }
+    return setPublicServicesInBackground(organizationId, hidden, { ...options, userId });
+  };
+  return Promise.all(publicServicesPending.list(userId).map(resume));
+};
+
+/** Goes on with it now, and whenever the server can be reached again, until the returned function is called. */
+export const startHidePublicServicesResume = (
+  userId: string,
+  system: Pick<PowerSyncSystem, 'listenToStatusChange'>,
+  options: ResumeOptions,
+): (() => void) => {
+  const resume = () => {
+    if (publicServicesPending.list(userId).length > 0) void resumePendingHidePublicServices(userId, options);
+  };
+  const ended = new AbortController();
+  let previous: Flow | undefined;
+  resume();
+  system.listenToStatusChange((status) => {
+    const next = flowOf(status);
+    if (isResumeTrigger(previous, next)) resume();
+    previous = next;
+  }, ended.signal);
+  return () => ended.abort();
+};

@@ -1,0 +1,95 @@
+import { TRPCClientError } from '@trpc/client';
+import { trpc } from '../../../library/api/trpc';
+import { createLogger } from '../../../library/logging/createLogger';
+import { effectiveUserId$ } from '../../../library/session/state';
+import { onboardingServicesSnapshot } from './onboardingServicesMemory';
+import { publicServicesPending } from './publicServicesPending';
+
+export const logger = createLogger('hidePublicServices');
+
+/** The pause before each try, some two minutes in all. */
+export const HIDE_PUBLIC_SERVICES_DELAYS_MS = [0, 1000, 2000, 4000, 8000, 15_000, 30_000, 60_000];
+
+/** Answers false when the server can't do it yet: the clinic's own services may still be on their way. */
+const defaultCall = async (organizationId: string, hidden: boolean): Promise<boolean> =>
+  hidden
+    ? (await trpc.onboarding.hidePublicServices.mutate({ organizationId })).hidden
+    : (await trpc.onboarding.showPublicServices.mutate({ organizationId })).shown;
+
+export type PublicServicesOptions = {
+  /** Whose wish it is: it outlasts this run of the application. */
+  userId?: string;
+  call?: typeof defaultCall;
+  delaysMs?: readonly number[];
+};
+
+/** What this run knows of a clinic. */
+type Known = { wished: boolean; confirmed?: boolean; attempt?: Promise<boolean> };
+const clinics = new Map<string, Known>();
+
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+const isNotAllowed = (error: unknown) => error instanceof TRPCClientError && error.data?.code === 'FORBIDDEN';
+
+const attempt = async (
+  clinicId: string,
+  known: Known,
+  { userId, call = defaultCall, delaysMs = HIDE_PUBLIC_SERVICES_DELAYS_MS }: PublicServicesOptions,
+): Promise<boolean> => {
+  for (const delay of delaysMs) {
+    if (delay > 0) await wait(delay);
+    // Whoever has signed in since would be refused, and the wish lost.
+    if (userId && effectiveUserId$.peek() !== userId) return false;
+    const hidden = known.wished;
+    try {
+      if (!(await call(clinicId, hidden)) || known.wished !== hidden) continue;
+      known.confirmed = hidden;
+      if (userId) publicServicesPending.settle(userId, clinicId, hidden);
+      return true;
+    } catch (error) {
+      if (isNotAllowed(error)) {
+        logger.warn("not allowed to change the clinic's public services");
+        if (userId) publicServicesPending.remove(userId, clinicId);
+        return false;
+      }
+      logger.log('changing the public services failed; retrying', error);
+    }
+  }
+  logger.log('public services not changed yet: will try again on the next sync or app start');
+  return false;
+};
+
+/**
+ * Hides the services that all clinics share, or shows them again: the clinic's lists are then its own. Nobody waits for
+ * it. What is not confirmed stays noted on the device, and `startHidePublicServicesResume` goes on with it.
+ */
+export const setPublicServicesInBackground = (
+  clinicId: string,
+  hidden: boolean,
+  options: PublicServicesOptions = {},
+): Promise<boolean> => {
+  const { userId } = options;
+  if (userId) {
+    const services = hidden ? onboardingServicesSnapshot(userId, clinicId) : undefined;
+    publicServicesPending.set(userId, clinicId, hidden, Date.now(), services);
+  }
+  const known = clinics.get(clinicId) ?? { wished: hidden };
+  clinics.set(clinicId, known);
+  if (known.wished !== hidden) known.confirmed = undefined;
+  known.wished = hidden;
+  if (known.attempt) return known.attempt;
+  if (known.confirmed === hidden) {
+    if (userId) publicServicesPending.settle(userId, clinicId, hidden);
+    return Promise.resolve(true);
+  }
+  known.attempt = attempt(clinicId, known, options).finally(() => {
+    known.attempt = undefined;
+  });
+  return known.attempt;
+};
+
+export const hidePublicServicesInBackground = (clinicId: string, options?: PublicServicesOptions) =>
+  setPublicServicesInBackground(clinicId, true, options);
+
+export const showPublicServicesInBackground = (clinicId: string, options?: PublicServicesOptions) =>
+  setPublicServicesInBackground(clinicId, false, options);
