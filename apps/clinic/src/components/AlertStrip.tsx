@@ -2,6 +2,7 @@ import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import Info from 'lucide-react-native/icons/info';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import X from 'lucide-react-native/icons/x';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
 import { Icon, type IconComponent } from './Icon';
@@ -20,24 +21,40 @@ type Props = {
   /** "info", "warn" or "error"; anything else counts as the first. */
   level: string | null;
   message: string;
+  /** Instead of the level's own. */
+  icon?: IconComponent;
   testID: string;
+  /** What can be done about it: a small button. */
+  action?: ReactNode;
   /** Absent where the notice can't be closed. */
   onDismiss?: () => void;
+  dismissLabel?: string;
   dismissTestID?: string;
 };
 
 /** A notice across the whole width, above everything else. */
-export function AlertStrip({ level, message, testID, onDismiss, dismissTestID }: Props) {
-  const { icon, strip, text } = looks[level ?? ''] ?? info;
+export function AlertStrip({
+  level,
+  message,
+  icon,
+  testID,
+  action,
+  onDismiss,
+  dismissLabel = 'إغلاق التنبيه',
+  dismissTestID,
+}: Props) {
+  const look = looks[level ?? ''] ?? info;
+  const { strip, text } = look;
   return (
     <View
       role="status"
       testID={testID}
       className={mergeClasses('min-h-11 flex-row items-center gap-3 border-b px-4 py-2', strip)}
     >
-      <Icon as={icon} className={mergeClasses('size-5', text)} />
+      <Icon as={icon ?? look.icon} className={mergeClasses('size-5', text)} />
       <Text className={mergeClasses('flex-1 text-sm', text)}>{message}</Text>
-      {onDismiss && <IconButton icon={X} label="إغلاق التنبيه" testID={dismissTestID} onPress={onDismiss} />}
+      {action}
+      {onDismiss && <IconButton icon={X} label={dismissLabel} testID={dismissTestID} onPress={onDismiss} />}
     </View>
   );
 }

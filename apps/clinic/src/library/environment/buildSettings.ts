@@ -41,8 +41,8 @@ export const STAGING_GOOGLE_IOS_CLIENT_ID =
   process.env.EXPO_PUBLIC_STAGING_GOOGLE_IOS_CLIENT_ID ||
   '000000000000-quorvelanestagingios000000000000.apps.googleusercontent.com';
 
-/** Where the browser offers the application for phones. Builds without such a page offer none. */
-export const APP_DOWNLOAD_PAGE = process.env.EXPO_PUBLIC_APP_DOWNLOAD_PAGE || '';
+/** Where iPhones join the application's beta. Without it they are told how to put the page on their home screen. */
+export const IOS_TESTFLIGHT_URL = process.env.EXPO_PUBLIC_IOS_TESTFLIGHT_URL || '';
 
 /** Where users find help. Without a number no way to WhatsApp is offered. */
 export const SUPPORT_EMAIL = process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@quorvelane.example';

@@ -28,3 +28,9 @@ type Places = {
 /** The public website, where the application is found. */
 export const resolveDownloadWebsite = ({ origin, envWebsite }: Places) =>
   downloadAppUrl(deriveWebsite(origin) || envWebsite);
+
+/** The part of the website that says how to get the application. */
+export const downloadSectionOf = (website: string | null): string | null => {
+  const url = downloadAppUrl(website);
+  return url && `${url.replace(/#.*$/, '')}#download`;
+};

@@ -9,6 +9,7 @@ import { initializeBackgroundTasks } from '../data/background/initializeBackgrou
 import { startSyncWatchdog } from '../data/syncWatchdog';
 import { startDataSystem } from '../data/system';
 import { startHotkeys } from '../hotkeys/hotkeyManager';
+import { registerInstallPromptCapture } from '../installOffer/deferredInstallPrompt';
 import { startDeviceLocale } from '../locale/deviceLocale';
 import { prepareIntl } from '../locale/intlReady';
 import { setupLogtape } from '../logging/setupLogtape';
@@ -22,6 +23,7 @@ import { initQuickActionCapture } from './quickActions';
 
 /** Brings the services of the process into being, in the order in which they need each other. */
 export const startUp = ({ shortcuts }: { shortcuts: readonly QuickAction[] }) => {
+  registerInstallPromptCapture();
   installRandomness();
   void setupLogtape();
   startAnalytics();

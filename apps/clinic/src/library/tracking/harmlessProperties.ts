@@ -21,6 +21,7 @@ const WORDS: ReadonlySet<string> = new Set([
   'method',
   'mimeType',
   'originalCurrency',
+  'outcome',
   'platform',
   'provider',
   'reason',

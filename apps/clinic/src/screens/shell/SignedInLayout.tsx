@@ -42,6 +42,7 @@ import { useTabBarMode } from './tabBar/useTabBarMode';
 import { usePlace } from './usePlace';
 import { useTellOfLostClinic } from './useTellOfLostClinic';
 
+const InstallAppBanner = lazyPart(() => import('./install/InstallAppBanner'));
 const WalletTotalsKeeper = lazyPart(() => import('../transactions/wallets/WalletTotalsKeeper'));
 const StorageTelemetry = lazyPart(() => import('../../library/files/storage/StorageTelemetry'));
 const HidePublicServicesResume = lazyPart(
@@ -131,6 +132,7 @@ const coverScreen = ({ children }: { children: ReactNode }) => <CoveredScreen>{c
 
 function AppShell() {
   const mode = useTabBarMode();
+  const isAtRest = useIsAtRest();
   const isSettingsModal = useSettingsAsModal();
   const isBanned = useIsBanned();
   const signOut = useAskAndSignOut({ isOnlyWayOut: true });
@@ -151,6 +153,11 @@ function AppShell() {
       </View>
       <View role="main" className="flex-1 bg-background-0">
         <View>
+          {isAtRest && (
+            <Suspense>
+              <InstallAppBanner />
+            </Suspense>
+          )}
           <AccountDeletionBanner />
           <OrgPendingDeletionBanner />
           <TermsOfServiceBanner />

@@ -1,7 +1,9 @@
 import { useValue } from '@legendapp/state/react';
-import { type ReactNode, useDeferredValue, useEffect } from 'react';
+import { type ReactNode, Suspense, useDeferredValue, useEffect } from 'react';
+import { lazyPart } from '../../components/lazyPart';
 import { PermissionProviders } from '../../components/permissions/PermissionProviders';
 import { StepUpProvider } from '../../components/permissions/stepUp';
+import { useIsAtRest } from '../../components/useIsAtRest';
 import { LocaleProviderWithOrgPrefs } from '../../library/locale/LocaleProviderWithOrgPrefs';
 import { sessionExpired$ } from '../../library/session/state';
 import { requestStepUp } from '../../library/session/stepUp';
@@ -18,6 +20,8 @@ import { StepUpChallengeModal } from '../auth/stepUp/StepUpChallengeModal';
 import { OpenDatabaseGate } from './OpenDatabaseGate';
 import { OpeningState } from './OpeningState';
 import { PrioritySyncGate } from './PrioritySyncGate';
+
+const IosInstallInstructionsLayer = lazyPart(() => import('./install/IosInstallInstructionsLayer'));
 
 /**
  * What every signed-in screen stands on, within the clinic and outside it: the API, the user's own database with its
@@ -37,6 +41,7 @@ export const SignedInProviders = ({ children }: { children: ReactNode }) => (
                     <StepUpProvider request={requestStepUp}>
                       {children}
                       <StepUpChallengeModal />
+                      <InstallInstructions />
                     </StepUpProvider>
                   </TrackingProvider>
                 </PermissionProviders>
@@ -48,6 +53,13 @@ export const SignedInProviders = ({ children }: { children: ReactNode }) => (
     </InitializedSystemProvider>
   </AppTRPCProvider>
 );
+
+const InstallInstructions = () =>
+  useIsAtRest() && (
+    <Suspense>
+      <IosInstallInstructionsLayer />
+    </Suspense>
+  );
 
 /** Once the account is gone, its data must not stay on the device. */
 function LeaveDeletedAccount() {

@@ -3,7 +3,6 @@ import KeyRound from 'lucide-react-native/icons/key-round';
 import LifeBuoy from 'lucide-react-native/icons/life-buoy';
 import LogOut from 'lucide-react-native/icons/log-out';
 import Settings from 'lucide-react-native/icons/settings';
-import Smartphone from 'lucide-react-native/icons/smartphone';
 import { Suspense, useEffect, useRef } from 'react';
 import { Pressable, View } from 'react-native';
 import { Icon, type IconComponent } from '../../../components/Icon';
@@ -12,7 +11,6 @@ import { useLazyLayer } from '../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../components/lazyPart';
 import { useAskAndSignOut } from '../../../components/signOut/useAskAndSignOut';
 import { Text } from '../../../components/Text';
-import { APP_DOWNLOAD_PAGE } from '../../../library/environment/buildSettings';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useSupabaseSession } from '../../../library/session/useSupabaseSession';
 import { useTracking } from '../../../library/tracking/useTracking';
@@ -25,12 +23,12 @@ import { usePromptReauth } from '../../account/usePromptReauth';
 import { INVITES_MENU_KEY, openInvites, renderInvitesMenuItem } from '../../onboarding/invites/invitesMenuItem';
 import { useInvitesForMeCount } from '../../onboarding/invites/useInvitesForMeCount';
 import { tabFromSegments } from '../dock/useActiveTab';
-import { openDownloadApp } from '../downloadApp';
 import { ProfileAvatar } from './ProfileAvatar';
 import type { TabBarMode } from './resolveTabBarMode';
 import { useSyncState } from './useSyncState';
 
-const DownloadAppLayer = lazyPart(() => import('../DownloadAppLayer'));
+const DownloadAppLayer = lazyPart(() => import('../install/DownloadAppLayer'));
+const InstallMenuEntries = lazyPart(() => import('../install/InstallMenuEntries'));
 const TransferMenuEntries = lazyPart(() => import('./TransferMenuEntries'));
 const FailedTransfers = lazyPart(() => import('./FailedTransfers'));
 
@@ -52,6 +50,7 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
   const signOut = useAskAndSignOut();
   const promptReauth = usePromptReauth();
   const failedTransfers = useLazyLayer();
+  const downloadApp = useLazyLayer();
   const name = profile ? getFullName(profile) : '';
   const isBeside = labelPlacement === 'beside';
 
@@ -60,7 +59,6 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
     [INVITES_MENU_KEY]: openInvites,
     settings: () => router.push('/settings'),
     help: () => router.push('/settings/support', { withAnchor: true }),
-    'download-app': openDownloadApp,
     logout: signOut,
   };
   const choose = (key: string) => {
@@ -155,7 +153,9 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
                   <Separator />
                   {entry('settings', 'الإعدادات', Settings)}
                   {entry('help', 'المساعدة', LifeBuoy)}
-                  {APP_DOWNLOAD_PAGE !== '' && entry('download-app', 'تنزيل التطبيق', Smartphone)}
+                  <Suspense>
+                    <InstallMenuEntries isOfferedInRail={placement === 'side'} onOpenDownload={downloadApp.open} />
+                  </Suspense>
                   <Separator />
                 </>
               )}
@@ -169,9 +169,9 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
           <FailedTransfers isOpen={failedTransfers.isOpen} onClose={failedTransfers.close} />
         </Suspense>
       )}
-      {APP_DOWNLOAD_PAGE !== '' && (
+      {downloadApp.isWanted && (
         <Suspense>
-          <DownloadAppLayer />
+          <DownloadAppLayer isOpen={downloadApp.isOpen} onClose={downloadApp.close} />
         </Suspense>
       )}
     </>

@@ -1,6 +1,8 @@
 import { usePathname } from 'expo-router';
-import { useState } from 'react';
+import { Suspense, useState } from 'react';
 import { ScrollView, View } from 'react-native';
+import { lazyPart } from '../../../components/lazyPart';
+import { useIsAtRest } from '../../../components/useIsAtRest';
 import { IS_HOME_HIDDEN } from '../../../library/environment/buildSettings';
 import { useCanAny } from '../../../library/permissions/useCan';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
@@ -10,6 +12,8 @@ import { ProfileButton } from './ProfileButton';
 import type { TabBarMode } from './resolveTabBarMode';
 import { TabButton } from './TabButton';
 import { type Tab, tabs } from './tabs';
+
+const InstallAppRailButton = lazyPart(() => import('../install/InstallAppRailButton'));
 
 /** The tabs that this member may open, with keys of the clinic: what was open in another one is not led back to. */
 const useOpenTabs = () => {
@@ -32,6 +36,7 @@ const useMay = (name: Tab['name']) => useCanAny(tabs.find((tab) => tab.name === 
 /** The clinic's main navigation: below upright screens, beside all others. */
 export function TabBar(mode: TabBarMode) {
   const open = useOpenTabs();
+  const isAtRest = useIsAtRest();
   const ground = 'bg-primary-800 dark:bg-primary-100';
   if (mode.placement === 'bottom') {
     return (
@@ -54,6 +59,11 @@ export function TabBar(mode: TabBarMode) {
           <TabButton key={key} tab={tab} {...mode} />
         ))}
       </ScrollView>
+      {isAtRest && (
+        <Suspense>
+          <InstallAppRailButton {...mode} />
+        </Suspense>
+      )}
       <ProfileButton {...mode} />
     </View>
   );

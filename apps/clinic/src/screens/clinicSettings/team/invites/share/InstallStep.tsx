@@ -1,9 +1,9 @@
 import { View } from 'react-native';
+import { AddressToReadOut } from '../../../../../components/AddressToReadOut';
 import { Button, ButtonText } from '../../../../../components/Button';
 import { QrCode } from '../../../../../components/QrCode';
 import { Text } from '../../../../../components/Text';
 import { forReader, type ReaderGender } from '../../../../../library/user/gendered';
-import { mergeClasses } from '../../../../../utils/mergeClasses';
 import { DeviceTabs } from './DeviceTabs';
 import { INVITER_COPY } from './inviterCopy';
 import type { HandoffDevice } from './resolveHandoffUrls';
@@ -41,26 +41,9 @@ export function InstallStep({ invitee: { ref, g }, device, onDeviceChange, onCan
       ) : (
         <>
           <Text className="text-center">{`${request} ${g('أن يفتح', 'أن تفتح')} العنوان التالي في المتصفح:`}</Text>
-          {appDisplay && <AddressToReadOut address={appDisplay} />}
+          {appDisplay && <AddressToReadOut address={appDisplay} testID="install-address" />}
         </>
       )}
     </View>
   );
 }
-
-/** Most that stands in large letters on one line of a phone. */
-const SHORT_ADDRESS = 18;
-
-const AddressToReadOut = ({ address }: { address: string }) => (
-  <Text
-    selectable
-    style={{ writingDirection: 'ltr' }}
-    testID="install-address"
-    className={mergeClasses(
-      'text-center font-num-bold tracking-wide md:text-3xl',
-      address.length > SHORT_ADDRESS ? 'text-xl' : 'text-3xl',
-    )}
-  >
-    {address}
-  </Text>
-);

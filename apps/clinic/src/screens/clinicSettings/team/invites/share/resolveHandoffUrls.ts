@@ -1,5 +1,6 @@
 import {
   downloadAppUrl,
+  downloadSectionOf,
   formatDownloadUrlForDisplay,
   resolveDownloadWebsite,
 } from '../../../../../library/environment/resolveDownloadWebsite';
@@ -19,10 +20,9 @@ export type HandoffUrls = {
 type Places = { origin: string | undefined; envWebsite: string; envAppBaseUrl: string };
 
 export const resolveHandoffUrls = ({ origin, envWebsite, envAppBaseUrl }: Places): HandoffUrls => {
-  const website = resolveDownloadWebsite({ origin, envWebsite });
   const appUrl = downloadAppUrl(origin || envAppBaseUrl)?.replace(/\/+$/, '');
   return {
-    downloadUrl: website ? `${website.replace(/#.*$/, '')}#download` : undefined,
+    downloadUrl: downloadSectionOf(resolveDownloadWebsite({ origin, envWebsite })) ?? undefined,
     appUrl,
     appDisplay: appUrl && formatDownloadUrlForDisplay(appUrl),
   };

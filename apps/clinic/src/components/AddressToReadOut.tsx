@@ -1,0 +1,20 @@
+import { mergeClasses } from '../utils/mergeClasses';
+import { Text } from './Text';
+
+/** Most that stands in large letters on one line of a phone. */
+const SHORT_ADDRESS = 18;
+
+/** An address that somebody types on another device. */
+export const AddressToReadOut = ({ address, testID }: { address: string; testID?: string }) => (
+  <Text
+    selectable
+    style={{ writingDirection: 'ltr' }}
+    testID={testID}
+    className={mergeClasses(
+      'text-center font-num-bold tracking-wide md:text-3xl',
+      address.length > SHORT_ADDRESS ? 'text-xl' : 'text-3xl',
+    )}
+  >
+    {address}
+  </Text>
+);

@@ -1,0 +1,41 @@
+import Download from 'lucide-react-native/icons/download';
+import Smartphone from 'lucide-react-native/icons/smartphone';
+import { useEffect } from 'react';
+import { BetaBadge } from '../../../components/BetaBadge';
+import { menuParts } from '../../../components/layers/MenuParts';
+import { useInstallOffer } from '../../../library/installOffer/useInstallOffer';
+import { INSTALL_APP_LABEL } from './installAppLabel';
+
+const { Item, Label, Icon } = menuParts;
+
+type Props = {
+  /** The rail beside the screens has a button for it. */
+  isOfferedInRail: boolean;
+  onOpenDownload: () => void;
+};
+
+/** Puts the application on this device, and from a computer on the phone. */
+export default function InstallMenuEntries({ isOfferedInRail, onOpenDownload }: Props) {
+  const { offer, act, trackShown, isBeta, showPhoneQr } = useInstallOffer();
+  const isOffered = offer.kind !== 'none' && !isOfferedInRail;
+  useEffect(() => {
+    if (isOffered) trackShown('menu');
+  }, [isOffered, trackShown]);
+  return (
+    <>
+      {isOffered && (
+        <Item textValue={INSTALL_APP_LABEL} testID="install-app" onPress={() => act('menu')}>
+          <Icon as={Download} />
+          <Label>{INSTALL_APP_LABEL}</Label>
+          {isBeta && <BetaBadge size="sm" />}
+        </Item>
+      )}
+      {showPhoneQr && (
+        <Item textValue="تنزيل التطبيق" testID="download-app-item" onPress={onOpenDownload}>
+          <Icon as={Smartphone} />
+          <Label>تنزيل التطبيق</Label>
+        </Item>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,1 @@
+export const INSTALL_APP_LABEL = 'تثبيت التطبيق';
