@@ -6,6 +6,7 @@ import { Uniwind } from 'uniwind';
 import { appState } from '../../device/appState';
 import { followMouse } from '../../device/pointer';
 import type { ColorScheme } from '../../utils/colorMaths';
+import { effectiveUserId$ } from '../session/state';
 import { userSetting$ } from '../storage/userSetting';
 import { derivePrimaryPaletteVars } from './primaryPalette';
 import { fontSizeVars$, isMouseDrivenUi$, spacingVars$ } from './scaling';
@@ -64,6 +65,10 @@ export const startTheme = () => {
     if (state === 'active') follow(Appearance.getColorScheme());
   });
   observe(() => Uniwind.setTheme(getKnownMode()));
+  // The colour of a clinic, or of one that was never opened, goes with whoever saw it.
+  observe(() => {
+    if (!effectiveUserId$.get()) primaryColor$.set(null);
+  });
   followMouse((hasMouse) => isMouseDrivenUi$.set(hasMouse));
   observe(() => {
     const sizes = { ...spacingVars$.get(), ...fontSizeVars$.get() };

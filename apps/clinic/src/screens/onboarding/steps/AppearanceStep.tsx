@@ -1,4 +1,5 @@
 import { useValue } from '@legendapp/state/react';
+import { useEffect } from 'react';
 import { View } from 'react-native';
 import { appearanceCopy } from '../../../components/preferences/appearanceCopy';
 import { DENSITY_OPTIONS } from '../../../components/preferences/appearanceOptions';
@@ -31,6 +32,11 @@ export function AppearanceStep({ form, showPrimaryColor, gender }: Props) {
   const color = useValue(primaryColor$);
   const fontSize = useValue(fontSizeMode$);
   const density = useValue(densityMode$);
+  useEffect(() => {
+    // After a reload the form alone remembers it.
+    const chosen = form.state.values.primaryHexColor;
+    if (showPrimaryColor && chosen && !primaryColor$.peek()) primaryColor$.set(chosen);
+  }, [form, showPrimaryColor]);
   return (
     <View className="gap-4" testID="onboarding-look">
       <StepHeading title="المظهر" note="إعدادات خاصّة بهذا الجهاز وحده، ويمكنك تغييرها لاحقًا من الإعدادات." />

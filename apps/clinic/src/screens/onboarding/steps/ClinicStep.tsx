@@ -8,10 +8,13 @@ import Lock from 'lucide-react-native/icons/lock';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { Field } from '../../../components/Field';
+import { firstErrorMessage } from '../../../components/forms/appForm/FieldShell';
 import { Icon } from '../../../components/Icon';
 import { SettingsCard } from '../../../components/SettingsCard';
 import { Text } from '../../../components/Text';
-import { type OnboardingForm, readerGenderOf } from '../form/onboardingForm';
+import { type ClinicLocation, type OnboardingForm, readerGenderOf } from '../form/onboardingForm';
+import { ClinicLocationRow } from '../location/ClinicLocationRow';
+import { placeFromLocation } from '../location/placeFromLocation';
 import { onboardingCopy } from '../onboardingCopy';
 import { CityField } from './CityField';
 import { StepHeading } from './StepHeading';
@@ -89,7 +92,8 @@ export const ClinicStep = ({ form }: Props) => (
 );
 
 function Place({ form }: Props) {
-  const { offered, signal, forgetSignal } = useSuggestedPlace(form);
+  const { offered, mapCountry, signal, forgetSignal } = useSuggestedPlace(form);
+  const country = useStore(form.store, ({ values }) => values.country);
   const location = useStore(form.store, ({ values }) => values.location);
   const gender = useStore(form.store, ({ values }) => readerGenderOf(values));
   const [only, ...others] = offered;
@@ -108,6 +112,16 @@ function Place({ form }: Props) {
     form.setFieldValue('enabledCurrencies', currenciesOf(chosen));
     form.setFieldValue('city', '');
   };
+  const changeLocation = (found: ClinicLocation | null) => {
+    clearPlaceServerErrors(form);
+    const changes = found ? placeFromLocation(form.state.values, found) : {};
+    form.setFieldValue('location', found);
+    if (changes.country !== undefined) form.setFieldValue('country', changes.country, { dontRunListeners: true });
+    if (changes.enabledCurrencies) form.setFieldValue('enabledCurrencies', changes.enabledCurrencies);
+    if (changes.city !== undefined) form.setFieldValue('city', changes.city);
+    if (found?.country) forgetSignal();
+  };
+
   return (
     <SettingsCard>
       <View>
@@ -151,6 +165,19 @@ function Place({ form }: Props) {
             <Text className="shrink text-typography-500 text-xs">{lockedByLocationHint}</Text>
           </View>
         )}
+        <form.AppField name="location">
+          {(field) => (
+            <ClinicLocationRow
+              country={country}
+              hintedCountry={mapCountry}
+              offered={offered}
+              value={location}
+              onChange={changeLocation}
+              error={firstErrorMessage([field.state.meta.errorMap.onServer])}
+              gender={gender}
+            />
+          )}
+        </form.AppField>
         <form.AppField name="addressNote">
           {(field) => (
             <field.TextAreaField

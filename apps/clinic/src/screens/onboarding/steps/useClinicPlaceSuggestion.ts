@@ -14,6 +14,7 @@ import {
 import { mapCountryFromSignals } from '@quorvelane/domain/places/mapViews';
 import { useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
+import { trpc } from '../../../library/api/trpc';
 import { DOMAIN, timeZone } from '../../../library/environment/environment';
 import { systemLocale$ } from '../../../library/locale/deviceLocale';
 import { countryOfPhone } from './countryOfPhone';
@@ -39,7 +40,7 @@ export const useClinicPlaceSuggestion = (): ClinicPlaceSuggestion => {
   const contacts = useVerifiedContacts();
   const hints = useQuery({
     queryKey: ['onboarding', 'hints'],
-    queryFn: async (): Promise<{ country?: string; mapCountry?: string; city?: string }> => ({}),
+    queryFn: () => trpc.onboarding.hints.query(),
     enabled: hasChoice,
     staleTime: Number.POSITIVE_INFINITY,
     retry: false,

@@ -1,0 +1,114 @@
+import { act, screen, waitFor } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { systemLocale$ } from '../../../library/locale/deviceLocale';
+import { type OnboardingForm, useOnboardingForm } from '../form/onboardingForm';
+import { ClinicStep } from './ClinicStep';
+import { suggestedCityToApply } from './suggestedCityToApply';
+
+const device = vi.hoisted(() => ({ DOMAIN: 'net', timeZone: 'Europe/Berlin' }));
+vi.mock('../../../library/environment/environment', async (importOriginal) =>
+  Object.defineProperties(
+    { ...(await importOriginal<object>()) },
+    { DOMAIN: { get: () => device.DOMAIN }, timeZone: { get: () => device.timeZone } },
+  ),
+);
+const service = vi.hoisted(() => ({ hints: vi.fn(), getUser: vi.fn() }));
+vi.mock('../../../library/api/trpc', () => ({ trpc: { onboarding: { hints: { query: service.hints } } } }));
+vi.mock('../../../library/session/supabase', () => ({
+  supabase$: { peek: () => ({ auth: { getUser: service.getUser } }) },
+}));
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  Object.assign(device, { DOMAIN: 'net', timeZone: 'Europe/Berlin' });
+  service.hints.mockReset().mockResolvedValue({});
+  service.getUser.mockReset().mockRejectedValue(new Error('offline'));
+  systemLocale$.set('de-DE');
+  clinic = await openTestClinic();
+});
+afterEach(() => clinic.close());
+
+let form: OnboardingForm;
+function Host() {
+  form = useOnboardingForm();
+  return (
+    <form.AppForm>
+      <ClinicStep form={form} />
+    </form.AppForm>
+  );
+}
+const placeOf = () => {
+  const { country, city, enabledCurrencies } = form.state.values;
+  return [country, city, enabledCurrencies.join()];
+};
+const signedInWith = (account: object) => service.getUser.mockResolvedValue({ data: { user: account }, error: null });
+const choose = async (user: Awaited<ReturnType<typeof clinic.show>>, testID: string, typed: string) => {
+  await user.click(screen.getByTestId(testID));
+  await user.type(await screen.findByTestId(`${testID}-search`), typed);
+  await user.keyboard('{Enter}');
+};
+
+it.each([
+  ['رقم هاتفك', { phone: '963944123456', phone_confirmed_at: 'x' }, { country: 'JO', city: 'عمّان' }, 'SY', ''],
+  ['موقع اتصالك بالإنترنت', { phone: '963944123456' }, { country: 'JO', city: 'عمّان' }, 'JO', 'عمّان'],
+  ['المنطقة الزمنية لجهازك', null, new Error('no answer'), 'IQ', ''],
+])('suggests the place that the most trusted sign tells: %s', async (sign, account, hints, country, city) => {
+  device.timeZone = 'Asia/Baghdad';
+  if (account) signedInWith(account);
+  if (hints instanceof Error) service.hints.mockRejectedValue(hints);
+  else service.hints.mockResolvedValue(hints);
+  await clinic.show(<Host />);
+  await screen.findByText(`اقترحناها من ${sign}`);
+  expect(placeOf().slice(0, 2)).toEqual([country, city]);
+});
+
+it('lets a clinic in Damascus be opened from Berlin, and in a town that no list knows', async () => {
+  const user = await clinic.show(<Host />);
+  await waitFor(() => expect(service.hints).toHaveBeenCalled());
+  expect(screen.getByTestId('onboarding-city').getAttribute('aria-disabled')).toBe('true');
+  await choose(user, 'onboarding-country', 'سور');
+  expect(placeOf()).toEqual(['SY', '', 'SYP_adjusted2026,USD']);
+  await choose(user, 'onboarding-city', ' عين الفيجة ');
+  expect(placeOf()[1]).toBe('عين الفيجة');
+  await choose(user, 'onboarding-country', 'مصر');
+  expect(placeOf()).toEqual(['EG', '', 'EGP,USD']);
+});
+
+it('names the one country that the Syrian service has, and asks nobody where it is', async () => {
+  device.DOMAIN = 'sy';
+  await clinic.show(<Host />);
+  await waitFor(() => expect(placeOf()).toEqual(['SY', '', 'SYP_adjusted2026,USD']));
+  expect(screen.getByText('سوريا')).toBeTruthy();
+  expect(screen.queryByTestId('onboarding-country')).toBeNull();
+  expect(service.hints).not.toHaveBeenCalled();
+  expect(screen.queryByText(/اقترحناها/)).toBeNull();
+});
+
+it('forgets what the server had against the place once a part of it changes', async () => {
+  const user = await clinic.show(<Host />);
+  await choose(user, 'onboarding-country', 'سور');
+  act(() => {
+    for (const name of ['country', 'location'] as const)
+      form.setFieldMeta(name, (meta) => ({
+        ...meta,
+        isTouched: true,
+        isBlurred: true,
+        errorMap: { ...meta.errorMap, onServer: `خطأ ${name}` },
+      }));
+  });
+  await screen.findByText('خطأ country');
+  await choose(user, 'onboarding-city', 'حلب');
+  await waitFor(() => expect(screen.queryByText('خطأ country')).toBeNull());
+  expect(form.getFieldMeta('location')?.errorMap.onServer).toBeUndefined();
+});
+
+it.each([
+  ['an empty city', {}, 'حمص'],
+  ['one that was chosen', { city: 'حلب' }, null],
+  ['a place on the map', { location: {} as never }, null],
+  ['another country', { country: 'JO' }, null],
+])('fills in the city only where nothing says more: %s', (_name, values, city) => {
+  const suggestion = { country: { country: 'SY', signal: 'ip' }, city: 'حمص' } as const;
+  expect(suggestedCityToApply({ country: 'SY', city: '', location: null, ...values }, suggestion)).toBe(city);
+});

@@ -1,0 +1,117 @@
+import { screen, within } from '@testing-library/react';
+import { type ReactNode, useState } from 'react';
+import { Text } from 'react-native';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { session$ } from '../../../library/session/state';
+import { makeSession } from '../../../library/session/testSession';
+import { primaryColor$, themeMode$ } from '../../../library/theme/themeMode';
+import { type OnboardingForm, type OnboardingValues, useOnboardingForm } from '../form/onboardingForm';
+import { AppearanceStep } from './AppearanceStep';
+import { BasicsStep } from './BasicsStep';
+import { ClinicPreferencesStep } from './ClinicPreferencesStep';
+
+vi.mock('@legendapp/list/react-native', () => import('../../../../test/legendList'));
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  session$.set(makeSession('rana'));
+  clinic = await openTestClinic();
+});
+afterEach(async () => {
+  await clinic.close();
+  primaryColor$.set(null);
+  themeMode$.set('system');
+  session$.set(null);
+});
+
+let form: OnboardingForm;
+const Host = ({ draw }: { draw: (form: OnboardingForm) => ReactNode }) => {
+  form = useOnboardingForm();
+  const [isAway, setIsAway] = useState(false);
+  return (
+    <form.AppForm>
+      {!isAway && draw(form)}
+      <Text onPress={() => setIsAway(!isAway)}>رجوع</Text>
+    </form.AppForm>
+  );
+};
+const show = (draw: (form: OnboardingForm) => ReactNode) => clinic.show(<Host draw={draw} />);
+const valuesOf = (...names: (keyof OnboardingValues)[]) => names.map((name) => form.state.values[name]);
+const isChosen = (control: HTMLElement) => control.getAttribute('aria-checked') === 'true';
+const radio = (name: string) => screen.getByRole('radio', { name });
+
+it('keeps form of address and gender in accord, whichever is chosen', async () => {
+  const user = await show((form) => <BasicsStep form={form} isDoctor />);
+  await user.click(screen.getByTestId('onboarding-first-name-honorific'));
+  const options = await screen.findAllByRole('option');
+  expect(options.map(({ textContent }) => textContent)).toEqual(['الدكتور', 'الدكتورة', 'السيد', 'السيدة', 'الآنسة']);
+  await user.click(screen.getByRole('option', { name: 'الدكتورة' }));
+  expect(valuesOf('title', 'gender')).toEqual(['dr', 'female']);
+  expect(isChosen(radio('أنثى'))).toBe(true);
+
+  form.setFieldValue('title', 'miss');
+  const presses = [
+    ['ذكر', 'mr', 'male'],
+    ['أنثى', 'mrs', 'female'],
+    ['أنثى', 'mrs', ''],
+  ] as const;
+  for (const [name, ...expected] of presses) {
+    await user.click(radio(name));
+    expect(valuesOf('title', 'gender')).toEqual(expected);
+  }
+});
+
+it('takes no more of a name than is stored, and says under it when it is missing', async () => {
+  const user = await show((form) => <BasicsStep form={form} prefilledFromClinic="عيادة النور" />);
+  expect(screen.getByText('من دعوة «عيادة النور»')).toBeTruthy();
+  const first = screen.getByTestId('onboarding-first-name');
+  await user.click(first);
+  await user.paste('ن'.repeat(10_000));
+  expect(form.state.values.firstName).toHaveLength(100);
+  await user.clear(first);
+  await form.handleSubmit();
+  expect((await screen.findByText('الاسم الأول مطلوب')).closest('[role="alert"]')).toBeTruthy();
+});
+
+it('opens with the look that the device has, and draws at once in the colour of the clinic to be', async () => {
+  themeMode$.set('dark');
+  const user = await show((form) => <AppearanceStep form={form} showPrimaryColor gender={null} />);
+  expect(isChosen(radio('داكن'))).toBe(true);
+  await user.click(within(screen.getByTestId('onboarding-color')).getAllByRole('radio')[1] as HTMLElement);
+  expect([primaryColor$.peek(), form.state.values.primaryHexColor]).toEqual(['#2563a8', '#2563a8']);
+});
+
+it('leaves the clinic a currency, and says which one is its own', async () => {
+  const user = await show((form) => <ClinicPreferencesStep form={form} />);
+  const press = (name: string) => user.click(screen.getByRole('checkbox', { name }));
+  expect(screen.queryByText('العملات')).toBeNull();
+  form.setFieldValue('country', 'SY');
+  form.setFieldValue('enabledCurrencies', ['SYP_adjusted2026', 'USD']);
+  await screen.findByText('العملات');
+  const [pounds = '', dollars = ''] = screen.getAllByRole('checkbox').map(({ ariaLabel }) => ariaLabel ?? '');
+  await press(pounds);
+  await press(dollars);
+  expect(form.state.values.enabledCurrencies).toEqual(['USD']);
+  await press(pounds);
+  expect(form.state.values.enabledCurrencies).toEqual(['USD', 'SYP_adjusted2026']);
+  expect(screen.getByText(`الافتراضية الآن: ${dollars}`)).toBeTruthy();
+});
+
+it('begins with the digits of the country, and keeps other ones until the country is another', async () => {
+  const user = await show((form) => <ClinicPreferencesStep form={form} />);
+  const goAwayAndBack = async (change: () => void) => {
+    await user.click(screen.getByText('رجوع'));
+    change();
+    await user.click(screen.getByText('رجوع'));
+    await screen.findByText('تفضيلات العيادة');
+  };
+  const numbering = () => form.state.values.numberingSystem;
+  await goAwayAndBack(() => form.setFieldValue('country', 'SY'));
+  expect(numbering()).toBe('arab');
+  await user.click(radio('الأرقام الغربيّة'));
+  await goAwayAndBack(() => form.setFieldValue('clinicName', 'عيادة النور'));
+  expect(numbering()).toBe('latn');
+  await goAwayAndBack(() => form.setFieldValue('country', 'EG'));
+  expect(numbering()).toBe('arab');
+});
