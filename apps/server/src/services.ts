@@ -14,6 +14,7 @@ import { makeBucketStorage } from './objects/bucketStorage.ts';
 import { type FolderStorage, makeFolderStorage } from './objects/folderStorage.ts';
 import { makeObjects, type Objects } from './objects/objects.ts';
 import { clinicOpeningsOf } from './onboarding/clinicOpenings.ts';
+import { completeEarlierMembers } from './onboarding/completeOnboarding.ts';
 import { memberOnboardingsOf } from './onboarding/memberOnboardings.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';
 import { appointmentChanges } from './reminders/appointmentChanges.ts';
@@ -71,6 +72,7 @@ export const makeServices = (dataDir: string, origin: () => string, objectStorag
     const accounts = makeAccounts({ store, rows, origin });
     for (const prepare of prepared) prepare(store);
     followRoleTable(store, rows);
+    completeEarlierMembers(store, rows);
     const storage = objectStorage
       ? { bucket: makeBucketStorage(objectStorage) }
       : { folder: makeFolderStorage(join(dataDir, 'objects'), store) };

@@ -9,6 +9,7 @@ import {
   INVITE_SUPERSEDED_CLOSED_REASON,
   parseInviteMetadata,
 } from '@quorvelane/domain/teamPolicies';
+import { memberOnboardingsOf } from '../onboarding/memberOnboardings.ts';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
 import { applyChanges, type RowChange } from '../sync/applyChange.ts';
@@ -55,5 +56,11 @@ export const joinClinic = (services: Services, userId: string, invite: Invite): 
     if (other.organization_id !== organization_id || other.id === invite.id) continue;
     changes.push(closedInvite(other, INVITE_SUPERSEDED_CLOSED_REASON));
   }
-  applyChanges(services, { userId, batchId: randomUUID() }, changes);
+  const [preferences] = rows.find('user_preferences', { user_id: userId });
+  services.store.transaction(() => {
+    applyChanges(services, { userId, batchId: randomUUID() }, changes);
+    // Who works elsewhere already knows their way.
+    if (!preferences?.onboarding_completed)
+      memberOnboardingsOf(services.store).begin({ organization_id, user_id: userId });
+  });
 };

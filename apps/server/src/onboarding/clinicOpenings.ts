@@ -25,12 +25,16 @@ export const clinicOpeningsOf = perStore(({ sqlite }) => {
     'insert into clinic_openings values (@organization_id, @onboarded_by, @created_by, @opened_at)',
   );
   const remove = sqlite.prepare('delete from clinic_openings where organization_id = ?');
+  const removeOfUser = sqlite.prepare<{ userId: string }>(
+    'delete from clinic_openings where created_by = @userId or onboarded_by = @userId',
+  );
 
   return {
     find: (organizationId: string) => select.get(organizationId),
     /** The clinics that were opened for the user since then, the first one first. */
     since: (userId: string, time: string) => selectSince.all(userId, time),
     add: (opening: ClinicOpening) => void insert.run(opening),
-    forget: (organizationId: string) => void remove.run(organizationId),
+    forgetClinic: (organizationId: string) => void remove.run(organizationId),
+    forgetUser: (userId: string) => void removeOfUser.run({ userId }),
   };
 });

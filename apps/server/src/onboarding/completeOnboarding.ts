@@ -13,3 +13,13 @@ export const completeOnboarding = (services: Pick<Services, 'rows' | 'store'>, u
     row: { user_id: userId, created_at: now, ...preferences, onboarding_completed: 1, updated_at: now },
   });
 };
+
+/**
+ * People who worked in a clinic before there were first steps have no use for them. Runs once for each database, in a
+ * transaction.
+ */
+export const completeEarlierMembers = (store: Services['store'], rows: Services['rows']): void => {
+  if (!store.replace('first_steps', 'known')) return;
+  const members = new Set(rows.find('user_organization_associations', {}).map(({ user_id }) => user_id));
+  for (const userId of members) if (userId) completeOnboarding({ store, rows }, userId);
+};

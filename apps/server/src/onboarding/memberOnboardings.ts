@@ -33,6 +33,8 @@ export const memberOnboardingsOf = perStore(({ sqlite }) => {
   const remove = sqlite.prepare<Place>(
     'delete from organization_member_onboardings where organization_id = @organization_id and user_id = @user_id',
   );
+  const removeClinic = sqlite.prepare('delete from organization_member_onboardings where organization_id = ?');
+  const removeUser = sqlite.prepare('delete from organization_member_onboardings where user_id = ?');
   const now = () => new Date().toISOString();
 
   return {
@@ -40,5 +42,7 @@ export const memberOnboardingsOf = perStore(({ sqlite }) => {
     begin: (place: Place) => void insert.run({ ...place, now: now() }),
     finish: (place: Place) => void complete.run({ ...place, now: now() }),
     forget: (place: Place) => void remove.run(place),
+    forgetClinic: (organizationId: string) => void removeClinic.run(organizationId),
+    forgetUser: (userId: string) => void removeUser.run(userId),
   };
 });

@@ -24,6 +24,7 @@ const schema = new Schema({
   transactions: new Table({ organization_id: column.text, kind: column.text, amount: column.real }),
   organizations: new Table({ name: column.text, banned_at: column.text }),
   user_profiles: new Table({ first_name: column.text }),
+  resolved_permissions: new Table({ organization_id: column.text }),
 });
 
 let server: TestServer;
@@ -322,6 +323,34 @@ describe('a member', () => {
     await vi.waitFor(async () => expect(await names(device)).toEqual([]));
     expect(await names(device, 'organizations', 'banned_at')).toEqual([banned_at]);
   });
+});
+
+it('brings a clinic that its user opens to an open page at once, with all that the owner may do there', async () => {
+  const { members } = await server.makeClinic({ rana: ['assistant'] });
+  const device = await openDevice(members.rana);
+  const { organizationId } = await members.rana.api.organization.create.mutate({
+    name: 'عيادة النور',
+    country: 'SY',
+    preferences: {
+      primaryHexColor: null,
+      numberingSystem: 'arab',
+      currencyDisplayPreference: 'standard',
+      hourCycle: 'h12',
+      toothNumberingSystem: 'palmer',
+    },
+  });
+  const own = { user_id: members.rana.userId, organization_id: organizationId };
+  const granted = server.services.rows.find('resolved_permissions', own).length;
+  expect(granted).toBeGreaterThan(50);
+  const count = 'select count(*) as count from resolved_permissions where organization_id = ?';
+  // The set-up waits for both. It takes a quarter of a second; a busy machine gets more.
+  await vi.waitFor(
+    async () => {
+      expect(await names(device, 'organizations', 'name')).toContain('عيادة النور');
+      expect(await device.get(count, [organizationId])).toEqual({ count: granted });
+    },
+    { timeout: 5000, interval: 10 },
+  );
 });
 
 it('goes on where it was after the server was away, and takes over what a new server has', async () => {

@@ -1,5 +1,6 @@
 import { parseRoles } from '@quorvelane/domain/permissions';
 import type { StoredRow } from '@quorvelane/domain/tables';
+import { memberOnboardingsOf } from '../onboarding/memberOnboardings.ts';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
 import { changeMember, type TeamActor } from './changeMember.ts';
@@ -27,11 +28,11 @@ export const setMemberDisabled = (
     }
   }
   const now = new Date().toISOString();
-  changeMember(services, actor, { organizationId: organization_id, userId: user_id }, [
-    {
-      table: 'user_organization_associations',
-      id,
-      row: { ...membership, disabled_at: disabled ? now : null, updated_at: now },
-    },
-  ]);
+  const row = { ...membership, disabled_at: disabled ? now : null, updated_at: now };
+  services.store.transaction(() => {
+    changeMember(services, actor, { organizationId: organization_id, userId: user_id }, [
+      { table: 'user_organization_associations', id, row },
+    ]);
+    memberOnboardingsOf(services.store).forget({ organization_id, user_id });
+  });
 };

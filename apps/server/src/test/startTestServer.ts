@@ -6,6 +6,7 @@ import { setImmediate, setTimeout } from 'node:timers/promises';
 import { AuthClient, type GoTrueClient } from '@supabase/auth-js';
 import { createTRPCClient, httpBatchLink } from '@trpc/client';
 import superjson from 'superjson';
+import { completeOnboarding } from '../onboarding/completeOnboarding.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
 import type { AppRouter } from '../router.ts';
 import { type RunningServer, type ServerOptions, startServer } from '../startServer.ts';
@@ -99,6 +100,7 @@ export const startTestServer = async (options: Partial<ServerOptions> = {}) => {
           ...times,
         });
         resolveRights(rows, person.userId, organizationId);
+        completeOnboarding(server.services, person.userId);
         return [name, { ...person, memberId }];
       });
     });

@@ -2,6 +2,8 @@ import { randomUUID } from 'node:crypto';
 import { describe, syncedTableNames } from '@quorvelane/domain/tables';
 import { auditLog } from '../../audit/auditLog.ts';
 import { closeLapsedInvites } from '../../invites/closeLapsedInvites.ts';
+import { clinicOpeningsOf } from '../../onboarding/clinicOpenings.ts';
+import { memberOnboardingsOf } from '../../onboarding/memberOnboardings.ts';
 import { reminderLog } from '../../reminders/reminderLog.ts';
 import type { Services } from '../../services.ts';
 import { userScope } from '../../store/placesOf.ts';
@@ -33,6 +35,8 @@ export const deleteAccount = async (services: Services, userId: string, signal: 
       syncLogOf(store).forget(id);
       auditLog(store).forget(id);
       reminderLog(store).forget(id);
+      memberOnboardingsOf(store).forgetClinic(id);
+      clinicOpeningsOf(store).forgetClinic(id);
     }
 
     const now = new Date().toISOString();
@@ -59,6 +63,8 @@ export const deleteAccount = async (services: Services, userId: string, signal: 
     }
     for (const { id } of rows.find('files', { owner_user_id: userId, organization_id: null })) rows.remove('files', id);
 
+    memberOnboardingsOf(store).forgetUser(userId);
+    clinicOpeningsOf(store).forgetUser(userId);
     syncLogOf(store).forget(userScope(userId));
     accounts.removeAccount(userId);
   });
