@@ -1,6 +1,5 @@
 import type { Href } from 'expo-router';
 import { type ReactNode, useRef, useState } from 'react';
-import { View } from 'react-native';
 import { useAskAndSignOut } from '../../../components/signOut/useAskAndSignOut';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
@@ -10,6 +9,7 @@ import { type OnboardingChapterContext, type OnboardingStepId, stepPosition } fr
 import { OnboardingShell } from '../shell/OnboardingShell';
 import { OnboardingWait } from '../shell/OnboardingWait';
 import { ChooseClinicStep } from '../steps/ChooseClinicStep';
+import { DevicesStep } from '../steps/DevicesStep';
 import { HoursStep, MyScheduleStep } from '../steps/HoursStep';
 import { ResourcesStep } from '../steps/ResourcesStep';
 import type { ResourcesDrafts } from '../steps/resourcesDraft';
@@ -145,7 +145,7 @@ export function OnboardingSetupFlow({ resume }: Props) {
         formatNumber={numberFormatter.format}
       />
     ),
-    devices: () => <View />,
+    devices: () => <DevicesStep gender={gender} />,
   };
   return (
     <OnboardingShell
