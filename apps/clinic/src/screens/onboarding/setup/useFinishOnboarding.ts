@@ -6,6 +6,9 @@ import { createLogger } from '../../../library/logging/createLogger';
 import { useTRPC } from '../../../library/signedIn/useTRPC';
 import type { ReaderGender } from '../../../library/user/gendered';
 import { useNullableUser } from '../../../library/user/userContext';
+import { onboardingServicesMemory } from '../../../records/services/publicServices/onboardingServicesMemory';
+import { publicServicesPending } from '../../../records/services/publicServices/publicServicesPending';
+import { setPublicServicesInBackground } from '../../../records/services/publicServices/setPublicServicesInBackground';
 import { UserFacingError } from '../../../utils/UserFacingError';
 import { onboardingCopy } from '../onboardingCopy';
 import { pendingHandoffs } from './pendingHandoffs';
@@ -75,6 +78,12 @@ export const useFinishOnboarding = (gender: ReaderGender) => {
     const isComplete = isMarked ? await Promise.race([answer, pause(SERVER_DEADLINE_MS)]) : await answer;
     if (!isMarked && !isComplete) throw new UserFacingError(onboardingCopy(gender).finishFailed);
 
+    if (userId && organizationId) {
+      const wish = publicServicesPending.get(userId, organizationId);
+      // It takes what it needs from the memory that goes now.
+      if (wish) void setPublicServicesInBackground(organizationId, wish.hidden, { userId });
+      onboardingServicesMemory.clear(userId, organizationId);
+    }
     if (userId) pendingHandoffs.clear(userId);
     forgetSetupProgress();
     // What it said before would lead back here.

@@ -5,6 +5,7 @@ import { SelectableTile, SelectableTileGroup } from '../../../components/Selecta
 import { Text } from '../../../components/Text';
 import type { ReaderGender } from '../../../library/user/gendered';
 import { onboardingCopy } from '../onboardingCopy';
+import { StepHeading } from './StepHeading';
 
 const COMPLETED = 'تمّ الإعداد';
 
@@ -32,12 +33,7 @@ export function ChooseClinicStep({
   const copy = onboardingCopy(gender);
   return (
     <View testID={testID} className="gap-4">
-      <View className="gap-1">
-        <Text role="heading" className="font-semibold text-xl">
-          {copy.chooseClinicQuestion}
-        </Text>
-        <Text className="text-sm text-typography-500">{subtitle ?? copy.chooseClinicSubtitle}</Text>
-      </View>
+      <StepHeading title={copy.chooseClinicQuestion} note={subtitle ?? copy.chooseClinicSubtitle} />
       <SelectableTileGroup label={copy.chooseClinicQuestion} hasChoice={false}>
         {clinics.map(({ id, name, completed }) => (
           <View key={id}>
