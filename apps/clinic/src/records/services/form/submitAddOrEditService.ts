@@ -1,5 +1,5 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import type { Kysely } from 'kysely';
+import type { Kysely, Transaction } from 'kysely';
 import { type ColumnValues, type EditedColumns, storedColumns } from '../../../library/data/storedColumns';
 import { createId } from '../../../utils/createId';
 import { readAmount } from '../../../utils/evaluateExpression';
@@ -58,38 +58,37 @@ type Options = {
  * Adds a service of the clinic's own, or changes what the clinic settled for one. A service itself never changes: all
  * clinics may share it.
  */
-export const submitAddOrEditService = (
-  db: Kysely<ClinicDatabase>,
+export const addOrEditService = async (
+  transaction: Transaction<ClinicDatabase>,
   { values, initialValues = {}, newCategory, organizationId }: Options,
-): Promise<{ treatmentTypeId: string }> =>
-  db.transaction().execute(async (transaction) => {
-    const { treatment_type_id: editedId, ...opened } = initialValues;
-    const columns = toColumns(values);
-    const now = new Date().toISOString();
-    await insertPendingCategory(transaction, {
-      table: 'treatment_type_categories',
-      categoryId: columns.category_id,
-      newCategory,
-      organizationId,
-      now,
-    });
-    const serviceId = editedId || createId();
-    if (!editedId) {
-      await transaction
-        .insertInto('treatment_types')
-        .values({
-          id: serviceId,
-          name: columns.name ?? null,
-          organization_id: organizationId,
-          created_at: now,
-          updated_at: now,
-        })
-        .execute();
-    }
-    await settleService(
-      transaction,
-      { organizationId, serviceId, now },
-      editedId ? changesOf(columns, opened) : columns,
-    );
-    return { treatmentTypeId: serviceId };
+): Promise<{ treatmentTypeId: string }> => {
+  const { treatment_type_id: editedId, ...opened } = initialValues;
+  const columns = toColumns(values);
+  const now = new Date().toISOString();
+  await insertPendingCategory(transaction, {
+    table: 'treatment_type_categories',
+    categoryId: columns.category_id,
+    newCategory,
+    organizationId,
+    now,
   });
+  const serviceId = editedId || createId();
+  if (!editedId) {
+    await transaction
+      .insertInto('treatment_types')
+      .values({
+        id: serviceId,
+        name: columns.name ?? null,
+        organization_id: organizationId,
+        created_at: now,
+        updated_at: now,
+      })
+      .execute();
+  }
+  await settleService(transaction, { organizationId, serviceId, now }, editedId ? changesOf(columns, opened) : columns);
+  return { treatmentTypeId: serviceId };
+};
+
+/** The same for a form that saves one service. */
+export const submitAddOrEditService = (db: Kysely<ClinicDatabase>, options: Options) =>
+  db.transaction().execute((transaction) => addOrEditService(transaction, options));

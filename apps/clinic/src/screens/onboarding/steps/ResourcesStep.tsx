@@ -1,25 +1,241 @@
-import { View } from 'react-native';
+import Receipt from 'lucide-react-native/icons/receipt';
+import { type ReactNode, useImperativeHandle, useRef, useState } from 'react';
+import { type TextInput, View } from 'react-native';
+import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
+import type { NameAndColor } from '../../../components/forms/fieldKit/NameAndColorForm';
+import { LabelChip } from '../../../components/LabelChip';
+import { useProtectedUiCopy } from '../../../components/permissions/protectedUiCopy';
+import { SettingsCard } from '../../../components/SettingsCard';
 import { Text } from '../../../components/Text';
+import { useSystem } from '../../../library/data/liveQueries';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useCan } from '../../../library/permissions/useCan';
 import type { ReaderGender } from '../../../library/user/gendered';
-import type { ResourcesDrafts } from './resourcesDraft';
+import { ExpenseCategoryForm } from '../../../records/money/expenseCategories/ExpenseCategoryForm';
+import { ChairForm } from '../../../records/schedules/chairs/ChairForm';
+import { DentalChair } from '../../../records/schedules/chairs/DentalChair';
+import { drawPresetColor } from '../../../utils/colorNames';
+import { onboardingCopy } from '../onboardingCopy';
+import { AddPill } from './AddPill';
+import {
+  type ChairEntry,
+  newResourcesDraft,
+  type ResourcesDraft,
+  type ResourcesDrafts,
+  withCategory,
+  withNextChair,
+} from './resourcesDraft';
+import { saveOnboardingResources } from './saveOnboardingResources';
+
+const logger = createLogger('ResourcesStep');
 
 type Props = {
+  /** The new clinic: nothing is written into another one. */
   organizationId: string;
   showChairs: boolean;
   showExpenseCategories: boolean;
-  /** Made once by the flow: `useState(() => new Map())`. */
   drafts: ResourcesDrafts;
   handleRef: { current: { submit: () => unknown } | null };
-  onSaved: () => void;
+  /** Called after a successful save. */
+  onSaved: () => unknown;
   formatNumber: (value: number) => string;
   gender: ReaderGender;
 };
 
-export function ResourcesStep({ handleRef, onSaved }: Props) {
-  handleRef.current = { submit: onSaved };
+/** The first chairs of a clinic, and what it files its expenses under. */
+export function ResourcesStep({
+  organizationId,
+  showChairs,
+  showExpenseCategories,
+  drafts,
+  handleRef,
+  onSaved,
+  formatNumber,
+  gender,
+}: Props) {
+  const { db } = useSystem();
+  const [draft, setDraft] = useState(() => drafts.get(organizationId) ?? newResourcesDraft(formatNumber));
+  const [error, setError] = useState<string | null>(null);
+  const copy = onboardingCopy(gender);
+  const change = (changes: Partial<ResourcesDraft>) => {
+    // What was changed while it was being saved is only there.
+    const next = { ...(drafts.get(organizationId) ?? draft), ...changes };
+    drafts.set(organizationId, next);
+    setDraft(next);
+  };
+
+  const submit = async () => {
+    setError(null);
+    try {
+      const stored = await saveOnboardingResources(db, {
+        organizationId,
+        draft,
+        savesChairs: showChairs,
+        savesCategories: showExpenseCategories,
+      });
+      change({ stored });
+    } catch (failure) {
+      logger.error('Failed to save resources', failure);
+      setError(copy.resourcesSaveFailed);
+      return;
+    }
+    onSaved();
+  };
+  useImperativeHandle(handleRef, () => ({ submit }));
+
   return (
-    <View>
-      <Text className="font-semibold text-xl">تجهيزات العيادة</Text>
+    <View className="gap-4">
+      <Text role="heading" aria-level={1} className="font-semibold text-xl">
+        تجهيزات العيادة
+      </Text>
+      {showChairs && (
+        <Chairs chairs={draft.chairs} formatNumber={formatNumber} onChange={(chairs) => change({ chairs })} />
+      )}
+      {showExpenseCategories && (
+        <Categories
+          categories={draft.categories}
+          hint={copy.expenseCategoriesHint}
+          onChange={(categories) => change({ categories })}
+        />
+      )}
+      {error && (
+        <Text role="alert" className="text-error-600 text-sm">
+          {error}
+        </Text>
+      )}
     </View>
+  );
+}
+
+const Card = ({ title, hint, children }: { title: string; hint: string; children: ReactNode }) => (
+  <SettingsCard>
+    <View className="gap-1">
+      <Text role="heading" aria-level={2} className="font-semibold text-sm">
+        {title}
+      </Text>
+      <Text className="text-sm text-typography-600">{hint}</Text>
+    </View>
+    <View className="flex-row flex-wrap items-center gap-2">{children}</View>
+  </SettingsCard>
+);
+
+type ChairsProps = {
+  chairs: ResourcesDraft['chairs'];
+  formatNumber: (value: number) => string;
+  onChange: (chairs: ResourcesDraft['chairs']) => void;
+};
+
+function Chairs({ chairs, formatNumber, onChange }: ChairsProps) {
+  const { ok: canAdd, reasons } = useCan({ on: 'chairs', action: 'add' });
+  const { alert } = useProtectedUiCopy();
+  const [edited, setEdited] = useState<ChairEntry | null>(null);
+  const nameField = useRef<TextInput>(null);
+  const close = () => setEdited(null);
+
+  const submitChairEdit = ({ label, hex_color }: NameAndColor) => {
+    if (!edited) return undefined;
+    const name = (label ?? '').trim();
+    if (chairs.some((chair) => chair.id !== edited.id && chair.name === name)) {
+      return { label: `يوجد كرسي بنفس الاسم "${name}" بالفعل` };
+    }
+    const changed = { ...edited, name, hex_color: hex_color || edited.hex_color };
+    onChange(chairs.map((chair) => (chair.id === edited.id ? changed : chair)));
+    close();
+    return undefined;
+  };
+
+  return (
+    <Card title="الكراسي" hint="إدارة كراسي العيادة لتسهيل تنظيم وحجز المواعيد">
+      {chairs.map((chair) => (
+        <LabelChip
+          key={chair.id}
+          size="sm"
+          label={{ label: chair.name, hex_color: chair.hex_color }}
+          iconComponent={DentalChair}
+          onEdit={() => setEdited(chair)}
+          editAccessibilityLabel="تعديل الكرسي"
+          onRemove={() => onChange(chairs.filter(({ id }) => id !== chair.id))}
+          removeAccessibilityLabel="حذف الكرسي"
+          testID={`onboarding-${chair.id}`}
+        />
+      ))}
+      <AddPill
+        label="+ إضافة كرسي"
+        testID="onboarding-add-chair"
+        onPress={() => (canAdd ? onChange(withNextChair(chairs, formatNumber)) : alert(reasons, 'button'))}
+      />
+      <FormLayer
+        title="تعديل الكرسي"
+        isOpen={edited !== null}
+        onClose={close}
+        isBottomAnchorAllowed={false}
+        useScrollView={false}
+        initialFocusRef={nameField}
+        testID="onboarding-chair-form"
+        wrapperProps={{
+          initialValues: { label: edited?.name, hex_color: edited?.hex_color },
+          onSubmit: submitChairEdit,
+        }}
+      >
+        <ChairForm initialFocusRef={nameField} onClose={close} isEditMode />
+      </FormLayer>
+    </Card>
+  );
+}
+
+type CategoriesProps = {
+  categories: ResourcesDraft['categories'];
+  hint: string;
+  onChange: (categories: ResourcesDraft['categories']) => void;
+};
+
+function Categories({ categories, hint, onChange }: CategoriesProps) {
+  const { ok: canAdd, reasons } = useCan({ on: 'expense_categories', action: 'add' });
+  const { alert } = useProtectedUiCopy();
+  /** The colour that is proposed in the open form. */
+  const [newColor, setNewColor] = useState<string | null>(null);
+  const nameField = useRef<TextInput>(null);
+  const close = () => setNewColor(null);
+
+  const submitNewCategory = ({ label, hex_color }: NameAndColor) => {
+    onChange(withCategory(categories, { name: (label ?? '').trim(), hex_color }));
+    close();
+  };
+
+  return (
+    <Card title="فئات النفقات" hint={hint}>
+      {categories.map(({ id, name, hex_color, selected }) => (
+        <LabelChip
+          key={id}
+          size="sm"
+          label={{ label: name, hex_color }}
+          iconComponent={Receipt}
+          isSelected={selected}
+          onToggle={() =>
+            onChange(
+              categories.map((category) => (category.id === id ? { ...category, selected: !selected } : category)),
+            )
+          }
+          testID={`onboarding-${id}`}
+        />
+      ))}
+      <AddPill
+        label="+ إضافة فئة"
+        testID="onboarding-add-category"
+        onPress={() => (canAdd ? setNewColor(drawPresetColor() ?? null) : alert(reasons, 'button'))}
+      />
+      <FormLayer
+        title="إضافة فئة"
+        isOpen={newColor !== null}
+        onClose={close}
+        isBottomAnchorAllowed={false}
+        useScrollView={false}
+        initialFocusRef={nameField}
+        testID="onboarding-category-form"
+        wrapperProps={{ initialValues: { label: '', hex_color: newColor }, onSubmit: submitNewCategory }}
+      >
+        <ExpenseCategoryForm initialFocusRef={nameField} onClose={close} />
+      </FormLayer>
+    </Card>
   );
 }

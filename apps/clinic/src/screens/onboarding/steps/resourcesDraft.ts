@@ -1,16 +1,72 @@
-/** What this step has stored of an entry. */
-type Stored = { id: string; name: string; hex_color: string };
+import { generateStableHexColor } from '../../../utils/labelColorUtils';
 
 export type ChairEntry = { id: string; name: string; hex_color: string };
 export type CategoryEntry = ChairEntry & { selected: boolean };
 
-/** The lists of the resources step as their owner left them. */
+/** The lists of the resources step, as their owner left them. */
 export type ResourcesDraft = {
   chairs: readonly ChairEntry[];
   categories: readonly CategoryEntry[];
-  /** What the step has stored so far, by the ids of its entries. */
-  stored: Readonly<Record<string, Stored>>;
+  /** What the step itself has stored, by the ids of its entries: only this follows what is changed here later. */
+  stored: StoredEntries;
 };
+
+export type StoredEntries = Readonly<Record<string, { rowId: string; name: string; hex_color: string }>>;
 
 /** By clinic. The set-up flow keeps it as long as it lives, so that going back brings nothing back that was removed. */
 export type ResourcesDrafts = Map<string, ResourcesDraft>;
+
+type FormatNumber = (value: number) => string;
+
+const chairOf = (number: number, formatNumber: FormatNumber): ChairEntry => {
+  const name = `الكرسي ${formatNumber(number)}`;
+  return { id: `chair-${number}`, name, hex_color: generateStableHexColor(name) };
+};
+
+/** With whether a clinic usually has it. */
+const CATEGORIES: readonly (readonly [string, boolean])[] = [
+  ['مواد طبية', true],
+  ['مخابر', true],
+  ['إيجار', true],
+  ['رواتب', true],
+  ['كهرباء وماء', true],
+  ['صيانة', false],
+  ['تسويق', false],
+];
+
+export const newResourcesDraft = (formatNumber: FormatNumber): ResourcesDraft => ({
+  chairs: [chairOf(1, formatNumber), chairOf(2, formatNumber)],
+  categories: CATEGORIES.map(([name, selected], index) => ({
+    id: `cat-${index}`,
+    name,
+    hex_color: generateStableHexColor(name),
+    selected,
+  })),
+  stored: {},
+});
+
+/** One more, with the first number that is free. */
+export const withNextChair = (chairs: readonly ChairEntry[], formatNumber: FormatNumber): ChairEntry[] => {
+  let next = chairOf(chairs.length + 1, formatNumber);
+  for (let number = chairs.length + 2; chairs.some(({ id, name }) => id === next.id || name === next.name); number++) {
+    next = chairOf(number, formatNumber);
+  }
+  return [...chairs, next];
+};
+
+/** A name that is there already is only chosen. */
+export const withCategory = (
+  categories: readonly CategoryEntry[],
+  { name, hex_color }: { name: string; hex_color?: string | null },
+): CategoryEntry[] =>
+  categories.some((category) => category.name === name)
+    ? categories.map((category) => (category.name === name ? { ...category, selected: true } : category))
+    : [
+        ...categories,
+        {
+          id: `cat-added-${categories.length}`,
+          name,
+          hex_color: hex_color || generateStableHexColor(name),
+          selected: true,
+        },
+      ];
