@@ -1,5 +1,6 @@
 import type { Enum } from '@quorvelane/domain/enums';
 import { userMemory } from '../../../library/storage/userMemory';
+import type { AmountValue } from '../../../utils/evaluateExpression';
 
 /** A service that is offered for choice while a clinic is set up. */
 export type OnboardingServiceRow = {
@@ -9,7 +10,8 @@ export type OnboardingServiceRow = {
   preset: boolean;
   name: string;
   selected: boolean;
-  amount: number | null;
+  /** As it was typed. */
+  amount: AmountValue;
   currency: Enum<'Currency'>;
   unit: 'tooth' | null;
 };
