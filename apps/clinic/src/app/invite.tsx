@@ -1,1 +1,1 @@
-export { InvitePage as default } from '../screens/onboarding/invites/InvitePage';
+export { InviteScreen as default } from '../screens/shell/InviteScreen';

@@ -21,3 +21,12 @@ export const startBrowserBack = () => {
     take();
   });
 };
+
+/**
+ * Sees to it that the page itself has a place to go back to. Without one, as in a new tab, the button would leave it, and
+ * that can't be undone.
+ */
+export const keepPlaceBehind = () => {
+  const { history } = globalThis;
+  if (!history.state?.place) history.pushState(history.state, '');
+};

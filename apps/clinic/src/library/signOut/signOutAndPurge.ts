@@ -4,6 +4,7 @@ import { effectiveUserId$, explicitSignOut$, session$ } from '../session/state';
 import { forgetSession, readSessionOnDevice, supabase$ } from '../session/supabase';
 import { queryClient } from '../signedIn/queryClient';
 import type { TrackEvent } from '../tracking/useTracking';
+import { forgetFirstStepsDraft } from '../user/firstStepsDraft';
 import { forgetInviteVisit } from '../user/inviteVisit';
 import { rememberIncompleteWipe } from './incompleteWipe';
 import { forgetSignOut, inTurnOfSignOuts, noteSignOut } from './interruptedSignOut';
@@ -47,7 +48,10 @@ const endSession = async (accessToken: string | undefined) => {
 const leaveNothing = async ({ purge, destination }: Required<Omit<SignOutRequest, 'trackEvent'>>) => {
   const userId = effectiveUserId$.peek();
   const accessToken = session$.peek()?.access_token;
-  if (userId) noteSignOut(userId);
+  if (userId) {
+    noteSignOut(userId);
+    forgetFirstStepsDraft();
+  }
   clearAuthStatusOnExplicitSignOut();
   // First of all: as long as the session is stored, any tab could renew it and open the clinic again.
   await forgetSession({ isExpired: false });

@@ -1,5 +1,6 @@
 import { useValue } from '@legendapp/state/react';
-import { Redirect, Slot } from 'expo-router';
+import { Redirect, Stack } from 'expo-router';
+import type { ReactNode } from 'react';
 import { StatusBar, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { needsMfaVerification } from '../../library/session/assuranceLevels';
@@ -7,6 +8,8 @@ import { explicitSignOut$ } from '../../library/session/state';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { SignedInProviders } from './SignedInProviders';
 import { SigningOutState } from './SigningOutState';
+
+const signIn = ({ children }: { children: ReactNode }) => <SignedInProviders>{children}</SignedInProviders>;
 
 /** Stands around the first steps of a new user, who has no clinic yet, or one that is still being set up. */
 export function FirstStepsLayout() {
@@ -26,9 +29,8 @@ export function FirstStepsLayout() {
     >
       <StatusBar barStyle="light-content" />
       <View className="flex-1 bg-background-0" style={{ paddingBottom: bottom }}>
-        <SignedInProviders>
-          <Slot />
-        </SignedInProviders>
+        {/* Around each screen: the router must know at once which one it is, or the address would be lost. */}
+        <Stack screenLayout={signIn} screenOptions={{ headerShown: false, animation: 'none' }} />
       </View>
     </View>
   );

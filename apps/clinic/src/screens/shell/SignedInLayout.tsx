@@ -39,6 +39,7 @@ import { SigningOutState } from './SigningOutState';
 import { SystemAlertsBanner } from './SystemAlertsBanner';
 import { TabBar } from './tabBar/TabBar';
 import { useTabBarMode } from './tabBar/useTabBarMode';
+import { useFirstSteps } from './useFirstSteps';
 import { usePlace } from './usePlace';
 import { useTellOfLostClinic } from './useTellOfLostClinic';
 
@@ -144,6 +145,8 @@ function AppShell() {
     authenticatedAppReady$.set(true);
     registerServiceWorker();
   }, []);
+  const firstSteps = useFirstSteps(isBanned);
+  if (firstSteps) return <Redirect href={firstSteps} />;
   const isBeside = mode.placement === 'side';
   return (
     <View className={isBeside ? 'flex-1 flex-row' : 'flex-1 flex-col-reverse'}>

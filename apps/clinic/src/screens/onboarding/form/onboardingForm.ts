@@ -149,16 +149,21 @@ export const onboardingFormSchema = z
 
 const VALIDATORS = { onSubmit: onboardingFormSchema };
 
-type Options = { onComplete?: (values: OnboardingValues) => unknown };
+type Options = {
+  onComplete?: (values: OnboardingValues) => unknown;
+  /** What is known already; read once. */
+  initialValues?: Partial<OnboardingValues>;
+};
 
 /** The one form of all first steps: what was typed stays while people go back and forth. */
-export const useOnboardingForm = ({ onComplete }: Options = {}) => {
+export const useOnboardingForm = ({ onComplete, initialValues }: Options = {}) => {
+  const known = useRef(initialValues);
   const latest = useRef(onComplete);
   latest.current = onComplete;
   return useAppForm(
     useMemo(
       () => ({
-        defaultValues: ONBOARDING_FORM_DEFAULTS,
+        defaultValues: { ...ONBOARDING_FORM_DEFAULTS, ...known.current },
         validators: VALIDATORS,
         onSubmit: async ({ value }: { value: OnboardingValues }) => void (await latest.current?.(value)),
       }),

@@ -1,63 +1,59 @@
 import { normalizeInviteCodeInput } from '@quorvelane/domain/teamPolicies';
-import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import RefreshCw from 'lucide-react-native/icons/refresh-cw';
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useImperativeHandle, useState } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import { Field } from '../../../components/Field';
-import { IconButton } from '../../../components/IconButton';
 import { Spinner } from '../../../components/Spinner';
 import { Text } from '../../../components/Text';
 import { TextBox } from '../../../components/TextBox';
 import { useCopyable } from '../../../components/useCopyable';
 import { useSupabaseSession } from '../../../library/session/useSupabaseSession';
-import { forReader, gendered, type ReaderGender } from '../../../library/user/gendered';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
+import type { ReaderGender } from '../../../library/user/gendered';
 import { buildInviteHelpRequest, inviteContactsOf } from './buildInviteHelpRequest';
 import { InviteRowCard } from './InviteRowCard';
 import type { JoinedClinic } from './inviteRows';
 import { useInviteAnswers } from './useInviteAnswers';
 
-const PICK_CLINIC = gendered('اختر العيادة التي تريد فتحها الآن.', 'اختاري العيادة التي تريدين فتحها الآن.');
+/** How the next button of the frame around this step stands, where there is one. */
+export type InviteStepState = { canGoOn: boolean; isBusy: boolean };
 
 type Props = {
-  heading: string;
   gender: ReaderGender;
-  onBack: () => void;
-  /** The clinic is open now. */
-  onJoined: (organizationId: string) => void;
+  /** The answers are about to be sent: from now on clinics may arrive. */
+  onJoining?: () => void;
+  /** All clinics that were joined; none were refused or are still open. */
+  onJoined: (clinics: readonly JoinedClinic[]) => void;
+  /** Stands in place of the button and the code's field, once there is no more to answer. */
+  outcome?: ReactNode;
+  /** Another button sends the answers: it gets the way to do so, and hears whether there are any. */
+  handleRef?: { current: { submit: () => unknown } | null };
+  onStateChange?: (state: InviteStepState) => void;
 };
 
-/** Shows the user's invitations, takes codes, and leads into the clinic that was joined. */
-export function FindInviteStep({ heading, gender, onBack, onJoined }: Props) {
+/** Shows the user's invitations, and takes codes. */
+export function FindInviteStep({ gender, onJoining, onJoined, outcome, handleRef, onStateChange }: Props) {
   const { rows, intentions, results, isBusy, list, choose, send } = useInviteAnswers();
-  const [joined, setJoined] = useState<readonly JoinedClinic[]>([]);
-  const [awaitedId, setAwaitedId] = useState<string | null>(null);
-  useOpenWhenArrived(awaitedId, onJoined);
-
   const [codeText, setCodeText] = useState('');
   const [codeError, setCodeError] = useState<string>();
   const hasCode = codeText.trim() !== '';
+  const canGoOn = intentions.size > 0 || hasCode;
 
   const answer = async () => {
     const code = normalizeInviteCodeInput(codeText);
     const isWrong = hasCode && !code;
     setCodeError(isWrong ? 'يتكوّن رمز الدعوة من ثمانية أرقام.' : undefined);
-    if (isWrong) return;
+    if (isWrong || !canGoOn) return;
     setCodeText('');
+    onJoining?.();
     const clinics = await send(code);
-    setJoined(clinics);
-    if (clinics.length === 1) setAwaitedId(clinics[0]?.id ?? null);
+    if (clinics.length > 0) onJoined(clinics);
   };
+  useImperativeHandle(handleRef, () => ({ submit: answer }));
+  useEffect(() => onStateChange?.({ canGoOn, isBusy }), [onStateChange, canGoOn, isBusy]);
 
   return (
-    <View className="w-full gap-4">
-      <View className="-ms-2 flex-row items-center gap-1">
-        <IconButton icon={ChevronRight} label="رجوع" testID="invite-back" onPress={onBack} />
-        <Text role="heading" className="shrink font-semibold text-lg">
-          {heading}
-        </Text>
-      </View>
+    <>
       {list.isPending ? <Waiting isOffline={list.isPaused} /> : null}
       {list.isError && (
         <Text role="alert" className="text-error-600 text-sm">
@@ -75,52 +71,23 @@ export function FindInviteStep({ heading, gender, onBack, onJoined }: Props) {
           onChoose={(choice) => choose(entry.row, choice)}
         />
       ))}
-      {awaitedId ? (
-        <View role="status" testID="invite-clinic-on-its-way" className="flex-row items-center gap-2">
-          <Spinner />
-          <Text className="shrink text-sm text-typography-600">بيانات العيادة في طريقها إلى هذا الجهاز.</Text>
-        </View>
-      ) : joined.length > 1 ? (
-        <View className="gap-2">
-          <Text className="text-sm">{forReader(PICK_CLINIC, gender)}</Text>
-          {joined.map(({ id, name }) => (
-            <Button key={id} variant="outline" onPress={() => setAwaitedId(id)}>
-              <ButtonText>{name}</ButtonText>
-            </Button>
-          ))}
-        </View>
-      ) : (
+      {outcome || (
         <>
           <CodeField text={codeText} error={codeError} onChange={setCodeText} onSubmit={answer} />
-          <Button
-            isDisabled={intentions.size === 0 && !hasCode}
-            isLoading={isBusy}
-            testID="invite-continue"
-            onPress={answer}
-          >
-            <ButtonText>متابعة</ButtonText>
-          </Button>
+          {!handleRef && (
+            <Button isDisabled={!canGoOn} isLoading={isBusy} testID="invite-continue" onPress={answer}>
+              <ButtonText>متابعة</ButtonText>
+            </Button>
+          )}
           <View>
             {list.isSuccess && rows.length === 0 && <NothingFound />}
             <RefreshInvitesButton isBusy={isBusy || list.isFetching} onPress={() => void list.refetch()} />
           </View>
         </>
       )}
-    </View>
+    </>
   );
 }
-
-/** A clinic can be opened only once its rows are on the device: until then the old one would stay open. */
-const useOpenWhenArrived = (awaitedId: string | null, onOpened: (organizationId: string) => void) => {
-  const { allOrganizations, setSelectedOrganizationId } = useNullableOrganization();
-  const hasArrived = allOrganizations.some(({ id }) => id === awaitedId);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it is opened once, whoever asks by then
-  useEffect(() => {
-    if (!awaitedId || !hasArrived) return;
-    setSelectedOrganizationId(awaitedId);
-    onOpened(awaitedId);
-  }, [awaitedId, hasArrived]);
-};
 
 const Waiting = ({ isOffline }: { isOffline: boolean }) =>
   isOffline ? (

@@ -1,10 +1,12 @@
 import { useValue } from '@legendapp/state/react';
 import { Redirect, router } from 'expo-router';
+import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import CloudOff from 'lucide-react-native/icons/cloud-off';
-import { useState } from 'react';
+import { type ComponentType, type ReactNode, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button, ButtonText } from '../../../components/Button';
+import { IconButton } from '../../../components/IconButton';
 import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
 import { Text } from '../../../components/Text';
 import { createLogger } from '../../../library/logging/createLogger';
@@ -13,20 +15,24 @@ import { dropExpiredSessionForReauth } from '../../../library/session/dropExpire
 import { explicitSignOut$, sessionExpired$ } from '../../../library/session/state';
 import { useSupabaseSession } from '../../../library/session/useSupabaseSession';
 import { AppTRPCProvider } from '../../../library/signedIn/AppTRPCProvider';
-import { InitializedSystemProvider } from '../../../library/signedIn/InitializedSystemProvider';
 import { leaveTo } from '../../../library/signOut/leaveTo';
-import { TrackingProvider } from '../../../library/tracking/TrackingProvider';
 import { forReader, gendered } from '../../../library/user/gendered';
 import { rememberInviteVisit } from '../../../library/user/inviteVisit';
-import { UserProviders } from '../../../library/user/UserProviders';
 import { useReaderGender } from '../../../library/user/useReaderGender';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { FindInviteStep } from './FindInviteStep';
+import type { JoinedClinic } from './inviteRows';
+import { OpenJoinedClinic } from './OpenJoinedClinic';
 
 const logger = createLogger('InvitePage');
 
+type Props = {
+  /** What every signed-in screen stands on. */
+  SignedIn: ComponentType<{ children: ReactNode }>;
+};
+
 /** Where links to invitations lead, also for people without an account. */
-export function InvitePage() {
+export function InvitePage({ SignedIn }: Props) {
   const [session, { isFetching }] = useSupabaseSession();
   const isLeaving = useValue(explicitSignOut$);
   const { top, bottom } = useSafeAreaInsets();
@@ -41,25 +47,21 @@ export function InvitePage() {
       keyboardShouldPersistTaps="handled"
     >
       <View className={mergeClasses('w-full max-w-100', session && 'mb-auto md:pt-24')}>
-        <AppTRPCProvider>{session ? <SignedInInvitePage /> : <InviteLanding />}</AppTRPCProvider>
+        <AppTRPCProvider>{session ? <SignedInInvitePage SignedIn={SignedIn} /> : <InviteLanding />}</AppTRPCProvider>
       </View>
     </ScrollView>
   );
 }
 
-function SignedInInvitePage() {
+function SignedInInvitePage({ SignedIn }: Props) {
   const isExpired = useValue(sessionExpired$);
   const [wasExpired] = useState(isExpired);
   if (isExpired && wasExpired) return <InviteSessionExpired />;
   return (
-    <InitializedSystemProvider>
-      <UserProviders>
-        <TrackingProvider>
-          {isExpired && <InviteSessionExpired compact />}
-          <InviteForSignedInUser />
-        </TrackingProvider>
-      </UserProviders>
-    </InitializedSystemProvider>
+    <SignedIn>
+      {isExpired && <InviteSessionExpired compact />}
+      <InviteForSignedInUser />
+    </SignedIn>
   );
 }
 
@@ -70,7 +72,22 @@ const openClinic = () => router.dismissTo('/patients');
 
 function InviteForSignedInUser() {
   const gender = useReaderGender();
-  return <FindInviteStep heading="دعوة إلى عيادة" gender={gender} onBack={leaveInvitePage} onJoined={openClinic} />;
+  const [joined, setJoined] = useState<readonly JoinedClinic[]>([]);
+  return (
+    <View className="w-full gap-4">
+      <View className="-ms-2 flex-row items-center gap-1">
+        <IconButton icon={ChevronRight} label="رجوع" testID="invite-back" onPress={leaveInvitePage} />
+        <Text role="heading" className="shrink font-semibold text-lg">
+          دعوة إلى عيادة
+        </Text>
+      </View>
+      <FindInviteStep
+        gender={gender}
+        onJoined={setJoined}
+        outcome={joined.length > 0 && <OpenJoinedClinic clinics={joined} gender={gender} onOpened={openClinic} />}
+      />
+    </View>
+  );
 }
 
 const EXPIRED = gendered(

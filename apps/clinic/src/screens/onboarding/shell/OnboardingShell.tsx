@@ -13,6 +13,7 @@ import { Text } from '../../../components/Text';
 import type { ReaderGender } from '../../../library/user/gendered';
 import { OnboardingMoreMenu } from './OnboardingMoreMenu';
 import { StepHeadingFocus } from './StepHeadingFocus';
+import { useBackPress } from './useBackPress';
 
 export type OnboardingIndicator = {
   title: string;
@@ -81,6 +82,8 @@ export function OnboardingShell({
       }
     });
   const goOn = onNext && once(onNext);
+  const goBack = onBack && once(onBack);
+  useBackPress(onBack !== undefined, () => !isBusy && goBack?.());
   const hasThree = Boolean(onNext && onBack && onSkip);
   const stepKey = indicator ? `${indicator.chapterIndex}.${indicator.stepNumber}.${indicator.title}` : 'none';
 
@@ -110,14 +113,14 @@ export function OnboardingShell({
           ) : null}
           {footer ?? (
             <View className="flex-row gap-2">
-              {onBack && (
+              {goBack && (
                 <Button
                   variant="outline"
                   action="secondary"
                   className="flex-1"
                   isDisabled={isBusy}
                   testID={backTestID}
-                  onPress={once(onBack)}
+                  onPress={goBack}
                 >
                   {!hasThree && <ButtonIcon as={ChevronRight} />}
                   <ButtonText>رجوع</ButtonText>

@@ -1,0 +1,88 @@
+import { Redirect, router } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { trpc } from '../../../library/api/trpc';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { useNullableUser } from '../../../library/user/userContext';
+import { type PendingHandoff, pendingHandoffs } from '../setup/pendingHandoffs';
+import { setupHref } from '../setup/setupHref';
+import { useOnboardingResume } from '../setup/useOnboardingResume';
+import type { CreateClinicAnswer, CreateClinicInput } from './clinicInputOf';
+import { type InFlight, joinInFlight } from './joinInFlight';
+import { OnboardingWizard } from './OnboardingWizard';
+
+const logger = createLogger('GetStarted');
+
+/** Where people without a clinic open or join one. Who has a clinic is led on from here. */
+export function GetStarted() {
+  const { userId, isProfileFetching } = useNullableUser();
+  const { allOrganizations, isOrganizationsFetching, refetchOrganizations } = useNullableOrganization();
+  const { trackEvent } = useTracking();
+  const resume = useOnboardingResume();
+  const [isHandingOff, setIsHandingOff] = useState(false);
+  const creation: InFlight<CreateClinicAnswer> = useRef(null);
+
+  const pending = userId ? pendingHandoffs.get(userId) : undefined;
+  const hasClinics = allOrganizations.length > 0;
+  const isLoading = isProfileFetching || isOrganizationsFetching;
+  const isLedOn = hasClinics && !isHandingOff;
+  const isDone = isLedOn && !isLoading && !pending && !resume.isPending && !resume.target;
+  useReportCompletion(isDone && resume.isAnswered && userId !== null);
+
+  if (isDone) return <Redirect href="/" />;
+  if (isLedOn && !pending && resume.target) return <Redirect href={setupHref(resume.target)} />;
+  if (isLedOn && pending) {
+    const all = allOrganizations.flatMap(({ id }) => id ?? []);
+    const organizationIds = pending.organizationIds.length > 0 ? pending.organizationIds : all;
+    return <Redirect href={setupHref({ path: pending.path, organizationIds })} />;
+  }
+  if (isLoading && !hasClinics) return null;
+
+  /** From here on a clinic that arrives leads nobody away: the wizard knows where to go. */
+  const expectClinics = (handoff: PendingHandoff) => {
+    if (userId) pendingHandoffs.set(userId, handoff);
+    setIsHandingOff(true);
+  };
+  // It comes by the sync as well.
+  const refreshClinics = () =>
+    refetchOrganizations().catch((error) => logger.warn('The clinics could not be read again', error));
+
+  const create = async (clinic: CreateClinicInput): Promise<CreateClinicAnswer> => {
+    if (!userId) return { failed: true };
+    let organizationId: string;
+    try {
+      ({ organizationId } = await trpc.organization.create.mutate(clinic as never));
+    } catch (error) {
+      logger.error('Failed to create organization', error);
+      return { failed: true };
+    }
+    // Nothing below may deny a clinic that is there: its owner would open a second one.
+    trackEvent('auth:created_organization', { organizationId });
+    expectClinics({ path: 'own', organizationIds: [organizationId] });
+    await refreshClinics();
+    return { organizationId };
+  };
+
+  return (
+    <OnboardingWizard
+      onCreateOwnClinic={(clinic) => joinInFlight(creation, () => create(clinic))}
+      onJoining={() => expectClinics({ path: 'invited', organizationIds: [] })}
+      onJoined={(organizationIds) => {
+        expectClinics({ path: 'invited', organizationIds });
+        return refreshClinics();
+      }}
+      onHandoff={(handoff) => router.replace(setupHref(handoff))}
+    />
+  );
+}
+
+/** Once for each visit. Without an answer the next one tells it again. */
+const useReportCompletion = (isComplete: boolean) => {
+  const isSent = useRef(false);
+  useEffect(() => {
+    if (!isComplete || isSent.current) return;
+    isSent.current = true;
+    trpc.account.completeOnboarding.mutate().catch(() => {});
+  }, [isComplete]);
+};

@@ -1,0 +1,266 @@
+import { spokenGenderOf } from '@quorvelane/domain/spokenGender';
+import { useStore } from '@tanstack/react-form';
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { lazyPart } from '../../../components/lazyPart';
+import { useAskAndSignOut } from '../../../components/signOut/useAskAndSignOut';
+import { trpc } from '../../../library/api/trpc';
+import { timeZone } from '../../../library/environment/environment';
+import { usePluralFormatting } from '../../../library/locale/usePluralFormatting';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useSupabaseSession } from '../../../library/session/useSupabaseSession';
+import { useNullableUser } from '../../../library/user/userContext';
+import { type OnboardingStepId, stepPosition } from '../form/chapters';
+import { nameFromUserMetadata } from '../form/nameFromUserMetadata';
+import {
+  effectiveOnboardingPath,
+  type OnboardingPath,
+  type OnboardingValues,
+  readerGenderOf,
+  useOnboardingForm,
+} from '../form/onboardingForm';
+import { FindInviteStep, type InviteStepState } from '../invites/FindInviteStep';
+import type { JoinedClinic } from '../invites/inviteRows';
+import { onboardingCopy } from '../onboardingCopy';
+import { OnboardingShell } from '../shell/OnboardingShell';
+import { AppearanceStep } from '../steps/AppearanceStep';
+import { BasicsStep } from '../steps/BasicsStep';
+import { type OnboardingStart, StartStep } from '../steps/StartStep';
+import { StepHeading } from '../steps/StepHeading';
+import { type CreateClinicAnswer, type CreateClinicInput, clinicInputOf } from './clinicInputOf';
+import { placeCheckFailureMessage } from './placeCheckFailureMessage';
+import { type SavedProfile, submitOnboardingProfile } from './submitOnboardingProfile';
+import { validateStep } from './validateStep';
+import { forgetWizardDraft, keepWizardDraft, readWizardDraft } from './wizardDraft';
+
+// They know the countries of the world, which nobody needs who was invited.
+const ClinicStep = lazyPart(async () => ({ default: (await import('../steps/ClinicStep')).ClinicStep }));
+const ClinicPreferencesStep = lazyPart(async () => ({
+  default: (await import('../steps/ClinicPreferencesStep')).ClinicPreferencesStep,
+}));
+
+const logger = createLogger('OnboardingWizard');
+
+export type WizardHandoff = { path: OnboardingPath; organizationIds: string[] };
+
+type Props = {
+  /** Asks only who somebody is that has joined these clinics. */
+  resume?: { at: 'invited.basics'; organizationIds: readonly string[] };
+  onCreateOwnClinic: (clinic: CreateClinicInput) => Promise<CreateClinicAnswer>;
+  onJoined: (organizationIds: string[]) => unknown;
+  /** Clinics may arrive from now on. */
+  onJoining: () => void;
+  /** All is said that can be before a clinic is open. */
+  onHandoff: (handoff: WizardHandoff) => void;
+};
+
+const OWN_STEPS = ['start', 'basics', 'look', 'clinic', 'prefs'] as const;
+const INVITED_STEPS = ['start', 'invite', 'basics', 'look'] as const;
+/** Nobody joins a clinic twice. */
+const JOINED_STEPS = ['basics', 'look'] as const;
+
+const stepsFor = (path: OnboardingPath | '', hasJoined: boolean): readonly OnboardingStepId[] =>
+  hasJoined ? JOINED_STEPS : path === 'invited' ? INVITED_STEPS : OWN_STEPS;
+
+const startOf = ({ who, path }: OnboardingValues): OnboardingStart | null =>
+  who === 'assistant' ? 'assistant' : path || null;
+
+const profileOf = (
+  profile: {
+    first_name?: string | null;
+    last_name?: string | null;
+    gender?: string | null;
+    title?: string | null;
+  } | null,
+): SavedProfile => ({
+  firstName: profile?.first_name ?? '',
+  lastName: profile?.last_name ?? '',
+  gender: spokenGenderOf(profile?.gender) ?? '',
+  title: (profile?.title ?? '') as SavedProfile['title'],
+});
+
+/** Leaves out what is empty, so that it takes nothing from what is known otherwise. */
+const filled = <Values extends object>(values: Values) =>
+  Object.fromEntries(Object.entries(values).filter(([, value]) => value !== '')) as Partial<Values>;
+
+/**
+ * The first steps of a new user, up to the moment from which there is a clinic: their own, or one that they were invited
+ * to. What was typed stays on the device until then.
+ */
+export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoining, onHandoff }: Props) {
+  const [session] = useSupabaseSession();
+  const { profile } = useNullableUser();
+  const formatting = usePluralFormatting();
+  const signOut = useAskAndSignOut({ isOnlyWayOut: true });
+
+  const [draft] = useState(readWizardDraft);
+  const saved = useRef<SavedProfile>(null);
+  saved.current ??= profileOf(profile);
+  const [accountName] = useState(() => nameFromUserMetadata(session?.user.user_metadata));
+  const form = useOnboardingForm({
+    initialValues: {
+      ...accountName,
+      ...filled(saved.current),
+      ...draft.values,
+      ...(resume && { path: 'invited' as const }),
+    },
+  });
+  const values = useStore(form.store, (state) => state.values);
+  const gender = readerGenderOf(values);
+  const copy = onboardingCopy(gender);
+
+  const [joined, setJoined] = useState(draft.joined);
+  const [prefilledFrom, setPrefilledFrom] = useState(draft.prefilledFrom);
+  const createdId = useRef(draft.createdId);
+  const path = effectiveOnboardingPath(values);
+  const hasJoined = Boolean(resume) || joined.length > 0;
+  const steps = stepsFor(path, hasJoined);
+  const [wantedStep, setStep] = useState(draft.step);
+  const step = steps.includes(wantedStep) ? wantedStep : (steps[0] ?? 'start');
+
+  const [error, setError] = useState<string | null>(null);
+  const [isBusy, setIsBusy] = useState(false);
+  const isDone = useRef(false);
+  const [inviteState, setInviteState] = useState<InviteStepState>({ canGoOn: false, isBusy: false });
+  const invite = useRef<{ submit: () => unknown }>(null);
+
+  const keep = useCallback(() => {
+    if (!isDone.current) keepWizardDraft({ step, values, joined, prefilledFrom, createdId: createdId.current });
+  }, [step, values, joined, prefilledFrom]);
+  useEffect(keep, [keep]);
+
+  const joinedIds = resume ? [...resume.organizationIds] : joined.map(({ id }) => id);
+  const position = stepPosition({ path: path || 'own', joinedOrganizationIds: joinedIds }, step);
+  const leaveFor = (next: OnboardingStepId | undefined) => {
+    setError(null);
+    if (next) setStep(next);
+  };
+
+  const createClinicFromValues = async () => {
+    const latest = form.state.values;
+    const answer = await onCreateOwnClinic(clinicInputOf(latest, timeZone));
+    if ('failed' in answer) throw new Error(onboardingCopy(readerGenderOf(latest)).createClinicFailed);
+    return answer;
+  };
+
+  const handOver = (handoff: WizardHandoff) => {
+    isDone.current = true;
+    forgetWizardDraft();
+    onHandoff(handoff);
+  };
+
+  /** The name first: once there is a clinic, nobody asks its owner for it again. */
+  const finish = async () => {
+    const isOwn = !hasJoined && path === 'own';
+    const latest = form.state.values;
+    try {
+      await submitOnboardingProfile(latest, saved.current ?? profileOf(null));
+    } catch (failure) {
+      logger.warn('The profile was not saved', failure);
+      setError(isOwn ? copy.createClinicFailed : copy.profileSaveFailed);
+      return false;
+    }
+    const { firstName, lastName, title } = latest;
+    saved.current = { firstName: firstName.trim(), lastName: lastName.trim(), gender: latest.gender, title };
+    if (!isOwn) return handOver({ path: 'invited', organizationIds: joinedIds });
+    try {
+      createdId.current ??= (await createClinicFromValues()).organizationId;
+    } catch (failure) {
+      setError((failure as Error).message);
+      return false;
+    }
+    keep();
+    handOver({ path: 'own', organizationIds: [createdId.current] });
+  };
+
+  const goOn = async () => {
+    setError(null);
+    setIsBusy(true);
+    try {
+      const isRight = await validateStep(step, {
+        form,
+        checkPlace: (place) => trpc.onboarding.validatePlace.query(place),
+        onPlaceCheckFailed: (failure) =>
+          setError(placeCheckFailureMessage(failure, { gender, genericFailure: copy.placeCheckFailed, formatting })),
+      });
+      if (!isRight) {
+        if (step === 'start') setError(String(form.getFieldMeta('who')?.errors[0] ?? ''));
+        return false;
+      }
+      const next = steps[steps.indexOf(step) + 1];
+      if (!next) return await finish();
+      leaveFor(next);
+    } finally {
+      setIsBusy(false);
+    }
+  };
+
+  /** Their invitation may know how to address them: then they need not type it. */
+  const takeInvitedName = async (clinics: readonly JoinedClinic[]) => {
+    const before = saved.current;
+    if (before?.firstName || before?.lastName) return;
+    const told = await trpc.profile.get.query();
+    const name = { firstName: told.firstName ?? '', lastName: told.lastName ?? '' };
+    saved.current = { ...name, gender: told.gender ?? '', title: (told.title ?? '') as SavedProfile['title'] };
+    const typed = form.state.values;
+    const hasTyped = typed.firstName !== accountName.firstName || typed.lastName !== accountName.lastName;
+    if (hasTyped || !(name.firstName || name.lastName)) return;
+    for (const [field, value] of Object.entries(filled(saved.current))) {
+      form.setFieldValue(field as keyof SavedProfile, value as never);
+    }
+    setPrefilledFrom(clinics[0]?.name ?? null);
+  };
+
+  const join = async (clinics: readonly JoinedClinic[]) => {
+    const refreshed = onJoined(clinics.map(({ id }) => id));
+    await Promise.all([refreshed, takeInvitedName(clinics)]).catch((failure) =>
+      logger.warn('What the invitation says of its guest could not be read', failure),
+    );
+    setJoined(clinics);
+    leaveFor('basics');
+  };
+
+  const choose = (start: OnboardingStart) => {
+    setError(null);
+    form.setFieldValue('who', start === 'assistant' ? 'assistant' : 'doctor');
+    form.setFieldValue('path', start === 'own' ? 'own' : 'invited');
+  };
+
+  const bodies: Partial<Record<OnboardingStepId, () => ReactNode>> = {
+    start: () => <StartStep value={startOf(values)} onChange={choose} gender={gender} />,
+    invite: () => (
+      <>
+        <StepHeading title="دعوتك إلى العيادة" />
+        <FindInviteStep
+          gender={gender}
+          handleRef={invite}
+          onStateChange={setInviteState}
+          onJoining={onJoining}
+          onJoined={join}
+        />
+      </>
+    ),
+    basics: () => <BasicsStep form={form} prefilledFromClinic={prefilledFrom} isDoctor={values.who === 'doctor'} />,
+    look: () => <AppearanceStep form={form} showPrimaryColor={path === 'own'} gender={gender} />,
+    clinic: () => <ClinicStep form={form} />,
+    prefs: () => <ClinicPreferencesStep form={form} />,
+  };
+  const isInvite = step === 'invite';
+  const previous = steps[steps.indexOf(step) - 1];
+
+  return (
+    <form.AppForm>
+      <OnboardingShell
+        indicator={position && { ...position, title: position.step.title }}
+        onNext={isInvite ? () => invite.current?.submit() : goOn}
+        isNextDisabled={isInvite && !inviteState.canGoOn}
+        isBusy={isBusy || (isInvite && inviteState.isBusy)}
+        onBack={previous && (() => leaveFor(previous))}
+        error={error}
+        onSignOut={signOut}
+        gender={gender}
+      >
+        {bodies[step]?.()}
+      </OnboardingShell>
+    </form.AppForm>
+  );
+}
