@@ -49,6 +49,7 @@ const StorageTelemetry = lazyPart(() => import('../../library/files/storage/Stor
 const HidePublicServicesResume = lazyPart(
   () => import('../../records/services/publicServices/HidePublicServicesResume'),
 );
+const WhatsNewLayer = lazyPart(() => import('../whatsNew/WhatsNewLayer'));
 const LARGEST_TABLES = ['patient_profiles', 'patient_appointments', 'treatments', 'transactions'] as const;
 
 /**
@@ -73,6 +74,7 @@ const OnceAtRest = () =>
       <WalletTotalsKeeper />
       <StorageTelemetry />
       <HidePublicServicesResume />
+      <WhatsNewLayer />
     </Suspense>
   );
 

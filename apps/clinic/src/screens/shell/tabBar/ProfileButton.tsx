@@ -1,4 +1,5 @@
 import { type Href, usePathname, useRouter, useSegments } from 'expo-router';
+import Gift from 'lucide-react-native/icons/gift';
 import KeyRound from 'lucide-react-native/icons/key-round';
 import LifeBuoy from 'lucide-react-native/icons/life-buoy';
 import LogOut from 'lucide-react-native/icons/log-out';
@@ -22,6 +23,7 @@ import { mergeClasses } from '../../../utils/mergeClasses';
 import { usePromptReauth } from '../../account/usePromptReauth';
 import { INVITES_MENU_KEY, openInvites, renderInvitesMenuItem } from '../../onboarding/invites/invitesMenuItem';
 import { useInvitesForMeCount } from '../../onboarding/invites/useInvitesForMeCount';
+import { openWhatsNew } from '../../whatsNew/whatsNewState';
 import { tabFromSegments } from '../dock/useActiveTab';
 import { ProfileAvatar } from './ProfileAvatar';
 import type { TabBarMode } from './resolveTabBarMode';
@@ -59,6 +61,7 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
     [INVITES_MENU_KEY]: openInvites,
     settings: () => router.push('/settings'),
     help: () => router.push('/settings/support', { withAnchor: true }),
+    'whats-new': openWhatsNew,
     logout: signOut,
   };
   const choose = (key: string) => {
@@ -153,6 +156,7 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
                   <Separator />
                   {entry('settings', 'الإعدادات', Settings)}
                   {entry('help', 'المساعدة', LifeBuoy)}
+                  {organizationId !== null && entry('whats-new', 'ما الجديد؟', Gift)}
                   <Suspense>
                     <InstallMenuEntries isOfferedInRail={placement === 'side'} onOpenDownload={downloadApp.open} />
                   </Suspense>

@@ -1,0 +1,103 @@
+import { act, screen, waitFor } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { openTestClinic } from '../../../test/openTestClinic';
+import { type UserContextValue, UserProvider } from '../../library/user/userContext';
+import WhatsNewLayer from './WhatsNewLayer';
+import { closeWhatsNew, isWhatsNewOpen$, openWhatsNew } from './whatsNewState';
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  await clinic.insert('user_preferences', {
+    id: 'preferences',
+    user_id: 'rana',
+    whats_new_dismissed_intrusive_tips: '["calendar_zoom_2026","given_up"]',
+  });
+  await clinic.insert(
+    'tips',
+    { id: 'tasks', type: 'calendar_tasks_2026', intrusive: 0, created_at: '1' },
+    { id: 'zoom', type: 'calendar_zoom_2026', intrusive: 1, created_at: '2' },
+    { id: 'search', type: 'appointment_search_2026', intrusive: 1, created_at: '3' },
+  );
+  await clinic.insert('tip_views', { id: 'view', tip_id: 'tasks', user_id: 'rana' });
+  await clinic.insert('tip_views', { id: 'other', tip_id: 'zoom', user_id: 'samer' });
+});
+afterEach(async () => {
+  closeWhatsNew();
+  await clinic.close();
+});
+
+const show = (more: Partial<UserContextValue> = {}) =>
+  clinic.show(
+    <UserProvider value={{ userId: 'rana', onboardingCompleted: true, ...more } as UserContextValue}>
+      <WhatsNewLayer />
+    </UserProvider>,
+  );
+/** As when the server has told what other devices did. */
+const hearServer = () => act(async () => clinic.changeStatus({ lastSyncedAt: new Date() } as object));
+const page = (name: string) => screen.findByRole('heading', { name });
+const viewed = async () => {
+  const views = clinic.db.selectFrom('tip_views').select('tip_id').where('user_id', '=', 'rana').orderBy('tip_id');
+  return (await views.execute()).map(({ tip_id }) => tip_id);
+};
+const dismissed = async () => {
+  const preferences = clinic.db.selectFrom('user_preferences').select('whats_new_dismissed_intrusive_tips as types');
+  return (await preferences.executeTakeFirst())?.types;
+};
+
+it('opens by itself once the server was heard, and remembers for all devices that it was closed', async () => {
+  const user = await show();
+  expect(isWhatsNewOpen$.peek()).toBe(false);
+  await hearServer();
+  await page('تكبير التقويم');
+  expect(clinic.track).toHaveBeenCalledExactlyOnceWith('whats_new:opened', { source: 'auto', unseenCount: 2 });
+
+  await user.click(screen.getByRole('button', { name: 'إغلاق' }));
+  await waitFor(async () => expect(await dismissed()).toBe('["calendar_zoom_2026","appointment_search_2026"]'));
+  expect(await viewed()).toEqual(['tasks', 'zoom']);
+  await clinic.sync();
+  expect(isWhatsNewOpen$.peek()).toBe(false);
+});
+
+it('closes on this device, too, when it was closed on another one', async () => {
+  await show();
+  await hearServer();
+  await page('تكبير التقويم');
+  const types = '["calendar_zoom_2026","appointment_search_2026"]';
+  await clinic.db.updateTable('user_preferences').set({ whats_new_dismissed_intrusive_tips: types }).execute();
+  await clinic.sync();
+  await waitFor(() => expect(isWhatsNewOpen$.peek()).toBe(false));
+});
+
+it('does not come by itself before the first steps are done', async () => {
+  await show({ onboardingCompleted: false });
+  await hearServer();
+  expect(isWhatsNewOpen$.peek()).toBe(false);
+});
+
+it('opened from the menu, marks each page as read once, and forgets nothing that opens by itself', async () => {
+  const user = await show();
+  await act(async () => openWhatsNew());
+  await page('تكبير التقويم');
+  await user.click(screen.getByRole('button', { name: 'السابق' }));
+  await page('المهام في التقويم');
+  await clinic.sync();
+  expect(await viewed()).toEqual(['tasks', 'zoom']);
+
+  await user.click(screen.getByRole('button', { name: 'التالي' }));
+  await user.click(screen.getByRole('button', { name: 'التالي' }));
+  await page('البحث في المواعيد');
+  await user.click(screen.getByRole('button', { name: 'تمّ' }));
+  await waitFor(async () => expect(await viewed()).toEqual(['search', 'tasks', 'zoom']));
+  expect(isWhatsNewOpen$.peek()).toBe(false);
+  expect(await dismissed()).toBe('["calendar_zoom_2026","given_up"]');
+});
+
+it('shows nobody what they cannot open', async () => {
+  clinic.refused.add('own_tasks.read').add('non_own_tasks.read');
+  await show();
+  await act(async () => openWhatsNew());
+  await page('تكبير التقويم');
+  expect(screen.queryByText('المهام في التقويم')).toBeNull();
+  expect(screen.getAllByRole('button', { name: /^الصفحة/ })).toHaveLength(2);
+});
