@@ -29,7 +29,7 @@ const COPY = {
     'تعذّر إنهاء الإعداد. تحقّقي من اتصالك بالإنترنت ثم حاولي مرة أخرى.',
   ),
   countryPlaceholder: gendered('اختر الدولة', 'اختاري الدولة'),
-  cityPlaceholder: gendered('اختر المدينة أو اكتبها', 'اختاري المدينة أو اكتبيها'),
+  cityPlaceholder: gendered('اختر أو اكتب', 'اختاري أو اكتبي'),
   lockedByLocationHint: 'تتبع الموقع المحدَّد على الخريطة.',
   locationOutsideCountries: gendered(
     'هذا الموقع خارج الدول المتاحة. اختر موقعًا آخر.',

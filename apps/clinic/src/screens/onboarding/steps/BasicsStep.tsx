@@ -39,12 +39,12 @@ export const BasicsStep = ({ form, prefilledFromClinic = null, isDoctor = false 
         {`من دعوة «${prefilledFromClinic}»`}
       </NoticeBox>
     ) : null}
-    <form.AppField name="image">
-      {(field) => (
-        <ProfilePhotoPicker value={field.state.value} onChange={field.handleChange} testID="onboarding-photo" />
-      )}
-    </form.AppField>
     <View>
+      <form.AppField name="image">
+        {(field) => (
+          <ProfilePhotoPicker value={field.state.value} onChange={field.handleChange} testID="onboarding-photo" />
+        )}
+      </form.AppField>
       <FirstName form={form} isDoctor={isDoctor} />
       <form.AppField name="lastName">
         {(field) => (

@@ -86,8 +86,8 @@ export const ClinicStep = ({ form }: Props) => (
           />
         )}
       </form.AppField>
+      <Place form={form} />
     </View>
-    <Place form={form} />
   </View>
 );
 
@@ -185,6 +185,7 @@ function Place({ form }: Props) {
               placeholder="جانب المشفى الفلاني إلخ..."
               isOptional
               maxLength={TEXT_LIMITS.addressNote}
+              messageClassName="mb-0"
               testID="onboarding-address"
             />
           )}

@@ -27,7 +27,6 @@ export function CurrencyChoice({ available, value, locale, onChange }: Props) {
         onSelectionChange={(chosen) => {
           if (chosen.length > 0) onChange(chosen as Currency[]);
         }}
-        size="md"
         testID="onboarding-currencies"
       />
       {/* Who takes the first one out and in again has it last, though it still stands first. */}
