@@ -54,6 +54,9 @@ const makeClinic = async () => {
 const metadataOf = (row: AuditLogRow | undefined) => row?.metadata as AuditMetadataV2;
 const summaryOf = (rows: readonly AuditLogRow[]) => rows.map((row) => `${row.operation} ${row.table_name}`);
 
+/** Random ids hold such digits, too, but never by themselves. */
+const PRICES = /(?<![\w-])777\d(?![\w-])/g;
+
 it('tells no price to an assistant whose device has none, and everything to the owner', async () => {
   const { clinic, members, override, add, write, readAll } = await makeClinic();
   const { owner, lina, huda } = members;
@@ -77,12 +80,12 @@ it('tells no price to an assistant whose device has none, and everything to the 
   write(['update', 'treatments', treatment, { amount: 7776, currency: 'USD', notes: 'تاج' }]);
 
   const told = await readAll(huda);
-  expect(JSON.stringify(told)).not.toMatch(/777/);
+  expect(JSON.stringify(told)).not.toMatch(PRICES);
   expect(summaryOf(told)).toEqual(['UPDATE treatments', 'INSERT treatments', 'INSERT patient_profiles']);
   expect(metadataOf(told[0]).diff).toEqual({ notes: { before: null, after: 'تاج' } });
 
   const all = await readAll(owner);
-  expect(JSON.stringify(all).match(/777\d/g)).toEqual(expect.arrayContaining(['7771', '7772', '7773', '7774', '7775']));
+  expect(JSON.stringify(all).match(PRICES)).toEqual(expect.arrayContaining(['7771', '7772', '7773', '7774', '7775']));
   for (const { id, table_name } of all) {
     const entry = await huda.api.audit.get.query({ organizationId: clinic.organization_id, auditLogId: id });
     expect(entry, table_name).toEqual(told.find((row) => row.id === id) ?? null);
