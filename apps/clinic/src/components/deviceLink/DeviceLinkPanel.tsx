@@ -31,7 +31,7 @@ export function DeviceLinkPanel({ menu = 'list' }: { menu?: 'list' | 'button' })
   const toMenu = () => setStep(MENU);
   if (step.kind === 'menu') return <Menu look={menu} gender={gender} onChoose={setStep} />;
   return (
-    <View className="p-4">
+    <View className={menu === 'list' ? 'p-4' : undefined}>
       {step.kind === 'scan' && (
         <View className="gap-4">
           <Text>{forReader(LINK_PANEL_COPY.scanInstruction, gender)}</Text>
