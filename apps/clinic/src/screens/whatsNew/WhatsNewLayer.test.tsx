@@ -1,5 +1,5 @@
 import { act, screen, waitFor } from '@testing-library/react';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../test/openTestClinic';
 import { type UserContextValue, UserProvider } from '../../library/user/userContext';
 import WhatsNewLayer from './WhatsNewLayer';
@@ -23,6 +23,7 @@ beforeEach(async () => {
   await clinic.insert('tip_views', { id: 'other', tip_id: 'zoom', user_id: 'samer' });
 });
 afterEach(async () => {
+  vi.restoreAllMocks();
   closeWhatsNew();
   await clinic.close();
 });
@@ -75,7 +76,7 @@ it('does not come by itself before the first steps are done', async () => {
   expect(isWhatsNewOpen$.peek()).toBe(false);
 });
 
-it('opened from the menu, marks each page as read once, and forgets nothing that opens by itself', async () => {
+it('opened from the menu, marks each page as read once, and closes nothing for good', async () => {
   const user = await show();
   await act(async () => openWhatsNew());
   await page('تكبير التقويم');
@@ -84,13 +85,25 @@ it('opened from the menu, marks each page as read once, and forgets nothing that
   await clinic.sync();
   expect(await viewed()).toEqual(['tasks', 'zoom']);
 
-  await user.click(screen.getByRole('button', { name: 'التالي' }));
-  await user.click(screen.getByRole('button', { name: 'التالي' }));
+  await user.keyboard('{ArrowRight}{ArrowLeft}{ArrowLeft}');
   await page('البحث في المواعيد');
   await user.click(screen.getByRole('button', { name: 'تمّ' }));
   await waitFor(async () => expect(await viewed()).toEqual(['search', 'tasks', 'zoom']));
   expect(isWhatsNewOpen$.peek()).toBe(false);
   expect(await dismissed()).toBe('["calendar_zoom_2026","given_up"]');
+});
+
+it('tries again to remember a page that could not be written', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.spyOn(clinic.db, 'insertInto').mockImplementationOnce(() => {
+    throw new Error('The disk is full');
+  });
+  const user = await show();
+  await act(async () => openWhatsNew());
+  await page('تكبير التقويم');
+  expect(await viewed()).toEqual(['tasks']);
+  await user.keyboard('{ArrowRight}{ArrowLeft}');
+  await waitFor(async () => expect(await viewed()).toEqual(['tasks', 'zoom']));
 });
 
 it('shows nobody what they cannot open', async () => {

@@ -12,6 +12,7 @@ import { TabPages } from '../../components/tabs/TabPages';
 import { useTracking } from '../../library/tracking/useTracking';
 import { countUnviewed, initialPageIndex } from './selectWhatsNewItems';
 import { useAutoOpenWhatsNew } from './useAutoOpenWhatsNew';
+import { usePageKeys } from './usePageKeys';
 import { useWhatsNew } from './useWhatsNew';
 import { WhatsNewPage } from './WhatsNewPage';
 import { closeWhatsNew, isWhatsNewOpen$, wasWhatsNewAutoOpened$ } from './whatsNewState';
@@ -43,6 +44,7 @@ export default function WhatsNewLayer() {
     setPage(index);
     setHasMoved(true);
   };
+  usePageKeys(isBegun, (step) => entries[page + step] && goTo(page + step));
 
   const tellOfOpening = useEffectEvent(() =>
     trackEvent('whats_new:opened', {

@@ -112,7 +112,13 @@ export const imageDemonstration =
     const isStill = useReducedMotion() && stillSource !== undefined;
     return (
       <Panel accent={accent}>
-        <Image source={isStill ? stillSource : source} alt={alt} resizeMode="contain" className="h-full w-full" />
+        <Image
+          source={isStill ? stillSource : source}
+          alt={alt}
+          aria-label={alt}
+          resizeMode="contain"
+          className="h-full w-full"
+        />
       </Panel>
     );
   };

@@ -1,0 +1,25 @@
+import { cleanup, render, screen } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { imageDemonstration } from './illustrations';
+
+let isReduced = false;
+vi.mock('react-native-reanimated', async (original) => ({
+  ...(await original<object>()),
+  useReducedMotion: () => isReduced,
+}));
+afterEach(cleanup);
+
+it.each([
+  [false, 'still.webp', 'moving.webp'],
+  [true, 'still.webp', 'still.webp'],
+  [true, undefined, 'moving.webp'],
+])('shows whoever wants nothing to move (%s) the still picture %s, if there is one', (wantsStill, still, shown) => {
+  isReduced = wantsStill;
+  const Picture = imageDemonstration({
+    source: { uri: 'moving.webp' },
+    stillSource: still ? { uri: still } : undefined,
+    alt: 'تكبير التقويم',
+  });
+  render(<Picture />);
+  expect(screen.getByRole('img', { name: 'تكبير التقويم' }).getAttribute('src')).toBe(shown);
+});

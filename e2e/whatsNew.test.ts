@@ -1,0 +1,54 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { tipId } from '../apps/server/src/tips/addMissingTips.ts';
+import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
+import { fingerOn } from './support/fingerOn.ts';
+import { isKept } from './support/isKept.ts';
+
+let clinic: Clinic;
+beforeAll(async () => {
+  clinic = await openClinic();
+});
+afterAll(() => clinic.close());
+
+const page = (device: Page, name: string) => device.getByRole('heading', { name, exact: true }).waitFor();
+
+it('goes on where the reader left off, by finger, dot and key', async () => {
+  const rana = await clinic.signIn('owner', PHONE);
+  await rana.getByTestId('profile-button').tap();
+  await rana.getByRole('menuitem', { name: 'ما الجديد؟' }).tap();
+  await page(rana, 'المهام في التقويم');
+  const finger = await fingerOn(rana);
+  await finger({ x: 60, y: 500 }, 25, 0);
+  await page(rana, 'ساعات عمل العيادة');
+  await rana.getByRole('button', { name: 'الصفحة ١٠ من ١١' }).tap();
+  await page(rana, 'رصيد المريض وحساب الطبيب');
+  await rana.keyboard.press('ArrowLeft');
+  await page(rana, 'البحث في المواعيد');
+  await rana.getByRole('button', { name: 'تمّ' }).tap();
+  await rana.getByTestId('whats-new').waitFor({ state: 'detached' });
+});
+
+it('comes by itself once, on one of two devices, and not again without a network', async () => {
+  const samer = await clinic.signIn('doctor', DESKTOP);
+  const type = 'appointment_search_2026';
+  clinic.write('tips', tipId(type), { type, intrusive: 1, created_at: new Date().toISOString() });
+  await samer.getByTestId('whats-new').waitFor();
+  await samer.getByTestId('layer-close-button').click();
+  const dismissed = () =>
+    clinic.server.services.rows.find('user_preferences', { user_id: clinic.memberOf('doctor').user_id })[0]
+      ?.whats_new_dismissed_intrusive_tips;
+  await expect.poll(dismissed).toBe(JSON.stringify([type]));
+
+  const phone = await clinic.signIn('doctor', PHONE);
+  await isKept(samer);
+  await clinic.server.stop();
+  await samer.reload();
+  // Without a server, it takes four seconds until nobody waits for it any more.
+  await samer.waitForTimeout(6000);
+  for (const device of [samer, phone]) {
+    await device.getByTestId('profile-button').waitFor();
+    expect(await device.getByTestId('whats-new').count()).toBe(0);
+  }
+  expect(clinic.faults).toEqual([]);
+});
