@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import {
   copyFileSync,
   existsSync,
+  mkdirSync,
   readdirSync,
   readFileSync,
   renameSync,
@@ -19,7 +20,7 @@ const STAMP = '.sources';
 
 const sources = ['apps/clinic', 'apps/server/src', 'packages', 'package-lock.json', 'tools/buildWeb.mjs'];
 /** What is made from the sources, or beside them. */
-const made = /^(node_modules|dist-.*|\.expo|@powersync|uniwind-types\.d\.ts)$/;
+const made = /^(node_modules|dist-.*|\.expo|@powersync|maplibre|uniwind-types\.d\.ts)$/;
 
 const filesIn = function* (path, ignored) {
   if (!statSync(path).isDirectory()) yield path;
@@ -36,6 +37,16 @@ const copyEngine = async () => {
   const worker = readFileSync(join(clinic, 'databaseWorker.js'), 'utf8');
   writeFileSync(join(folder, 'databaseWorker.js'), worker.replace('OPFSCoopSyncVFS.js', storage));
   copyFileSync(join(clinic, 'src/device/database/GatheredFile.js'), join(folder, 'GatheredFile.js'));
+};
+
+/** The map starts its worker by this address; the version keeps it from taking another one's. */
+const copyMapWorker = () => {
+  const folder = join(clinic, 'public/maplibre');
+  const library = join(root, 'node_modules/maplibre-gl');
+  const { version } = JSON.parse(readFileSync(join(library, 'package.json'), 'utf8'));
+  rmSync(folder, { recursive: true, force: true });
+  mkdirSync(folder);
+  copyFileSync(join(library, 'dist/maplibre-gl-worker.mjs'), join(folder, `worker-${version}.mjs`));
 };
 
 const settings = () =>
@@ -59,10 +70,15 @@ export const exportApplication = (platform, folder, env = {}, options = []) =>
     env: { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1', ...env },
   });
 
-/** What the service worker keeps: every file that the application may ask for. */
+/**
+ * What the service worker keeps: every file that the application may ask for, but those of the map, which needs a network
+ * anyway.
+ */
 const listFiles = (folder) => {
   const files = [...filesIn(folder, /^$/)].map((file) => file.slice(folder.length));
-  return files.filter((file) => !/\.map$|^\/(index\.html|sw\.js|metadata\.json|build\.json|\.sources)$/.test(file));
+  return files.filter(
+    (file) => !/\.map$|maplibre|^\/(index\.html|sw\.js|metadata\.json|build\.json|\.sources)$/.test(file),
+  );
 };
 
 /** Builds the web application for the local server, unless the last build is of the same sources. */
@@ -72,6 +88,7 @@ export const buildWeb = async () => {
   if (existsSync(last) && readFileSync(last, 'utf8') === current) return;
   await step('Building the web application', async () => {
     await copyEngine();
+    copyMapWorker();
     await exportApplication('web', NEXT, {
       EXPO_PUBLIC_START_ENV: 'build-time',
       EXPO_PUBLIC_HIDE_HOME: process.env.EXPO_PUBLIC_HIDE_HOME ?? 'false',

@@ -13,6 +13,7 @@ import { DRIVE_CONSENT_PATH, makeDriveConsentRoute } from '../backups/driveConse
 import { makeConsentRoutes } from '../consent/consentRoutes.ts';
 import { CALENDAR_CONSENT_PATH, makeCalendarConsentRoute } from '../googleCalendar/calendarConsentRoute.ts';
 import { DRIVE_PATH, makeDriveRoute } from '../googleDrive/driveRoute.ts';
+import { MAP_PATH, makeMapRoutes } from '../map/mapRoutes.ts';
 import { makeObjectRoutes } from '../objects/objectRoutes.ts';
 import { OBJECTS_PATH } from '../objects/signedAddresses.ts';
 import { makeOutboxRoute } from '../outbox/outboxRoute.ts';
@@ -146,6 +147,9 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
   app.route(DRIVE_CONSENT_PATH, makeDriveConsentRoute(services));
   app.route(DRIVE_PATH, makeDriveRoute(services.store));
   app.route(BACKUPS_PATH, makeDownloadRoute(services));
+
+  app.use(`${MAP_PATH}/*`, localOrigins);
+  app.route(MAP_PATH, makeMapRoutes());
 
   app.route('/outbox', makeOutboxRoute(services.outbox));
   app.route('/analytics', makeAnalyticsPageRoute(services.store));

@@ -3,7 +3,7 @@ import { Hono } from 'hono';
 import { secureHeaders } from 'hono/secure-headers';
 
 /** Folders of built files: one that is gone belongs to a former build and must not answer with the start page. */
-const BUILT_FILES = /^\/(_expo|assets|@powersync)\//;
+const BUILT_FILES = /^\/(_expo|assets|@powersync|maplibre)\//;
 /** Their names change with their content. */
 const HASHED_FILES = /^\/(_expo\/static|assets)\/.*[.-][0-9a-f]{32}[.@]/;
 

@@ -51,5 +51,11 @@ export const SUPPORT_WHATSAPP = process.env.EXPO_PUBLIC_SUPPORT_WHATSAPP || '';
 /** The public page that opens a WhatsApp chat in the browser. */
 export const WHATSAPP_WEB_HOST = process.env.EXPO_PUBLIC_WHATSAPP_WEB_HOST || 'web.whatsapp.com';
 
+/** Styles of a vector map. Without them it is the local server's, which has no streets. */
+export const MAP_STYLE_URLS = {
+  light: process.env.EXPO_PUBLIC_MAP_STYLE_LIGHT || '',
+  dark: process.env.EXPO_PUBLIC_MAP_STYLE_DARK || '',
+};
+
 /** Whether the bar leaves out the way to the home page, as it does unless a build says otherwise. */
 export const IS_HOME_HIDDEN = ['true', '1'].includes(process.env.EXPO_PUBLIC_HIDE_HOME || 'true');

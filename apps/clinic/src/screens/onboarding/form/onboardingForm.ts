@@ -136,15 +136,15 @@ export const onboardingFormSchema = z
     toothNumberingSystem: z.enum(TOOTH_NUMBERING_SYSTEMS),
   })
   .superRefine((values, context) => {
-    const require = (name: keyof OnboardingValues, isGiven: unknown, message: string) => {
+    const need = (name: keyof OnboardingValues, isGiven: unknown, message: string) => {
       if (!isGiven) context.addIssue({ code: 'custom', path: [name], message });
     };
-    require('who', values.who, 'يلزم اختيار ما ينطبق عليك');
-    if (values.who === 'doctor') require('path', values.path, 'يلزم اختيار طريقة البدء');
+    need('who', values.who, 'يلزم اختيار ما ينطبق عليك');
+    if (values.who === 'doctor') need('path', values.path, 'يلزم اختيار طريقة البدء');
     if (effectiveOnboardingPath(values) !== 'own') return;
-    require('clinicName', isFilled(values.clinicName), 'اسم العيادة مطلوب');
-    require('country', values.country, 'الدولة مطلوبة');
-    require('city', isFilled(values.city), 'المدينة مطلوبة');
+    need('clinicName', isFilled(values.clinicName), 'اسم العيادة مطلوب');
+    need('country', values.country, 'الدولة مطلوبة');
+    need('city', isFilled(values.city), 'المدينة مطلوبة');
   });
 
 const VALIDATORS = { onSubmit: onboardingFormSchema };

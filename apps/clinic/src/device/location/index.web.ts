@@ -1,0 +1,15 @@
+import { type CurrentLocation, POSITION_LIMIT_MS } from './CurrentLocation';
+
+export type { CurrentLocation } from './CurrentLocation';
+
+/** The browser asks for the permission itself. */
+export const getCurrentLocation = () =>
+  new Promise<CurrentLocation>((resolve) => {
+    if (!navigator.geolocation) return resolve({ kind: 'unavailable' });
+    navigator.geolocation.getCurrentPosition(
+      ({ coords: { longitude, latitude, altitude } }) =>
+        resolve({ kind: 'ok', center: [longitude, latitude], altitude }),
+      ({ code, PERMISSION_DENIED }) => resolve({ kind: code === PERMISSION_DENIED ? 'denied' : 'unavailable' }),
+      { enableHighAccuracy: true, timeout: POSITION_LIMIT_MS },
+    );
+  });
