@@ -73,13 +73,15 @@ const signUp = async (typed: string, contact = typed): Promise<Page> => {
   await page.getByTestId('sign-up-button').click();
   await page.getByTestId('otp-input').fill(await clinic.readCode(contact));
   await page.getByTestId('verify-otp-button').click();
-  await page.getByTestId('no-clinic-join').click();
+  await page.getByTestId('onboarding-start-invited').click();
+  await page.getByTestId('onboarding-next').click();
+  await page.getByTestId('invite-code-input').waitFor();
   return page;
 };
 
 const join = async (page: Page) => {
-  await page.getByTestId('invite-continue').click();
-  await page.getByRole('heading', { name: 'المرضى' }).waitFor();
+  await page.getByTestId('onboarding-next').click();
+  await page.getByText('من دعوة «').waitFor();
 };
 
 const memberNamed = (name: string) => rana.locator('[data-testid^=member-]').filter({ hasText: name }).first();
@@ -138,7 +140,7 @@ it('lets whoever tries codes wait, and says how long', async () => {
   for (let tries = 0; tries <= 10; tries++) {
     const code = `000000${10 + tries}`;
     await page.getByTestId('invite-code-input').fill(code);
-    await page.getByTestId('invite-continue').click();
+    await page.getByTestId('onboarding-next').click();
     await page.getByTestId(`invite-row-error-${code}`).waitFor();
   }
   expect(await page.getByTestId('invite-row-error-00000020').innerText()).toContain('١٥ دقيقة');

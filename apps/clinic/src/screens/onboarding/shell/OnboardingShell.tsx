@@ -69,20 +69,19 @@ export function OnboardingShell({
   backTestID = 'onboarding-back',
   skipTestID = 'onboarding-skip',
 }: Props) {
-  const { leave } = useSingleTaps();
+  const { leave } = useSingleTaps({ areQuickOnesMeant: true });
   const isRunning = useRef(false);
-  const once = (action: StepAction) =>
-    leave(async () => {
-      if (isRunning.current) return false;
-      isRunning.current = true;
-      try {
-        return await action();
-      } finally {
-        isRunning.current = false;
-      }
-    });
-  const goOn = onNext && once(onNext);
-  const goBack = onBack && once(onBack);
+  const run = (action: StepAction) => async () => {
+    if (isRunning.current) return false;
+    isRunning.current = true;
+    try {
+      return await action();
+    } finally {
+      isRunning.current = false;
+    }
+  };
+  const goOn = onNext && run(onNext);
+  const goBack = onBack && run(onBack);
   useBackPress(onBack !== undefined, () => !isBusy && goBack?.());
   const hasThree = Boolean(onNext && onBack && onSkip);
   const stepKey = indicator ? `${indicator.chapterIndex}.${indicator.stepNumber}.${indicator.title}` : 'none';
@@ -120,7 +119,7 @@ export function OnboardingShell({
                   className="flex-1"
                   isDisabled={isBusy}
                   testID={backTestID}
-                  onPress={goBack}
+                  onPress={leave(goBack)}
                 >
                   {!hasThree && <ButtonIcon as={ChevronRight} />}
                   <ButtonText>رجوع</ButtonText>
@@ -133,7 +132,7 @@ export function OnboardingShell({
                   className="flex-1"
                   isDisabled={isBusy}
                   testID={skipTestID}
-                  onPress={once(onSkip)}
+                  onPress={leave(run(onSkip))}
                 >
                   <ButtonText>تخطّي</ButtonText>
                 </Button>
@@ -144,7 +143,7 @@ export function OnboardingShell({
                   isDisabled={isNextDisabled && !isBusy}
                   isLoading={isBusy}
                   testID={nextTestID}
-                  onPress={goOn}
+                  onPress={leave(goOn)}
                 >
                   <ButtonText numberOfLines={1}>{nextLabel}</ButtonText>
                   {nextArrow && !isBusy && <ButtonIcon as={ArrowLeft} />}
