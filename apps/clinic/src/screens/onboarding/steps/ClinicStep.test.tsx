@@ -1,8 +1,11 @@
 import { act, screen, waitFor } from '@testing-library/react';
+import type { ComponentProps } from 'react';
+import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { systemLocale$ } from '../../../library/locale/deviceLocale';
 import { type OnboardingForm, useOnboardingForm } from '../form/onboardingForm';
+import type { ClinicLocationRow } from '../location/ClinicLocationRow';
 import { ClinicStep } from './ClinicStep';
 import { suggestedCityToApply } from './suggestedCityToApply';
 
@@ -17,6 +20,13 @@ const service = vi.hoisted(() => ({ hints: vi.fn(), getUser: vi.fn() }));
 vi.mock('../../../library/api/trpc', () => ({ trpc: { onboarding: { hints: { query: service.hints } } } }));
 vi.mock('../../../library/session/supabase', () => ({
   supabase$: { peek: () => ({ auth: { getUser: service.getUser } }) },
+}));
+let changeLocation: ComponentProps<typeof ClinicLocationRow>['onChange'];
+vi.mock('../location/ClinicLocationRow', () => ({
+  ClinicLocationRow: ({ onChange, error }: ComponentProps<typeof ClinicLocationRow>) => {
+    changeLocation = onChange;
+    return <Text>{error}</Text>;
+  },
 }));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
@@ -98,9 +108,27 @@ it('forgets what the server had against the place once a part of it changes', as
       }));
   });
   await screen.findByText('خطأ country');
+  expect(screen.getByText('خطأ location')).toBeTruthy();
   await choose(user, 'onboarding-city', 'حلب');
   await waitFor(() => expect(screen.queryByText('خطأ country')).toBeNull());
   expect(form.getFieldMeta('location')?.errorMap.onServer).toBeUndefined();
+});
+
+it('follows the place on the map, and gives country and city free again with it', async () => {
+  const user = await clinic.show(<Host />);
+  const isLocked = () =>
+    ['onboarding-country', 'onboarding-city'].map((id) => screen.getByTestId(id).getAttribute('aria-disabled'));
+  await choose(user, 'onboarding-country', 'سور');
+  const point = { latitude: 32.56, longitude: 36.01, altitude: null, source: 'map' } as const;
+  act(() => changeLocation({ ...point, country: 'JO', city: 'الرمثا' }));
+  expect(placeOf()).toEqual(['JO', 'الرمثا', 'JOD,USD']);
+  expect(isLocked()).toEqual(['true', 'true']);
+  expect(screen.getAllByText('تتبع الموقع المحدَّد على الخريطة.')).toHaveLength(1);
+  act(() => changeLocation({ ...point, country: 'JO', city: null }));
+  expect(isLocked()).toEqual(['true', null]);
+  act(() => changeLocation(null));
+  expect(placeOf()).toEqual(['JO', 'الرمثا', 'JOD,USD']);
+  expect(isLocked()).toEqual([null, null]);
 });
 
 it.each([

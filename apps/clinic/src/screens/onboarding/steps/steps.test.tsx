@@ -1,4 +1,4 @@
-import { screen, within } from '@testing-library/react';
+import { act, screen, within } from '@testing-library/react';
 import { type ReactNode, useState } from 'react';
 import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -38,6 +38,7 @@ const Host = ({ draw }: { draw: (form: OnboardingForm) => ReactNode }) => {
 };
 const show = (draw: (form: OnboardingForm) => ReactNode) => clinic.show(<Host draw={draw} />);
 const valuesOf = (...names: (keyof OnboardingValues)[]) => names.map((name) => form.state.values[name]);
+const set: OnboardingForm['setFieldValue'] = (...change) => act(() => form.setFieldValue(...change));
 const isChosen = (control: HTMLElement) => control.getAttribute('aria-checked') === 'true';
 const radio = (name: string) => screen.getByRole('radio', { name });
 
@@ -50,7 +51,7 @@ it('keeps form of address and gender in accord, whichever is chosen', async () =
   expect(valuesOf('title', 'gender')).toEqual(['dr', 'female']);
   expect(isChosen(radio('أنثى'))).toBe(true);
 
-  form.setFieldValue('title', 'miss');
+  set('title', 'miss');
   const presses = [
     ['ذكر', 'mr', 'male'],
     ['أنثى', 'mrs', 'female'],
@@ -70,7 +71,7 @@ it('takes no more of a name than is stored, and says under it when it is missing
   await user.paste('ن'.repeat(10_000));
   expect(form.state.values.firstName).toHaveLength(100);
   await user.clear(first);
-  await form.handleSubmit();
+  await act(() => form.handleSubmit());
   expect((await screen.findByText('الاسم الأول مطلوب')).closest('[role="alert"]')).toBeTruthy();
 });
 
@@ -86,8 +87,8 @@ it('leaves the clinic a currency, and says which one is its own', async () => {
   const user = await show((form) => <ClinicPreferencesStep form={form} />);
   const press = (name: string) => user.click(screen.getByRole('checkbox', { name }));
   expect(screen.queryByText('العملات')).toBeNull();
-  form.setFieldValue('country', 'SY');
-  form.setFieldValue('enabledCurrencies', ['SYP_adjusted2026', 'USD']);
+  set('country', 'SY');
+  set('enabledCurrencies', ['SYP_adjusted2026', 'USD']);
   await screen.findByText('العملات');
   const [pounds = '', dollars = ''] = screen.getAllByRole('checkbox').map(({ ariaLabel }) => ariaLabel ?? '');
   await press(pounds);
@@ -107,11 +108,11 @@ it('begins with the digits of the country, and keeps other ones until the countr
     await screen.findByText('تفضيلات العيادة');
   };
   const numbering = () => form.state.values.numberingSystem;
-  await goAwayAndBack(() => form.setFieldValue('country', 'SY'));
+  await goAwayAndBack(() => set('country', 'SY'));
   expect(numbering()).toBe('arab');
   await user.click(radio('الأرقام الغربيّة'));
-  await goAwayAndBack(() => form.setFieldValue('clinicName', 'عيادة النور'));
+  await goAwayAndBack(() => set('clinicName', 'عيادة النور'));
   expect(numbering()).toBe('latn');
-  await goAwayAndBack(() => form.setFieldValue('country', 'EG'));
+  await goAwayAndBack(() => set('country', 'EG'));
   expect(numbering()).toBe('arab');
 });
