@@ -51,8 +51,13 @@ type Props = {
   /** Chooses a wallet, and with it the currency. */
   walletMode?: WalletMode;
   unitPicker?: UnitPicker;
+  /** All in one box, for lists of prices. */
+  isJoined?: boolean;
   testID?: string;
 };
+
+/** Within one box: lines part what stands side by side, and where there is no room for that, below each other. */
+const JOINED = 'rounded-none border-0 border-s border-t border-outline-200 -ms-px -mt-px';
 
 /** An amount and what it is in: a currency or a wallet, and for a price its unit. */
 export function AmountCurrencyInput({
@@ -73,19 +78,26 @@ export function AmountCurrencyInput({
   renderCurrencyTrigger,
   walletMode,
   unitPicker,
+  isJoined = false,
   testID,
 }: Props) {
   const [isCalculating, setIsCalculating] = useState(false);
   // A keyboard has its own signs; a phone's keyboard for numbers has none.
-  const canCalculate = useIsTouch() && !isDisabled;
+  const canCalculate = useIsTouch() && !isDisabled && !isJoined;
   const enabled = useDefaultCurrencyOptions();
   const all = useAllCurrencyOptions();
   const options = ensureSelectedCurrencyOption(currencyOptions ?? enabled, currency, all);
-  const shared = { options, currency, isInvalid, isDisabled, isCurrencyReadOnly, isCurrencyClearable };
+  const shared = { options, currency, isInvalid, isDisabled, isCurrencyReadOnly, isCurrencyClearable, isJoined };
 
   return (
-    <View className="flex-row flex-wrap items-center gap-2">
-      <View className="min-w-40 flex-1 justify-center">
+    <View
+      className={mergeClasses(
+        'flex-row flex-wrap items-center',
+        isJoined ? 'overflow-hidden rounded-md border border-outline-400' : 'gap-2',
+        isJoined && isInvalid && 'border-error-600',
+      )}
+    >
+      <View className={mergeClasses('flex-1 justify-center', isJoined ? 'min-w-28' : 'min-w-40')}>
         <MathNumberInput
           ref={ref}
           aria-label={label}
@@ -98,7 +110,10 @@ export function AmountCurrencyInput({
           autoFocus={autoFocus}
           testID={testID}
           // Digits run from the left in browsers, but the button stays at the end of the page's own line.
-          className={mergeClasses(canCalculate && 'pe-11 web:rtl:pr-3 web:rtl:pl-11')}
+          className={mergeClasses(
+            canCalculate && 'pe-11 web:rtl:pr-3 web:rtl:pl-11',
+            isJoined && `${JOINED} web:-outline-offset-2`,
+          )}
         />
         {canCalculate && (
           <IconButton
@@ -118,7 +133,9 @@ export function AmountCurrencyInput({
           testID={testID && `${testID}-currency`}
         />
       )}
-      {unitPicker && <UnitPickerSlot {...unitPicker} isDisabled={isDisabled || unitPicker.isDisabled} />}
+      {unitPicker && (
+        <UnitPickerSlot {...unitPicker} isDisabled={isDisabled || unitPicker.isDisabled} isJoined={isJoined} />
+      )}
       <CalculatorLayer
         value={amount == null ? '' : String(amount)}
         onChange={(text) => onAmountChange(Number.isFinite(Number(text)) ? Number(text) : text)}
@@ -136,6 +153,7 @@ type SlotProps = {
   isDisabled: boolean;
   isCurrencyReadOnly: boolean;
   isCurrencyClearable: boolean;
+  isJoined: boolean;
   testID?: string;
 };
 
@@ -148,6 +166,7 @@ function CurrencyPickerSlot({
   isCurrencyClearable,
   onCurrencyChange,
   renderCurrencyTrigger,
+  isJoined,
   testID,
 }: SlotProps & Pick<Props, 'onCurrencyChange' | 'renderCurrencyTrigger'>) {
   const items = buildCurrencySelectItems(options, isCurrencyClearable);
@@ -169,7 +188,8 @@ function CurrencyPickerSlot({
             isOpen={isOpen}
             isInvalid={isInvalid}
             isReadOnly={isFixed}
-            icon={Coins}
+            icon={isJoined ? undefined : Coins}
+            className={isJoined ? JOINED : undefined}
             label={selected?.narrowLabel as string | undefined}
             placeholder="العملة"
             accessibilityLabel={isFixed ? 'العملة' : 'اختر العملة'}
@@ -224,7 +244,7 @@ function WalletPickerSlot({
   );
 }
 
-function UnitPickerSlot({ value, options, onChange, label, isDisabled }: UnitPicker) {
+function UnitPickerSlot({ value, options, onChange, label, isDisabled, isJoined }: UnitPicker & { isJoined: boolean }) {
   const items = options.map((option) => ({ key: option.key, textValue: option.label }));
   const selected = items.find(({ key }) => key === value);
   return (
@@ -243,7 +263,7 @@ function UnitPickerSlot({ value, options, onChange, label, isDisabled }: UnitPic
           placeholder={label}
           accessibilityLabel={label}
           dataSet={{ unit: value }}
-          className={mergeClasses(isDisabled && 'opacity-40')}
+          className={mergeClasses(isJoined && JOINED, isDisabled && 'opacity-40')}
         />
       )}
     />

@@ -31,6 +31,7 @@ type Props<Values> = Pick<
   | 'isCurrencyReadOnly'
   | 'renderCurrencyTrigger'
   | 'isDisabled'
+  | 'isJoined'
   | 'testID'
 > & {
   label?: string;

@@ -61,6 +61,7 @@ export function ServiceFields({ id, index, currencyOptions }: Props) {
             unitLabel={PRICING_UNIT_LABEL}
             currencyOptions={currencyOptions}
             placeholder="السعر"
+            isJoined
             testID={`service-price-${id}`}
           />
         </View>
