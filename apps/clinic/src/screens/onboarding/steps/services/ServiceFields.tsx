@@ -44,7 +44,7 @@ export function ServiceFields({ id, index, currencyOptions }: Props) {
               onBlur={onBlur}
               testID={`service-${id}`}
             >
-              <Text className="shrink">{name}</Text>
+              <Text className={isSelected ? 'shrink font-medium' : 'shrink'}>{name}</Text>
             </Checkbox>
           )}
         </FormField>
@@ -52,7 +52,8 @@ export function ServiceFields({ id, index, currencyOptions }: Props) {
         <AddedName id={id} index={index} />
       )}
       {isSelected && (
-        <View role="group" aria-label={name} className={isPreset ? 'ps-7' : undefined}>
+        // The room that is kept for an error parts it from the next service.
+        <View role="group" aria-label={name} className={isPreset ? '-mb-3 ps-7' : '-mb-3'}>
           <AmountCurrencyUnitField<ServicesFormValues>
             amountName={`${row}.amount`}
             currencyName={`${row}.currency`}
