@@ -3,12 +3,12 @@ import { countryName } from '@quorvelane/domain/places/countryName';
 import { listedCountries } from '@quorvelane/domain/places/listedCountries';
 import { ARAB_WORLD_MAP_VIEW, mapViewFor } from '@quorvelane/domain/places/mapViews';
 import { PRESET_CITIES } from '@quorvelane/domain/presetCities';
-import type { Feature, Geometry, Position } from 'geojson';
 import { merge, mesh } from 'topojson-client';
-import type { GeometryCollection, MultiPolygon, Polygon, Topology } from 'topojson-specification';
 
-type Countries = Topology<{ countries: GeometryCollection<{ name: string }> }>;
-type Country = Polygon<{ name: string }> | MultiPolygon<{ name: string }>;
+type Topology = Parameters<typeof merge>[0];
+type Country = Extract<Parameters<typeof merge>[1], unknown[]>[number] & { properties?: { name?: string } };
+type Position = number[];
+type Geometry = ReturnType<typeof merge> | ReturnType<typeof mesh> | { type: 'Point'; coordinates: Position };
 
 const require = createRequire(import.meta.url);
 
@@ -35,14 +35,16 @@ const labelOf = (country: string): Position => {
 
 const round = (position: Position) => position.map((degrees) => Math.round(degrees * DECIMALS) / DECIMALS);
 
-const nameOf = (country: { properties?: { name: string } }) => country.properties?.name ?? '';
+const nameOf = (country: Country) => country.properties?.name ?? '';
 
 const read = (scale: '50m' | '110m') => {
-  const topology: Countries = require(`world-atlas/countries-${scale}.json`);
-  return { topology, countries: topology.objects.countries.geometries as Country[] };
+  const topology: Topology & { objects: { countries: { geometries: Country[] } } } = require(
+    `world-atlas/countries-${scale}.json`,
+  );
+  return { topology, countries: topology.objects.countries.geometries };
 };
 
-const isDetailed = (topology: Countries, country: Country) => {
+const isDetailed = (topology: Topology, country: Country) => {
   const [west, south, east, north] = DETAILED;
   const { coordinates } = merge(topology, [country]);
   // Most of it lies there: Russia begins there, too.
@@ -51,12 +53,12 @@ const isDetailed = (topology: Countries, country: Country) => {
   return inside.length > points.length / 2;
 };
 
-const landOf = (topology: Countries, countries: Country[]): Geometry => {
+const landOf = (topology: Topology, countries: Country[]): Geometry => {
   const { coordinates } = merge(topology, countries);
   return { type: 'MultiPolygon', coordinates: coordinates.map((rings) => rings.map((ring) => ring.map(round))) };
 };
 
-const bordersOf = (topology: Countries, countries: Country[]): Geometry => {
+const bordersOf = (topology: Topology, countries: Country[]): Geometry => {
   const { coordinates } = mesh(
     topology,
     { type: 'GeometryCollection', geometries: countries },
@@ -67,8 +69,8 @@ const bordersOf = (topology: Countries, countries: Country[]): Geometry => {
   return { type: 'MultiLineString', coordinates: coordinates.map((line) => line.map(round)) };
 };
 
-const drawn = (kind: string, geometry: Geometry, properties = {}): Feature => ({
-  type: 'Feature',
+const drawn = (kind: string, geometry: Geometry, properties = {}) => ({
+  type: 'Feature' as const,
   properties: { kind, ...properties },
   geometry,
 });

@@ -1,0 +1,53 @@
+import { randomUUID } from 'node:crypto';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import type { startServer } from '../../apps/server/src/startServer.ts';
+import { PASSWORD } from '../../e2e/support/clinic.ts';
+import { launchBrowser } from '../../e2e/support/launchBrowser.ts';
+import { measureOpening, waitForRest } from './openings.ts';
+import type { Line } from './printTable.ts';
+
+const LIMIT_MS = 2000;
+/** Browsers without a graphics card draw maps only if they are told to. */
+const DRAWS_MAPS = ['--enable-unsafe-swiftshader'];
+
+/** Where somebody without a clinic says where theirs will be. */
+export const goToClinicStep = async (page: Page, email: string) => {
+  const press = (name: string) => page.getByTestId(name).click();
+  await page.goto('/auth/sign-in');
+  await page.getByTestId('email-or-phone-input').fill(email);
+  await page.getByTestId('password-input').fill(PASSWORD);
+  await press('sign-in-button');
+  await press('onboarding-start-own');
+  await press('onboarding-next');
+  await page.getByTestId('onboarding-first-name').fill('لينا');
+  await page.getByTestId('onboarding-last-name').fill('حداد');
+  await press('onboarding-gender-female');
+  await press('onboarding-next');
+  await page.getByTestId('onboarding-look').waitFor();
+  await press('onboarding-next');
+  await page.getByTestId('clinic-location-map').waitFor();
+};
+
+/** From the press to the map of a new clinic's country, on a device that has never shown one. */
+export const measureMap = async (server: Awaited<ReturnType<typeof startServer>>): Promise<Line> => {
+  const email = `${randomUUID()}@bench.test`;
+  await server.services.accounts.createAccount({ email, password: PASSWORD, confirmed: true });
+  const folder = mkdtempSync(join(tmpdir(), 'quorvelane-map-'));
+  const context = await launchBrowser(folder, { baseURL: server.url, args: DRAWS_MAPS });
+  try {
+    const page = await context.newPage();
+    await goToClinicStep(page, email);
+    await waitForRest(page);
+    const value = await measureOpening(page, {
+      control: page.getByTestId('clinic-location-map'),
+      wanted: '[data-testid=map-pin]',
+    });
+    return { name: 'the map of a new clinic, the first time', unit: 'ms', limit: LIMIT_MS, value };
+  } finally {
+    await context.close();
+    rmSync(folder, { recursive: true, force: true });
+  }
+};
