@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import { StatusBar, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { needsMfaVerification } from '../../library/session/assuranceLevels';
-import { explicitSignOut$ } from '../../library/session/state';
+import { explicitSignOut$, sessionExpired$ } from '../../library/session/state';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { SignedInProviders } from './SignedInProviders';
 import { SigningOutState } from './SigningOutState';
@@ -15,13 +15,15 @@ const signIn = ({ children }: { children: ReactNode }) => <SignedInProviders>{ch
 export function FirstStepsLayout() {
   const [session, { isFetching }] = useSupabaseSession();
   const isLeaving = useValue(explicitSignOut$);
+  // Nothing here works without the server. What was typed waits for the same person.
+  const isExpired = useValue(sessionExpired$);
   const { top, bottom, left, right } = useSafeAreaInsets();
 
   if (isLeaving) return <SigningOutState />;
   if (isFetching) return null;
   if (!session) return <Redirect href="/auth" />;
   // The password alone must open nothing.
-  if (needsMfaVerification(session)) return <Redirect href="/auth/sign-in" />;
+  if (isExpired || needsMfaVerification(session)) return <Redirect href="/auth/sign-in" />;
   return (
     <View
       className="flex-1 bg-primary-800 dark:bg-primary-100"

@@ -4,6 +4,7 @@ import { trpc } from '../../../library/api/trpc';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { useHasLoadedOnce } from '../../../library/user/useHasLoadedOnce';
 import { useNullableUser } from '../../../library/user/userContext';
 import { type PendingHandoff, pendingHandoffs } from '../setup/pendingHandoffs';
 import { setupHref } from '../setup/setupHref';
@@ -11,6 +12,7 @@ import { useOnboardingResume } from '../setup/useOnboardingResume';
 import type { CreateClinicAnswer, CreateClinicInput } from './clinicInputOf';
 import { type InFlight, joinInFlight } from './joinInFlight';
 import { OnboardingWizard } from './OnboardingWizard';
+import { forgetWizardDraft } from './wizardDraft';
 
 const logger = createLogger('GetStarted');
 
@@ -25,10 +27,13 @@ export function GetStarted() {
 
   const pending = userId ? pendingHandoffs.get(userId) : undefined;
   const hasClinics = allOrganizations.length > 0;
-  const isLoading = isProfileFetching || isOrganizationsFetching;
+  const isLoading = !useHasLoadedOnce(isProfileFetching || isOrganizationsFetching);
   const isLedOn = hasClinics && !isHandingOff;
   const isDone = isLedOn && !isLoading && !pending && !resume.isPending && !resume.target;
   useReportCompletion(isDone && resume.isAnswered && userId !== null);
+
+  // Also when the answer to its creation was lost, and the clinic came by the sync.
+  useForgetDraft(isDone || (isLedOn && resume.target?.path === 'own'));
 
   if (isDone) return <Redirect href="/" />;
   if (isLedOn && !pending && resume.target) return <Redirect href={setupHref(resume.target)} />;
@@ -86,3 +91,9 @@ const useReportCompletion = (isComplete: boolean) => {
     trpc.account.completeOnboarding.mutate().catch(() => {});
   }, [isComplete]);
 };
+
+/** What was typed is in the clinic now. */
+const useForgetDraft = (isStored: boolean) =>
+  useEffect(() => {
+    if (isStored) forgetWizardDraft();
+  }, [isStored]);
