@@ -136,15 +136,15 @@ export const onboardingFormSchema = z
     toothNumberingSystem: z.enum(TOOTH_NUMBERING_SYSTEMS),
   })
   .superRefine((values, context) => {
-    const need = (name: keyof OnboardingValues, isGiven: unknown, message: string) => {
+    const demand = (name: keyof OnboardingValues, isGiven: unknown, message: string) => {
       if (!isGiven) context.addIssue({ code: 'custom', path: [name], message });
     };
-    need('who', values.who, 'يلزم اختيار ما ينطبق عليك');
-    if (values.who === 'doctor') need('path', values.path, 'يلزم اختيار طريقة البدء');
+    demand('who', values.who, 'يلزم اختيار ما ينطبق عليك');
+    if (values.who === 'doctor') demand('path', values.path, 'يلزم اختيار طريقة البدء');
     if (effectiveOnboardingPath(values) !== 'own') return;
-    need('clinicName', isFilled(values.clinicName), 'اسم العيادة مطلوب');
-    need('country', values.country, 'الدولة مطلوبة');
-    need('city', isFilled(values.city), 'المدينة مطلوبة');
+    demand('clinicName', isFilled(values.clinicName), 'اسم العيادة مطلوب');
+    demand('country', values.country, 'الدولة مطلوبة');
+    demand('city', isFilled(values.city), 'المدينة مطلوبة');
   });
 
 const VALIDATORS = { onSubmit: onboardingFormSchema };
