@@ -20,6 +20,7 @@ import { measureHome } from './home.ts';
 import { measureFigures, measureInsights } from './insights.ts';
 import { measureInvites } from './invites.ts';
 import { measureLedger, measureLedgerOpening } from './ledger.ts';
+import { measureMap } from './map.ts';
 import { busiestDoctor, measureMemberAccount, measureMemberAccountOpening } from './memberAccount.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
 import { openBrowser } from './openBrowser.ts';
@@ -263,6 +264,7 @@ const main = async () => {
     const priceList = await measureServices(page);
     const members = await measureMembers(page);
     const invites = await measureInvites(page);
+    const map = await measureMap(server);
     const home = await measureHome(page);
     const documents = await measureDocuments(page);
     const transfers = await measureTransfers(page);
@@ -296,6 +298,7 @@ const main = async () => {
       ...priceList,
       members,
       invites,
+      map,
       home,
       ...documents,
       ...transfers,

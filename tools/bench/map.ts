@@ -10,24 +10,30 @@ import { measureOpening, waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
 
 const LIMIT_MS = 2000;
+const SECOND_PRESS_MS = 1000;
 /** Browsers without a graphics card draw maps only if they are told to. */
 const DRAWS_MAPS = ['--enable-unsafe-swiftshader'];
 
 /** Where somebody without a clinic says where theirs will be. */
 export const goToClinicStep = async (page: Page, email: string) => {
   const press = (name: string) => page.getByTestId(name).click();
+  const goOn = async () => {
+    // Until then a press counts as the second half of the last one.
+    await page.waitForTimeout(SECOND_PRESS_MS);
+    await press('onboarding-next');
+  };
   await page.goto('/auth/sign-in');
   await page.getByTestId('email-or-phone-input').fill(email);
   await page.getByTestId('password-input').fill(PASSWORD);
   await press('sign-in-button');
   await press('onboarding-start-own');
-  await press('onboarding-next');
+  await goOn();
   await page.getByTestId('onboarding-first-name').fill('لينا');
   await page.getByTestId('onboarding-last-name').fill('حداد');
   await press('onboarding-gender-female');
-  await press('onboarding-next');
+  await goOn();
   await page.getByTestId('onboarding-look').waitFor();
-  await press('onboarding-next');
+  await goOn();
   await page.getByTestId('clinic-location-map').waitFor();
 };
 
@@ -37,6 +43,7 @@ export const measureMap = async (server: Awaited<ReturnType<typeof startServer>>
   await server.services.accounts.createAccount({ email, password: PASSWORD, confirmed: true });
   const folder = mkdtempSync(join(tmpdir(), 'quorvelane-map-'));
   const context = await launchBrowser(folder, { baseURL: server.url, args: DRAWS_MAPS });
+  await context.addInitScript('globalThis.__name = (named) => named');
   try {
     const page = await context.newPage();
     await goToClinicStep(page, email);

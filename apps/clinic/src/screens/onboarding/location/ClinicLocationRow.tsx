@@ -103,7 +103,7 @@ export function ClinicLocationRow({ country, hintedCountry, offered, value, onCh
   const { mapCenter, mapZoom } = initialViewOf({ value, country, hintedCountry });
   const fault = problem ?? error;
   return (
-    <View className="gap-1">
+    <View className="mb-3 gap-1">
       <View className="flex-row flex-wrap items-center justify-between gap-2">
         <View className="shrink">
           <FieldLabel isOptional className="mb-0">
