@@ -466,7 +466,7 @@ describe('where there may be one row', () => {
     const preferences = { ...own, default_calendar_visibility: 'team' };
     expect(owner.send(['insert', 'user_preferences', randomUUID(), preferences])).toEqual([]);
     expect(rows.find('user_preferences', { user_id })).toMatchObject([
-      { id: known?.id, onboarding_completed: 0, default_calendar_visibility: 'team' },
+      { id: known?.id, onboarding_completed: 1, default_calendar_visibility: 'team' },
     ]);
 
     const [first, second] = [randomUUID(), randomUUID()];
