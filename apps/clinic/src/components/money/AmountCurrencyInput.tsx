@@ -57,7 +57,8 @@ type Props = {
 };
 
 /** Within one box: lines part what stands side by side, and where there is no room for that, below each other. */
-const JOINED = 'rounded-none border-0 border-s border-t border-outline-200 -ms-px -mt-px';
+const JOINED =
+  'rounded-none border-0 border-s border-t border-outline-200 -ms-px -mt-px web:-outline-offset-2 web:focus-visible:-outline-offset-2';
 
 /** An amount and what it is in: a currency or a wallet, and for a price its unit. */
 export function AmountCurrencyInput({
@@ -110,10 +111,7 @@ export function AmountCurrencyInput({
           autoFocus={autoFocus}
           testID={testID}
           // Digits run from the left in browsers, but the button stays at the end of the page's own line.
-          className={mergeClasses(
-            canCalculate && 'pe-11 web:rtl:pr-3 web:rtl:pl-11',
-            isJoined && `${JOINED} web:-outline-offset-2`,
-          )}
+          className={mergeClasses(canCalculate && 'pe-11 web:rtl:pr-3 web:rtl:pl-11', isJoined && JOINED)}
         />
         {canCalculate && (
           <IconButton

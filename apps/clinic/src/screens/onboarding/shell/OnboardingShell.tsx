@@ -139,7 +139,7 @@ export function OnboardingShell({
               )}
               {goOn && (
                 <Button
-                  className="flex-[2]"
+                  className="flex-[2] px-2"
                   isDisabled={isNextDisabled && !isBusy}
                   isLoading={isBusy}
                   testID={nextTestID}
