@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { useTRPC } from '../../../library/signedIn/useTRPC';
 import { useNullableUser } from '../../../library/user/userContext';
 import { OnboardingWait } from '../shell/OnboardingWait';
+import { OnboardingWizard } from '../wizard/OnboardingWizard';
 import { OnboardingSetupFlow } from './OnboardingSetupFlow';
 import { type OnboardingResume, resumeFrom } from './onboardingResume';
 
@@ -12,7 +13,7 @@ export function OnboardingSetup() {
   const params = useLocalSearchParams<{ path?: string; org?: string }>();
   const { profile } = useNullableUser();
   const hasName = Boolean(profile?.first_name?.trim() && profile.last_name?.trim());
-  const [resume] = useState<OnboardingResume>(() => resumeFrom(params));
+  const [resume, setResume] = useState<OnboardingResume>(() => resumeFrom(params));
   // Decided once: whoever is in the middle of a step must not be led out of it.
   const [next, setNext] = useState<'setup' | 'name' | null>(resume.at === 'invited.ready' && !hasName ? null : 'setup');
   const { data, isFetching } = useQuery(
@@ -27,5 +28,20 @@ export function OnboardingSetup() {
 
   if (resume.at === 'start') return <Redirect href="/get-started" />;
   if (next === null) return <OnboardingWait message="نُجهّز بيانات العيادة…" />;
+  if (next === 'name' && resume.at === 'invited.ready') {
+    return (
+      <OnboardingWizard
+        resume={{ at: 'invited.basics', organizationIds: resume.organizationIds }}
+        // Whoever comes here has their clinics.
+        onCreateOwnClinic={async () => ({ failed: true })}
+        onJoined={() => {}}
+        onJoining={() => {}}
+        onHandoff={({ organizationIds }) => {
+          setResume({ at: 'invited.ready', organizationIds });
+          setNext('setup');
+        }}
+      />
+    );
+  }
   return <OnboardingSetupFlow resume={resume} />;
 }

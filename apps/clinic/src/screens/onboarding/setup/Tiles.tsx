@@ -26,30 +26,31 @@ export function Tiles({ tiles, labels, onPick }: Props) {
     ({ ability, devFlag }) => (!devFlag || hasForms) && (!ability || checker?.check(ability).ok),
   );
   return (
-    <View className="flex-row flex-wrap gap-3">
+    <View className="-m-1.5 flex-row flex-wrap">
       {shown.map(({ id, icon, target, hero, tint = 'primary' }) => (
-        <Pressable
-          key={id}
-          role="button"
-          testID={`onboarding-hub-${id}`}
-          onPress={() => onPick(target)}
-          className={mergeClasses(
-            'min-h-28 w-[48%] grow-0 justify-between gap-3 rounded-lg p-4',
-            hero
-              ? 'bg-primary-600 active:bg-primary-700 web:hover:bg-primary-700'
-              : 'border border-outline-300 active:bg-background-200 web:hover:bg-background-100',
-          )}
-        >
-          <View
+        <View key={id} className="w-1/2 p-1.5">
+          <Pressable
+            role="button"
+            testID={`onboarding-hub-${id}`}
+            onPress={() => onPick(target)}
             className={mergeClasses(
-              'size-10 items-center justify-center rounded-md',
-              hero ? 'bg-background-0/20' : TINTS[tint].square,
+              'min-h-28 grow justify-between gap-3 rounded-lg p-4',
+              hero
+                ? 'bg-primary-600 active:bg-primary-700 web:hover:bg-primary-700'
+                : 'border border-outline-300 active:bg-background-200 web:hover:bg-background-100',
             )}
           >
-            <Icon as={icon} className={mergeClasses('size-5', hero ? 'text-background-0' : TINTS[tint].icon)} />
-          </View>
-          <Text className={mergeClasses('font-medium text-sm', hero && 'text-background-0')}>{labels[id]}</Text>
-        </Pressable>
+            <View
+              className={mergeClasses(
+                'size-10 items-center justify-center rounded-md',
+                hero ? 'bg-background-0/20' : TINTS[tint].square,
+              )}
+            >
+              <Icon as={icon} className={mergeClasses('size-5', hero ? 'text-background-0' : TINTS[tint].icon)} />
+            </View>
+            <Text className={mergeClasses('font-medium text-sm', hero && 'text-background-0')}>{labels[id]}</Text>
+          </Pressable>
+        </View>
       ))}
     </View>
   );

@@ -1,0 +1,95 @@
+import { act, screen } from '@testing-library/react';
+import { useState } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { router } from '../../../../test/expo-router';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { type OrganizationContextValue, OrganizationProvider } from '../../../library/user/organizationContext';
+import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { OnboardingSetupFlow } from './OnboardingSetupFlow';
+import { forgetSetupProgress } from './useSetupProgress';
+
+const server = vi.hoisted(() => ({ completeMembership: vi.fn(), completeOnboarding: vi.fn() }));
+vi.mock('../../../library/api/trpc', () => ({
+  trpc: {
+    onboarding: { completeMembership: { mutate: server.completeMembership } },
+    account: { completeOnboarding: { mutate: server.completeOnboarding } },
+  },
+}));
+vi.mock('../../../library/signedIn/useTRPC', () => ({
+  useTRPC: () => ({
+    onboarding: { state: { queryFilter: () => ({ queryKey: ['onboarding'] }) } },
+    profile: { get: { queryOptions: () => ({ queryKey: ['profile'], queryFn: () => null }) } },
+  }),
+}));
+vi.mock('../../../library/signOut/useSignOutAndPurge', () => ({ useSignOutAndPurge: () => vi.fn() }));
+vi.mock('../steps/DevicesStep', () => ({ DevicesStep: () => 'devices' }));
+
+const LISTING_MS = 15_200;
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+const went = vi.spyOn(router, 'replace');
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  await clinic.insert('resolved_permissions', { id: 'p', organization_id: 'clinic', user_id: 'lina' });
+  server.completeMembership.mockReset().mockResolvedValue(undefined);
+  server.completeOnboarding.mockReset().mockResolvedValue(undefined);
+  went.mockClear();
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  forgetSetupProgress();
+  await clinic.close();
+});
+
+const named = (id: string) => ({ id, name: id, roles: ['assistant'] });
+let arrive: (ids: string[]) => void;
+
+/** The clinic "other" is open; those that arrive can be chosen. */
+function Clinics({ children, arrived }: { children: React.ReactNode; arrived: string[] }) {
+  const [ids, setIds] = useState(arrived);
+  const [organizationId, setSelectedOrganizationId] = useState('other');
+  arrive = setIds;
+  const value = {
+    ...{ organizationId, setSelectedOrganizationId, refetchOrganizations: async () => {} },
+    allOrganizations: ids.map(named),
+  };
+  return <OrganizationProvider value={value as unknown as OrganizationContextValue}>{children}</OrganizationProvider>;
+}
+
+const open = async (organizationIds: string[], arrived: string[], path: 'own' | 'invited' = 'own') => {
+  await clinic.show(
+    <Clinics arrived={arrived}>
+      <UserProvider value={{ userId: 'lina', profile: {}, refetchProfile: () => {} } as unknown as UserContextValue}>
+        <OnboardingSetupFlow
+          resume={
+            path === 'own'
+              ? { at: 'own.ready', organizationId: organizationIds[0] ?? '' }
+              : { at: 'invited.ready', organizationIds }
+          }
+        />
+      </UserProvider>
+    </Clinics>,
+  );
+};
+const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+const press = async (testId: string) => {
+  await act(async () => (await screen.findByTestId(testId)).click());
+  // A new step takes no press in its first moment.
+  await pass(1000);
+};
+const hours = () => clinic.db.selectFrom('organization_work_schedules').select('organization_id').execute();
+
+it('waits for a clinic that is long in coming, writes into no other meanwhile, and goes on by itself', async () => {
+  await open(['clinic'], ['other']);
+  expect(screen.getByTestId('onboarding-wait')).toBeDefined();
+  await pass(LISTING_MS);
+  expect(screen.getByTestId('onboarding-clinic-on-its-way')).toBeDefined();
+  await press('onboarding-next');
+  expect(await hours()).toEqual([]);
+  await act(async () => arrive(['other', 'clinic']));
+  await pass(500);
+  expect(screen.getByTestId('inline-schedule-clinic')).toBeDefined();
+  await press('onboarding-next');
+  expect(new Set((await hours()).map((row) => row.organization_id))).toEqual(new Set(['clinic']));
+});
