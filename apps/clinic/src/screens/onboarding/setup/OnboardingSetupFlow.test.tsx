@@ -6,7 +6,7 @@ import { openTestClinic } from '../../../../test/openTestClinic';
 import { type OrganizationContextValue, OrganizationProvider } from '../../../library/user/organizationContext';
 import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
 import { OnboardingSetupFlow } from './OnboardingSetupFlow';
-import { forgetSetupProgress } from './useSetupProgress';
+import { endSetup } from './useSetupProgress';
 
 const server = vi.hoisted(() => ({ completeMembership: vi.fn(), completeOnboarding: vi.fn() }));
 vi.mock('../../../library/api/trpc', () => ({
@@ -38,7 +38,7 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   vi.useRealTimers();
-  forgetSetupProgress();
+  endSetup();
   await clinic.close();
 });
 

@@ -12,13 +12,12 @@ import { setPublicServicesInBackground } from '../../../records/services/publicS
 import { UserFacingError } from '../../../utils/UserFacingError';
 import { onboardingCopy } from '../onboardingCopy';
 import { pendingHandoffs } from './pendingHandoffs';
-import { forgetSetupProgress } from './useSetupProgress';
+import { endSetup } from './useSetupProgress';
 import { pause } from './waitForSetupAbilities';
 import { withRetry } from './withRetry';
 
 /** A weak line must not keep somebody from a clinic that is set up. */
 const SERVER_DEADLINE_MS = 5000;
-const HOME = '/patients';
 
 const logger = createLogger('OnboardingSetup');
 
@@ -85,13 +84,11 @@ export const useFinishOnboarding = (gender: ReaderGender) => {
       onboardingServicesMemory.clear(userId, organizationId);
     }
     if (userId) pendingHandoffs.clear(userId);
-    forgetSetupProgress();
+    endSetup(organizationId);
     // What it said before would lead back here.
     void queries.resetQueries(onboarding.state.queryFilter());
     refetchProfile();
-    if (!String(target).startsWith('/settings')) return router.replace(target);
-    // The settings open above the clinic.
-    router.replace(HOME);
-    router.push(target, { withAnchor: true });
+    // The menu of the settings lies beneath their pages. Nothing leads back into the first steps.
+    router.replace(target, { withAnchor: true });
   };
 };

@@ -4,7 +4,16 @@ import { beginWith, type SetupProgress } from './setupProgress';
 
 const remembered$ = userSetting$<SetupProgress | null>('onboarding.setup', null);
 
-export const forgetSetupProgress = () => remembered$.set(null);
+/** The clinic that was set up last: browsers still offer the way back to its steps. */
+const endedWith$ = userSetting$<string | null>('onboarding.setupEnded', null);
+
+export const endSetup = (organizationId: string | null = null) => {
+  remembered$.set(null);
+  endedWith$.set(organizationId);
+};
+
+export const hasEndedSetup = (organizationIds: readonly string[]) =>
+  organizationIds.some((id) => id === endedWith$.peek());
 
 /** Where somebody stands with these clinics. A reload leads back there. */
 export const useSetupProgress = (organizationIds: readonly string[]) => {
