@@ -17,9 +17,12 @@ it('goes on where the reader left off, by finger, dot and key', async () => {
   const rana = await clinic.signIn('owner', PHONE);
   await rana.getByTestId('profile-button').tap();
   await rana.getByRole('menuitem', { name: 'ما الجديد؟' }).tap();
-  await page(rana, 'المهام في التقويم');
+  const first = rana.getByRole('heading', { name: 'المهام في التقويم' });
+  // The sheet has come to rest.
+  await first.tap({ trial: true });
+  const { y = 0 } = (await first.boundingBox()) ?? {};
   const finger = await fingerOn(rana);
-  await finger({ x: 60, y: 500 }, 25, 0);
+  await finger({ x: 60, y: y + 10 }, 25, 0);
   await page(rana, 'ساعات عمل العيادة');
   await rana.getByRole('button', { name: 'الصفحة ١٠ من ١١' }).tap();
   await page(rana, 'رصيد المريض وحساب الطبيب');
