@@ -167,15 +167,17 @@ function Place({ form }: Props) {
         )}
         <form.AppField name="location">
           {(field) => (
-            <ClinicLocationRow
-              country={country}
-              hintedCountry={mapCountry}
-              offered={offered}
-              value={location}
-              onChange={changeLocation}
-              error={firstErrorMessage([field.state.meta.errorMap.onServer])}
-              gender={gender}
-            />
+            <View className="mb-4">
+              <ClinicLocationRow
+                country={country}
+                hintedCountry={mapCountry}
+                offered={offered}
+                value={location}
+                onChange={changeLocation}
+                error={firstErrorMessage([field.state.meta.errorMap.onServer])}
+                gender={gender}
+              />
+            </View>
           )}
         </form.AppField>
         <form.AppField name="addressNote">
