@@ -89,6 +89,6 @@ export const useFinishOnboarding = (gender: ReaderGender) => {
     void queries.resetQueries(onboarding.state.queryFilter());
     refetchProfile();
     // The menu of the settings lies beneath their pages. Nothing leads back into the first steps.
-    router.replace(target, { withAnchor: true });
+    router.replace(target, { withAnchor: String(target).startsWith('/settings') });
   };
 };
