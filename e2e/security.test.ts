@@ -64,7 +64,7 @@ it('says why an account with Google cannot be linked', async () => {
   await layla.goto('/');
   await layla.getByTestId('google-sign-in').click();
   await layla.getByRole('button', { name: 'ليلى نصّار' }).click();
-  await layla.getByTestId('profile-button').waitFor();
+  await clinic.passFirstSteps(layla);
   await page.getByTestId('link-google').click();
   await page.getByRole('button', { name: 'ليلى نصّار' }).click();
   await page.getByText('أو أن هذا الحساب مرتبط بمستخدم آخر').waitFor();
@@ -145,7 +145,7 @@ const signUpByPhone = async (page: Page, phone: string) => {
   await page.getByTestId('sign-up-button').click();
   await page.getByTestId('otp-input').fill(await clinic.readCode(phone));
   await page.getByTestId('verify-otp-button').click();
-  await page.getByTestId('profile-button').waitFor();
+  await clinic.passFirstSteps(page);
 };
 
 it('adds an address to an account that was opened by phone, which then signs in with it', async () => {

@@ -182,6 +182,22 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
     },
     signInOn,
     firstSignIn,
+    /** For somebody new who needs no clinic: shows them the frame around it instead of their first steps. */
+    passFirstSteps: async (page: Page) => {
+      await page.getByTestId('onboarding-next').waitFor();
+      const system = await dataSystemOf(page);
+      const read = () =>
+        system.evaluate(({ powersync }) =>
+          powersync.get<{ id: string; onboarding_completed: number }>(
+            'select id, onboarding_completed from user_preferences',
+          ),
+        );
+      const { id } = await read();
+      write('user_preferences', id, { ...server.services.rows.read('user_preferences', id), onboarding_completed: 1 });
+      while ((await read()).onboarding_completed !== 1) await setTimeout(50);
+      await page.goto('/');
+      await page.getByTestId('profile-button').waitFor();
+    },
     /** Everybody must sign in again, as after a long time. */
     endSessions: () => {
       const { accounts, store } = server.services;
