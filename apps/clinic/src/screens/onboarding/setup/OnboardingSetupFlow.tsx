@@ -134,7 +134,7 @@ export function OnboardingSetupFlow({ resume }: Props) {
   const body = { organizationId, handleRef, onSaved: goOn, gender };
   const bodies: Partial<Record<OnboardingStepId, () => ReactNode>> = {
     hours: () => <HoursStep organizationId={organizationId} handleRef={handleRef} onSaved={goOn} />,
-    mySchedule: () => <MyScheduleStep organizationId={organizationId} handleRef={handleRef} onSaved={goOn} />,
+    mySchedule: () => <MyScheduleStep {...body} />,
     services: () => <ServicesPresetStep {...body} onFooterChange={setFooter} />,
     resources: () => (
       <ResourcesStep

@@ -84,6 +84,7 @@ export function OnboardingShell({
   const goBack = onBack && run(onBack);
   useBackPress(onBack !== undefined, () => !isBusy && goBack?.());
   const hasThree = Boolean(onNext && onBack && onSkip);
+  const hasFooter = Boolean(footer || footerNote || error || onNext || onBack || onSkip);
   const stepKey = indicator ? `${indicator.chapterIndex}.${indicator.stepNumber}.${indicator.title}` : 'none';
 
   return (
@@ -104,7 +105,7 @@ export function OnboardingShell({
             <StepHeadingFocus title={indicator?.title} />
           </Suspense>
         </KeyboardAwareFormScrollView>
-        <KeyboardAvoidingFooter className="border-outline-200 border-t px-4 py-3">
+        <KeyboardAvoidingFooter className={hasFooter ? 'border-outline-200 border-t px-4 py-3' : undefined}>
           {error ? (
             <Text role="alert" testID="onboarding-error" className="mb-2 text-error-600 text-sm">
               {error}

@@ -1,7 +1,9 @@
 import type { ComponentProps } from 'react';
 import { View } from 'react-native';
 import { useOrganizationCountry } from '../../../library/locale/useOrganizationCountry';
+import type { ReaderGender } from '../../../library/user/gendered';
 import { InlineScheduleEditor } from '../../../records/schedules/editor/InlineScheduleEditor';
+import { onboardingCopy } from '../onboardingCopy';
 import { hoursPresetFor } from './hoursPresetFor';
 import { StepHeading } from './StepHeading';
 
@@ -16,9 +18,12 @@ export const HoursStep = (props: Props) => (
 );
 
 /** The member's own hours. */
-export const MyScheduleStep = (props: Props) => (
+export const MyScheduleStep = ({ gender, ...props }: Props & { gender: ReaderGender }) => (
   <View testID="my-schedule-step" className="gap-5">
-    <StepHeading title="متى تعمل في هذه العيادة؟" note="تظهر مواعيدك في هذه الأوقات، ويمكن تعديلها في أي وقت." />
+    <StepHeading
+      title={onboardingCopy(gender).myScheduleQuestion}
+      note="تظهر مواعيدك في هذه الأوقات، ويمكن تعديلها في أي وقت."
+    />
     <InlineScheduleEditor subject="member" {...props} />
   </View>
 );

@@ -1,6 +1,7 @@
 import { spokenGenderOf } from '@quorvelane/domain/spokenGender';
 import { useStore } from '@tanstack/react-form';
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
 import { lazyPart } from '../../../components/lazyPart';
 import { useAskAndSignOut } from '../../../components/signOut/useAskAndSignOut';
 import { trpc } from '../../../library/api/trpc';
@@ -228,7 +229,7 @@ export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoinin
   const bodies: Partial<Record<OnboardingStepId, () => ReactNode>> = {
     start: () => <StartStep value={startOf(values)} onChange={choose} gender={gender} />,
     invite: () => (
-      <>
+      <View className="gap-4">
         <StepHeading title="دعوتك إلى العيادة" />
         <FindInviteStep
           gender={gender}
@@ -237,7 +238,7 @@ export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoinin
           onJoining={onJoining}
           onJoined={join}
         />
-      </>
+      </View>
     ),
     basics: () => <BasicsStep form={form} prefilledFromClinic={prefilledFrom} isDoctor={values.who === 'doctor'} />,
     look: () => <AppearanceStep form={form} showPrimaryColor={path === 'own'} gender={gender} />,

@@ -34,6 +34,13 @@ it('judges only the fields of the step, and shows what is wrong with them', asyn
   expect(wizard.checkPlace).not.toHaveBeenCalled();
 });
 
+it('holds nothing against a field that is filled in before its step comes', async () => {
+  const wizard = make({});
+  expect(await wizard.leave('start')).toBe(true);
+  wizard.form.setFieldValue('firstName', 'هدى');
+  expect(wizard.errorsOf('firstName')).toEqual([]);
+});
+
 it('asks the server for the place only once all is filled in', async () => {
   const wizard = make({ city: '' });
   expect(await wizard.leave('clinic')).toBe(false);

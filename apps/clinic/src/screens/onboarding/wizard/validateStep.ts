@@ -51,6 +51,11 @@ export const validateStep = async (
 
   await form.validateAllFields('submit');
   await form.validate('submit');
+  // Nobody was asked for the rest yet. What it lacks now would stand under a field that is filled in before it is shown.
+  for (const name of Object.keys(form.state.fieldMeta) as FieldName[]) {
+    if (fields.includes(name)) continue;
+    form.setFieldMeta(name, (meta) => ({ ...meta, errorMap: { ...meta.errorMap, onSubmit: undefined } }));
+  }
   // What the server had against the place is judged anew below: it must keep nobody here.
   const isWrong = (name: FieldName) => {
     const meta = form.getFieldMeta(name);
