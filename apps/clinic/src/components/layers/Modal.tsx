@@ -8,6 +8,7 @@ import { ToastHost } from '../ToastHost';
 import { BackHandlerContext, createBackHandlers } from './backHandlers';
 import { type ModalProps, panelLooks } from './Modal.types';
 import { SheetPullContext } from './SheetHandle';
+import { useBrowserBack } from './useBrowserBack';
 
 const OPENING = { duration: 280, easing: Easing.bezier(0.2, 0, 0, 1) };
 const CLOSING = { duration: 200, easing: Easing.bezier(0.4, 0, 1, 1) };
@@ -32,6 +33,8 @@ export function Modal({
   const [isMounted, setIsMounted] = useState(isOpen);
   if (isOpen && !isMounted) setIsMounted(true);
   const [backHandlers] = useState(createBackHandlers);
+  // No browser asks here, but it counts as open.
+  useBrowserBack(isOpen, onClose);
   const latest = useRef({ isOpen, onClose });
   latest.current = { isOpen, onClose };
 

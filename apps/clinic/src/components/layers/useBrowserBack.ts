@@ -6,6 +6,9 @@ const openLayers = createBackHandlers();
 
 giveBrowserBackTo({ isOpen: openLayers.areThere, takeBack: openLayers.handle });
 
+/** Whether anything lies over the screens, also on phones. */
+export const isLayerOpen = openLayers.areThere;
+
 /** The browser's back button closes the uppermost layer, as a phone's does, and leaves the page below in place. */
 export const useBrowserBack = (isOpen: boolean, onBack: () => void) => {
   const takeBack = useEffectEvent(() => {

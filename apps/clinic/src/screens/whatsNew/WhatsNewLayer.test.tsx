@@ -1,6 +1,10 @@
+import { setTimeout } from 'node:timers/promises';
 import { act, screen, waitFor } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { Pressable, TextInput } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../test/openTestClinic';
+import { ResponsiveLayer } from '../../components/layers/ResponsiveLayer';
 import { type UserContextValue, UserProvider } from '../../library/user/userContext';
 import WhatsNewLayer from './WhatsNewLayer';
 import { closeWhatsNew, isWhatsNewOpen$, openWhatsNew } from './whatsNewState';
@@ -28,10 +32,11 @@ afterEach(async () => {
   await clinic.close();
 });
 
-const show = (more: Partial<UserContextValue> = {}) =>
+const show = (more: Partial<UserContextValue> = {}, beside?: ReactNode) =>
   clinic.show(
     <UserProvider value={{ userId: 'rana', onboardingCompleted: true, ...more } as UserContextValue}>
       <WhatsNewLayer />
+      {beside}
     </UserProvider>,
   );
 /** As when the server has told what other devices did. */
@@ -68,6 +73,29 @@ it('closes on this device, too, when it was closed on another one', async () => 
   await clinic.db.updateTable('user_preferences').set({ whats_new_dismissed_intrusive_tips: types }).execute();
   await clinic.sync();
   await waitFor(() => expect(isWhatsNewOpen$.peek()).toBe(false));
+});
+
+it('waits until nothing else is open and nobody writes', async () => {
+  const user = await show(
+    {},
+    <>
+      <TextInput aria-label="بحث" />
+      <ResponsiveLayer
+        title="مريض جديد"
+        trigger={(props) => <Pressable role="button" aria-label="إضافة" {...props} />}
+      />
+    </>,
+  );
+  await user.click(screen.getByRole('button', { name: 'إضافة' }));
+  await hearServer();
+  expect(isWhatsNewOpen$.peek()).toBe(false);
+
+  await user.click(screen.getByRole('button', { name: 'إغلاق' }));
+  await user.click(screen.getByRole('textbox', { name: 'بحث' }));
+  await act(() => setTimeout(1100));
+  expect(isWhatsNewOpen$.peek()).toBe(false);
+  await user.tab();
+  await page('تكبير التقويم');
 });
 
 it('does not come by itself before the first steps are done', async () => {

@@ -1,7 +1,8 @@
 import type { ComponentType, ReactNode } from 'react';
-import { Image, type ImageSourcePropType, View } from 'react-native';
+import { type ImageSourcePropType, View } from 'react-native';
 import { useReducedMotion } from 'react-native-reanimated';
 import { Icon, type IconComponent } from '../../components/Icon';
+import { NamedImage } from '../../components/NamedImage';
 import { Text } from '../../components/Text';
 import { useLocale } from '../../library/locale/LocaleProvider';
 import { mergeClasses } from '../../utils/mergeClasses';
@@ -112,13 +113,7 @@ export const imageDemonstration =
     const isStill = useReducedMotion() && stillSource !== undefined;
     return (
       <Panel accent={accent}>
-        <Image
-          source={isStill ? stillSource : source}
-          alt={alt}
-          aria-label={alt}
-          resizeMode="contain"
-          className="h-full w-full"
-        />
+        <NamedImage source={isStill ? stillSource : source} alt={alt} resizeMode="contain" className="h-full w-full" />
       </Panel>
     );
   };

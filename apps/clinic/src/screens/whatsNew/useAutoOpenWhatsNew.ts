@@ -1,20 +1,34 @@
 import { useValue } from '@legendapp/state/react';
+import { useIsFocused } from 'expo-router';
 import { useEffect, useRef } from 'react';
+import { isLayerOpen } from '../../components/layers/useBrowserBack';
+import { keyboard } from '../../device/keyboard';
 import { sessionExpired$ } from '../../library/session/state';
 import { useIsBanned } from '../../library/user/useIsBanned';
 import { useUser } from '../../library/user/userContext';
 import { announceWhatsNew } from './whatsNewState';
 
-/** Opens the notes by themselves, once, for somebody who can work. */
+const NEXT_TRY_MS = 1000;
+
+/** Opens the notes by themselves, once, for somebody who can work, and not over what they are in the middle of. */
 export const useAutoOpenWhatsNew = (shouldAutoOpen: boolean): void => {
   const { onboardingCompleted } = useUser();
   const isExpired = useValue(sessionExpired$);
   const isBanned = useIsBanned();
   const hasOpened = useRef(false);
-  const isDue = shouldAutoOpen && onboardingCompleted && !isExpired && !isBanned;
+  // The clinic stays mounted beneath the first steps of another one.
+  const isInFront = useIsFocused();
+  const isDue = shouldAutoOpen && onboardingCompleted && !isExpired && !isBanned && isInFront;
   useEffect(() => {
     if (!isDue || hasOpened.current) return;
-    hasOpened.current = true;
-    announceWhatsNew();
+    const tryToOpen = () => {
+      if (isLayerOpen() || keyboard.isTyping()) return;
+      clearInterval(timer);
+      hasOpened.current = true;
+      announceWhatsNew();
+    };
+    const timer = setInterval(tryToOpen, NEXT_TRY_MS);
+    tryToOpen();
+    return () => clearInterval(timer);
   }, [isDue]);
 };

@@ -1,9 +1,10 @@
 import CircleQuestionMark from 'lucide-react-native/icons/circle-question-mark';
 import { useState } from 'react';
-import { Image, Pressable, View } from 'react-native';
+import { Pressable, View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import type { Helper } from '../../../components/deviceLink/helperCopy';
 import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
+import { NamedImage } from '../../../components/NamedImage';
 import { Text } from '../../../components/Text';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { useScanPictures } from './useScanPictures';
@@ -71,7 +72,7 @@ export function ScanHowTo({ initialDevice = 'phone' }: { initialDevice?: Helper 
         </View>
         <Text>{guide.caption}</Text>
         <View className={mergeClasses('self-center overflow-hidden rounded-xl border border-outline-200', guide.frame)}>
-          <Image
+          <NamedImage
             testID={`device-link-howto-clip-${device}`}
             source={pictures[device]}
             alt={guide.alt}
