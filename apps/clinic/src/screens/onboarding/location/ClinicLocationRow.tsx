@@ -101,7 +101,8 @@ export function ClinicLocationRow({ country, hintedCountry, offered, value, onCh
   };
 
   const { mapCenter, mapZoom } = initialViewOf({ value, country, hintedCountry });
-  const fault = problem ?? error;
+  // The server's reason to stay on the step must not hide behind an older one.
+  const faults = [problem, error].filter(Boolean);
   return (
     <View className="mb-3 gap-1">
       <View className="flex-row flex-wrap items-center justify-between gap-2">
@@ -172,11 +173,11 @@ export function ClinicLocationRow({ country, hintedCountry, offered, value, onCh
           </Button>
         </View>
       )}
-      {fault ? (
-        <Text role="alert" className="text-error-600 text-xs">
+      {faults.map((fault) => (
+        <Text key={fault} role="alert" className="text-error-600 text-xs">
           {fault}
         </Text>
-      ) : null}
+      ))}
       {showMap && (
         <LocationPickerLayer
           isOpen={picker.isOpen}

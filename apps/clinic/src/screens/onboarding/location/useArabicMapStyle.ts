@@ -1,14 +1,15 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
+import { useRef } from 'react';
 import { MAP_STYLE_URLS } from '../../../library/environment/buildSettings';
 import { env$ } from '../../../library/environment/environment';
 import { useResolvedTheme } from '../../../library/theme/themeMode';
 import { arabicLabels, type MapStyle } from './arabicLabels';
 
-/** The map's looks in the theme in force. While another theme's come, the former ones stay. */
+/** The map's looks in the theme in force. Until another theme's come, and if they never do, the former ones stay. */
 export const useArabicMapStyle = () => {
   const theme = useResolvedTheme();
   const address = MAP_STYLE_URLS[theme] || `${env$.peek().apiUrl}/map/${theme}.json`;
-  return useQuery({
+  const { data, isError, isFetching, refetch } = useQuery({
     queryKey: ['map-style', address],
     queryFn: async ({ signal }) => {
       const response = await fetch(address, { signal });
@@ -17,6 +18,8 @@ export const useArabicMapStyle = () => {
     },
     staleTime: Number.POSITIVE_INFINITY,
     retry: 1,
-    placeholderData: keepPreviousData,
   });
+  const shown = useRef(data);
+  shown.current = data ?? shown.current;
+  return { data: shown.current, isError, isFetching, refetch };
 };
