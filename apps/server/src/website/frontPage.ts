@@ -24,6 +24,7 @@ export const frontPage = (origin: string, nonce: string) =>
         </section>
         <section>
           <h2>أيقونة على الشاشة الرئيسية</h2>
+          <p>تُضاف من صفحة التطبيق بعد فتحه، لا من هذه الصفحة:</p>
           <ul>${HOME_SCREEN.map(([device, way]) => html`<li><h3>${device}</h3><p>${way}</p></li>`)}</ul>
         </section>
       </div>

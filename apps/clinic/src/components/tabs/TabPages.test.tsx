@@ -44,3 +44,19 @@ it('turns under a finger, but not when the phone itself is turned meanwhile', as
   fireEvent.scroll(row);
   expect(turn).toHaveBeenCalledExactlyOnceWith(2);
 });
+
+it('stays at a page that was chosen while its place was being measured', async () => {
+  vi.stubGlobal('ResizeObserver', Observer);
+  const pages = (index: number) => (
+    <TabPages keys={['read', 'unread']} index={index} onTurn={() => {}} isLocked={false}>
+      {() => null}
+    </TabPages>
+  );
+  const { container, rerender } = render(pages(0));
+  const row = container.firstElementChild as HTMLElement;
+  Object.defineProperty(row, 'clientWidth', { value: 390 });
+  tellSizes([{ target: row }]);
+  rerender(pages(1));
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(row.scrollLeft).toBe(-390);
+});

@@ -59,7 +59,8 @@ export function TabPages({
   const keepPage = () => {
     const element = row.current as unknown as HTMLElement;
     laidOutWidth.current = element.clientWidth;
-    element.scrollLeft = -index * element.clientWidth;
+    // Told a moment late, when another page may be shown already.
+    element.scrollLeft = -latest.current.index * element.clientWidth;
   };
 
   // They may hold nothing that a keyboard reaches, and browsers would scroll them without turning.

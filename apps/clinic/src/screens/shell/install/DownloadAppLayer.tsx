@@ -10,6 +10,7 @@ import { Text } from '../../../components/Text';
 import { useCopyable } from '../../../components/useCopyable';
 import { identity } from '../../../device/identity';
 import { links } from '../../../device/links';
+import { deriveWebsite } from '../../../library/environment/deriveWebsite';
 import { env$ } from '../../../library/environment/environment';
 import {
   downloadSectionOf,
@@ -23,12 +24,17 @@ type Props = { isOpen: boolean; onClose: () => void };
 export default function DownloadAppLayer({ isOpen, onClose }: Props) {
   const { website } = useValue(env$);
   const address = downloadSectionOf(resolveDownloadWebsite({ origin: identity.pageOrigin, envWebsite: website })) ?? '';
+  // No phone reaches a server that somebody runs to try the application.
+  const isServedHere = deriveWebsite(identity.pageOrigin) === '';
   const { onPress: copy, hasJustBeenCopied } = useCopyable(address);
   return (
     <ResponsiveLayer isOpen={isOpen} onClose={onClose} title="تنزيل التطبيق" size="sm" testID="download-app">
       <View className="gap-4">
         <Text className="text-typography-600">
-          تعمل كورفيلان على الهواتف والأجهزة اللوحية أيضًا، حتى دون اتصال. يُفتح العنوان بمسح الرمز بكاميرا الهاتف.
+          يعمل كورفيلان على الهواتف والأجهزة اللوحية أيضًا، حتى دون اتصال.{' '}
+          {isServedHere
+            ? 'هذا خادم محلي للتجربة، لا يُفتح عنوانه إلا على هذا الجهاز.'
+            : 'يُفتح العنوان بمسح الرمز بكاميرا الهاتف.'}
         </Text>
         <QrCode value={address} size={200} label="رمز تحميل التطبيق" testID="download-app-qr" />
         <Text className="text-center font-medium">{isolateLtr(formatDownloadUrlForDisplay(address))}</Text>
