@@ -50,6 +50,8 @@ const isInClinic = (page: Page) => page.getByRole('heading', { name: 'المرض
 
 it('leads a dentist from a new account to the first patient', async () => {
   const { page, press, pressOn, goOnFrom, countPresses } = await signUp('lina@example.test');
+  await goOnFrom('onboarding-start-own');
+  await page.getByText('يلزم اختيار ما ينطبق عليك').waitFor();
   await press('onboarding-start-own');
   await goOnFrom('onboarding-start-own');
   await giveName(page, 'لينا', 'حداد');

@@ -2,6 +2,7 @@ import { spokenGenderOf } from '@quorvelane/domain/spokenGender';
 import { useStore } from '@tanstack/react-form';
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
+import { firstErrorMessage } from '../../../components/forms/appForm/FieldShell';
 import { lazyPart } from '../../../components/lazyPart';
 import { useAskAndSignOut } from '../../../components/signOut/useAskAndSignOut';
 import { trpc } from '../../../library/api/trpc';
@@ -184,7 +185,7 @@ export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoinin
           setError(placeCheckFailureMessage(failure, { gender, genericFailure: copy.placeCheckFailed, formatting })),
       });
       if (!isRight) {
-        if (step === 'start') setError(String(form.getFieldMeta('who')?.errors[0] ?? ''));
+        if (step === 'start') setError(firstErrorMessage(form.getFieldMeta('who')?.errors) ?? null);
         return false;
       }
       const next = steps[steps.indexOf(step) + 1];
