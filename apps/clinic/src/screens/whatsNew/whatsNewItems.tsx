@@ -97,7 +97,7 @@ export const whatsNewItems: readonly WhatsNewItem[] = [
     tipType: 'appointment_defaults_memory_2026',
     header: 'نموذج يتذكّر',
     description:
-      'يبدأ الموعد الجديد بالكرسي الذي عمل عليه الطبيب في موعده السابق، وبالمدّة التي حُفظت آخر مرة للخدمة نفسها. ويمكن تغييرهما كالمعتاد.',
+      'يبدأ الموعد الجديد بالكرسي الذي اختير للطبيب آخر مرة على هذا الجهاز، وبالمدّة التي حُفظت آخر مرة للخدمة نفسها. ويمكن تغييرهما كالمعتاد.',
     Demonstration: iconIllustration({ icons: [Armchair, Timer], accent: 'success' }),
     beta: false,
     shouldRender: addsAppointments,
