@@ -22,6 +22,8 @@ export const mapStyle = (theme: MapTheme, data: string) => {
   return {
     version: 8,
     name: `quorvelane-${theme}`,
+    // Without streets, a city seen from nearer is an empty plain.
+    metadata: { closestView: 9 },
     sources: {
       // Further in, what is drawn stays the same.
       places: { type: 'geojson', data, maxzoom: 8, attribution: '© بيانات الخريطة: Natural Earth' },

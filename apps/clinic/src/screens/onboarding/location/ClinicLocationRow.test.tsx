@@ -1,5 +1,5 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
-import { renderHook, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, renderHook, screen, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
@@ -11,9 +11,14 @@ vi.mock('../../../library/theme/themeMode', async (importOriginal) => ({
   ...(await importOriginal<object>()),
   useResolvedTheme: () => theme.current,
 }));
-vi.mock('../../../library/signedIn/useTRPC', () => ({ useTRPC: () => ({}) }));
+const phone = vi.hoisted(() => ({ locate: vi.fn(), reverseGeocode: vi.fn() }));
+vi.mock('../../../library/signedIn/useTRPC', () => ({
+  useTRPC: () => ({
+    onboarding: { reverseGeocode: { queryOptions: () => ({ queryKey: ['place'], queryFn: phone.reverseGeocode }) } },
+  }),
+}));
 vi.mock('../../../components/camera/useDeviceKind', () => ({ useDeviceKind: () => 'phone' }));
-vi.mock('../../../device/location', () => ({ getCurrentLocation: async () => ({ kind: 'denied' }) }));
+vi.mock('../../../device/location', () => ({ getCurrentLocation: phone.locate }));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {
@@ -21,20 +26,35 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   vi.unstubAllGlobals();
+  phone.reverseGeocode.mockReset();
   await clinic.close();
 });
 
+const row = { country: 'JO', city: 'جرش', hintedCountry: null, offered: ['JO', 'SY'], value: null, gender: null };
+
 it('says what the server has against the place, also after the phone refused its own', async () => {
-  const user = await clinic.show(
-    <ClinicLocationRow
-      {...{ country: 'JO', hintedCountry: null, offered: ['JO', 'SY'], value: null, gender: null }}
-      onChange={() => {}}
-      error="في سوريا، لا في الأردن"
-    />,
-  );
+  phone.locate.mockResolvedValue({ kind: 'denied' });
+  const user = await clinic.show(<ClinicLocationRow {...row} onChange={() => {}} error="في سوريا، لا في الأردن" />);
   await user.click(screen.getByTestId('clinic-location-gps'));
   await screen.findByText('لم نحصل على إذن الوصول إلى موقعك.');
   screen.getByText('في سوريا، لا في الأردن');
+});
+
+it.each([
+  ['changes no country behind the back of', { country: 'SY', city: 'دمشق' }, 0],
+  ['still comes to', { country: 'JO', city: 'جرش' }, 1],
+])('%s whoever went on before their place was found', async (_name, place, changes) => {
+  let answer = (_place: object) => {};
+  phone.locate.mockResolvedValue({ kind: 'ok', center: [36, 33], altitude: null });
+  phone.reverseGeocode.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  const onChange = vi.fn();
+  const user = await clinic.show(<ClinicLocationRow {...row} onChange={onChange} />);
+  await user.click(screen.getByTestId('clinic-location-gps'));
+  await waitFor(() => expect(phone.reverseGeocode).toHaveBeenCalled());
+  cleanup();
+  await act(async () => answer(place));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 20)));
+  expect(onChange).toHaveBeenCalledTimes(changes);
 });
 
 it("keeps a map on the screen when another theme's looks don't come", async () => {

@@ -4,7 +4,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import LocateFixed from 'lucide-react-native/icons/locate-fixed';
 import MapIcon from 'lucide-react-native/icons/map';
 import MapPinCheckInside from 'lucide-react-native/icons/map-pin-check-inside';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import { useDeviceKind } from '../../../components/camera/useDeviceKind';
@@ -35,6 +35,7 @@ const CLOSE_ZOOM = 15;
 
 type Props = {
   country: string;
+  city: string;
   /** Where the map opens as long as none is chosen. */
   hintedCountry: string | null;
   /** Where a clinic can be. */
@@ -54,7 +55,7 @@ const initialViewOf = ({ value, country, hintedCountry }: Pick<Props, 'value' | 
 };
 
 /** Where the clinic is on the map, chosen there or taken from the device. Nobody has to say it. */
-export function ClinicLocationRow({ country, hintedCountry, offered, value, onChange, error, gender }: Props) {
+export function ClinicLocationRow({ country, city, hintedCountry, offered, value, onChange, error, gender }: Props) {
   const trpc = useTRPC();
   const queryClient = useQueryClient();
   const { trackEvent } = useTracking();
@@ -63,6 +64,19 @@ export function ClinicLocationRow({ country, hintedCountry, offered, value, onCh
   const picker = useOpenState({});
   const [busy, setBusy] = useState<Source | null>(null);
   const [problem, setProblem] = useState<string | null>(null);
+  const [seenCity, setSeenCity] = useState(city);
+  if (city !== seenCity) {
+    setSeenCity(city);
+    // Whoever was asked to choose it has done so.
+    if (city) setProblem(null);
+  }
+  const left = useRef<{ country: string; city: string }>(undefined);
+  useEffect(() => {
+    left.current = undefined;
+    return () => {
+      left.current = { country, city };
+    };
+  }, [country, city]);
   const { showMap, showGps, showRow, gpsLabelled } = locationSegments({
     isMapEnabled: resolveOnboardingMapLocationEnabled(useValue(isOnboardingMapLocationEnabled$)),
     isGpsOffered: canOfferGps(useDeviceKind()),
@@ -79,6 +93,9 @@ export function ClinicLocationRow({ country, hintedCountry, offered, value, onCh
     });
     setBusy(null);
     const place = outcome.kind === 'place' ? outcome : { country: null, city: null };
+    // Whoever went on meanwhile chose a country and its currencies: they don't change behind their back.
+    const chosen = left.current;
+    if (chosen && (chosen.country !== place.country || chosen.city !== place.city)) return;
     if (place.country && !offered.includes(place.country)) return setProblem(copy.locationOutsideCountries);
     onChange({ longitude, latitude, altitude, source, country: place.country, city: place.city });
     const reason = geocodeFailureReason(outcome);

@@ -19,7 +19,15 @@ type Props = {
 };
 
 /** A map under a pin that stays in its middle. */
-export function LocationMap({ onCenterChange, onFailedChange, onUseGps, gender, testID, ...view }: Props) {
+export function LocationMap({
+  initialCenter,
+  initialZoom,
+  onCenterChange,
+  onFailedChange,
+  onUseGps,
+  gender,
+  testID,
+}: Props) {
   const style = useArabicMapStyle();
   const { state, dispatch } = useMapLoadState({ styleFailed: style.isError && !style.isFetching && !style.data });
   const isFailed = state.status === 'failed';
@@ -35,7 +43,8 @@ export function LocationMap({ onCenterChange, onFailedChange, onUseGps, gender, 
       {style.data && (
         <VectorMap
           key={state.attempt}
-          {...view}
+          initialCenter={initialCenter}
+          initialZoom={Math.min(initialZoom, style.data.metadata?.closestView ?? initialZoom)}
           mapStyle={style.data}
           onLoaded={() => dispatch('loaded')}
           onFailed={() => dispatch('map-failed')}

@@ -1,5 +1,7 @@
 /** The parts of a vector map's style that are read here. */
 export type MapStyle = {
+  /** Our own style says up to which zoom it shows anything. */
+  metadata?: { closestView?: number };
   sources?: Record<string, unknown>;
   layers?: { type: string; layout?: Record<string, unknown> }[];
 };

@@ -94,6 +94,7 @@ export const ClinicStep = ({ form }: Props) => (
 function Place({ form }: Props) {
   const { offered, mapCountry, signal, forgetSignal } = useSuggestedPlace(form);
   const country = useStore(form.store, ({ values }) => values.country);
+  const city = useStore(form.store, ({ values }) => values.city);
   const location = useStore(form.store, ({ values }) => values.location);
   const gender = useStore(form.store, ({ values }) => readerGenderOf(values));
   const [only, ...others] = offered;
@@ -170,6 +171,7 @@ function Place({ form }: Props) {
             <View className="mb-4">
               <ClinicLocationRow
                 country={country}
+                city={city}
                 hintedCountry={mapCountry}
                 offered={offered}
                 value={location}

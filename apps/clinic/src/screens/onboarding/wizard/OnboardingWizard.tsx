@@ -11,6 +11,7 @@ import { usePluralFormatting } from '../../../library/locale/usePluralFormatting
 import { createLogger } from '../../../library/logging/createLogger';
 import { useSupabaseSession } from '../../../library/session/useSupabaseSession';
 import { useNullableUser } from '../../../library/user/userContext';
+import { settleWithin } from '../../../utils/settleWithin';
 import { type OnboardingStepId, stepPosition } from '../form/chapters';
 import { nameFromUserMetadata } from '../form/nameFromUserMetadata';
 import {
@@ -41,6 +42,9 @@ const ClinicPreferencesStep = lazyPart(async () => ({
 }));
 
 const logger = createLogger('OnboardingWizard');
+
+/** Nobody looks at a turning wheel for as long as other requests may take. */
+const PLACE_CHECK_LIMIT_MS = 15_000;
 
 export type WizardHandoff = { path: OnboardingPath; organizationIds: string[] };
 
@@ -180,7 +184,8 @@ export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoinin
     try {
       const isRight = await validateStep(step, {
         form,
-        checkPlace: (place) => trpc.onboarding.validatePlace.query(place),
+        checkPlace: (place) =>
+          settleWithin(trpc.onboarding.validatePlace.query(place), PLACE_CHECK_LIMIT_MS, () => new Error('No answer')),
         onPlaceCheckFailed: (failure) =>
           setError(placeCheckFailureMessage(failure, { gender, genericFailure: copy.placeCheckFailed, formatting })),
       });
