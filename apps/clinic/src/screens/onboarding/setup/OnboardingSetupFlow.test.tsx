@@ -8,7 +8,11 @@ import { type UserContextValue, UserProvider } from '../../../library/user/userC
 import { OnboardingSetupFlow } from './OnboardingSetupFlow';
 import { endSetup } from './useSetupProgress';
 
-const server = vi.hoisted(() => ({ completeMembership: vi.fn(), completeOnboarding: vi.fn() }));
+const server = vi.hoisted(() => ({
+  completeMembership: vi.fn(),
+  completeOnboarding: vi.fn(),
+  memberships: vi.fn(),
+}));
 vi.mock('../../../library/api/trpc', () => ({
   trpc: {
     onboarding: { completeMembership: { mutate: server.completeMembership } },
@@ -17,7 +21,16 @@ vi.mock('../../../library/api/trpc', () => ({
 }));
 vi.mock('../../../library/signedIn/useTRPC', () => ({
   useTRPC: () => ({
-    onboarding: { state: { queryFilter: () => ({ queryKey: ['onboarding'] }) } },
+    onboarding: {
+      state: {
+        queryFilter: () => ({ queryKey: ['onboarding'] }),
+        queryOptions: (_input: undefined, options: object) => ({
+          ...options,
+          queryKey: ['onboarding'],
+          queryFn: async () => ({ memberships: server.memberships() }),
+        }),
+      },
+    },
     profile: { get: { queryOptions: () => ({ queryKey: ['profile'], queryFn: () => null }) } },
   }),
 }));
@@ -92,4 +105,22 @@ it('waits for a clinic that is long in coming, writes into no other meanwhile, a
   expect(screen.getByTestId('inline-schedule-clinic')).toBeDefined();
   await press('onboarding-next');
   expect(new Set((await hours()).map((row) => row.organization_id))).toEqual(new Set(['clinic']));
+});
+
+it.each([
+  { what: 'a clinic that is still on its way once it is there', memberships: [{ organizationId: 'clinic' }] },
+  { what: 'the application at once for whom the clinic has let go', memberships: [] },
+])('opens $what', async ({ memberships }) => {
+  server.memberships.mockReturnValue(memberships);
+  await open(['clinic'], ['other'], 'invited');
+  await pass(LISTING_MS);
+  for (let step = 0; step < 5 && !screen.queryByTestId('onboarding-hub'); step++) await press('onboarding-skip');
+  await press('onboarding-hub-app');
+  if (memberships.length > 0) {
+    expect(screen.getByTestId('onboarding-clinic-on-its-way')).toBeDefined();
+    expect(server.completeOnboarding).not.toHaveBeenCalled();
+    await act(async () => arrive(['other', 'clinic']));
+    await pass(1000);
+  }
+  expect(server.completeOnboarding).toHaveBeenCalledOnce();
 });

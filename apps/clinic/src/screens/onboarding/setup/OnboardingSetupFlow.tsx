@@ -1,7 +1,9 @@
+import { useQuery } from '@tanstack/react-query';
 import type { Href } from 'expo-router';
 import { type ReactNode, useRef, useState } from 'react';
 import { useAskAndSignOut } from '../../../components/signOut/useAskAndSignOut';
 import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useTRPC } from '../../../library/signedIn/useTRPC';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { useReaderGender } from '../../../library/user/useReaderGender';
 import { nextClinicButtonLabel } from '../../../records/team/nextClinicButtonLabel';
@@ -14,7 +16,7 @@ import { HoursStep, MyScheduleStep } from '../steps/HoursStep';
 import { ResourcesStep } from '../steps/ResourcesStep';
 import type { ResourcesDrafts } from '../steps/resourcesDraft';
 import { ServicesPresetStep, type StepFooter } from '../steps/ServicesPresetStep';
-import { ClinicOnItsWay } from './ClinicOnItsWay';
+import { ClinicOnItsWay, ClinicToOpen } from './ClinicOnItsWay';
 import { MemberHub, OwnerHub } from './hubs';
 import type { OnboardingResume } from './onboardingResume';
 import { type SetupPlace, setupStepsOf, standingAt, stepAfter, stepBefore } from './setupProgress';
@@ -32,10 +34,11 @@ export function OnboardingSetupFlow({ resume }: Props) {
   const readiness = useSetupReadiness(organizationId);
   const selected = useNullableOrganization();
   const { numberFormatter } = useLocale();
-  const gender = useReaderGender();
+  const gender = useGivenGender();
   const signOut = useAskAndSignOut({ isOnlyWayOut: true });
   const finishOnboarding = useFinishOnboarding(gender);
   const [isFinishing, setIsFinishing] = useState(false);
+  const [awaitedTarget, setAwaitedTarget] = useState<Href | null>(null);
   const [error, setError] = useState<string | null>(null);
   const [drafts] = useState<ResourcesDrafts>(() => new Map());
   const [isSaving, setIsSaving] = useState(false);
@@ -71,9 +74,12 @@ export function OnboardingSetupFlow({ resume }: Props) {
 
   const steps = setupStepsOf(context);
   const step = standingAt(place, steps);
+  // Another clinic may be open until this one has come.
+  const hasArrived = selected.organizationId === organizationId;
 
   if (step === 'hub') {
     const finish = async (target: Href) => {
+      setAwaitedTarget(null);
       setError(null);
       setIsFinishing(true);
       try {
@@ -83,7 +89,19 @@ export function OnboardingSetupFlow({ resume }: Props) {
         setIsFinishing(false);
       }
     };
-    const hub = { ...frame, onFinish: (target: Href) => void finish(target), error };
+    if (awaitedTarget) {
+      return (
+        <OnboardingShell {...frame} onBack={() => setAwaitedTarget(null)}>
+          <ClinicToOpen
+            organizationId={organizationId}
+            hasArrived={hasArrived}
+            onOver={() => void finish(awaitedTarget)}
+          />
+        </OnboardingShell>
+      );
+    }
+    const open = (target: Href) => (hasArrived ? void finish(target) : setAwaitedTarget(target));
+    const hub = { ...frame, onFinish: open, error };
     if (path === 'own') return <OwnerHub {...hub} />;
     const clinic = clinicOf(organizationId);
     const continueNext = () => {
@@ -129,8 +147,7 @@ export function OnboardingSetupFlow({ resume }: Props) {
   };
 
   const previous = stepBefore(step, steps);
-  // Another clinic may be open until this one has come.
-  const isAwaited = step !== 'devices' && selected.organizationId !== organizationId;
+  const isAwaited = step !== 'devices' && !hasArrived;
   const body = { organizationId, handleRef, onSaved: goOn, gender };
   const bodies: Partial<Record<OnboardingStepId, () => ReactNode>> = {
     hours: () => <HoursStep organizationId={organizationId} handleRef={handleRef} onSaved={goOn} />,
@@ -162,6 +179,15 @@ export function OnboardingSetupFlow({ resume }: Props) {
     </OnboardingShell>
   );
 }
+
+/** What was just said of oneself may come to the device only with the clinic. */
+const useGivenGender = () => {
+  const known = useReaderGender();
+  const { data } = useQuery(
+    useTRPC().profile.get.queryOptions(undefined, { enabled: known === null, refetchOnMount: 'always', retry: false }),
+  );
+  return known ?? data?.gender ?? null;
+};
 
 const indicatorOf = (context: OnboardingChapterContext, id: OnboardingStepId) => {
   const position = stepPosition(context, id);

@@ -13,11 +13,16 @@ type OnboardingResume = {
   isAnswered: boolean;
 };
 
+type Options = {
+  /** Asks also while no clinic is on this device: a large one may still be on its way. */
+  isClinicAwaited?: boolean;
+};
+
 /** Whether a set-up that was begun has to go on, for somebody with a clinic. */
-export const useOnboardingResume = (): OnboardingResume => {
+export const useOnboardingResume = ({ isClinicAwaited = false }: Options = {}): OnboardingResume => {
   const { userId, onboardingCompleted } = useNullableUser();
   const hasClinic = useNullableOrganization().allOrganizations.length > 0;
-  const isAsked = Boolean(userId) && !onboardingCompleted && hasClinic;
+  const isAsked = Boolean(userId) && !onboardingCompleted && (hasClinic || isClinicAwaited);
   const { data, isLoading, isError } = useQuery(
     useTRPC().onboarding.state.queryOptions(undefined, { enabled: isAsked }),
   );

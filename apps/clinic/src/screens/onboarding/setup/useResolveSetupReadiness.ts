@@ -2,6 +2,7 @@ import type { Ability } from '@quorvelane/domain/permissions';
 import { useCallback, useLayoutEffect, useRef } from 'react';
 import { useSystem } from '../../../library/data/liveQueries';
 import { isMemberSchedulesEnabled$, resolveMemberSchedulesEnabled } from '../../../library/flags/featureFlags';
+import { knownFlags$ } from '../../../library/flags/knownFlags';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
 import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
@@ -12,6 +13,8 @@ import { type AbilityProviderSnapshot, pause, waitForSetupAbilities } from './wa
 
 const LISTING_TIMEOUT_MS = 15_000;
 const ABILITIES_TIMEOUT_MS = 10_000;
+/** Without a way to the flag service it never answers. */
+const FLAGS_TIMEOUT_MS = 3000;
 const POLL_MS = 150;
 
 const logger = createLogger('OnboardingSetup');
@@ -50,6 +53,7 @@ export const useResolveSetupReadiness = () => {
 
   return useCallback(
     async ({ organizationId, isOver }: Wait): Promise<SetupReadiness> => {
+      const flags = waitForFlags();
       await latest.current.organization.refetchOrganizations().catch(() => {});
       const timedOut = !(await openOnceListed({ organizationId, isOver }, () => latest.current.organization));
       const readProviders = (): AbilityProviderSnapshot => {
@@ -77,11 +81,18 @@ export const useResolveSetupReadiness = () => {
       });
       if (!ready) logger.warn("The clinic's permissions did not sync in time");
       const { editOwnHours, ...entitlements } = abilities;
+      await flags;
       const hasOwnHours = resolveMemberSchedulesEnabled(isMemberSchedulesEnabled$.peek());
       return { entitlements, canEditOwnSchedule: hasOwnHours && editOwnHours, timedOut };
     },
     [clinicDataPresence],
   );
+};
+
+/** Whoever follows an invitation's link on a new device is here before it has heard which features are on. */
+const waitForFlags = async () => {
+  const deadline = Date.now() + FLAGS_TIMEOUT_MS;
+  while (Object.keys(knownFlags$.peek()).length === 0 && Date.now() < deadline) await pause(POLL_MS);
 };
 
 type Organizations = ReturnType<typeof useNullableOrganization>;

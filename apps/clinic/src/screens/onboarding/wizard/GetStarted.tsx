@@ -18,10 +18,10 @@ const logger = createLogger('GetStarted');
 
 /** Where people without a clinic open or join one. Who has a clinic is led on from here. */
 export function GetStarted() {
-  const { userId, isProfileFetching } = useNullableUser();
+  const { userId, isProfileFetching, onboardingCompleted } = useNullableUser();
   const { allOrganizations, isOrganizationsFetching, refetchOrganizations } = useNullableOrganization();
   const { trackEvent } = useTracking();
-  const resume = useOnboardingResume();
+  const resume = useOnboardingResume({ isClinicAwaited: true });
   const [isHandingOff, setIsHandingOff] = useState(false);
   const creation: InFlight<CreateClinicAnswer> = useRef(null);
 
@@ -33,10 +33,11 @@ export function GetStarted() {
   useReportCompletion(isDone && resume.isAnswered && userId !== null);
 
   // Also when the answer to its creation was lost, and the clinic came by the sync.
-  useForgetDraft(isDone || (isLedOn && resume.target?.path === 'own'));
+  useForgetDraft(isDone || (!isHandingOff && resume.target?.path === 'own'));
 
   if (isDone) return <Redirect href="/" />;
-  if (isLedOn && !pending && resume.target) return <Redirect href={setupHref(resume.target)} />;
+  // A large clinic may be on its way to this device: then nobody is asked how to begin a second time.
+  if (!isHandingOff && resume.target && !(hasClinics && pending)) return <Redirect href={setupHref(resume.target)} />;
   if (isLedOn && pending) {
     const all = allOrganizations.flatMap(({ id }) => id ?? []);
     const organizationIds = pending.organizationIds.length > 0 ? pending.organizationIds : all;
@@ -78,9 +79,12 @@ export function GetStarted() {
         return refreshClinics();
       }}
       onHandoff={(handoff) => router.replace(setupHref(handoff))}
+      onLeave={onboardingCompleted ? leave : undefined}
     />
   );
 }
+
+const leave = () => (router.canGoBack() ? router.back() : router.replace('/'));
 
 /** Once for each visit. Without an answer the next one tells it again. */
 const useReportCompletion = (isComplete: boolean) => {

@@ -57,6 +57,8 @@ type Props = {
   onJoining: () => void;
   /** All is said that can be before a clinic is open. */
   onHandoff: (handoff: WizardHandoff) => void;
+  /** Back from the first question, for those who came here by themselves. */
+  onLeave?: () => void;
 };
 
 const OWN_STEPS = ['start', 'basics', 'look', 'clinic', 'prefs'] as const;
@@ -92,7 +94,7 @@ const filled = <Values extends object>(values: Values) =>
  * The first steps of a new user, up to the moment from which there is a clinic: their own, or one that they were invited
  * to. What was typed stays on the device until then.
  */
-export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoining, onHandoff }: Props) {
+export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoining, onHandoff, onLeave }: Props) {
   const [session] = useSupabaseSession();
   const { profile } = useNullableUser();
   const formatting = usePluralFormatting();
@@ -261,7 +263,7 @@ export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoinin
         onNext={isInvite ? () => invite.current?.submit() : goOn}
         isNextDisabled={isInvite && !inviteState.canGoOn}
         isBusy={isBusy || (isInvite && inviteState.isBusy)}
-        onBack={previous && (() => leaveFor(previous))}
+        onBack={previous ? () => leaveFor(previous) : onLeave}
         error={error}
         onSignOut={signOut}
         gender={gender}
