@@ -49,6 +49,7 @@ beforeEach(() => {
 it.each([
   ['invite.list', 'GET'],
   ['platform.users.search', 'POST'],
+  ['onboarding.reverseGeocode', 'POST'],
 ])('joins at most ten calls of %s in a request by %s', async (path, method) => {
   await many(path);
   expect(seen.map((request) => [request.method, request.paths.length])).toEqual([

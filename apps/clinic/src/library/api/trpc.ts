@@ -38,6 +38,10 @@ const slowCalls = [
   'scheduledExport.download',
 ];
 
+/** What operators look for, and where somebody is: servers and proxies note the addresses of what is asked by GET. */
+const hasDelicateInput = (path: string) =>
+  path.startsWith('platform.') || path === 'onboarding.reverseGeocode' || path === 'onboarding.validatePlace';
+
 /** The one client of the API. */
 export const trpc = createTRPCClient<AppRouter>({
   links: [
@@ -47,7 +51,7 @@ export const trpc = createTRPCClient<AppRouter>({
       condition: ({ path }) => slowCalls.includes(path),
       true: httpLink({ ...shared, methodOverride: 'POST' }),
       false: splitLink({
-        condition: ({ path }) => path.startsWith('platform.'),
+        condition: ({ path }) => hasDelicateInput(path),
         true: httpBatchLink({ ...batched, methodOverride: 'POST' }),
         false: httpBatchLink(batched),
       }),

@@ -3,6 +3,9 @@ import { openKeyValueStore } from '../../device/keyValue';
 /** What the device remembers of a user's clinics outside the database. Signing out wipes it with the rest. */
 const MEMORIES = ['onboardingServicesStep', 'publicServicesPending'] as const;
 
+/** What a new user has typed in their first steps, before there is a clinic. */
+export const FIRST_STEPS_DRAFT = 'firstSteps.draft';
+
 const storeOf = (userId: string) => openKeyValueStore(`user.${userId}`);
 
 /**
@@ -38,5 +41,5 @@ export const userMemory = <T>(name: (typeof MEMORIES)[number], isValid: (value: 
 };
 
 export const forgetUserMemories = (userId: string) => {
-  for (const name of MEMORIES) storeOf(userId).remove(name);
+  for (const name of [...MEMORIES, FIRST_STEPS_DRAFT]) storeOf(userId).remove(name);
 };

@@ -6,30 +6,30 @@ import { useNullableUser } from '../../../library/user/userContext';
 import { OnboardingWait } from '../shell/OnboardingWait';
 import { OnboardingWizard } from '../wizard/OnboardingWizard';
 import { OnboardingSetupFlow } from './OnboardingSetupFlow';
-import { type OnboardingResume, resumeFrom } from './onboardingResume';
+import { type OnboardingResume, organizationIdsOf, resumeFrom } from './onboardingResume';
 import { hasEndedSetup } from './useSetupProgress';
 
 /** The page of "/setup": sets up the clinics that somebody opened or joined. Who has no name yet gives it first. */
 export function OnboardingSetup() {
-  const params = useLocalSearchParams<{ path?: string; org?: string }>();
+  const params = useLocalSearchParams<{ path?: string; org?: string | string[] }>();
   const { profile, onboardingCompleted } = useNullableUser();
   const hasName = Boolean(profile?.first_name?.trim() && profile.last_name?.trim());
   const [resume, setResume] = useState<OnboardingResume>(() => resumeFrom(params));
-  const [hasEnded] = useState(() => hasEndedSetup((params.org ?? '').split(',')));
+  const ids = organizationIdsOf(resume);
+  const [hasEnded] = useState(() => hasEndedSetup(ids));
   // Decided once: whoever is in the middle of a step must not be led out of it.
   const [next, setNext] = useState<'setup' | 'name' | null>(resume.at === 'invited.ready' && !hasName ? null : 'setup');
   const { data, isFetching } = useQuery(
-    useTRPC().onboarding.state.queryOptions(undefined, {
-      enabled: next === null,
-      refetchOnMount: 'always',
-      retry: false,
-    }),
+    useTRPC().onboarding.state.queryOptions(undefined, { refetchOnMount: 'always', retry: false }),
   );
   if (next === null && (hasName || (!isFetching && data?.hasSavedName))) setNext('setup');
   else if (next === null && !isFetching) setNext('name');
 
   if (hasEnded && onboardingCompleted) return <Redirect href="/" />;
   if (resume.at === 'start') return <Redirect href="/get-started" />;
+  // An old link may name a clinic that they have left: it would be awaited for ever.
+  if (data && !isFetching && !data.memberships.some(({ organizationId }) => ids.includes(organizationId)))
+    return <Redirect href="/" />;
   if (next === null) return <OnboardingWait message="نُجهّز بيانات العيادة…" />;
   if (next === 'name' && resume.at === 'invited.ready') {
     return (

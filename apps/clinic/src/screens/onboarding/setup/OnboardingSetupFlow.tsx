@@ -18,7 +18,7 @@ import type { ResourcesDrafts } from '../steps/resourcesDraft';
 import { ServicesPresetStep, type StepFooter } from '../steps/ServicesPresetStep';
 import { ClinicOnItsWay, ClinicToOpen } from './ClinicOnItsWay';
 import { MemberHub, OwnerHub } from './hubs';
-import type { OnboardingResume } from './onboardingResume';
+import { type OnboardingResume, organizationIdsOf } from './onboardingResume';
 import { type SetupPlace, setupStepsOf, standingAt, stepAfter, stepBefore } from './setupProgress';
 import { completeMembership, useFinishOnboarding } from './useFinishOnboarding';
 import { useSetupProgress } from './useSetupProgress';
@@ -29,7 +29,7 @@ type Props = { resume: Exclude<OnboardingResume, { at: 'start' }> };
 /** Leads through what a clinic needs at its beginning, then to the ways into it. Everything can be skipped. */
 export function OnboardingSetupFlow({ resume }: Props) {
   const path = resume.at === 'own.ready' ? 'own' : 'invited';
-  const organizationIds = resume.at === 'own.ready' ? [resume.organizationId] : resume.organizationIds;
+  const organizationIds = organizationIdsOf(resume);
   const [{ organizationId, place, doneIds }, move] = useSetupProgress(organizationIds);
   const readiness = useSetupReadiness(organizationId);
   const selected = useNullableOrganization();
