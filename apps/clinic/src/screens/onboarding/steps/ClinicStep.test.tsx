@@ -4,7 +4,7 @@ import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { systemLocale$ } from '../../../library/locale/deviceLocale';
-import { type OnboardingForm, useOnboardingForm } from '../form/onboardingForm';
+import { type OnboardingForm, type OnboardingValues, useOnboardingForm } from '../form/onboardingForm';
 import type { ClinicLocationRow } from '../location/ClinicLocationRow';
 import { ClinicStep } from './ClinicStep';
 import { suggestedCityToApply } from './suggestedCityToApply';
@@ -40,8 +40,8 @@ beforeEach(async () => {
 afterEach(() => clinic.close());
 
 let form: OnboardingForm;
-function Host() {
-  form = useOnboardingForm();
+function Host({ draft }: { draft?: Partial<OnboardingValues> }) {
+  form = useOnboardingForm({ initialValues: draft });
   return (
     <form.AppForm>
       <ClinicStep form={form} />
@@ -85,9 +85,12 @@ it('lets a clinic in Damascus be opened from Berlin, and in a town that no list 
   expect(placeOf()).toEqual(['EG', '', 'EGP,USD']);
 });
 
-it('names the one country that the Syrian service has, and asks nobody where it is', async () => {
+it.each<[string, Partial<OnboardingValues>]>([
+  ['', {}],
+  [', also after a journey from Jordan', { country: 'JO', city: 'إربد', enabledCurrencies: ['JOD'] }],
+])('names the one country that the Syrian service has, and asks nobody where it is%s', async (_name, draft) => {
   device.DOMAIN = 'sy';
-  await clinic.show(<Host />);
+  await clinic.show(<Host draft={draft} />);
   await waitFor(() => expect(placeOf()).toEqual(['SY', '', 'SYP_adjusted2026,USD']));
   expect(screen.getByText('سوريا')).toBeTruthy();
   expect(screen.queryByTestId('onboarding-country')).toBeNull();

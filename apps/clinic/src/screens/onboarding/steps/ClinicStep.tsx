@@ -46,7 +46,14 @@ const useSuggestedPlace = (form: OnboardingForm) => {
   useEffect(() => {
     if (suggestion.isLoading) return;
     const { country } = suggestion;
-    if (country && !form.state.values.country) {
+    const chosen = form.state.values.country;
+    // Where there is one country nobody sees another, which was chosen before a journey.
+    const isUnseen = chosen !== '' && country?.signal === 'domain' && country.country !== chosen;
+    if (isUnseen) {
+      form.setFieldValue('location', null);
+      form.setFieldValue('city', '');
+    }
+    if (country && (!chosen || isUnseen)) {
       form.setFieldValue('country', country.country, { dontRunListeners: true });
       form.setFieldValue('enabledCurrencies', currenciesOf(country.country));
       if (country.signal !== 'domain') setSignal(country.signal);
