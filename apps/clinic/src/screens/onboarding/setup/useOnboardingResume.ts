@@ -24,7 +24,8 @@ export const useOnboardingResume = ({ isClinicAwaited = false }: Options = {}): 
   const hasClinic = useNullableOrganization().allOrganizations.length > 0;
   const isAsked = Boolean(userId) && !onboardingCompleted && (hasClinic || isClinicAwaited);
   const { data, isLoading, isError } = useQuery(
-    useTRPC().onboarding.state.queryOptions(undefined, { enabled: isAsked }),
+    // An answer from before somebody joined would keep them from their first steps.
+    useTRPC().onboarding.state.queryOptions(undefined, { enabled: isAsked, gcTime: 0 }),
   );
   const answer = isAsked && !isError ? data : undefined;
   const target = useMemo(() => resumeTargetFrom(answer), [answer]);
