@@ -24,11 +24,14 @@ type Props = { organizationId: string; hasArrived: boolean; onOver: () => void }
 
 /** Keeps people from an application that would tell them they have no clinic, until theirs is there or is none of theirs. */
 export function ClinicToOpen({ organizationId, hasArrived, onOver }: Props) {
-  const { data, isFetchedAfterMount } = useQuery(
+  const { data, isFetchedAfterMount, isError } = useQuery(
     useTRPC().onboarding.state.queryOptions(undefined, { refetchOnMount: 'always', refetchInterval: ASK_AGAIN_MS }),
   );
   const isLost =
-    isFetchedAfterMount && data !== undefined && !data.memberships.some((one) => one.organizationId === organizationId);
+    isFetchedAfterMount &&
+    !isError &&
+    data !== undefined &&
+    !data.memberships.some((one) => one.organizationId === organizationId);
   const isOver = hasArrived || isLost;
   // biome-ignore lint/correctness/useExhaustiveDependencies: it ends once
   useEffect(() => {

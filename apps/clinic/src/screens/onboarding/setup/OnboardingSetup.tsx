@@ -19,7 +19,7 @@ export function OnboardingSetup() {
   const [hasEnded] = useState(() => hasEndedSetup(ids));
   // Decided once: whoever is in the middle of a step must not be led out of it.
   const [next, setNext] = useState<'setup' | 'name' | null>(resume.at === 'invited.ready' && !hasName ? null : 'setup');
-  const { data, isFetching } = useQuery(
+  const { data, isFetching, isFetchedAfterMount, isError } = useQuery(
     useTRPC().onboarding.state.queryOptions(undefined, { refetchOnMount: 'always', retry: false }),
   );
   if (next === null && (hasName || (!isFetching && data?.hasSavedName))) setNext('setup');
@@ -27,8 +27,10 @@ export function OnboardingSetup() {
 
   if (hasEnded && onboardingCompleted) return <Redirect href="/" />;
   if (resume.at === 'start') return <Redirect href="/get-started" />;
-  // An old link may name a clinic that they have left: it would be awaited for ever.
-  if (data && !isFetching && !data.memberships.some(({ organizationId }) => ids.includes(organizationId)))
+  // An old link may name a clinic that they have left: it would be awaited for ever. An answer from before the clinic was
+  // opened says nothing.
+  const isKnown = isFetchedAfterMount && !isFetching && !isError;
+  if (data && isKnown && !data.memberships.some(({ organizationId }) => ids.includes(organizationId)))
     return <Redirect href="/" />;
   if (next === null) return <OnboardingWait message="نُجهّز بيانات العيادة…" />;
   if (next === 'name' && resume.at === 'invited.ready') {
