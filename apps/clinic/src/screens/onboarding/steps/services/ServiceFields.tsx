@@ -99,7 +99,7 @@ function AddedName({ id, index }: Pick<Props, 'id' | 'index'>) {
               if (!value?.trim()) remove();
             }}
             autoFocus={!value}
-            className="flex-1"
+            className="min-w-0 flex-1"
             testID={`service-name-${id}`}
           />
           <IconButton icon={X} label={`حذف ${value?.trim() || 'الخدمة'}`} onPress={remove} />
