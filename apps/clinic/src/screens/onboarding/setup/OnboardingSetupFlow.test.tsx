@@ -1,4 +1,4 @@
-import { act, screen } from '@testing-library/react';
+import { act, cleanup, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { router } from '../../../../test/expo-router';
@@ -123,4 +123,20 @@ it.each([
     await pass(1000);
   }
   expect(server.completeOnboarding).toHaveBeenCalledOnce();
+});
+
+it('brings no removed chair back after a reload', async () => {
+  const reload = async () => {
+    cleanup();
+    await open(['clinic'], ['clinic']);
+    await pass(LISTING_MS);
+  };
+  await reload();
+  for (const _ of ['hours', 'services']) await press('onboarding-skip');
+  await act(async () => screen.getByRole('button', { name: 'حذف الكرسي الكرسي 2' }).click());
+  await press('onboarding-next');
+  await reload();
+  await press('onboarding-back');
+  expect(screen.getByText('الكرسي 1')).toBeDefined();
+  expect(screen.queryByText('الكرسي 2')).toBeNull();
 });

@@ -14,11 +14,11 @@ import { ChooseClinicStep } from '../steps/ChooseClinicStep';
 import { DevicesStep } from '../steps/DevicesStep';
 import { HoursStep, MyScheduleStep } from '../steps/HoursStep';
 import { ResourcesStep } from '../steps/ResourcesStep';
-import type { ResourcesDrafts } from '../steps/resourcesDraft';
 import { ServicesPresetStep, type StepFooter } from '../steps/ServicesPresetStep';
 import { ClinicOnItsWay, ClinicToOpen } from './ClinicOnItsWay';
 import { MemberHub, OwnerHub } from './hubs';
 import { type OnboardingResume, organizationIdsOf } from './onboardingResume';
+import { resourcesDrafts } from './resourcesDrafts';
 import { type SetupPlace, setupStepsOf, standingAt, stepAfter, stepBefore } from './setupProgress';
 import { completeMembership, useFinishOnboarding } from './useFinishOnboarding';
 import { useSetupProgress } from './useSetupProgress';
@@ -40,7 +40,6 @@ export function OnboardingSetupFlow({ resume }: Props) {
   const [isFinishing, setIsFinishing] = useState(false);
   const [awaitedTarget, setAwaitedTarget] = useState<Href | null>(null);
   const [error, setError] = useState<string | null>(null);
-  const [drafts] = useState<ResourcesDrafts>(() => new Map());
   const [isSaving, setIsSaving] = useState(false);
   const [footer, setFooter] = useState<StepFooter | null>(null);
   const handleRef = useRef<{ submit: () => unknown } | null>(null);
@@ -158,7 +157,7 @@ export function OnboardingSetupFlow({ resume }: Props) {
         {...body}
         showChairs={readiness.entitlements.chairs}
         showExpenseCategories={readiness.entitlements.expenseCategories}
-        drafts={drafts}
+        drafts={resourcesDrafts}
         formatNumber={numberFormatter.format}
       />
     ),

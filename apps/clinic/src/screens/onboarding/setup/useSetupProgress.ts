@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { userSetting$ } from '../../../library/storage/userSetting';
+import { forgetResourcesDrafts } from './resourcesDrafts';
 import { beginWith, type SetupProgress } from './setupProgress';
 
 const remembered$ = userSetting$<SetupProgress | null>('onboarding.setup', null);
@@ -9,6 +10,7 @@ const endedWith$ = userSetting$<string | null>('onboarding.setupEnded', null);
 
 export const endSetup = (organizationId: string | null = null) => {
   remembered$.set(null);
+  forgetResourcesDrafts();
   endedWith$.set(organizationId);
 };
 

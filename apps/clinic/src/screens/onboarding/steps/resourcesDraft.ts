@@ -13,8 +13,11 @@ export type ResourcesDraft = {
 
 export type StoredEntries = Readonly<Record<string, { rowId: string; name: string; hex_color: string }>>;
 
-/** By clinic. The set-up flow keeps it as long as it lives, so that going back brings nothing back that was removed. */
-export type ResourcesDrafts = Map<string, ResourcesDraft>;
+/** By clinic. The set-up flow keeps them until its end, so that going back brings nothing back that was removed. */
+export type ResourcesDrafts = {
+  get: (organizationId: string) => ResourcesDraft | undefined;
+  set: (organizationId: string, draft: ResourcesDraft) => unknown;
+};
 
 type FormatNumber = (value: number) => string;
 
