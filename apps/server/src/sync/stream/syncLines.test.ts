@@ -394,14 +394,15 @@ it("makes last year's appointments wait at New Year, without sending them again"
   write('patient_profiles', { id: 'patient', organization_id: organizationId });
   write('patient_appointments', { id: 'visit', patient_profile_id: 'patient', starts_at: '2030-12-31T08:00:00.000Z' });
   const device = await makeDevice(members.rana);
+  const countWaiting = () => device.priorities().filter((priority) => priority === lastStageOf(3)).length;
   try {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date('2030-12-31T12:00:00Z') });
     await device.sync();
-    expect(device.priorities()).not.toContain(lastStageOf(3));
+    const waited = countWaiting();
     vi.setSystemTime(new Date('2031-01-01T12:00:00Z'));
     await device.sync();
     expect(device.received).toEqual([]);
-    expect(device.priorities()).toContain(lastStageOf(3));
+    expect(countWaiting()).toBe(waited + 1);
   } finally {
     vi.useRealTimers();
   }

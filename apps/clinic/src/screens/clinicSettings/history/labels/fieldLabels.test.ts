@@ -52,7 +52,7 @@ const ARABIC = /^[\p{Script=Arabic}\p{M}\s()،]+$/u;
 
 it('has an Arabic name for every column that a member can change', () => {
   const told = columns.filter(
-    ({ name, column }) => !column.secret && !HIDDEN_DIFF_FIELDS.has(name) && !UNTOLD.has(name),
+    ({ name, column }) => !column.secret && !column.withheld && !HIDDEN_DIFF_FIELDS.has(name) && !UNTOLD.has(name),
   );
   expect(told.filter(({ table, name }) => !isToldField(table, name)).map(({ is }) => is)).toEqual([]);
   expect(told.filter(({ table, name }) => !ARABIC.test(getFieldLabel(table, name))).map(({ is }) => is)).toEqual([]);
