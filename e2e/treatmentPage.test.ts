@@ -8,12 +8,12 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-/** One of the doctor's, whose patient is in the list or put away. */
-const findTreatment = (isArchived = false) => {
+/** One of the doctor's, whose patient is in the list; of another patient than this one. */
+const findTreatment = (otherThan?: string | null) => {
   const { rows } = clinic.server.services;
   const treatment = rows
     .find('treatments', { assigned_organization_member_id: clinic.memberOf('doctor').id })
-    .find(({ patient_profile_id: id }) => Boolean(rows.read('patient_profiles', id ?? '')?.archived_at) === isArchived);
+    .find(({ patient_profile_id: id }) => id !== otherThan && !rows.read('patient_profiles', id ?? '')?.archived_at);
   if (!treatment) throw new Error('The doctor treats nobody');
   return { ...treatment, list: `/patients/${treatment.patient_profile_id}/treatments` };
 };
@@ -80,7 +80,10 @@ it('leads a keyboard from a list to a treatment and back to its row', async () =
 });
 
 it('tells an assistant no price, and lets nobody change what belongs to an archived patient', async () => {
-  const [treated, archived] = [findTreatment(), findTreatment(true)];
+  const treated = findTreatment();
+  const archived = findTreatment(treated.patient_profile_id);
+  const patient = clinic.server.services.rows.read('patient_profiles', archived.patient_profile_id ?? '');
+  clinic.write('patient_profiles', patient?.id ?? '', { ...patient, archived_at: new Date().toISOString() });
   const huda = await clinic.signIn('assistant');
   await huda.goto(`${treated.list}/${treated.id}`);
   await huda.getByTestId('treatment-tab-notes').waitFor();

@@ -107,8 +107,9 @@ it('lets an assistant edit a treatment whose price never reaches their device', 
     .find(({ patient_profile_id: id }) => rows.read('patient_profiles', id ?? '')?.archived_at === null);
   if (!treatment) throw new Error('The doctor treats nobody');
   const { id } = treatment;
+  const [filling] = rows.find('treatment_types', { name: FILLING });
   const price = { amount: 31415926, currency: 'USD', assigned_organization_member_profit_share: 0.2718281828 };
-  clinic.write('treatments', id, { ...treatment, ...price });
+  clinic.write('treatments', id, { ...treatment, ...price, treatment_type_id: filling?.id });
 
   const huda = await clinic.signIn('assistant');
   await huda.goto(`/patients/${treatment.patient_profile_id}`);
@@ -124,7 +125,7 @@ it('lets an assistant edit a treatment whose price never reaches their device', 
   await choose(huda, 'service', 'معالجة لبّية');
   expect(`${text} ${await form.textContent()}`).not.toMatch(/المبلغ|العملة|نسبة|US\$|دولار|مدفوع|٣١/);
   await save(huda);
-  await expect.poll(() => rows.read('treatments', id)?.treatment_type_id).not.toBe(treatment.treatment_type_id);
+  await expect.poll(() => rows.read('treatments', id)?.treatment_type_id).not.toBe(filling?.id);
   expect(rows.read('treatments', id)).toMatchObject(price);
 
   const system = await dataSystemOf(huda);

@@ -60,3 +60,32 @@ it('stays at a page that was chosen while its place was being measured', async (
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(row.scrollLeft).toBe(-390);
 });
+
+it('opens the page that is chosen while a finger’s push still slides to another one', async () => {
+  vi.stubGlobal('ResizeObserver', Observer);
+  const turn = vi.fn();
+  const pages = (index: number) => (
+    <TabPages keys={['first', 'second', 'third', 'last']} index={index} onTurn={turn} isLocked={false} isQuick>
+      {() => null}
+    </TabPages>
+  );
+  const { container, rerender } = render(pages(0));
+  const row = container.firstElementChild as HTMLElement;
+  Object.defineProperty(row, 'clientWidth', { value: 390 });
+  await act(async () => {
+    tellSizes([{ target: row }]);
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  });
+  const touch = { identifier: 0, force: 1, target: row, pageX: 0, pageY: 0 };
+  fireEvent.touchStart(row, { touches: [touch], changedTouches: [touch] });
+  row.scrollLeft = -250;
+  fireEvent.scroll(row);
+  fireEvent.touchEnd(row, { touches: [], changedTouches: [touch] });
+  expect(turn).toHaveBeenCalledExactlyOnceWith(1);
+
+  rerender(pages(3));
+  row.scrollLeft = -390;
+  fireEvent.scroll(row);
+  expect(row.scrollLeft).toBe(-1170);
+  expect(turn).toHaveBeenCalledOnce();
+});

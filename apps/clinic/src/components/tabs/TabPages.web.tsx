@@ -27,30 +27,55 @@ export function TabPages({
   const laidOutWidth = useRef(0);
   const latest = useRef({ index, onTurn, isQuick });
   latest.current = { index, onTurn, isQuick };
+  /** A finger has thrown the pages, and they still slide. */
+  const isSliding = useRef(false);
+  /** Another page was chosen meanwhile: browsers go on sliding to the one before. */
+  const isOverruled = useRef(false);
+  /** Where a finger has turned to. */
+  const turned = useRef<number>(undefined);
 
   useLayoutEffect(() => {
     const element = row.current as unknown as HTMLElement;
-    // Not by scrollIntoView, which would also move the screen around them.
-    if (Math.round(placeOf(element)) !== index) element.scrollLeft = -index * element.clientWidth;
+    const isChosen = index !== turned.current;
+    turned.current = undefined;
+    if (isChosen && Math.round(placeOf(element)) !== index) {
+      // Not by scrollIntoView, which would also move the screen around them.
+      element.scrollLeft = -index * element.clientWidth;
+      isOverruled.current = isSliding.current;
+    }
     setArriving(undefined);
   }, [index]);
 
   useLayoutEffect(() => {
     const element = row.current as unknown as HTMLElement;
+    const turn = (place: number) => {
+      turned.current = place;
+      latest.current.onTurn(place);
+    };
+    const goBack = () => {
+      if (placeOf(element) !== latest.current.index) element.scrollLeft = -latest.current.index * element.clientWidth;
+    };
     return followScrolling(element, {
       onScroll: (isPushed) => {
+        isSliding.current = isPushed;
+        if (isOverruled.current) return goBack();
         // In a phone that is being turned, the old distance leads to another page.
         if (!isPushed || element.clientWidth !== laidOutWidth.current) return;
         const place = placeOf(element);
         position?.set(place);
-        const { index: shown, onTurn: turn, isQuick: isTurnedAtOnce } = latest.current;
+        const { index: shown, isQuick: isTurnedAtOnce } = latest.current;
         if (isTurnedAtOnce && Math.round(place) !== shown) turn(Math.round(place));
         else if (place !== shown) setArriving(place > shown ? shown + 1 : shown - 1);
       },
       onRest: () => {
+        isSliding.current = false;
+        if (isOverruled.current) {
+          isOverruled.current = false;
+          return goBack();
+        }
         const place = Math.round(placeOf(element));
         if (place === latest.current.index) setArriving(undefined);
-        else latest.current.onTurn(place);
+        else turn(place);
       },
     });
   }, [position]);
