@@ -2,6 +2,7 @@ import { TRPCClientError } from '@trpc/client';
 import { trpc } from '../../../library/api/trpc';
 import { createLogger } from '../../../library/logging/createLogger';
 import { effectiveUserId$ } from '../../../library/session/state';
+import { pause } from '../../../utils/pause';
 import { onboardingServicesSnapshot } from './onboardingServicesMemory';
 import { publicServicesPending } from './publicServicesPending';
 
@@ -27,8 +28,6 @@ export type PublicServicesOptions = {
 type Known = { wished: boolean; confirmed?: boolean; attempt?: Promise<boolean> };
 const clinics = new Map<string, Known>();
 
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
-
 const isNotAllowed = (error: unknown) => error instanceof TRPCClientError && error.data?.code === 'FORBIDDEN';
 
 const attempt = async (
@@ -37,7 +36,7 @@ const attempt = async (
   { userId, call = defaultCall, delaysMs = HIDE_PUBLIC_SERVICES_DELAYS_MS }: PublicServicesOptions,
 ): Promise<boolean> => {
   for (const delay of delaysMs) {
-    if (delay > 0) await wait(delay);
+    if (delay > 0) await pause(delay);
     // Whoever has signed in since would be refused, and the wish lost.
     if (userId && effectiveUserId$.peek() !== userId) return false;
     const hidden = known.wished;

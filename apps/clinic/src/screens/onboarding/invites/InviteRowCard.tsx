@@ -1,3 +1,4 @@
+import { mapRole } from '@quorvelane/domain/permissions/roleTexts';
 import { View } from 'react-native';
 import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
 import { Button, ButtonText } from '../../../components/Button';
@@ -12,12 +13,6 @@ const PICK_ONE = gendered(
   'وصلتك أكثر من دعوة من هذه العيادة. اختر واحدة منها.',
   'وصلتك أكثر من دعوة من هذه العيادة. اختاري واحدة منها.',
 );
-const roleLabels: Readonly<Record<string, string>> = {
-  owner: 'مالك',
-  admin: 'مدير',
-  doctor: 'طبيب',
-  assistant: 'مساعد',
-};
 const doneLines: Partial<Record<InviteResult['status'], string>> = {
   joined: 'تم الانضمام ✓',
   declined: 'تم رفض الدعوة',
@@ -81,7 +76,7 @@ export function InviteRowCard({ row, groupSize, firstOfGroup, intention, result,
 }
 
 function Offer({ roles, inviterName }: MatchedRow) {
-  const parts = [roles.map((role) => roleLabels[role] ?? role).join('، '), inviterName && `من ${inviterName}`];
+  const parts = [roles.map((role) => mapRole(role) ?? role).join('، '), inviterName && `من ${inviterName}`];
   const line = parts.filter(Boolean).join(' · ');
   return line ? <Text className="text-sm text-typography-500">{line}</Text> : null;
 }

@@ -5,6 +5,7 @@ import { Icon } from '../../../components/Icon';
 import { Text } from '../../../components/Text';
 import type { ReaderGender } from '../../../library/user/gendered';
 import { hubQuestion } from '../onboardingCopy';
+import { OnboardingCard } from '../shell/OnboardingCard';
 import { OnboardingMoreMenu } from '../shell/OnboardingMoreMenu';
 
 type Props = {
@@ -19,38 +20,32 @@ type Props = {
 /** The last of the first steps: the clinic is ready, and here are the ways into it. */
 export function HubFrame({ title, gender, onSignOut, children, footer, error }: Props) {
   return (
-    <View className="flex-1 md:items-center md:justify-center md:bg-background-100 md:p-5">
-      <View
-        role="main"
-        testID="onboarding-hub"
-        className="w-full flex-1 bg-background-0 md:max-h-[860px] md:max-w-[560px] md:overflow-hidden md:rounded-xl md:border md:border-outline-200"
-      >
-        <View className="items-end px-4 pt-3">
-          <OnboardingMoreMenu onSignOut={onSignOut} gender={gender} />
-        </View>
-        <ScrollView className="flex-1" contentContainerClassName="grow gap-6 px-4 pt-4 pb-6">
-          <View className="items-center gap-1">
-            <View className="mb-3 size-16 items-center justify-center rounded-full bg-success-100">
-              <Icon as={Check} className="size-8 text-success-700" />
-            </View>
-            <Text role="heading" className="text-center font-bold text-2xl">
-              {title}
-            </Text>
-            <Text className="text-center text-typography-500">{hubQuestion(gender)}</Text>
-          </View>
-          {children}
-        </ScrollView>
-        {(error || footer) && (
-          <View className="gap-2 px-4 pt-2 pb-4">
-            {error ? (
-              <Text role="alert" testID="onboarding-hub-error" className="text-center text-error-600 text-sm">
-                {error}
-              </Text>
-            ) : null}
-            {footer}
-          </View>
-        )}
+    <OnboardingCard testID="onboarding-hub">
+      <View className="items-end px-4 pt-3">
+        <OnboardingMoreMenu onSignOut={onSignOut} gender={gender} />
       </View>
-    </View>
+      <ScrollView className="flex-1" contentContainerClassName="grow gap-6 px-4 pt-4 pb-6">
+        <View className="items-center gap-1">
+          <View className="mb-3 size-16 items-center justify-center rounded-full bg-success-100">
+            <Icon as={Check} className="size-8 text-success-700" />
+          </View>
+          <Text role="heading" className="text-center font-bold text-2xl">
+            {title}
+          </Text>
+          <Text className="text-center text-typography-500">{hubQuestion(gender)}</Text>
+        </View>
+        {children}
+      </ScrollView>
+      {(error || footer) && (
+        <View className="gap-2 px-4 pt-2 pb-4">
+          {error ? (
+            <Text role="alert" testID="onboarding-hub-error" className="text-center text-error-600 text-sm">
+              {error}
+            </Text>
+          ) : null}
+          {footer}
+        </View>
+      )}
+    </OnboardingCard>
   );
 }

@@ -9,11 +9,11 @@ import { useNullableUser } from '../../../library/user/userContext';
 import { onboardingServicesMemory } from '../../../records/services/publicServices/onboardingServicesMemory';
 import { publicServicesPending } from '../../../records/services/publicServices/publicServicesPending';
 import { setPublicServicesInBackground } from '../../../records/services/publicServices/setPublicServicesInBackground';
+import { pause } from '../../../utils/pause';
 import { UserFacingError } from '../../../utils/UserFacingError';
 import { onboardingCopy } from '../onboardingCopy';
 import { pendingHandoffs } from './pendingHandoffs';
 import { endSetup } from './useSetupProgress';
-import { pause } from './waitForSetupAbilities';
 import { withRetry } from './withRetry';
 
 /** A weak line must not keep somebody from a clinic that is set up. */

@@ -8,8 +8,9 @@ import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
 import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { useNullableUser } from '../../../library/user/userContext';
+import { pause } from '../../../utils/pause';
 import type { SetupReadiness } from '../form/chapters';
-import { type AbilityProviderSnapshot, pause, waitForSetupAbilities } from './waitForSetupAbilities';
+import { type AbilityProviderSnapshot, waitForSetupAbilities } from './waitForSetupAbilities';
 
 const LISTING_TIMEOUT_MS = 15_000;
 const ABILITIES_TIMEOUT_MS = 10_000;

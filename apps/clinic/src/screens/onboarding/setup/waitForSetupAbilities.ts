@@ -1,3 +1,5 @@
+import { pause } from '../../../utils/pause';
+
 /** What the member may set up in a clinic. */
 export type SetupAbilities = {
   chairs: boolean;
@@ -28,8 +30,6 @@ type Options = {
 };
 
 const EVERYTHING: SetupAbilities = { chairs: true, expenseCategories: true, services: true, editOwnHours: true };
-
-export const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /** While the member's rights are unknown, every step is offered: what isn't allowed is refused in it. */
 export const setupAbilitiesFor = (ready: boolean, abilities: SetupAbilities) => (ready ? abilities : EVERYTHING);

@@ -11,6 +11,7 @@ import { Spinner } from '../../../components/Spinner';
 import { KeyboardAwareFormScrollView } from '../../../components/scrolling/KeyboardAwareFormScrollView';
 import { Text } from '../../../components/Text';
 import type { ReaderGender } from '../../../library/user/gendered';
+import { OnboardingCard } from './OnboardingCard';
 import { OnboardingMoreMenu } from './OnboardingMoreMenu';
 import { StepHeadingFocus } from './StepHeadingFocus';
 import { useBackPress } from './useBackPress';
@@ -88,73 +89,67 @@ export function OnboardingShell({
   const stepKey = indicator ? `${indicator.chapterIndex}.${indicator.stepNumber}.${indicator.title}` : 'none';
 
   return (
-    <View className="flex-1 md:items-center md:justify-center md:bg-background-100 md:p-5">
-      <View
-        role="main"
-        testID="onboarding-shell"
-        className="w-full flex-1 bg-background-0 md:max-h-[860px] md:max-w-[560px] md:overflow-hidden md:rounded-xl md:border md:border-outline-200"
-      >
-        <View className="flex-row items-center gap-4 px-4 pt-3 pb-2">
-          <View className="flex-1">{indicator && <ChapterStepIndicator {...indicator} />}</View>
-          <OnboardingMoreMenu onSignOut={onSignOut} gender={gender} />
-        </View>
-        {/* A new one for each step, which begins at its top. */}
-        <KeyboardAwareFormScrollView key={stepKey} className="flex-1" contentContainerClassName="grow px-4 pt-4 pb-6">
-          <Suspense fallback={<Spinner />}>
-            <SubmitOnEnter onSubmit={() => !isBusy && !isNextDisabled && goOn?.()}>{children}</SubmitOnEnter>
-            <StepHeadingFocus title={indicator?.title} />
-          </Suspense>
-        </KeyboardAwareFormScrollView>
-        <KeyboardAvoidingFooter className={hasFooter ? 'border-outline-200 border-t px-4 py-3' : undefined}>
-          {error ? (
-            <Text role="alert" testID="onboarding-error" className="mb-2 text-error-600 text-sm">
-              {error}
-            </Text>
-          ) : null}
-          {footer ?? (
-            <View className="flex-row gap-2">
-              {goBack && (
-                <Button
-                  variant="outline"
-                  action="secondary"
-                  className="flex-1"
-                  isDisabled={isBusy}
-                  testID={backTestID}
-                  onPress={leave(goBack)}
-                >
-                  {!hasThree && <ButtonIcon as={ChevronRight} />}
-                  <ButtonText>رجوع</ButtonText>
-                </Button>
-              )}
-              {onSkip && (
-                <Button
-                  variant="outline"
-                  action="secondary"
-                  className="flex-1"
-                  isDisabled={isBusy}
-                  testID={skipTestID}
-                  onPress={leave(run(onSkip))}
-                >
-                  <ButtonText>تخطّي</ButtonText>
-                </Button>
-              )}
-              {goOn && (
-                <Button
-                  className="flex-[2] px-2"
-                  isDisabled={isNextDisabled && !isBusy}
-                  isLoading={isBusy}
-                  testID={nextTestID}
-                  onPress={leave(goOn)}
-                >
-                  <ButtonText numberOfLines={1}>{nextLabel}</ButtonText>
-                  {nextArrow && !isBusy && <ButtonIcon as={ArrowLeft} />}
-                </Button>
-              )}
-            </View>
-          )}
-          {footerNote ? <Text className="mt-2 text-center text-typography-500 text-xs">{footerNote}</Text> : null}
-        </KeyboardAvoidingFooter>
+    <OnboardingCard testID="onboarding-shell">
+      <View className="flex-row items-center gap-4 px-4 pt-3 pb-2">
+        <View className="flex-1">{indicator && <ChapterStepIndicator {...indicator} />}</View>
+        <OnboardingMoreMenu onSignOut={onSignOut} gender={gender} />
       </View>
-    </View>
+      {/* A new one for each step, which begins at its top. */}
+      <KeyboardAwareFormScrollView key={stepKey} className="flex-1" contentContainerClassName="grow px-4 pt-4 pb-6">
+        <Suspense fallback={<Spinner />}>
+          <SubmitOnEnter onSubmit={() => !isBusy && !isNextDisabled && goOn?.()}>{children}</SubmitOnEnter>
+          <StepHeadingFocus title={indicator?.title} />
+        </Suspense>
+      </KeyboardAwareFormScrollView>
+      <KeyboardAvoidingFooter className={hasFooter ? 'border-outline-200 border-t px-4 py-3' : undefined}>
+        {error ? (
+          <Text role="alert" testID="onboarding-error" className="mb-2 text-error-600 text-sm">
+            {error}
+          </Text>
+        ) : null}
+        {footer ?? (
+          <View className="flex-row gap-2">
+            {goBack && (
+              <Button
+                variant="outline"
+                action="secondary"
+                className="flex-1"
+                isDisabled={isBusy}
+                testID={backTestID}
+                onPress={leave(goBack)}
+              >
+                {!hasThree && <ButtonIcon as={ChevronRight} />}
+                <ButtonText>رجوع</ButtonText>
+              </Button>
+            )}
+            {onSkip && (
+              <Button
+                variant="outline"
+                action="secondary"
+                className="flex-1"
+                isDisabled={isBusy}
+                testID={skipTestID}
+                onPress={leave(run(onSkip))}
+              >
+                <ButtonText>تخطّي</ButtonText>
+              </Button>
+            )}
+            {goOn && (
+              <Button
+                className="flex-[2] px-2"
+                isDisabled={isNextDisabled && !isBusy}
+                isLoading={isBusy}
+                testID={nextTestID}
+                onPress={leave(goOn)}
+              >
+                <ButtonText numberOfLines={1}>{nextLabel}</ButtonText>
+                {nextArrow && !isBusy && <ButtonIcon as={ArrowLeft} />}
+              </Button>
+            )}
+          </View>
+        )}
+        {footerNote ? <Text className="mt-2 text-center text-typography-500 text-xs">{footerNote}</Text> : null}
+      </KeyboardAvoidingFooter>
+    </OnboardingCard>
   );
 }

@@ -16,6 +16,7 @@ import { env$ } from '../../../library/environment/environment';
 import { useInstallOffer } from '../../../library/installOffer/useInstallOffer';
 import type { ReaderGender } from '../../../library/user/gendered';
 import { onboardingCopy } from '../onboardingCopy';
+import { StepHeading } from './StepHeading';
 
 const hostOf = (url: string) => (URL.canParse(url) ? new URL(url).host : url);
 
@@ -31,12 +32,7 @@ export function DevicesStep({ gender = null }: { gender?: ReaderGender }) {
   }, [hasOffer, trackShown]);
   return (
     <View className="gap-6">
-      <View className="gap-1">
-        <Text role="heading" className="font-semibold text-xl">
-          {onboardingCopy(gender).devicesTitle}
-        </Text>
-        <Text className="text-typography-600">{hasOffer ? 'كلاهما اختياري.' : 'اختياري.'}</Text>
-      </View>
+      <StepHeading title={onboardingCopy(gender).devicesTitle} note={hasOffer ? 'كلاهما اختياري.' : 'اختياري.'} />
       {hasOffer && (
         <Card
           icon={Download}

@@ -25,6 +25,7 @@ import {
   withCategory,
   withNextChair,
 } from './resourcesDraft';
+import { StepHeading } from './StepHeading';
 import { saveOnboardingResources } from './saveOnboardingResources';
 
 const logger = createLogger('ResourcesStep');
@@ -85,9 +86,7 @@ export function ResourcesStep({
 
   return (
     <View className="gap-4">
-      <Text role="heading" aria-level={1} className="font-semibold text-xl">
-        تجهيزات العيادة
-      </Text>
+      <StepHeading title="تجهيزات العيادة" />
       {showChairs && (
         <Chairs chairs={draft.chairs} formatNumber={formatNumber} onChange={(chairs) => change({ chairs })} />
       )}

@@ -111,7 +111,7 @@ it('keeps the step, its rows and an explanation when nothing could be saved', as
     `CREATE TEMP TRIGGER full BEFORE INSERT ON ps_data__treatment_types BEGIN SELECT raise(ABORT, 'disk full'); END`,
   );
   await goOn();
-  await screen.findByText(/تعذّر حفظ الخدمات كلها. حاولي/);
+  await screen.findByText(/تعذّر حفظ الخدمات.*حاولي/);
   expect(onSaved).not.toHaveBeenCalled();
   await clinic.powersync.execute('DROP TRIGGER full');
   await goOn();

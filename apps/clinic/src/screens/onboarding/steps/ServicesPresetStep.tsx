@@ -28,6 +28,7 @@ import {
 } from '../../../records/services/publicServices/setPublicServicesInBackground';
 import { createId } from '../../../utils/createId';
 import { onboardingCopy } from '../onboardingCopy';
+import { StepHeading } from './StepHeading';
 import { FooterReporter, type StepFooter } from './services/FooterReporter';
 import { ServiceFields } from './services/ServiceFields';
 import { ServiceSection } from './services/ServiceSection';
@@ -68,14 +69,10 @@ export function ServicesPresetStep(props: Props) {
   const copy = onboardingCopy(gender);
   return (
     <View className="gap-2">
-      <View className="gap-1">
-        <Text role="heading" aria-level={1} className="font-semibold text-xl">
-          {copy.servicesQuestion}
-        </Text>
-        <Text className="text-sm text-typography-600">
-          اخترنا الأكثر شيوعًا، مع أسعار مقترحة حين نعرفها. يمكنك تعديل كل شيء لاحقًا.
-        </Text>
-      </View>
+      <StepHeading
+        title={copy.servicesQuestion}
+        note="اخترنا الأكثر شيوعًا، مع أسعار مقترحة حين نعرفها. يمكنك تعديل كل شيء لاحقًا."
+      />
       {rows && userId ? (
         <ServicesForm {...props} {...{ userId, initialRows: rows, currency }} />
       ) : (

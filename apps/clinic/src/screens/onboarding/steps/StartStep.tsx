@@ -7,6 +7,7 @@ import { Text } from '../../../components/Text';
 import type { ReaderGender } from '../../../library/user/gendered';
 import { INVITED_START_LABEL } from '../../../records/team/invitedStartLabel';
 import { onboardingCopy } from '../onboardingCopy';
+import { StepHeading } from './StepHeading';
 
 export type OnboardingStart = 'own' | 'invited' | 'assistant';
 
@@ -32,9 +33,7 @@ export function StartStep({ value, onChange, gender }: Props) {
   ] as const;
   return (
     <View className="gap-5">
-      <Text role="heading" className="font-semibold text-xl">
-        {copy.startQuestion}
-      </Text>
+      <StepHeading title={copy.startQuestion} />
       <SelectableTileGroup label={copy.startQuestion} hasChoice={value !== null}>
         {tiles.map(({ start, ...tile }) => (
           <SelectableTile

@@ -1,5 +1,5 @@
 import { retryAfterSecondsOf } from '@quorvelane/domain/teamPolicies';
-import { type PluralFormatting, retryAfterPhrase } from '../../../library/locale/retryAfterPhrase';
+import { type PluralFormatting, rateLimitedMessage } from '../../../library/locale/retryAfterPhrase';
 import { gendered, pickForReader, type ReaderGender } from '../../../library/user/gendered';
 
 export const PLACE_CHECK_RATE_LIMITED_COPY = {
@@ -19,7 +19,9 @@ type Options = { gender: ReaderGender; genericFailure: string; formatting: Plura
 export const placeCheckFailureMessage = (error: unknown, { gender, genericFailure, formatting }: Options): string => {
   const { code } = (error as { data?: { code?: string } } | null)?.data ?? {};
   if (code !== 'TOO_MANY_REQUESTS') return genericFailure;
-  const copy = pickForReader(PLACE_CHECK_RATE_LIMITED_COPY, gender);
-  const seconds = retryAfterSecondsOf(error);
-  return seconds == null ? copy.wait : copy.after.replace('{wait}', retryAfterPhrase(seconds, formatting));
+  const { after, wait } = pickForReader(PLACE_CHECK_RATE_LIMITED_COPY, gender);
+  return rateLimitedMessage(retryAfterSecondsOf(error), formatting, {
+    rateLimitedWait: wait,
+    rateLimitedAfter: (time) => after.replace('{wait}', time),
+  });
 };

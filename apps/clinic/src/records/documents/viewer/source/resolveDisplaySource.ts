@@ -1,3 +1,5 @@
+import { pause } from '../../../../utils/pause';
+
 /** How long the device's own copy has before the server is asked. */
 const REMOTE_START_DELAY_MS = 1500;
 
@@ -12,8 +14,6 @@ type Options = {
   delay?: (ms: number) => Promise<void>;
 };
 
-const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
-
 /**
  * The copy on this device, or the server's, whichever is there first. The server is asked only when there is no copy, or
  * when the device takes long to read it.
@@ -23,7 +23,7 @@ export const resolveDisplaySource = async ({
   readRemote,
   signal,
   remoteAfterMs = REMOTE_START_DELAY_MS,
-  delay = wait,
+  delay = pause,
 }: Options): Promise<DisplaySource> => {
   const local = readLocal().then((uri) => ({ uri, isRemote: false }));
   if (!readRemote) return local;
