@@ -20,6 +20,7 @@ import { profileRouter } from './procedures/profile.ts';
 import { publicAlertsRouter } from './procedures/publicAlerts.ts';
 import { scheduledExportRouter } from './procedures/scheduledExport.ts';
 import { sessionsRouter } from './procedures/sessions.ts';
+import { supportRouter } from './procedures/support.ts';
 import { syncRouter } from './procedures/sync.ts';
 import { teamMembersRouter } from './procedures/teamMembers.ts';
 import { uploadsRouter } from './procedures/uploads.ts';
@@ -45,6 +46,7 @@ export const appRouter = router({
   publicAlerts: publicAlertsRouter,
   scheduledExport: scheduledExportRouter,
   sessions: sessionsRouter,
+  support: supportRouter,
   sync: syncRouter,
   teamMembers: teamMembersRouter,
   uploads: uploadsRouter,

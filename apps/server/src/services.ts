@@ -9,6 +9,7 @@ import { driveLinksOf } from './backups/driveLinks.ts';
 import { consentRecordsOf } from './consent/consentRecords.ts';
 import { linkRequestsOf } from './deviceLinks/linkRequests.ts';
 import { calendarLinksOf } from './googleCalendar/calendarLinks.ts';
+import { widgetTokensOf } from './helpdesk/widgetTokens.ts';
 import { inviteSettersOf } from './invites/inviteSetters.ts';
 import { makeBucketStorage } from './objects/bucketStorage.ts';
 import { type FolderStorage, makeFolderStorage } from './objects/folderStorage.ts';
@@ -61,6 +62,7 @@ const prepared = [
   driveLinksOf,
   clinicOpeningsOf,
   memberOnboardingsOf,
+  widgetTokensOf,
 ];
 
 /** `objectStorage`: the address of a bucket (see `bucketStorage.ts`) that takes the place of the folder for files. */

@@ -4,6 +4,7 @@ import { createLogger } from '../logging/createLogger';
 import { explicitSignOut$, session$ } from '../session/state';
 import { forgetSession } from '../session/supabase';
 import { deviceStorage } from '../storage/persisted';
+import { forgetStoredSession } from '../support/session/storedSession';
 import { rememberIncompleteWipe } from './incompleteWipe';
 import { withTimeout } from './withTimeout';
 
@@ -25,6 +26,7 @@ export const inTurnOfSignOuts = (work: () => Promise<void>) => inTurnOfTabs('sig
 
 const finish = async (userId: string) => {
   await forgetSession({ isExpired: false });
+  await forgetStoredSession(userId);
   try {
     await withTimeout(makeDataSystem(userId).purge(), PURGE_TIMEOUT_MS, 'purge');
   } catch (error) {

@@ -3,6 +3,7 @@ import { createLogger } from '../logging/createLogger';
 import { effectiveUserId$, explicitSignOut$, session$ } from '../session/state';
 import { forgetSession, readSessionOnDevice, supabase$ } from '../session/supabase';
 import { queryClient } from '../signedIn/queryClient';
+import { forgetStoredSession } from '../support/session/storedSession';
 import type { TrackEvent } from '../tracking/useTracking';
 import { forgetFirstStepsDraft } from '../user/firstStepsDraft';
 import { forgetInviteVisit } from '../user/inviteVisit';
@@ -64,6 +65,7 @@ const leaveNothing = async ({ purge, destination }: Required<Omit<SignOutRequest
   ]);
   queryClient.clear();
   forgetInviteVisit();
+  if (userId) await forgetStoredSession(userId);
   try {
     await withTimeout(teardownServiceWorker(), SERVICE_WORKER_TEARDOWN_TIMEOUT_MS, 'SW teardown');
   } catch (error) {

@@ -1,0 +1,21 @@
+import { createLogger } from '../../logging/createLogger';
+import { KVStorage } from '../../storage/KVStorage';
+
+const logger = createLogger('support.session');
+
+export const SESSION_KEY = 'libredeskSession';
+export const CONTEXT_KEY = 'libredeskSessionContext';
+/** Left by earlier versions. */
+const FORMER_KEYS = ['identity', 'chatwootSession'];
+
+export const sessionStoreOf = (userId: string) => new KVStorage(`${userId}.support`);
+
+/** Whoever signs out leaves no way to their conversations. In a file of its own: signing out needs nothing else of the support. */
+export const forgetStoredSession = async (userId: string): Promise<void> => {
+  const store = sessionStoreOf(userId);
+  try {
+    for (const key of [SESSION_KEY, CONTEXT_KEY, ...FORMER_KEYS]) await store.removeItem(key);
+  } catch (error) {
+    logger.warn('Could not clear the cached support session', error);
+  }
+};

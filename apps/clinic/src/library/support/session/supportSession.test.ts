@@ -1,0 +1,100 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { CONTEXT_KEY, SESSION_KEY, sessionStoreOf } from './storedSession';
+import { clearSupportSession, loadSupportSession, setSupportOrganizationId } from './supportSession';
+
+const query = vi.hoisted(() => vi.fn());
+vi.mock('../../api/trpc', () => ({ trpc: { support: { session: { query } } } }));
+
+const sessionOf = (userId: string, sessionToken = 'token') => ({
+  userId,
+  baseUrl: 'https://help.test',
+  inboxId: 'inbox',
+  sessionToken,
+});
+const HOUR_MS = 60 * 60_000;
+
+const keep = async (userId: string, session: unknown, context: unknown) => {
+  await sessionStoreOf(userId).setItem(SESSION_KEY, JSON.stringify(session));
+  await sessionStoreOf(userId).setItem(CONTEXT_KEY, JSON.stringify(context));
+};
+const keptToken = async (userId: string) =>
+  JSON.parse((await sessionStoreOf(userId).getItem(SESSION_KEY)) ?? 'null')?.sessionToken;
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  query.mockReset();
+});
+afterEach(async () => {
+  setSupportOrganizationId(undefined);
+  await clearSupportSession('rana');
+  vi.useRealTimers();
+});
+
+it('asks the server once for all who want it, and keeps the answer', async () => {
+  query.mockImplementation(async () => sessionOf('rana'));
+  const answers = await Promise.all([loadSupportSession('rana'), loadSupportSession('rana')]);
+  expect(answers).toEqual([sessionOf('rana'), sessionOf('rana')]);
+  expect(query).toHaveBeenCalledExactlyOnceWith(undefined);
+  expect(await keptToken('rana')).toBe('token');
+});
+
+it.each([
+  sessionOf('sami'),
+  { ...sessionOf('rana'), baseUrl: 'ftp://help.test' },
+  { ...sessionOf('rana'), inboxId: '' },
+])('refuses a kept session that is not this user’s or leads nowhere (%#)', async (session) => {
+  await keep('rana', session, null);
+  query.mockResolvedValue(sessionOf('rana', 'new'));
+  expect((await loadSupportSession('rana'))?.sessionToken).toBe('new');
+});
+
+it('uses an old session at once and renews it behind, for the clinic that is open', async () => {
+  await keep('rana', sessionOf('rana', 'old'), { organizationId: 'a', mintedAt: Date.now() - 13 * HOUR_MS });
+  query.mockResolvedValue(sessionOf('rana', 'new'));
+  expect((await loadSupportSession('rana'))?.sessionToken).toBe('old');
+  expect(query).not.toHaveBeenCalled();
+
+  setSupportOrganizationId('a');
+  await vi.waitFor(async () => expect((await loadSupportSession('rana'))?.sessionToken).toBe('new'));
+  expect(query).toHaveBeenCalledExactlyOnceWith({ organizationId: 'a' });
+  setSupportOrganizationId(null);
+  await vi.waitFor(() => expect(query).toHaveBeenLastCalledWith(undefined));
+});
+
+it('goes on with the older session when renewing fails, and lets ten minutes pass', async () => {
+  await keep('rana', sessionOf('rana', 'old'), { organizationId: 'a', mintedAt: Date.now() });
+  await loadSupportSession('rana');
+  query.mockRejectedValue(new Error('away'));
+  setSupportOrganizationId('b');
+  await vi.waitFor(() => expect(query).toHaveBeenCalledOnce());
+  await new Promise((resolve) => setTimeout(resolve));
+  expect((await loadSupportSession('rana'))?.sessionToken).toBe('old');
+  expect(query).toHaveBeenCalledOnce();
+  vi.setSystemTime(Date.now() + 10 * 60_000);
+  await loadSupportSession('rana');
+  expect(query).toHaveBeenCalledTimes(2);
+});
+
+it('asks a server that is away less and less often', async () => {
+  query.mockRejectedValue(new Error('away'));
+  const start = Date.now();
+  const askedAfter: number[] = [];
+  for (let seconds = 0; seconds <= 2400; seconds += 30) {
+    vi.setSystemTime(start + seconds * 1000);
+    const { length } = query.mock.calls;
+    expect(await loadSupportSession('rana')).toBeNull();
+    if (query.mock.calls.length > length) askedAfter.push(seconds);
+  }
+  expect(askedAfter).toEqual([0, 30, 90, 210, 450, 930, 1530, 2130]);
+});
+
+it('throws away what was under way when the user left', async () => {
+  let answer: (session: unknown) => void = () => {};
+  query.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  const loading = loadSupportSession('rana');
+  await vi.waitFor(() => expect(query).toHaveBeenCalledOnce());
+  await clearSupportSession('rana');
+  answer(sessionOf('rana', 'late'));
+  expect(await loading).toBeNull();
+  expect(await keptToken('rana')).toBeUndefined();
+});

@@ -1,0 +1,1 @@
+export const withoutEndSlashes = (url: string) => url.replace(/\/+$/, '');

@@ -1,0 +1,45 @@
+import { createHash, randomBytes } from 'node:crypto';
+import type { ClientHeaders } from '../http/clientHeaders.ts';
+import { perStore } from '../store/perStore.ts';
+
+/** Whose token it is, from which clinic they ask, and with which copy of the application. */
+export type WidgetUser = {
+  userId: string;
+  /** The sign-in that got the token: it ends with it. */
+  sessionId: string;
+  organizationId: string | null;
+  client: ClientHeaders;
+};
+
+const hashOf = (token: string) => createHash('sha256').update(token).digest('hex');
+
+/** With these, people's devices talk to the helpdesk. */
+export const widgetTokensOf = perStore(({ sqlite, transaction }) => {
+  sqlite.exec(`
+    create table if not exists helpdesk_tokens (
+      hash text primary key,
+      session_id text not null,
+      user_id text not null,
+      holder text not null
+    ) strict;
+    create index if not exists helpdesk_tokens_by_user on helpdesk_tokens (user_id);
+    create index if not exists helpdesk_tokens_by_session on helpdesk_tokens (session_id);
+  `);
+  const insert = sqlite.prepare('insert into helpdesk_tokens values (?, ?, ?, ?)');
+  const select = sqlite.prepare<[string], string>('select holder from helpdesk_tokens where hash = ?').pluck();
+  const removeOfUser = sqlite.prepare('delete from helpdesk_tokens where user_id = ?');
+
+  return {
+    issue: (user: WidgetUser): string => {
+      const token = randomBytes(32).toString('base64url');
+      transaction(() => insert.run(hashOf(token), user.sessionId, user.userId, JSON.stringify(user)));
+      return token;
+    },
+    /** Also of a sign-in that has ended meanwhile: whoever asks must look. */
+    read: (token: string): WidgetUser | undefined => {
+      const holder = select.get(hashOf(token));
+      return holder === undefined ? undefined : (JSON.parse(holder) as WidgetUser);
+    },
+    forgetUser: (userId: string): void => void transaction(() => removeOfUser.run(userId)),
+  };
+});

@@ -1,0 +1,23 @@
+import { z } from 'zod';
+import { widgetTokensOf } from '../helpdesk/widgetTokens.ts';
+import { rightsOf } from '../rights/rightsOf.ts';
+import { ApiError } from './ApiError.ts';
+import { router, signedIn } from './base.ts';
+
+/** With this a device talks to the helpdesk. */
+export type SupportSessionAnswer = { userId: string; baseUrl: string; inboxId: string; sessionToken: string };
+
+const INBOX_ID = 'quorvelane';
+
+export const supportRouter = router({
+  session: signedIn
+    .input(z.object({ organizationId: z.uuid().optional() }).optional())
+    .query(({ ctx, input }): SupportSessionAnswer => {
+      const { services, session, client, origin } = ctx;
+      const organizationId = input?.organizationId ?? null;
+      if (organizationId && !rightsOf(services.rows, session.userId, organizationId)) throw new ApiError('FORBIDDEN');
+      const { userId, sessionId } = session;
+      const sessionToken = widgetTokensOf(services.store).issue({ userId, sessionId, organizationId, client });
+      return { userId, baseUrl: origin, inboxId: INBOX_ID, sessionToken };
+    }),
+});
