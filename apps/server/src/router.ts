@@ -1,6 +1,7 @@
 import { accountRouter } from './procedures/account.ts';
 import { aiRouter } from './procedures/ai.ts';
 import { appointmentRemindersRouter } from './procedures/appointmentReminders.ts';
+import { appUpdatesRouter } from './procedures/appUpdates.ts';
 import { auditRouter } from './procedures/audit.ts';
 import { mergeRouters, router } from './procedures/base.ts';
 import { deviceLinkRouter } from './procedures/deviceLink.ts';
@@ -30,6 +31,7 @@ export const appRouter = router({
   account: accountRouter,
   ai: aiRouter,
   appointmentReminders: appointmentRemindersRouter,
+  appUpdates: appUpdatesRouter,
   audit: auditRouter,
   deviceLink: deviceLinkRouter,
   downloads: downloadsRouter,

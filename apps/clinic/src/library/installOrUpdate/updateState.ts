@@ -1,0 +1,84 @@
+import { observable } from '@legendapp/state';
+import type { UpdateLevel } from '@quorvelane/domain/clientCapabilities';
+
+/*
+ * What is known of a newer version, on phones and in browsers. Prompts, settings and menus read it; the checks write it.
+ */
+
+/** A version that can be had. */
+export type UpdateResult = {
+  /** Where it comes from: a store, our own package, a bundle of script code, or the next build of the page. */
+  type: 'native' | 'apk' | 'ota' | 'web';
+  status: string;
+  level: UpdateLevel;
+  /** Capabilities that this copy lacks and the update brings. */
+  missing: string[];
+  shouldForceUpdate: boolean;
+  message?: string | null;
+  /** Of the bundle or build. */
+  id?: string;
+  humanReadableVersion?: string;
+  apk?: {
+    versionCode: number;
+    downloadUrl: string;
+    sha256: string;
+    sizeBytes: number;
+    releaseNotesUrl: string;
+    abi: string;
+  };
+};
+
+/** How much the last check can be trusted. */
+export type CheckFlags = {
+  /** A source did not answer. */
+  incomplete?: true;
+  policyFresh?: boolean;
+  policyRequired?: boolean;
+};
+
+export type DownloadProgress = {
+  state: 'in_progress';
+  /** From 0 to 1. */
+  progress: number;
+  progressDetails?: { loadedBytes: number; totalBytes: number };
+};
+
+export type UpdateState =
+  | { state: 'idle' }
+  | { state: 'check_for_updates_in_progress'; progress: null }
+  | ({ state: 'check_for_updates_done'; result: null } & CheckFlags)
+  | DownloadProgress
+  | ({ state: 'done'; result: UpdateResult } & CheckFlags)
+  | { state: 'check_for_updates_error' | 'error'; error: unknown };
+
+/** Storing the application's files for use without a network. A phone has them anyway. */
+export type InstallState =
+  { state: 'idle' } | DownloadProgress | { state: 'done' } | { state: 'error'; error: unknown };
+
+export const updateState$ = observable<UpdateState>({ state: 'idle' });
+export const installState$ = observable<InstallState>({ state: 'idle' });
+
+export const installableResult = (state: UpdateState): UpdateResult | null =>
+  state.state === 'done' ? state.result : null;
+
+export const isInstallableUpdate = (state: UpdateState): boolean => installableResult(state) !== null;
+
+export const isUpToDate = (state: UpdateState): boolean => state.state === 'check_for_updates_done';
+
+export const isUpdateBusy = ({ state }: UpdateState): boolean =>
+  state === 'in_progress' || state === 'check_for_updates_in_progress';
+
+/** One description of whatever is being downloaded; an update comes first. */
+export const appDownload = (installState: InstallState | null, updateState: UpdateState | null) => {
+  const kind =
+    (updateState?.state === 'in_progress' && ('update' as const)) ||
+    (installState?.state === 'in_progress' && ('install' as const)) ||
+    null;
+  const running = kind && ((kind === 'update' ? updateState : installState) as DownloadProgress);
+  return {
+    isDownloading: kind !== null,
+    kind,
+    progress: running?.progress ?? 0,
+    details: running?.progressDetails ?? null,
+  };
+};
