@@ -1,15 +1,20 @@
 import { useEffect, useEffectEvent } from 'react';
 import { Platform } from 'react-native';
+import { answerForInput } from '../../library/unsavedInput';
 
-/** Lets the browser ask before a page is reloaded or left over what was typed into it. */
+/** Asks before what was typed is lost: the browser, when the page is reloaded or left, and we, before an update. */
 export const useAskBeforeUnload = (isDirty: () => boolean | undefined) => {
-  const ask = useEffectEvent((event: BeforeUnloadEvent) => {
-    if (isDirty()) event.preventDefault();
-  });
+  const isDirtyNow = useEffectEvent(isDirty);
   useEffect(() => {
-    if (Platform.OS !== 'web') return;
-    const listener = (event: BeforeUnloadEvent) => ask(event);
-    globalThis.addEventListener('beforeunload', listener);
-    return () => globalThis.removeEventListener('beforeunload', listener);
+    const ask = (event: BeforeUnloadEvent) => {
+      if (isDirtyNow()) event.preventDefault();
+    };
+    const isWeb = Platform.OS === 'web';
+    const forget = answerForInput(() => isDirtyNow());
+    if (isWeb) globalThis.addEventListener('beforeunload', ask);
+    return () => {
+      forget();
+      if (isWeb) globalThis.removeEventListener('beforeunload', ask);
+    };
   }, []);
 };
