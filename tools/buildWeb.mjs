@@ -11,6 +11,7 @@ import {
   writeFileSync,
 } from 'node:fs';
 import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { root, run, step } from './run.mjs';
 
 const clinic = join(root, 'apps/clinic');
@@ -77,8 +78,25 @@ export const exportApplication = (platform, folder, env = {}, options = []) =>
 const listFiles = (folder) => {
   const files = [...filesIn(folder, /^$/)].map((file) => file.slice(folder.length));
   return files.filter(
-    (file) => !/\.map$|maplibre|^\/(index\.html|sw\.js|metadata\.json|build\.json|\.sources)$/.test(file),
+    (file) => !/\.map$|maplibre|^\/(index\.html|sw\.js|metadata\.json|build\.json|version\.json|\.sources)$/.test(file),
   );
+};
+
+const capabilities = async () => {
+  // Only known once the packages are installed.
+  const { tsImport } = await import('tsx/esm/api');
+  const source = pathToFileURL(join(root, 'packages/domain/src/clientCapabilities.ts')).href;
+  return Object.keys((await tsImport(source, import.meta.url)).CLIENT_CAPABILITIES);
+};
+
+/** Tells the page which build it is, and everybody who asks whether there is a newer one, and what that one can. */
+const nameBuild = async (folder, buildId) => {
+  const startPage = join(folder, 'index.html');
+  const page = readFileSync(startPage, 'utf8');
+  const named = page.replace('name="quorvelane-build" content=""', `name="quorvelane-build" content="${buildId}"`);
+  if (named === page) throw new Error('The start page has no place for the name of its build');
+  writeFileSync(startPage, named);
+  writeFileSync(join(folder, 'version.json'), JSON.stringify({ buildId, capabilities: await capabilities() }));
 };
 
 /** Builds the web application for the local server, unless the last build is of the same sources. */
@@ -95,6 +113,7 @@ export const buildWeb = async () => {
     });
     const next = join(clinic, NEXT);
     writeFileSync(join(next, 'build.json'), JSON.stringify(listFiles(next)));
+    await nameBuild(next, current.slice(0, 16));
     writeFileSync(join(next, STAMP), current);
     // A server that runs meanwhile goes on with whole builds.
     rmSync(webRoot, { recursive: true, force: true });

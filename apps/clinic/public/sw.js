@@ -10,7 +10,7 @@ const FILE_LIST = '/build.json';
 const START_PAGE_LIMIT_MS = 3000;
 
 const SERVERS_OWN =
-  /^\/(analytics|auth\/v1|backups|c15t|google-calendar|google-drive|map|objects|outbox|sync|trpc|website)(\/|$)/;
+  /^\/(analytics|api|apk-updates|auth\/v1|backups|c15t|google-calendar|google-drive|helpdesk|hot-updater|map|objects|outbox|sync|trpc|website|widget)(\/|$)/;
 /** The name of any other file changes with its content. */
 const KEEPS_ITS_NAME = /^\/(@powersync\/\w+\.js|[^/]+)$/;
 

@@ -6,7 +6,9 @@ export type { DeviceDescription, Identity, Variant };
 
 const { version } = app.expo;
 const userAgent = globalThis.navigator?.userAgent ?? '';
-const bundle = process.env.EXPO_PUBLIC_BUNDLE_ID || version;
+/** A page that no build was made for, as in development, has none. */
+const build = globalThis.document?.querySelector<HTMLMetaElement>('meta[name="quorvelane-build"]')?.content;
+const bundle = build || version;
 
 export const identity: Identity = {
   platform: 'web',
