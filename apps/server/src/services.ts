@@ -9,6 +9,7 @@ import { driveLinksOf } from './backups/driveLinks.ts';
 import { consentRecordsOf } from './consent/consentRecords.ts';
 import { linkRequestsOf } from './deviceLinks/linkRequests.ts';
 import { calendarLinksOf } from './googleCalendar/calendarLinks.ts';
+import { conversationsOf } from './helpdesk/conversations.ts';
 import { widgetTokensOf } from './helpdesk/widgetTokens.ts';
 import { inviteSettersOf } from './invites/inviteSetters.ts';
 import { makeBucketStorage } from './objects/bucketStorage.ts';
@@ -63,6 +64,7 @@ const prepared = [
   clinicOpeningsOf,
   memberOnboardingsOf,
   widgetTokensOf,
+  conversationsOf,
 ];
 
 /** `objectStorage`: the address of a bucket (see `bucketStorage.ts`) that takes the place of the folder for files. */

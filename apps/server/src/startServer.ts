@@ -2,6 +2,7 @@ import { createServer, type IncomingHttpHeaders, type Server } from 'node:http';
 import { getRequestListener } from '@hono/node-server';
 import { keepDeletions } from './auth/deletion/keepDeletions.ts';
 import { keepBackups } from './backups/keepBackups.ts';
+import { makeWidgetSocket } from './helpdesk/widgetSocket.ts';
 import { type AppOptions, makeApp } from './http/app.ts';
 import { isLocalHost } from './http/isLocalHost.ts';
 import { isOwnOrigin } from './http/isOwnOrigin.ts';
@@ -87,6 +88,7 @@ const run = async (
   const services = makeServices(dataDir, () => origin ?? `http://localhost:${port}`, objectStorage);
   addMissingTips(services, new Date());
   const syncStream = makeSyncStream(services);
+  const widgetSocket = makeWidgetSocket(services);
   const endDeletions = keepDeletions(services);
   const endTidying = keepObjectsTidy(services);
   const endRates = withoutRates ? undefined : keepRates(services);
@@ -107,11 +109,13 @@ const run = async (
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy());
     const isRefused = refusalOf(request.headers, services.origin()) !== undefined;
-    if (isRefused || !syncStream.handleUpgrade(request, socket, head)) socket.destroy();
+    const isTaken = () => [syncStream, widgetSocket].some(({ handleUpgrade }) => handleUpgrade(request, socket, head));
+    if (isRefused || !isTaken()) socket.destroy();
   });
 
   const end = async () => {
     syncStream.close();
+    widgetSocket.close();
     endDeletions();
     endTidying();
     endRates?.();

@@ -13,6 +13,8 @@ import { DRIVE_CONSENT_PATH, makeDriveConsentRoute } from '../backups/driveConse
 import { makeConsentRoutes } from '../consent/consentRoutes.ts';
 import { CALENDAR_CONSENT_PATH, makeCalendarConsentRoute } from '../googleCalendar/calendarConsentRoute.ts';
 import { DRIVE_PATH, makeDriveRoute } from '../googleDrive/driveRoute.ts';
+import { HELPDESK_FILES_PATH, makeHelpdeskFileRoutes } from '../helpdesk/fileRoutes.ts';
+import { makeWidgetRoutes, WIDGET_PATH } from '../helpdesk/widgetRoutes.ts';
 import { MAP_PATH, makeMapRoutes } from '../map/mapRoutes.ts';
 import { makeObjectRoutes } from '../objects/objectRoutes.ts';
 import { OBJECTS_PATH } from '../objects/signedAddresses.ts';
@@ -150,6 +152,11 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
 
   app.use(`${MAP_PATH}/*`, localOrigins);
   app.route(MAP_PATH, makeMapRoutes());
+
+  app.use(`${WIDGET_PATH}/*`, localOrigins, requestLimit, requireJson);
+  app.route(WIDGET_PATH, makeWidgetRoutes(services));
+  app.use(`${HELPDESK_FILES_PATH}/*`, localOrigins);
+  app.route(HELPDESK_FILES_PATH, makeHelpdeskFileRoutes(services.store));
 
   app.route('/outbox', makeOutboxRoute(services.outbox));
   app.route('/analytics', makeAnalyticsPageRoute(services.store));

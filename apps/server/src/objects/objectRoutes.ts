@@ -5,17 +5,10 @@ import { type Context, Hono } from 'hono';
 import { answerBytes } from '../http/answerBytes.ts';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
+import { fileHeaders } from './fileHeaders.ts';
 import { cachingOf } from './fileKey.ts';
 import type { FolderStorage } from './folderStorage.ts';
-import { isShown } from './isShown.ts';
 import { signedAddressesOf } from './signedAddresses.ts';
-
-const fileHeaders = (contentType: string): Record<string, string> => ({
-  'content-type': contentType,
-  'x-content-type-options': 'nosniff',
-  'content-security-policy': "default-src 'none'; sandbox",
-  ...(!isShown(contentType) && { 'content-disposition': 'attachment' }),
-});
 
 /** The addresses that the folder's `sign` functions hand out. Whoever has one needs nothing else. */
 export const makeObjectRoutes = ({ store, objects }: Pick<Services, 'store' | 'objects'>, folder: FolderStorage) => {

@@ -1,6 +1,7 @@
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
 import { applyChange } from '../sync/applyChange.ts';
+import { toContentType } from './fileHeaders.ts';
 import { type FileOwner, fileKey } from './fileKey.ts';
 import type { ObjectStorage, PartPlace } from './ObjectStorage.ts';
 import { makeRendition, type RenditionSize, renditionKey } from './renditions.ts';
@@ -35,10 +36,6 @@ export type UploadPlan =
       partSize: number;
       parts: { partNumber: number; url: string }[];
     };
-
-/** A device's word, which becomes a header. */
-const toContentType = (given: string | null | undefined) =>
-  given && /^[\w.+-]+\/[\w.+-]+$/.test(given) ? given : 'application/octet-stream';
 
 type File = FileOwner & { id: string; mime_type?: string | null };
 

@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { describe, syncedTableNames } from '@quorvelane/domain/tables';
 import { auditLog } from '../../audit/auditLog.ts';
+import { conversationsOf } from '../../helpdesk/conversations.ts';
+import { widgetTokensOf } from '../../helpdesk/widgetTokens.ts';
 import { closeLapsedInvites } from '../../invites/closeLapsedInvites.ts';
 import { clinicOpeningsOf } from '../../onboarding/clinicOpenings.ts';
 import { memberOnboardingsOf } from '../../onboarding/memberOnboardings.ts';
@@ -65,6 +67,8 @@ export const deleteAccount = async (services: Services, userId: string, signal: 
 
     memberOnboardingsOf(store).forgetUser(userId);
     clinicOpeningsOf(store).forgetUser(userId);
+    conversationsOf(store).forgetUser(userId);
+    widgetTokensOf(store).forgetUser(userId);
     syncLogOf(store).forget(userScope(userId));
     accounts.removeAccount(userId);
   });

@@ -1,0 +1,86 @@
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { type WebSocket, WebSocketServer } from 'ws';
+import { z } from 'zod';
+import type { Services } from '../services.ts';
+import { conversationsOf, type HelpdeskEvent } from './conversations.ts';
+import { conversationToWire, messageToWire } from './toWire.ts';
+import type { WidgetUser } from './widgetTokens.ts';
+import { holds, widgetUserOf } from './widgetUserOf.ts';
+
+const SOCKET_PATH = '/widget/ws';
+const MAX_FRAME_BYTES = 4096;
+/** For whoever opens a socket and never says who it is. */
+const JOIN_WITHIN_MS = 10_000;
+
+const frameInput = z.discriminatedUnion('type', [
+  z.object({ type: z.literal('join'), token: z.string() }),
+  z.object({ type: z.literal('ping') }),
+]);
+
+const readFrame = (data: WebSocket.RawData) => {
+  try {
+    return frameInput.safeParse(JSON.parse(String(data))).data;
+  } catch {
+    return undefined;
+  }
+};
+
+/** Tells each user's devices at once what happens in their conversations. */
+export const makeWidgetSocket = (services: Services) => {
+  const { store } = services;
+  const conversations = conversationsOf(store);
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_FRAME_BYTES });
+  const joined = new Map<WebSocket, WidgetUser>();
+  let isClosing = false;
+
+  const send = (socket: WebSocket, frame: { type: string; data?: unknown }) => socket.send(JSON.stringify(frame));
+
+  const toData = (event: HelpdeskEvent) =>
+    event.type === 'new_message'
+      ? messageToWire(event.message)
+      : conversationToWire(event.conversation, conversations.lastMessageOf(event.conversation.id));
+
+  const endListening = conversations.listen((event) => {
+    const frame = { type: event.type, data: toData(event) };
+    for (const [socket, { userId }] of joined) if (userId === event.userId) send(socket, frame);
+  });
+  const endWatching = store.afterCommit(() => {
+    for (const [socket, user] of joined) if (!holds(services, user)) socket.close();
+  });
+
+  const serve = (socket: WebSocket) => {
+    const leave = setTimeout(() => socket.terminate(), JOIN_WITHIN_MS);
+    socket.on('close', () => {
+      clearTimeout(leave);
+      joined.delete(socket);
+    });
+    // A frame that is too long or broken; the socket closes by itself.
+    socket.on('error', () => {});
+    socket.on('message', (data) => {
+      const frame = readFrame(data);
+      if (frame?.type === 'ping') return send(socket, { type: 'pong' });
+      if (frame?.type !== 'join' || joined.has(socket)) return;
+      const user = widgetUserOf(services, frame.token);
+      if (!user) return send(socket, { type: 'error' });
+      clearTimeout(leave);
+      joined.set(socket, user);
+      send(socket, { type: 'joined' });
+    });
+  };
+
+  return {
+    handleUpgrade: (request: IncomingMessage, socket: Duplex, head: Buffer): boolean => {
+      // Nobody would close a socket that is opened now, and the server would wait for it for ever.
+      if (isClosing || request.url?.replace(/\?.*$/, '') !== SOCKET_PATH) return false;
+      sockets.handleUpgrade(request, socket, head, serve);
+      return true;
+    },
+    close: () => {
+      isClosing = true;
+      endListening();
+      endWatching();
+      for (const client of sockets.clients) client.terminate();
+    },
+  };
+};
