@@ -74,16 +74,15 @@ const comeBackOn = async (page: Page) => {
  *     const clinic = await openClinic();
  *     const rana = await clinic.signIn('owner');
  */
-export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelane-journey-'))) => {
-  if (!existsSync(join(webRoot, 'index.html')))
-    throw new Error('Build the web application first: npm test -- journeys');
+export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelane-journey-')), build = webRoot) => {
+  if (!existsSync(join(build, 'index.html'))) throw new Error('Build the web application first: npm test -- journeys');
   const preparedDevices = join(PREPARED_CLINIC ?? dataDir, DEVICES);
   if (PREPARED_CLINIC)
     cpSync(PREPARED_CLINIC, dataDir, { recursive: true, filter: (path) => path !== preparedDevices });
   const origin = FIREFOX ? undefined : ORIGIN;
   // What was prepared has all of the demonstration, and checking each member's password again takes seconds.
   const demo = PREPARED_CLINIC ? undefined : { password: PASSWORD };
-  const server = await startServer({ dataDir, port: 0, origin, webRoot, demo });
+  const server = await startServer({ dataDir, port: 0, origin, webRoot: build, demo });
   skipDiskWaits(server);
   const browserArgs = [QUICK_START, `--host-resolver-rules=MAP ${new URL(ORIGIN).host} ${new URL(server.url).host}`];
   const unusedDevices = new Set(existsSync(preparedDevices) ? readdirSync(preparedDevices) : []);
