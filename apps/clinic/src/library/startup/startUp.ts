@@ -1,4 +1,5 @@
 import { enableFreeze } from 'react-native-screens';
+import type { BackgroundTaskDefinition } from '../../device/backgroundTasks';
 import { startBrowserBack } from '../../device/browserBack';
 import type { QuickAction } from '../../device/quickActions';
 import { installRandomness } from '../../device/randomness';
@@ -21,8 +22,17 @@ import { leaveWithOtherTabs } from '../signOut/otherTabs';
 import { startTheme } from '../theme/themeMode';
 import { initQuickActionCapture } from './quickActions';
 
+/** A widget on the phone's home screen. */
+export type KeptWidget = {
+  /** Draws it anew from time to time, also while the application is closed. */
+  task: BackgroundTaskDefinition;
+  start: () => void;
+};
+
+type Given = { shortcuts: readonly QuickAction[]; keptWidget: KeptWidget | undefined };
+
 /** Brings the services of the process into being, in the order in which they need each other. */
-export const startUp = ({ shortcuts }: { shortcuts: readonly QuickAction[] }) => {
+export const startUp = ({ shortcuts, keptWidget }: Given) => {
   registerInstallPromptCapture();
   installRandomness();
   void setupLogtape();
@@ -35,7 +45,8 @@ export const startUp = ({ shortcuts }: { shortcuts: readonly QuickAction[] }) =>
   startDataSystem();
   startAuthStatusDetector();
   startSyncWatchdog();
-  void initializeBackgroundTasks();
+  void initializeBackgroundTasks(keptWidget ? [keptWidget.task] : []);
+  keptWidget?.start();
   leaveWithOtherTabs();
   endQuestionsWithSession();
   askWhenServerIsBack();

@@ -1,5 +1,8 @@
 import type { OrganizationSummary } from './organizationContext';
 
+/** The clinic that was chosen last on this device. */
+export const SELECTED_ORGANIZATION_KEY = 'selectedOrganizationId';
+
 type Choice = {
   /** The user's clinics; undefined while they are being read. */
   organizations: readonly OrganizationSummary[] | undefined;

@@ -4,9 +4,7 @@ import { openTabStore } from '../../device/keyValue';
 import { deviceStorage } from '../storage/persisted';
 import { userSetting$ } from '../storage/userSetting';
 import type { OrganizationSummary } from './organizationContext';
-import { selectOrganization } from './selectOrganization';
-
-const SELECTED_ORGANIZATION_KEY = 'selectedOrganizationId';
+import { SELECTED_ORGANIZATION_KEY, selectOrganization } from './selectOrganization';
 
 // Browser tabs share the device's choice, and a choice made in one of them must not move the others to that
 // clinic: neither in the middle of a form, nor when a browser loads a tab again that has slept.

@@ -1,5 +1,5 @@
 import { type AppStateName, appState } from '../../../device/appState';
-import { backgroundTasks } from '../../../device/backgroundTasks';
+import { type BackgroundTaskDefinition, backgroundTasks } from '../../../device/backgroundTasks';
 import { presentNotificationsQuietly } from '../../../device/syncNotification';
 import { createLogger } from '../../logging/createLogger';
 import { authenticatedAppReadyPromise } from '../../startup/authenticatedAppReady';
@@ -7,11 +7,10 @@ import { syncTaskDefinition } from './syncTask';
 
 const logger = createLogger('Background Tasks');
 
-const tasks = [syncTaskDefinition];
-
-/** The system is asked to run them only while the application isn't on the screen. */
-export const initializeBackgroundTasks = async () => {
+/** Sync and what else is given. The system is asked to run them only while the application isn't on the screen. */
+export const initializeBackgroundTasks = async (others: readonly BackgroundTaskDefinition[] = []) => {
   if (!backgroundTasks) return;
+  const tasks = [syncTaskDefinition, ...others];
   const { define, isRegistered, register, unregister } = backgroundTasks;
   presentNotificationsQuietly();
   for (const task of tasks) define(task);

@@ -24,13 +24,17 @@ export const isTaskLate = (task: OpenOrDone, now: Date): boolean => {
 
 const HAS_DATE = sql`todos.due_is_all_day = 1 and todos.due_date is not null`;
 
-/** The same as a condition. */
-export const lateTaskPredicate = (now: Date): RawBuilder<boolean> => {
+/** Its day or time is over, whether it was done or not. */
+export const pastTaskPredicate = (now: Date): RawBuilder<boolean> => {
   const today = toPlainDate(now);
   const midnight = plainDateToDate(today).toISOString();
-  return sql`todos.completed_at is null and case when ${HAS_DATE} then todos.due_date < ${today.toString()}
+  return sql`case when ${HAS_DATE} then todos.due_date < ${today.toString()}
     else todos.due_at < iif(todos.due_is_all_day = 1, ${midnight}, ${now.toISOString()}) end`;
 };
+
+/** The same as `isTaskLate`, as a condition. */
+export const lateTaskPredicate = (now: Date): RawBuilder<boolean> =>
+  sql`todos.completed_at is null and ${pastTaskPredicate(now)}`;
 
 /** Due on one of these days, which are given by the moments at which the first begins and the last ends. */
 export const dueWithinPredicate = ({ fromIso, toIsoExclusive }: DueRange): RawBuilder<boolean> => {

@@ -1,0 +1,63 @@
+import { observe } from '@legendapp/state';
+import { appState } from '../../device/appState';
+import { system$ } from '../../library/data/system';
+import { createLogger } from '../../library/logging/createLogger';
+import { explicitSignOut$, session$ } from '../../library/session/state';
+import { publishSignedOutWidget } from './publishWidget';
+import { runWidgetRefreshNow } from './refreshWidget';
+
+const DEBOUNCE_MS = 1500;
+
+const logger = createLogger('Widget/Triggers');
+
+const describe = (error: unknown) =>
+  error instanceof Error ? `${error.message}\n${error.stack ?? ''}` : String(error);
+
+const refresh = (reason: string, options?: Parameters<typeof runWidgetRefreshNow>[0]) => {
+  logger.log(`refreshing widget (${reason})`);
+  runWidgetRefreshNow(options).catch((error) => logger.warn(`widget refresh failed: ${describe(error)}`));
+};
+
+let isRegistered = false;
+
+/** From here on the widget follows the data and the session. Returns what ends it. */
+export const initWidgetRefreshTriggers = (): (() => void) => {
+  if (isRegistered) return () => {};
+  isRegistered = true;
+  logger.log('widget refresh triggers registered');
+
+  let pending: ReturnType<typeof setTimeout> | undefined;
+  const refreshSoon = (reason: string) => {
+    clearTimeout(pending);
+    pending = setTimeout(() => refresh(reason), DEBOUNCE_MS);
+  };
+
+  const stops = [
+    appState.subscribe((state) => {
+      if (state === 'active') refreshSoon('app foregrounded');
+      // At once, and only once: the system may stop the application any moment.
+      if (state === 'background') refresh('app backgrounded', { retryOnLock: false });
+    }),
+    observe((event) => {
+      const system = system$.get();
+      if (!system) return;
+      const controller = new AbortController();
+      event.onCleanup = () => controller.abort();
+      void system.initialised.then(() => {
+        if (controller.signal.aborted) return;
+        system.listenToStatusChange(() => refreshSoon('powersync status changed'), controller.signal);
+      });
+    }),
+    // Whoever signed out, here or from another device, leaves no names on the home screen.
+    observe(() => {
+      if (session$.get() !== null && !explicitSignOut$.get()) return;
+      publishSignedOutWidget().catch((error) => logger.warn('The signed-out widget could not be drawn', error));
+    }),
+  ];
+
+  return () => {
+    for (const stop of stops) stop();
+    clearTimeout(pending);
+    isRegistered = false;
+  };
+};
