@@ -6,6 +6,7 @@ import { applyChanges } from '../sync/applyChange.ts';
 import { makeConverter } from '../sync/makeConverter.ts';
 import { addMissingTips } from '../tips/addMissingTips.ts';
 import { addDevices } from './addDevices.ts';
+import { askSupport } from './askSupport.ts';
 import { makeCalendar } from './calendar.ts';
 import { TASKS, TASKS_OF_SECOND_CLINIC } from './content/clinic.ts';
 import { GIVEN_UP_SERVICES, LONG_PRICE_LIST } from './content/longPriceList.ts';
@@ -165,6 +166,7 @@ export const seedDemoClinic = async (
   await hireColleagues(services, DEMO_CLINIC, helpers, now);
   await giveFaces(services, [...makeTeam(SIZES[hasStaff ? 'large' : 'small'].doctors), ...helpers], now);
   await giveDocuments(services, { clinics: [DEMO_CLINIC, SECOND_CLINIC], patient: FIRST_PATIENT }, now);
+  await askSupport(services, { isLarge: hasStaff, now });
   limitRights(services, DEMO_CLINIC, now);
   playReminders(services, [DEMO_CLINIC, SECOND_CLINIC], now);
   if (password) await givePassword(services, password);
