@@ -19,18 +19,37 @@ let browser: Browser;
 /** What keeps its name in all builds. */
 const ENGINE = ['/@powersync/worker.js', '/@powersync/databaseWorker.js'];
 
-/** The smallest application: its page shows which build its script and its database engine are from. */
+type Message = { type: string; payload: Record<string, unknown> };
+declare global {
+  interface Window {
+    /** What the worker has told the page. */
+    heard: Message[];
+  }
+}
+
+/**
+ * The smallest application: its page shows which build its script and its database engine are from, and reports it to
+ * the worker. Another script is there for later.
+ */
 const putBuild = (name: string, builtAt: Date) => {
   const script = `/_expo/page-${name}.js`;
-  const files = {
-    '/index.html': `<!doctype html><script type="module" src="${script}"></script>`,
+  const kept = {
     [script]: `
+      window.heard = [];
+      navigator.serviceWorker.onmessage = ({ data }) => heard.push(data);
       await navigator.serviceWorker.register('/sw.js');
+      navigator.serviceWorker.ready.then(({ active }) => active.postMessage({ type: 'APP_READY', buildId: '${name}' }));
       const read = async (path) => (await fetch(path)).text();
       const engine = new Set(await Promise.all(${JSON.stringify(ENGINE)}.map(read)));
       document.body.textContent = 'page ${name}, engine ' + [...engine].join('');`,
+    [`/_expo/later-${name}.js`]: `export default '${name}'`,
     ...Object.fromEntries(ENGINE.map((path) => [path, name])),
-    '/build.json': JSON.stringify([script, ...ENGINE]),
+  };
+  const files = {
+    ...kept,
+    '/index.html': `<!doctype html><meta name="quorvelane-build" content="${name}" /><script type="module" src="${script}"></script>`,
+    '/version.json': JSON.stringify({ buildId: name, capabilities: [`can-${name}`] }),
+    '/build.json': JSON.stringify(Object.fromEntries(Object.entries(kept).map(([path, text]) => [path, text.length]))),
     '/sw.js': serviceWorker,
   };
   rmSync(webRoot, { recursive: true, force: true });

@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import {
   copyFileSync,
   existsSync,
+  linkSync,
   mkdirSync,
   readdirSync,
   readFileSync,
@@ -10,7 +11,7 @@ import {
   statSync,
   writeFileSync,
 } from 'node:fs';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { root, run, step } from './run.mjs';
 
@@ -18,6 +19,9 @@ const clinic = join(root, 'apps/clinic');
 export const webRoot = join(clinic, 'dist-web');
 const NEXT = 'dist-web-next';
 const STAMP = '.sources';
+/** When each file of former builds was replaced. */
+const FORMER = '.former.json';
+const WEEK_MS = 7 * 24 * 60 * 60 * 1000;
 
 const sources = ['apps/clinic', 'apps/server/src', 'packages', 'package-lock.json', 'tools/buildWeb.mjs'];
 /** What is made from the sources, or beside them. */
@@ -72,14 +76,13 @@ export const exportApplication = (platform, folder, env = {}, options = []) =>
   });
 
 /**
- * What the service worker keeps: every file that the application may ask for, but those of the map, which needs a network
- * anyway.
+ * What the service worker keeps, with the sizes: every file that the application may ask for, but those of the map, which
+ * needs a network anyway.
  */
 const listFiles = (folder) => {
-  const files = [...filesIn(folder, /^$/)].map((file) => file.slice(folder.length));
-  return files.filter(
-    (file) => !/\.map$|maplibre|^\/(index\.html|sw\.js|metadata\.json|build\.json|version\.json|\.sources)$/.test(file),
-  );
+  const others = /\.map$|maplibre|^\/(index\.html|sw\.js|metadata\.json|build\.json|version\.json|\.sources)$/;
+  const files = [...filesIn(folder, /^$/)].map((file) => [file.slice(folder.length), statSync(file).size]);
+  return Object.fromEntries(files.filter(([path]) => !others.test(path)));
 };
 
 const capabilities = async () => {
@@ -99,6 +102,22 @@ const nameBuild = async (folder, buildId) => {
   writeFileSync(join(folder, 'version.json'), JSON.stringify({ buildId, capabilities: await capabilities() }));
 };
 
+/** Whoever keeps the application open while a new build comes goes on with the one before, and still loads its scripts. */
+export const keepFormerFiles = (last, next, now = Date.now()) => {
+  const record = join(last, FORMER);
+  const replacedAt = existsSync(record) ? JSON.parse(readFileSync(record, 'utf8')) : {};
+  const kept = {};
+  for (const file of existsSync(last) ? filesIn(last, /^\./) : []) {
+    const path = file.slice(last.length);
+    const since = replacedAt[path] ?? now;
+    if (existsSync(join(next, path)) || now - since > WEEK_MS) continue;
+    mkdirSync(dirname(join(next, path)), { recursive: true });
+    linkSync(file, join(next, path));
+    kept[path] = since;
+  }
+  writeFileSync(join(next, FORMER), JSON.stringify(kept));
+};
+
 /** Builds the web application for the local server, unless the last build is of the same sources. */
 export const buildWeb = async () => {
   const current = fingerprint();
@@ -114,6 +133,7 @@ export const buildWeb = async () => {
     const next = join(clinic, NEXT);
     writeFileSync(join(next, 'build.json'), JSON.stringify(listFiles(next)));
     await nameBuild(next, current.slice(0, 16));
+    keepFormerFiles(webRoot, next);
     writeFileSync(join(next, STAMP), current);
     // A server that runs meanwhile goes on with whole builds.
     rmSync(webRoot, { recursive: true, force: true });

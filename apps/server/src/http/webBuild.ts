@@ -39,7 +39,8 @@ export const makeWebBuild = (root: string, storageOrigin?: string) => {
   app.use(async (c, next) => {
     await next();
     const isKept = c.res.ok && HASHED_FILES.test(c.req.path);
-    c.header('cache-control', isKept ? 'public, max-age=31536000, immutable' : 'no-cache');
+    const isNews = c.req.path === '/version.json';
+    c.header('cache-control', isKept ? 'public, max-age=31536000, immutable' : isNews ? 'no-store' : 'no-cache');
 
     // An unchanged file keeps its date, so that browsers keep its compiled form, above all of the database engine.
     const changedAt = c.res.headers.get('last-modified');

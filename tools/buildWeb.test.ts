@@ -1,0 +1,38 @@
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, it } from 'vitest';
+import { keepFormerFiles } from './buildWeb.mjs';
+
+const DAY_MS = 24 * 60 * 60 * 1000;
+
+it('keeps the scripts of former builds for a week after they were replaced', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'quorvelane-builds-'));
+  const builtOn = (day: number, ...scripts: string[]) => {
+    const build = join(folder, String(day));
+    mkdirSync(join(build, '_expo'), { recursive: true });
+    for (const name of ['index.html', ...scripts.map((script) => `_expo/${script}`)])
+      writeFileSync(join(build, name), '');
+    return build;
+  };
+  const scriptsIn = (build: string) => readdirSync(join(build, '_expo')).sort();
+
+  const days = [
+    builtOn(0, 'a.js', 'both.js'),
+    builtOn(30, 'b.js', 'both.js'),
+    builtOn(36, 'c.js'),
+    builtOn(38, 'd.js'),
+  ];
+  const kept = days.map((build, index) => {
+    const last = days[index - 1] ?? join(folder, 'none');
+    keepFormerFiles(last, build, Number(build.slice(folder.length + 1)) * DAY_MS);
+    return scriptsIn(build);
+  });
+  expect(kept).toEqual([
+    ['a.js', 'both.js'],
+    ['a.js', 'b.js', 'both.js'],
+    ['a.js', 'b.js', 'both.js', 'c.js'],
+    ['b.js', 'both.js', 'c.js', 'd.js'],
+  ]);
+  rmSync(folder, { recursive: true });
+});
