@@ -29,6 +29,8 @@ import { serverStarts } from './sync/serverStarts.ts';
 import { creditDeposits } from './sync/upload/creditDeposits.ts';
 import { foldedRows } from './sync/upload/foldedRows.ts';
 import { uploadQueues } from './sync/upload/uploadQueues.ts';
+import { capabilityLevelsOf } from './updates/capabilityLevels.ts';
+import { knownBuildsOf } from './updates/knownBuilds.ts';
 
 export type Services = {
   store: Store;
@@ -65,6 +67,8 @@ const prepared = [
   memberOnboardingsOf,
   widgetTokensOf,
   conversationsOf,
+  knownBuildsOf,
+  capabilityLevelsOf,
 ];
 
 /** `objectStorage`: the address of a bucket (see `bucketStorage.ts`) that takes the place of the folder for files. */

@@ -12,6 +12,7 @@ import { keepReminders } from './reminders/keepReminders.ts';
 import { makeServices, type Services } from './services.ts';
 import { makeSyncStream } from './sync/syncStream.ts';
 import { addMissingTips } from './tips/addMissingTips.ts';
+import { keepBuildsKnown } from './updates/knownBuilds.ts';
 
 export type ServerOptions = AppOptions & {
   dataDir: string;
@@ -94,6 +95,7 @@ const run = async (
   const endRates = withoutRates ? undefined : keepRates(services);
   const endReminders = keepReminders(services);
   const endBackups = keepBackups(services);
+  const endBuilds = keepBuildsKnown(services.store, appOptions.webRoot);
   const answer = getRequestListener(makeApp(services, appOptions).fetch, { overrideGlobalObjects: false });
 
   const server = createServer((request, response) => {
@@ -120,6 +122,7 @@ const run = async (
     endTidying();
     endRates?.();
     endReminders();
+    endBuilds();
     const backupsEnded = endBackups();
     await close(server);
     await backupsEnded;

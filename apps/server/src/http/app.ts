@@ -22,6 +22,7 @@ import { makeOutboxRoute } from '../outbox/outboxRoute.ts';
 import type { Context } from '../procedures/base.ts';
 import { appRouter } from '../router.ts';
 import type { Services } from '../services.ts';
+import { makeUpdateFeeds } from '../updates/updateFeeds.ts';
 import { makeWebsiteRoutes } from '../website/websiteRoutes.ts';
 import { bearerToken } from './bearerToken.ts';
 import { readClientHeaders } from './clientHeaders.ts';
@@ -161,6 +162,8 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
   app.route('/outbox', makeOutboxRoute(services.outbox));
   app.route('/analytics', makeAnalyticsPageRoute(services.store));
   app.route('/website', makeWebsiteRoutes(services.origin));
+  app.use('/hot-updater/*', requestLimit);
+  app.route('/', makeUpdateFeeds());
   if (webRoot) app.route('/', makeWebBuild(webRoot, services.objects.origin));
   return app;
 };

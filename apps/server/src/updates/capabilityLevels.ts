@@ -1,0 +1,31 @@
+import { CLIENT_CAPABILITIES, type ClientCapability, type UpdateLevel } from '@quorvelane/domain/clientCapabilities';
+import { perStore } from '../store/perStore.ts';
+
+type Row = { capability: string; level: UpdateLevel };
+
+/** How hard copies without a capability are pushed to update: its own level, unless operators have set another. */
+export const capabilityLevelsOf = perStore(({ sqlite, transaction }) => {
+  sqlite.exec(`
+    create table if not exists client_capability_levels (
+      capability text primary key,
+      level text not null,
+      reason text not null,
+      set_at text not null
+    ) strict;
+  `);
+  const save = sqlite.prepare('insert or replace into client_capability_levels values (?, ?, ?, ?)');
+  const remove = sqlite.prepare('delete from client_capability_levels where capability = ?');
+  const select = sqlite.prepare<[], Row>('select capability, level from client_capability_levels');
+
+  return {
+    read: (): Record<ClientCapability, UpdateLevel> => {
+      const set = new Map(select.all().map(({ capability, level }) => [capability, level]));
+      const levels = Object.entries(CLIENT_CAPABILITIES).map(([name, level]) => [name, set.get(name) ?? level]);
+      return Object.fromEntries(levels);
+    },
+    set: (capability: ClientCapability, level: UpdateLevel, reason: string): void =>
+      void transaction(() => save.run(capability, level, reason, new Date().toISOString())),
+    /** Back to the capability's own level. */
+    clear: (capability: ClientCapability): void => void transaction(() => remove.run(capability)),
+  };
+});
