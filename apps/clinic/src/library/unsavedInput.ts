@@ -31,3 +31,26 @@ export const whenInputIsSafe = (): Promise<void> =>
     waiting.add(resolve);
     tellWaiting();
   });
+
+/** The browser asks as soon as the page begins to reload, which may be a little after it was told to. */
+const RELOAD_BEGINS_WITHIN_MS = 5000;
+
+let agreements = 0;
+
+/** Whether the person has just agreed to lose what was typed: nobody asks them a second time. */
+export const isInputGivenUp = (): boolean => agreements > 0;
+
+/** Runs what starts the application anew, after the person agreed to lose what was typed. */
+export const giveUpInput = async (restart: () => Promise<unknown>): Promise<void> => {
+  agreements += 1;
+  const end = () => {
+    agreements -= 1;
+  };
+  try {
+    await restart();
+    setTimeout(end, RELOAD_BEGINS_WITHIN_MS);
+  } catch (error) {
+    end();
+    throw error;
+  }
+};

@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent } from 'react';
 import { Platform } from 'react-native';
-import { answerForInput } from '../../library/unsavedInput';
+import { answerForInput, isInputGivenUp } from '../../library/unsavedInput';
 
 /** Asks before what was typed is lost: the browser, when the page is reloaded or left, and we, before an update. */
 export const useAskBeforeUnload = (isDirty: () => boolean | undefined) => {
   const isDirtyNow = useEffectEvent(isDirty);
   useEffect(() => {
     const ask = (event: BeforeUnloadEvent) => {
-      if (isDirtyNow()) event.preventDefault();
+      if (isDirtyNow() && !isInputGivenUp()) event.preventDefault();
     };
     const isWeb = Platform.OS === 'web';
     const forget = answerForInput(() => isDirtyNow());

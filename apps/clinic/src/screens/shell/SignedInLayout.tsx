@@ -50,6 +50,7 @@ const HidePublicServicesResume = lazyPart(
   () => import('../../records/services/publicServices/HidePublicServicesResume'),
 );
 const WhatsNewLayer = lazyPart(() => import('../whatsNew/WhatsNewLayer'));
+const UpdatePrompts = lazyPart(() => import('../updates/UpdatePrompts'));
 const LARGEST_TABLES = ['patient_profiles', 'patient_appointments', 'treatments', 'transactions'] as const;
 
 /**
@@ -75,6 +76,7 @@ const OnceAtRest = () =>
       <StorageTelemetry />
       <HidePublicServicesResume />
       <WhatsNewLayer />
+      <UpdatePrompts />
     </Suspense>
   );
 

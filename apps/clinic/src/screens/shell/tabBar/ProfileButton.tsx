@@ -33,6 +33,7 @@ const DownloadAppLayer = lazyPart(() => import('../install/DownloadAppLayer'));
 const InstallMenuEntries = lazyPart(() => import('../install/InstallMenuEntries'));
 const TransferMenuEntries = lazyPart(() => import('./TransferMenuEntries'));
 const FailedTransfers = lazyPart(() => import('./FailedTransfers'));
+const UpdateMenuEntries = lazyPart(() => import('../../updates/UpdateMenuEntries'));
 
 /** Who is signed in, whether everything has reached the server, and what concerns the person and not the clinic. */
 export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
@@ -133,6 +134,9 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
                 )}
               </View>
               <Separator />
+              <Suspense>
+                <UpdateMenuEntries />
+              </Suspense>
               {sync?.tone === 'expired' && (
                 <>
                   {entry('reauth', 'تسجيل الدخول', KeyRound)}

@@ -1,0 +1,61 @@
+import { useValue } from '@legendapp/state/react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useAlert } from '../../components/alert/useConfirm';
+import { applyFoundUpdateOrTell } from '../../components/updates/applyFoundUpdate';
+import { installableResult, updateState$ } from '../../library/installOrUpdate/updateState';
+import { persistedDevice$ } from '../../library/storage/persisted';
+import { isSnoozed, RECOMMENDED_PROMPT_SNOOZE_MS, type Snooze, updateKey } from './promptRules';
+import { useEffectiveLevel } from './useEffectiveLevel';
+
+/** A timer may end a little early. */
+const SURELY_OVER_MS = 1000;
+
+export const recommendedPromptSnooze$ = persistedDevice$<Snooze | null>('recommendedUpdatePromptSnooze', null);
+
+/** Asks to update soon. Whoever puts it off is left alone for six hours, or until another update comes. */
+export function RecommendedUpdatePrompt() {
+  const alert = useAlert();
+  const result = installableResult(useValue(updateState$));
+  const isRecommended = useEffectiveLevel(result) === 'recommended';
+  const snooze = useValue(recommendedPromptSnooze$);
+  const [now, setNow] = useState(Date.now);
+  const openKey = useRef<string>(null);
+  const key = result && isRecommended ? updateKey(result) : null;
+  const isDue = result !== null && key !== null && !isSnoozed(result, snooze, now);
+
+  const endsAt = snooze && snooze.key === key ? snooze.at + RECOMMENDED_PROMPT_SNOOZE_MS : 0;
+  useEffect(() => {
+    const left = endsAt - Date.now();
+    if (left <= 0) return;
+    const timer = setTimeout(() => setNow(Date.now()), left + SURELY_OVER_MS);
+    return () => clearTimeout(timer);
+  }, [endsAt]);
+
+  const ask = useEffectEvent((asked: string) => {
+    const putOff = () => {
+      openKey.current = null;
+      recommendedPromptSnooze$.set({ key: asked, at: Date.now() });
+    };
+    // Put off in any case: an update that fails must not ask again at once.
+    const update = () => {
+      putOff();
+      void applyFoundUpdateOrTell();
+    };
+    alert(
+      'يتوفّر تحديث مهمّ',
+      'يُنصح بتحديث التطبيق الآن: سيتوقّف هذا الإصدار لاحقًا عن حفظ بعض التغييرات.',
+      [
+        { text: 'لاحقًا', style: 'cancel', onPress: putOff },
+        { text: 'تحديث الآن', onPress: update },
+      ],
+      { onDismiss: putOff },
+    );
+  });
+  useEffect(() => {
+    if (!isDue || key === openKey.current) return;
+    openKey.current = key;
+    ask(key);
+  }, [isDue, key]);
+
+  return null;
+}

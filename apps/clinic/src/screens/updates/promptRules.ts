@@ -1,0 +1,38 @@
+import { installableResult, type UpdateResult, type UpdateState } from '../../library/installOrUpdate/updateState';
+
+export const RECOMMENDED_PROMPT_SNOOZE_MS = 6 * 60 * 60_000;
+export const REQUIRED_RECHECK_INTERVAL_MS = 15 * 60_000;
+export const REQUIRED_RECHECK_RETRY_MS = 60_000;
+
+/** Which update was put off, and when. */
+export type Snooze = { key: string; at: number };
+
+/** Tells one update from the next. */
+export const updateKey = ({ type, id, apk, message }: UpdateResult): string =>
+  `${type}:${id ?? apk?.versionCode ?? message ?? '?'}`;
+
+export const isSnoozed = (result: UpdateResult, snooze: Snooze | null, now: number): boolean =>
+  snooze?.key === updateKey(result) && now - snooze.at < RECOMMENDED_PROMPT_SNOOZE_MS;
+
+/** The more checks have failed one after the other, the longer the pause before the next. */
+export const requiredRecheckDelay = (failures: number): number =>
+  failures <= 0
+    ? REQUIRED_RECHECK_INTERVAL_MS
+    : Math.min(REQUIRED_RECHECK_RETRY_MS * 2 ** (failures - 1), REQUIRED_RECHECK_INTERVAL_MS);
+
+export const hasFailed = (state: UpdateState): boolean =>
+  state.state === 'check_for_updates_error' || state.state === 'error';
+
+export const isFailedCheck = (state: UpdateState | null): boolean =>
+  state !== null && (hasFailed(state) || ('incomplete' in state && state.incomplete === true));
+
+/** Whether it can be believed that nothing is required any more. */
+const hasSettledWell = (state: UpdateState): boolean => {
+  if (state.state === 'idle') return true;
+  if (state.state !== 'done' && state.state !== 'check_for_updates_done') return false;
+  return !state.incomplete || (state.policyFresh === true && !state.policyRequired);
+};
+
+/** Whether the update is still required: it stays so through failures, and until a check can be believed. */
+export const staysRequired = (wasRequired: boolean, state: UpdateState): boolean =>
+  installableResult(state)?.level === 'required' || (wasRequired && !hasSettledWell(state));
