@@ -21,7 +21,7 @@ export type BadgeSize = keyof typeof sizes;
 
 type Props = {
   tone: BadgeTone;
-  icon: IconComponent;
+  icon?: IconComponent;
   size?: BadgeSize;
   /** Follows the words, as the arrow of a list does. */
   end?: IconComponent;
@@ -34,7 +34,7 @@ type Props = {
 
 /** A state that the system knows. What a person chose, in a colour of theirs, is a `LabelChip`. */
 export function Badge({ tone, icon, size = 'sm', end, canShrink = false, children, className, testID }: Props) {
-  const sign = <Icon as={icon} className={mergeClasses('size-3.5', tones[tone].icon)} />;
+  const sign = icon && <Icon as={icon} className={mergeClasses('size-3.5', tones[tone].icon)} />;
   const words = (
     <>
       <Text numberOfLines={1} className={mergeClasses('shrink font-medium', sizes[size].text, tones[tone].text)}>

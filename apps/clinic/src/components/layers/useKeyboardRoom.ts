@@ -1,5 +1,12 @@
 import { useEffect } from 'react';
 
+/** How much of the page's bottom a phone's keyboard covers. Somebody who has zoomed in sees less of the page too. */
+export const coveredByKeyboard = () => {
+  const seen = window.visualViewport;
+  if (!seen || seen.scale > 1) return 0;
+  return Math.max(0, Math.round(window.innerHeight - seen.height - seen.offsetTop));
+};
+
 /**
  * A phone's keyboard lies over a page without making it smaller. While a layer is open, `--keyboard` says how much of
  * the page's bottom is covered.
@@ -10,9 +17,7 @@ export const useKeyboardRoom = (isOpen: boolean) =>
     if (!isOpen || !seen) return;
     const { style } = document.documentElement;
     const measure = () => {
-      // Somebody who has zoomed in sees less of the page too.
-      const covered = seen.scale > 1 ? 0 : window.innerHeight - seen.height - seen.offsetTop;
-      const room = `${Math.max(0, Math.round(covered))}px`;
+      const room = `${coveredByKeyboard()}px`;
       // Without a keyboard it needn't be said: the browser would work out the looks of the whole page anew.
       if ((style.getPropertyValue('--keyboard') || '0px') === room) return;
       style.setProperty('--keyboard', room);

@@ -56,7 +56,7 @@ export const createEnv = (suffix: string): Endpoints => {
   };
 };
 
-const serviceDomain = (region: string) => settings.SERVICE_DOMAIN.replace('{region}', region);
+export const serviceDomain = (region: 'net' | 'sy') => settings.SERVICE_DOMAIN.replace('{region}', region);
 
 /** An emulator reaches the machine that it runs on by an address of its own. */
 const reachable = (url: string) =>

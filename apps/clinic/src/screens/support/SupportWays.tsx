@@ -1,6 +1,5 @@
 import LifeBuoy from 'lucide-react-native/icons/life-buoy';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
-import { SettingsPage } from '../../components/SettingsPage';
 import { openSupport } from '../../components/support/openSupport';
 import { supportWays } from '../../components/support/supportWays';
 import { SUPPORT_EMAIL } from '../../library/environment/buildSettings';
@@ -12,22 +11,21 @@ const INVITATION = gendered(
   'اكتبي لنا ما تحتاجين إليه أو ما لم يعمل كما توقعتِ.',
 );
 
-export function SupportScreen() {
+/** Whom to turn to where nobody can be asked here. */
+export function SupportWays() {
   const gender = useReaderGender();
   const [action, secondaryAction] = supportWays.map(({ label, address }) => ({
     label,
     onPress: () => openSupport(address),
   }));
   return (
-    <SettingsPage title="الدعم الفنّي" className="justify-center px-6">
-      <NonIdealState
-        icon={stateIcon(LifeBuoy)}
-        title="كيف يمكننا مساعدتك؟"
-        subtitle={forReader(INVITATION, gender)}
-        action={action}
-        secondaryAction={secondaryAction}
-        secondaryNote={SUPPORT_EMAIL}
-      />
-    </SettingsPage>
+    <NonIdealState
+      icon={stateIcon(LifeBuoy)}
+      title="كيف يمكننا مساعدتك؟"
+      subtitle={forReader(INVITATION, gender)}
+      action={action}
+      secondaryAction={secondaryAction}
+      secondaryNote={SUPPORT_EMAIL}
+    />
   );
 }

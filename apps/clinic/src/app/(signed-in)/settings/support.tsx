@@ -1,1 +1,0 @@
-export { SupportScreen as default } from '../../../screens/account/SupportScreen';

@@ -1,0 +1,1 @@
+export { SupportInboxScreen as default } from '../../../../screens/support/SupportInboxScreen';

@@ -1,0 +1,2 @@
+/** Only Android needs something there. */
+export const ANDROID_TEXT_CUT_OFF_WORKAROUND = '';

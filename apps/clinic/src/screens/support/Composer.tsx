@@ -1,0 +1,54 @@
+import Send from 'lucide-react-native/icons/send';
+import { useEffect, useRef, useState } from 'react';
+import { type TextInput, View } from 'react-native';
+import { Button, ButtonIcon } from '../../components/Button';
+import { KeyboardAvoidingFooter } from '../../components/KeyboardAvoidingFooter';
+import { submitOnEnter } from '../../components/submitOnEnter';
+import { TextBox } from '../../components/TextBox';
+import { useIsTouch } from '../../components/viewport';
+import { answerForInput } from '../../library/unsavedInput';
+
+const WRITE = 'اكتب رسالتك...';
+
+/** Where the next message is written. A finger's keyboard begins a new line with Enter; others send with it. */
+export function Composer({ canSend, onSend }: { canSend: boolean; onSend: (text: string) => void }) {
+  const isTouch = useIsTouch();
+  const input = useRef<TextInput>(null);
+  const [text, setText] = useState('');
+  const message = text.trim();
+  const isEmpty = message === '';
+  useEffect(() => (isEmpty ? undefined : answerForInput(() => true)), [isEmpty]);
+  const send = () => {
+    if (isEmpty || !canSend) return;
+    setText('');
+    input.current?.focus();
+    onSend(message);
+  };
+  return (
+    <KeyboardAvoidingFooter className="border-outline-200 border-t">
+      <View className="flex-row items-end gap-2 px-4 py-3">
+        <TextBox
+          ref={input}
+          multiline
+          autoFocus
+          value={text}
+          onChangeText={setText}
+          placeholder={WRITE}
+          aria-label={WRITE}
+          onKeyPress={isTouch ? undefined : submitOnEnter(send)}
+          className="max-h-40 min-h-11 min-w-0 flex-1"
+          testID="support-composer"
+        />
+        <Button
+          aria-label="إرسال"
+          isDisabled={isEmpty || !canSend}
+          onPress={send}
+          className="w-11 px-0"
+          testID="support-send"
+        >
+          <ButtonIcon as={Send} className="rtl:-scale-x-100" />
+        </Button>
+      </View>
+    </KeyboardAvoidingFooter>
+  );
+}

@@ -1,0 +1,136 @@
+import { useValue } from '@legendapp/state/react';
+import { router } from 'expo-router';
+import MessageCircle from 'lucide-react-native/icons/message-circle';
+import Plus from 'lucide-react-native/icons/plus';
+import { useMemo } from 'react';
+import { View } from 'react-native';
+import { Button, ButtonIcon, ButtonText } from '../../components/Button';
+import { FabProvider } from '../../components/floating/FabProvider';
+import { FabSlot } from '../../components/floating/FabSlot';
+import { MultipleFab } from '../../components/floating/MultipleFab';
+import { PageList } from '../../components/lists/PageList';
+import { NonIdealState, stateIcon } from '../../components/NonIdealState';
+import { SettingsPage } from '../../components/SettingsPage';
+import { Spinner } from '../../components/Spinner';
+import { useManualRefresh } from '../../components/useManualRefresh';
+import { useIsTouch } from '../../components/viewport';
+import { isSupportInboxEnabled$, resolveSupportInboxEnabled } from '../../library/flags/featureFlags';
+import { isTrulyOffline$ } from '../../library/session/offline';
+import type { SupportMessage, SupportTicket } from '../../library/support/rows/supportRows';
+import { useSupportInbox } from '../../library/support/store/useSupportInbox';
+import { useUnsentTickets } from '../../library/support/store/useUnsentTickets';
+import { useTracking } from '../../library/tracking/useTracking';
+import { SupportWays } from './SupportWays';
+import { NEW_TICKET, TicketRow, UnsentTicketRow } from './TicketRow';
+import { useIsLate } from './useIsLate';
+
+const TITLE = 'الحصول على المساعدة';
+const SCREEN_KEY = 'support-inbox';
+const icon = stateIcon(MessageCircle);
+
+/** A conversation, or the first message of one that never began. */
+type Row = { ticket?: SupportTicket; unsent?: SupportMessage };
+const keyOf = ({ ticket }: Row) => ticket?.id ?? 'new';
+const open = (row: Row) => router.push(`/settings/support/${keyOf(row)}`);
+
+const renderItem = ({ item, index }: { item: Row; index: number }) => {
+  const { ticket, unsent } = item;
+  const onPress = () => open(item);
+  if (!ticket) return <UnsentTicketRow text={unsent?.content ?? ''} onPress={onPress} />;
+  const variant = index % 2 === 1 ? 'odd' : 'even';
+  return <TicketRow ticket={ticket} onPress={onPress} variant={variant} isUnsent={unsent !== undefined} />;
+};
+
+/** Where people ask for help, and find what they were answered. */
+export function SupportInboxScreen() {
+  const isEnabled = resolveSupportInboxEnabled(useValue(isSupportInboxEnabled$));
+  if (!isEnabled) {
+    return (
+      <SettingsPage title={TITLE} beginsStack className="justify-center px-6">
+        <SupportWays />
+      </SettingsPage>
+    );
+  }
+  return (
+    <FabProvider>
+      <Inbox />
+    </FabProvider>
+  );
+}
+
+function Inbox() {
+  const isTouch = useIsTouch();
+  const { trackEvent } = useTracking();
+  const { tickets, isLoading, hasFailed } = useSupportInbox();
+  const unsent = useUnsentTickets();
+  const { headerButton } = useManualRefresh({ keys: [['support']], testID: 'support-refresh' });
+  const rows = useMemo<Row[]>(() => {
+    const first = unsent.get('');
+    const begun = tickets.map((ticket) => ({ ticket, unsent: unsent.get(ticket.id) }));
+    return first ? [{ unsent: first }, ...begun] : begun;
+  }, [tickets, unsent]);
+  const begin = () => {
+    trackEvent('support:opened_new_conversation');
+    open({});
+  };
+  const isAvailable = !isLoading && !hasFailed;
+
+  return (
+    <SettingsPage
+      title={TITLE}
+      beginsStack
+      useScrollView={false}
+      headerRight={() => (
+        <View className="flex-row items-center gap-2">
+          {headerButton}
+          {!isTouch && (
+            <Button size="sm" onPress={begin}>
+              <ButtonIcon as={Plus} />
+              <ButtonText>{NEW_TICKET}</ButtonText>
+            </Button>
+          )}
+        </View>
+      )}
+    >
+      {rows.length > 0 ? (
+        <PageList rows={rows} keyOf={keyOf} renderItem={renderItem} estimatedItemSize={60} placeKey={SCREEN_KEY} />
+      ) : (
+        <View className="flex-1 items-center justify-center px-6">
+          {isAvailable ? (
+            <NonIdealState
+              icon={icon}
+              title="لا محادثات بعد"
+              subtitle="صف ما تحتاج إليه في محادثة جديدة، ويصلك الردّ هنا."
+              action={{ label: NEW_TICKET, icon: Plus, onPress: begin }}
+            />
+          ) : (
+            <Unavailable isLoading={isLoading} />
+          )}
+        </View>
+      )}
+      {isTouch && rows.length > 0 && (
+        <MultipleFab
+          screenKey={SCREEN_KEY}
+          primary={{ icon: Plus, label: NEW_TICKET, placement: 'bottom left', onPress: begin }}
+        />
+      )}
+      <FabSlot />
+    </SettingsPage>
+  );
+}
+
+/** Whoever needs help is told where else to find it, and doesn't look at a spinner for long. */
+function Unavailable({ isLoading }: { isLoading: boolean }) {
+  const isOffline = useValue(isTrulyOffline$);
+  const isLate = useIsLate(isLoading);
+  if (isOffline) {
+    return (
+      <NonIdealState
+        icon={icon}
+        title="لا اتصال بالإنترنت"
+        subtitle="تظهر محادثاتك مع فريق الدعم هنا حين يعود الاتصال."
+      />
+    );
+  }
+  return isLoading && !isLate ? <Spinner size="large" /> : <SupportWays />;
+}

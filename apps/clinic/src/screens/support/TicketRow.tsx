@@ -1,0 +1,81 @@
+import MessageCircle from 'lucide-react-native/icons/message-circle';
+import { View } from 'react-native';
+import { Badge } from '../../components/Badge';
+import { Icon } from '../../components/Icon';
+import { ListDetailItem } from '../../components/lists/ListDetailItem';
+import { SensitiveText } from '../../components/sensitive/SensitiveText';
+import { Text } from '../../components/Text';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import type { SupportTicket } from '../../library/support/rows/supportRows';
+import { formatMoment } from './formatMoment';
+import { Unsent } from './Unsent';
+
+export const NEW_TICKET = 'محادثة جديدة';
+
+const OPEN = { label: 'مفتوحة', tone: 'success' } as const;
+const statuses = { open: OPEN, snoozed: OPEN, resolved: { label: 'مغلقة', tone: 'neutral' } } as const;
+
+type Props = {
+  ticket: SupportTicket;
+  onPress: () => void;
+  variant?: 'odd' | 'even';
+  /** Whether something in it was written and never sent. */
+  isUnsent?: boolean;
+};
+
+/** One conversation of the user's. */
+export function TicketRow({ ticket, onPress, variant, isUnsent = false }: Props) {
+  const { regularFormatter, numberFormatter } = useLocale();
+  const { status, last_message, last_message_at, created_at, unread_count } = ticket;
+  const { label, tone } = statuses[status];
+  const isUnread = unread_count > 0;
+  return (
+    <ListDetailItem
+      variant={variant}
+      onPress={onPress}
+      media={<TicketIcon />}
+      main={
+        <SensitiveText numberOfLines={1} className={isUnread ? 'font-semibold' : undefined}>
+          {last_message || (last_message_at ? 'مرفق' : NEW_TICKET)}
+        </SensitiveText>
+      }
+      wrapMainWithText={false}
+      sub={
+        <View className="flex-row items-center gap-3">
+          <Text className="text-typography-500 text-xs">
+            {formatMoment(regularFormatter, last_message_at || created_at)}
+          </Text>
+          {isUnsent && <Unsent />}
+        </View>
+      }
+      side={
+        <View className="items-end gap-1">
+          {isUnread && (
+            <View className="h-5 min-w-5 flex-row items-center justify-center rounded-full bg-error-500 px-1.5">
+              <Text className="sr-only">غير مقروءة: </Text>
+              <Text className="font-num text-background-0 text-xs">{numberFormatter.format(unread_count)}</Text>
+            </View>
+          )}
+          <Badge tone={tone} size="xs">
+            {label}
+          </Badge>
+        </View>
+      }
+    />
+  );
+}
+
+type FirstMessageProps = { text: string; onPress: () => void };
+
+/** Stands for a conversation that never began: its first message was not sent. */
+export const UnsentTicketRow = ({ text, onPress }: FirstMessageProps) => (
+  <ListDetailItem
+    onPress={onPress}
+    media={<TicketIcon />}
+    main={<SensitiveText numberOfLines={1}>{text}</SensitiveText>}
+    wrapMainWithText={false}
+    sub={<Unsent />}
+  />
+);
+
+const TicketIcon = () => <Icon as={MessageCircle} className="size-6 text-typography-600" />;

@@ -1,0 +1,36 @@
+import { serviceDomain } from '../../../library/environment/environment';
+
+const SCHEMES = new Set(['http:', 'https:', 'mailto:', 'tel:']);
+/** They lead to an application of the device, not to a host. */
+const HOSTLESS = new Set(['mailto:', 'tel:']);
+const TRUSTED_DOMAINS = [serviceDomain('net'), serviceDomain('sy')];
+
+/** Characters that nobody sees, in which an address can hide. */
+const isHidden = (character: string) => {
+  const code = character.charCodeAt(0);
+  return code < 0x20 || code === 0x7f || (code >= 0x200b && code <= 0x200d) || code === 0xfeff;
+};
+
+/** The address without what can't be seen in it; null for one that nobody should be led to. */
+export const safeLinkUrl = (text: string): string | null => {
+  const url = [...text]
+    .filter((character) => !isHidden(character))
+    .join('')
+    .trim();
+  if (url.startsWith('//') || !URL.canParse(url)) return null;
+  const { protocol, username, password } = new URL(url);
+  return SCHEMES.has(protocol) && !username && !password ? url : null;
+};
+
+export type LinkClass = { url: string; kind: 'trusted' | 'external'; host: string };
+
+/** For links that others have written: where they lead, and whether to ask first. Null for those that lead nowhere. */
+export const classifyLinkUrl = (text: string): LinkClass | null => {
+  const url = safeLinkUrl(text);
+  if (url === null) return null;
+  const { protocol, hostname } = new URL(url);
+  if (HOSTLESS.has(protocol)) return { url, kind: 'trusted', host: '' };
+  const host = hostname.replace(/\.$/, '');
+  const isOurs = TRUSTED_DOMAINS.some((domain) => host === domain || host.endsWith(`.${domain}`));
+  return { url, kind: isOurs && protocol === 'https:' ? 'trusted' : 'external', host };
+};

@@ -1,0 +1,14 @@
+/** Fences of code, rows of tables, and lines that consist of marks alone, as those across a page. */
+const MARKUP = /^\s*(?:```|~~~|\||[-*_=][-*_=\s]*$)/;
+
+/** Adds something to the end of every line of a markdown text, but not where it would change what the line means. */
+export const withLineEndSuffix = (text: string, suffix: string): string => {
+  if (suffix === '') return text;
+  return text
+    .split('\n')
+    .map((line) => {
+      const words = line.trimEnd();
+      return words === '' || MARKUP.test(words) ? line : words + suffix;
+    })
+    .join('\n');
+};

@@ -1,0 +1,17 @@
+import { useEffect, useState } from 'react';
+
+const PATIENCE_MS = 6000;
+
+/** Whether something is on its way for longer than anybody should look at a spinner. */
+export const useIsLate = (isWaiting: boolean) => {
+  const [isLate, setIsLate] = useState(false);
+  useEffect(() => {
+    if (!isWaiting) return;
+    const timer = setTimeout(() => setIsLate(true), PATIENCE_MS);
+    return () => {
+      clearTimeout(timer);
+      setIsLate(false);
+    };
+  }, [isWaiting]);
+  return isLate;
+};
