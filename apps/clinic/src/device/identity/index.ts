@@ -11,6 +11,7 @@ import {
   totalMemory,
 } from 'expo-device';
 import { Platform } from 'react-native';
+import { hotUpdater } from '../updates/hotUpdater';
 import type { DeviceDescription, Identity, Variant } from './Identity';
 
 export type { DeviceDescription, Identity, Variant };
@@ -33,7 +34,7 @@ export const identity: Identity = {
     platform === 'ios' ? 'ios' : process.env.EXPO_PUBLIC_STORE === 'play' ? 'android-play' : 'android-standalone',
   version,
   build,
-  bundle: process.env.EXPO_PUBLIC_BUNDLE_ID || `${version}-${build}`,
+  bundle: hotUpdater?.getBundleId() ?? `${version}-${build}`,
   device: {
     kind: kinds[deviceType ?? DeviceType.UNKNOWN] ?? 'unknown',
     vendor: manufacturer?.toLowerCase(),

@@ -1,2 +1,1 @@
-/** Installs what `updateState$` offers. Asks nothing: see `useApplyUpdate`. */
-export const applyUpdate = async (): Promise<void> => {};
+export { applyUpdate } from './phone/runUpdate';

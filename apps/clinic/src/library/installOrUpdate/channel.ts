@@ -1,12 +1,2 @@
-import { persistedDevice$ } from '../storage/persisted';
-import { type ChannelBase, toChannelBase } from './channelBase';
-
-export { toChannelBase };
-
-export const toFullChannel = (base: ChannelBase): string => `play-${base}`;
-
-export const PRODUCTION_CHANNEL = toFullChannel('production');
-
-export const channel$ = persistedDevice$<string>('hotUpdaterChannel', '');
-
-export const resolveChannel = (): string => channel$.peek() || PRODUCTION_CHANNEL;
+export { toChannelBase } from './channelBase';
+export { channel$, PRODUCTION_CHANNEL, resolveChannel, toFullChannel } from './phone/channels';

@@ -7,6 +7,9 @@ import { persistedDevice$ } from '../storage/persisted';
 
 const POLICY_TIMEOUT_MS = 8_000;
 
+/** Whoever comes back sooner starts no new check. */
+export const RECHECK_INTERVAL_MS = 14_400_000;
+
 const logger = createLogger('updatePolicy');
 
 /** With the bundle that asked: what was said of an older one is no news of this one. */

@@ -1,0 +1,15 @@
+import { bundles } from './bundles';
+import { packages } from './packages';
+import type { Updates } from './Updates';
+
+export type * from './Updates';
+
+export const updates: Updates = {
+  bundles,
+  // Loaded when it is asked: a build without its native part fails there, and starts.
+  store: {
+    check: async () => (await import('expo-in-app-updates')).checkForUpdate(),
+    start: async (isImmediate) => (await import('expo-in-app-updates')).startUpdate(isImmediate),
+  },
+  packages,
+};

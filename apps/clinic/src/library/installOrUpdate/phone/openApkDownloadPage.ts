@@ -1,0 +1,22 @@
+import { links } from '../../../device/links';
+import { env$ } from '../../environment/environment';
+import { downloadSectionOf } from '../../environment/resolveDownloadWebsite';
+import { createLogger } from '../../logging/createLogger';
+
+const logger = createLogger('openApkDownloadPage');
+
+/** Where people get the newest package by hand. Tells whether the page could be opened. */
+export const openApkDownloadPage = async (): Promise<boolean> => {
+  const page = downloadSectionOf(env$.peek().website);
+  if (!page) {
+    logger.error('Cannot open APK download page: env.website is empty');
+    return false;
+  }
+  try {
+    await links.open(page);
+    return true;
+  } catch (error) {
+    logger.error('Failed to open APK download page', page, error);
+    return false;
+  }
+};

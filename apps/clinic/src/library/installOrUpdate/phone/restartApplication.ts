@@ -1,0 +1,15 @@
+import { reload } from '../../environment/environment';
+import { createLogger } from '../../logging/createLogger';
+import { bundles } from './channels';
+
+const logger = createLogger('applyUpdate');
+
+/** Starts anew with the bundle that was downloaded last. */
+export const restartApplication = async (): Promise<void> => {
+  try {
+    await bundles.reload();
+  } catch (error) {
+    logger.warn("The updater's reload failed; the application reload follows", error);
+  }
+  await reload();
+};

@@ -1,0 +1,69 @@
+import { updates } from '../../../device/updates';
+import { isApkSelfUpdatesEnabled$, resolveApkSelfUpdatesEnabled } from '../../flags/featureFlags';
+import { createLogger } from '../../logging/createLogger';
+import { hasUnsavedInput, whenInputIsSafe } from '../../unsavedInput';
+import { installableResult, type UpdateResult, updateState$ } from '../updateState';
+import { downloadApk } from './apkDownload';
+import { openApkDownloadPage } from './openApkDownloadPage';
+import { fetchBundle, getPendingUpdateFn, isOtaBundleReady } from './pendingBundle';
+import { restartApplication } from './restartApplication';
+
+const scope = 'applyUpdate';
+const logger = createLogger(scope);
+
+/**
+ * The store's own screens. The kind that covers the application comes first, for every update: the other one restarts it
+ * minutes later, over whatever is being typed by then.
+ */
+const applyFromStore = async () => {
+  if (!(await updates.store.start(true))) await updates.store.start();
+};
+
+const applyBundle = async (result: UpdateResult) => {
+  if (!isOtaBundleReady()) {
+    const download = getPendingUpdateFn();
+    if (!download) return;
+    // Whoever pressed has agreed to lose it. What is typed during the download is another matter.
+    const isInputGivenUp = hasUnsavedInput();
+    const isHere = await fetchBundle(download, {
+      scope,
+      threw: 'Failed to download update bundle',
+      refused: 'Bundle download returned false — not reloading',
+    });
+    if (!isHere) return;
+    if (!isInputGivenUp && hasUnsavedInput()) {
+      updateState$.set({ state: 'done', result });
+      await whenInputIsSafe();
+    }
+  }
+  await restartApplication();
+};
+
+const applyRelease = async (result: UpdateResult) => {
+  const { apk, humanReadableVersion, message } = result;
+  if (!resolveApkSelfUpdatesEnabled(isApkSelfUpdatesEnabled$.peek())) return openApkDownloadPage();
+  if (!apk) {
+    logger.error('APK update result is missing the `apk` payload');
+    return openApkDownloadPage();
+  }
+  let failure = 'Failed to download APK update; opening the download page';
+  try {
+    const file = await downloadApk({ ...apk, version: humanReadableVersion ?? message ?? '' }, (progress) =>
+      updateState$.set({ state: 'in_progress', progress }),
+    );
+    updateState$.set({ state: 'done', result });
+    failure = 'Failed to launch the APK installer; opening the download page';
+    await updates.packages.install(file);
+  } catch (error) {
+    logger.error(failure, error);
+    updateState$.set({ state: 'done', result });
+    await openApkDownloadPage();
+  }
+};
+
+export const applyUpdate = async (): Promise<void> => {
+  const result = installableResult(updateState$.peek());
+  if (result?.type === 'native') await applyFromStore();
+  else if (result?.type === 'ota') await applyBundle(result);
+  else if (result?.type === 'apk') await applyRelease(result);
+};

@@ -1,0 +1,61 @@
+import { appState } from '../../../device/appState';
+import { createLogger } from '../../logging/createLogger';
+import { authenticatedAppReady$ } from '../../startup/authenticatedAppReady';
+import { whenInputIsSafe } from '../../unsavedInput';
+import { RECHECK_INTERVAL_MS } from '../updatePolicy';
+import { updateSource$ } from '../updateSource';
+import { isUpdateBusy, updateState$ } from '../updateState';
+import { sweepApkCache } from './apkDownload';
+import { bundles, channel$, PRODUCTION_CHANNEL, runningChannel } from './channels';
+import { restartApplication } from './restartApplication';
+import { checkForUpdates, getLastCheckAt } from './runCheck';
+
+const logger = createLogger('checkForUpdates');
+
+const check = (options?: { background: boolean }) => {
+  checkForUpdates(options).catch((error) => logger.error('The check for updates failed', error));
+};
+
+/** The updater follows a new channel only from its built-in one on. */
+const leaveChannel = async () => {
+  await whenInputIsSafe();
+  await bundles.resetChannel();
+  await restartApplication();
+};
+
+/** Looks for updates when the application opens, when somebody returns to it, and when a tester wants others. */
+export const startUpdateChecks = (): void => {
+  let channel = channel$.peek();
+
+  const begin = async () => {
+    // A chosen channel that had nothing to offer never took effect. Correcting it is no choice: nothing follows from it.
+    channel = runningChannel();
+    channel$.set(channel);
+    await sweepApkCache().catch((error) => logger.warn('APK cache sweep failed', error));
+    check();
+  };
+  if (authenticatedAppReady$.peek()) void begin();
+  authenticatedAppReady$.onChange(({ value }) => {
+    if (value) void begin();
+  });
+
+  appState.subscribe((state) => {
+    const isDue = Date.now() - getLastCheckAt() >= RECHECK_INTERVAL_MS;
+    if (state === 'active' && authenticatedAppReady$.peek() && isDue && !isUpdateBusy(updateState$.peek())) {
+      check({ background: true });
+    }
+  });
+
+  channel$.onChange(({ value }) => {
+    if (value === channel) return;
+    const former = channel || PRODUCTION_CHANNEL;
+    channel = value;
+    if (!authenticatedAppReady$.peek()) return;
+    if (former === PRODUCTION_CHANNEL) check();
+    else leaveChannel().catch((error) => logger.error('The channel could not be left', error));
+  });
+
+  updateSource$.onChange(() => {
+    if (authenticatedAppReady$.peek()) check();
+  });
+};
