@@ -82,6 +82,7 @@ const main = async () => {
     given.length > 0 && `  sign in as:  ${given.join(', ')}\n  password:    ${password}`,
     own.length > 0 && `  also:        ${own.join(', ')} (with the password chosen there)`,
     `  messages:    ${server.url}/outbox (what it would send)`,
+    `  questions:   ${server.url}/helpdesk (what people ask the support)`,
     `  data:        ${settings.dataDir}`,
   ];
   console.log(lines.filter(Boolean).join('\n'));

@@ -4,6 +4,9 @@ import { makeRendition } from '../objects/renditions.ts';
 import { perStore } from '../store/perStore.ts';
 import type { WidgetUser } from './widgetTokens.ts';
 
+/** Of a question, and of an answer. */
+export const MAX_MESSAGE_LENGTH = 10_000;
+
 export type ConversationStatus = 'open' | 'snoozed' | 'resolved';
 
 export type Conversation = {
@@ -102,6 +105,16 @@ export const conversationsOf = perStore(({ sqlite, transaction }) => {
   `;
   const selectOne = sqlite.prepare<[string], Conversation>(`${conversation} where id = ?`);
   const selectOfUser = sqlite.prepare<[string], Conversation>(`${conversation} where user_id = ?`);
+  const countWaiting = sqlite
+    .prepare<[], number>(
+      "select count(*) from helpdesk_conversations where status = 'open' and waiting_since is not null",
+    )
+    .pluck();
+  const selectName = sqlite
+    .prepare<[], string>(
+      "select author_name from helpdesk_messages where author = 'agent' order by number desc limit 1",
+    )
+    .pluck();
   const selectAll = sqlite.prepare<[], Conversation>(conversation);
   const insert = sqlite.prepare(
     "insert into helpdesk_conversations (id, user_id, status, created_at, client) values (?, ?, 'open', ?, '{}')",
@@ -188,6 +201,9 @@ export const conversationsOf = perStore(({ sqlite, transaction }) => {
       const last = selectLast.get(id);
       return last && withFiles(id, [last])[0];
     },
+    countWaiting: (): number => countWaiting.get() ?? 0,
+    /** Under which a person answered last, to anybody. */
+    lastNameOfPerson: () => selectName.get(),
     findFile: (key: string) => selectContent.get(key),
 
     /** A question; without a conversation it begins one. In a closed one it opens that again. */

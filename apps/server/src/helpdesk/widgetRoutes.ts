@@ -5,14 +5,14 @@ import { makeTryLimit } from '../auth/tryLimit.ts';
 import { bearerToken } from '../http/bearerToken.ts';
 import { readJson } from '../http/readJson.ts';
 import type { Services } from '../services.ts';
-import { type Conversation, conversationsOf } from './conversations.ts';
+import { type Conversation, conversationsOf, MAX_MESSAGE_LENGTH } from './conversations.ts';
+
 import { conversationToWire, messageToWire } from './toWire.ts';
 import type { WidgetUser } from './widgetTokens.ts';
 import { widgetUserOf } from './widgetUserOf.ts';
 
 export const WIDGET_PATH = '/api/v1/widget/chat';
 
-export const MAX_MESSAGE_LENGTH = 10_000;
 const MESSAGES_A_MINUTE = 30;
 
 const questionInput = z.object({ message: z.string() });

@@ -14,6 +14,8 @@ import { makeConsentRoutes } from '../consent/consentRoutes.ts';
 import { CALENDAR_CONSENT_PATH, makeCalendarConsentRoute } from '../googleCalendar/calendarConsentRoute.ts';
 import { DRIVE_PATH, makeDriveRoute } from '../googleDrive/driveRoute.ts';
 import { HELPDESK_FILES_PATH, makeHelpdeskFileRoutes } from '../helpdesk/fileRoutes.ts';
+import { OPERATOR_PATH } from '../helpdesk/operatorPage.ts';
+import { makeOperatorRoutes } from '../helpdesk/operatorRoutes.ts';
 import { makeWidgetRoutes, WIDGET_PATH } from '../helpdesk/widgetRoutes.ts';
 import { MAP_PATH, makeMapRoutes } from '../map/mapRoutes.ts';
 import { makeObjectRoutes } from '../objects/objectRoutes.ts';
@@ -44,6 +46,8 @@ const limitBody =
 const requestLimit = limitBody(MEGABYTE);
 // A device that was offline for days uploads tens of thousands of changes at once.
 const uploadLimit = limitBody(64 * MEGABYTE);
+/** An answer of the support, with its files. */
+const answerLimit = limitBody(25 * MEGABYTE);
 const isSync = (c: HonoContext) => c.req.path.startsWith('/trpc/sync.');
 
 /**
@@ -158,6 +162,8 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
   app.route(WIDGET_PATH, makeWidgetRoutes(services));
   app.use(`${HELPDESK_FILES_PATH}/*`, localOrigins);
   app.route(HELPDESK_FILES_PATH, makeHelpdeskFileRoutes(services.store));
+  app.use(`${OPERATOR_PATH}/*`, answerLimit);
+  app.route(OPERATOR_PATH, makeOperatorRoutes(services));
 
   app.route('/outbox', makeOutboxRoute(services.outbox));
   app.route('/analytics', makeAnalyticsPageRoute(services.store));

@@ -30,32 +30,46 @@ const style = `
   form button { margin: 0; padding: .5rem 1rem; text-align: start; }
 `;
 
+const headersWith = (more: { connectSrc?: string[]; imgSrc?: string[] }) =>
+  secureHeaders({
+    strictTransportSecurity: false,
+    xFrameOptions: 'DENY',
+    // Without any, browsers would not say either that a form comes from here.
+    referrerPolicy: 'same-origin',
+    contentSecurityPolicy: {
+      defaultSrc: ["'none'"],
+      scriptSrc: [NONCE],
+      styleSrc: [NONCE],
+      frameAncestors: ["'none'"],
+      ...more,
+    },
+  });
+
 /**
  * For pages that stand in for a service on the internet. They show texts from strangers, so the content security policy
  * lets no script of theirs run.
  */
-export const localPageHeaders = secureHeaders({
-  strictTransportSecurity: false,
-  xFrameOptions: 'DENY',
-  // Without any, browsers would not say either that a form comes from here.
-  referrerPolicy: 'same-origin',
-  contentSecurityPolicy: {
-    defaultSrc: ["'none'"],
-    scriptSrc: [NONCE],
-    styleSrc: [NONCE],
-    frameAncestors: ["'none'"],
-  },
-});
+export const localPageHeaders = headersWith({});
 
-type LocalPage = { title: string; nonce: string; content: ReturnType<typeof html>; script?: string };
+/** The same for a page that keeps itself up to date and shows pictures: both from this server alone. */
+export const livePageHeaders = headersWith({ connectSrc: ["'self'"], imgSrc: ["'self'"] });
 
-export const localPage = ({ title, nonce, content, script }: LocalPage) => html`<!doctype html>
+type LocalPage = {
+  title: string;
+  nonce: string;
+  content: ReturnType<typeof html>;
+  script?: string;
+  /** Beside what all these pages have. */
+  extraStyle?: string;
+};
+
+export const localPage = ({ title, nonce, content, script, extraStyle = '' }: LocalPage) => html`<!doctype html>
 <html lang="ar" dir="rtl">
   <head>
     <meta charset="utf-8" />
     <meta name="viewport" content="width=device-width, initial-scale=1" />
     <title>${title}</title>
-    <style nonce="${nonce}">${raw(style)}</style>
+    <style nonce="${nonce}">${raw(style + extraStyle)}</style>
   </head>
   <body>
     <h1>${title}</h1>
