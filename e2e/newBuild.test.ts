@@ -42,7 +42,7 @@ const putBuild = (name: string, builtAt: Date) => {
       const read = async (path) => (await fetch(path)).text();
       const engine = new Set(await Promise.all(${JSON.stringify(ENGINE)}.map(read)));
       document.body.textContent = 'page ${name}, engine ' + [...engine].join('');`,
-    [`/_expo/later-${name}.js`]: `export default '${name}'`,
+    [`/_expo/later-${name}.js`]: name,
     ...Object.fromEntries(ENGINE.map((path) => [path, name])),
   };
   const files = {
@@ -170,8 +170,12 @@ it('keeps nothing for a page that asked before a sign-out', async () => {
         port1.onmessage = resolve;
         worker.postMessage('stop', [port2]);
       });
+    // A sign-out also ends work without a network. That is not the user's own switch, which would last.
+    const switchOff = () => worker.postMessage({ type: 'OFFLINE_MODE_DISABLED' });
+    switchOff();
     await stop();
     for (const name of await caches.keys()) await caches.delete(name);
+    switchOff();
     worker.postMessage({ askedAt });
     // Answered after whatever the message before it began.
     await stop();
@@ -181,6 +185,132 @@ it('keeps nothing for a page that asked before a sign-out', async () => {
   });
   expect(keptAfterwards).toEqual([]);
   await isKept(page, '_expo');
+});
+
+/** As browsers do at any moment: the next message or page starts it again. */
+const stopWorker = async (page: Page) => {
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('ServiceWorker.enable');
+  await devtools.send('ServiceWorker.stopAllWorkers');
+  await devtools.detach();
+};
+
+/** Sends a message to the worker, and gives what it answers. */
+const ask = (page: Page, type: string, answerType: string) =>
+  page.evaluate(
+    async ([type, answerType]) => {
+      window.heard = [];
+      navigator.serviceWorker.controller?.postMessage({ type, requestId: 'mine' });
+      const find = () => window.heard.find((message) => message.type === answerType);
+      while (!find()) await new Promise((resolve) => setTimeout(resolve, 20));
+      return find()?.payload;
+    },
+    [type, answerType] as const,
+  );
+const check = (page: Page) => ask(page, 'CHECK_FOR_UPDATES', 'CHECK_COMPLETE');
+const versionState = (page: Page) => ask(page, 'GET_VERSION_STATE', 'VERSION_STATE');
+const laterScriptOf = (page: Page, build: string) =>
+  page.evaluate(async (path) => (await fetch(path)).text(), `/_expo/later-${build}.js`);
+
+it('tells of a newer build once it is whole, and keeps the one that a page still shows', async () => {
+  const context = await browser.newContext({ baseURL: server.url });
+  const open = async (build: string) => {
+    const page = await context.newPage();
+    await page.goto('/patients');
+    await page.getByText(`page ${build}, engine ${build}`).waitFor();
+    await page.waitForFunction(() => navigator.serviceWorker.controller);
+    return page;
+  };
+  putBuild('three', new Date('2026-01-03'));
+  const old = await open('three');
+  await old.waitForFunction(() => window.heard.some(({ payload }) => payload.state === 'done'));
+  const progress = await old.evaluate(() => window.heard.map(({ payload }) => payload));
+  expect(progress.map(({ state }) => state)).toEqual(['in_progress', 'done']);
+  expect(progress.at(-1)?.loadedBytes).toBe(progress[0]?.totalBytes);
+  expect(await versionState(old)).toEqual({
+    buildId: 'three',
+    capabilities: ['can-three'],
+    isFirst: true,
+    isOfflineReady: true,
+  });
+
+  await server.stop();
+  const asked: string[] = [];
+  let leave = await answerAsStranger((path) => {
+    asked.push(path);
+    return readFileSync(join(webRoot, path));
+  });
+  expect(await check(old)).toMatchObject({ requestId: 'mine', ok: true, buildId: 'three', isNew: false });
+  expect(asked).toEqual(['/version.json']);
+  await leave();
+  leave = await answerAsStranger();
+  expect(await check(old)).toEqual({ requestId: 'mine', ok: false, isNew: false });
+  await leave();
+  await server.restart();
+
+  for (const [build, day] of [
+    ['four', '2026-01-04'],
+    ['five', '2026-01-05'],
+  ] as const) {
+    putBuild(build, new Date(day));
+    await stopWorker(old);
+    expect(await check(old)).toMatchObject({ ok: true, buildId: build, capabilities: [`can-${build}`], isNew: true });
+  }
+  await server.stop();
+  expect(await laterScriptOf(old, 'three')).toBe('three');
+  expect(await ask(old, 'ACTIVATE_LATEST_VERSION', 'VERSION_ACTIVATED')).toEqual({ buildId: 'five' });
+  const current = await open('five');
+  expect(await laterScriptOf(current, 'five')).toBe('five');
+  await server.restart();
+
+  await old.close();
+  await expect
+    .poll(async () => {
+      await check(current);
+      return current.evaluate(async () => Boolean(await caches.match('/_expo/later-three.js')));
+    })
+    .toBe(false);
+
+  // A disk that takes no more, and then a newer build.
+  const devtools = await context.newCDPSession(current);
+  const setQuota = (quotaSize?: number) =>
+    devtools.send('Storage.overrideQuotaForOrigin', { origin: server.url, quotaSize });
+  await setQuota(1);
+  putBuild('six', new Date('2026-01-06'));
+  expect(await check(current)).toMatchObject({ ok: false, isNew: false });
+  await server.stop();
+  // Nothing newer can be had: it must not say so. One run answers both.
+  const heard = await current.evaluate(async () => {
+    const has = (type: string) => window.heard.some((message) => message.type === type);
+    window.heard = [];
+    for (const type of ['ACTIVATE_LATEST_VERSION', 'CHECK_FOR_UPDATES'])
+      navigator.serviceWorker.controller?.postMessage({ type, requestId: 'mine' });
+    while (!has('CHECK_COMPLETE')) await new Promise((resolve) => setTimeout(resolve, 20));
+    return window.heard.map(({ type }) => type);
+  });
+  expect(heard).toEqual(['CHECK_COMPLETE']);
+  await open('five');
+  await setQuota();
+  await server.restart();
+  await context.close();
+});
+
+it('keeps nothing while the user wants that', async () => {
+  const page = await browser.newPage({ baseURL: server.url });
+  const send = (type: string) =>
+    page.evaluate((type) => navigator.serviceWorker.controller?.postMessage({ type }), type);
+  const isOfflineReady = () => versionState(page).then((state) => state?.isOfflineReady);
+  await page.goto('/patients');
+  await isKept(page, '_expo');
+  await page.waitForFunction(() => navigator.serviceWorker.controller);
+  await send('OFFLINE_MODE_DISABLED');
+  await expect.poll(isOfflineReady).toBe(false);
+  // Not even after the next start.
+  await page.reload();
+  expect(await check(page)).toMatchObject({ ok: true });
+  expect(await isOfflineReady()).toBe(false);
+  await send('OFFLINE_MODE_ENABLED');
+  await expect.poll(isOfflineReady).toBe(true);
 });
 
 it("leaves the server's own pages to the server", async () => {
