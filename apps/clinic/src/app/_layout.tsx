@@ -1,1 +1,1 @@
-export { RootLayout as default } from '../screens/shell/RootLayout';
+export { WebRootLayout as default } from '../screens/shell/WebRootLayout';

@@ -3,7 +3,6 @@ import type { BackgroundTaskDefinition } from '../../device/backgroundTasks';
 import { startBrowserBack } from '../../device/browserBack';
 import type { QuickAction } from '../../device/quickActions';
 import { installRandomness } from '../../device/randomness';
-import { registerServiceWorker } from '../../device/serviceWorker';
 import { startAnalytics } from '../analytics/startAnalytics';
 import { startAuthStatusDetector } from '../authStatus/authStatusDetector';
 import { initializeBackgroundTasks } from '../data/background/initializeBackgroundTasks';
@@ -54,5 +53,4 @@ export const startUp = ({ shortcuts, keptWidget }: Given) => {
   startHotkeys();
   startBrowserBack();
   initQuickActionCapture(shortcuts);
-  registerServiceWorker();
 };

@@ -10,7 +10,7 @@ import { lazyPart } from '../../components/lazyPart';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { useAskAndSignOut } from '../../components/signOut/useAskAndSignOut';
 import { useIsAtRest } from '../../components/useIsAtRest';
-import { registerServiceWorker } from '../../device/serviceWorker';
+import { registerServiceWorker } from '../../library/installOrUpdate/web/webOta';
 import { QueryTimingReporter } from '../../library/lists/usage/QueryTimingReporter';
 import { needsMfaVerification } from '../../library/session/assuranceLevels';
 import { rememberPlace } from '../../library/session/placeAfterSignIn';
@@ -49,6 +49,7 @@ const StorageTelemetry = lazyPart(() => import('../../library/files/storage/Stor
 const HidePublicServicesResume = lazyPart(
   () => import('../../records/services/publicServices/HidePublicServicesResume'),
 );
+const UpdateChecks = lazyPart(() => import('./UpdateChecks'));
 const WhatsNewLayer = lazyPart(() => import('../whatsNew/WhatsNewLayer'));
 const UpdatePrompts = lazyPart(() => import('../updates/UpdatePrompts'));
 const LARGEST_TABLES = ['patient_profiles', 'patient_appointments', 'treatments', 'transactions'] as const;
@@ -77,6 +78,7 @@ const OnceAtRest = () =>
       <HidePublicServicesResume />
       <WhatsNewLayer />
       <UpdatePrompts />
+      <UpdateChecks />
     </Suspense>
   );
 
@@ -147,7 +149,7 @@ function AppShell() {
   useLayoutEffect(() => settleInviteVisit(hasClinic), [hasClinic]);
   useEffect(() => {
     authenticatedAppReady$.set(true);
-    registerServiceWorker();
+    void registerServiceWorker();
   }, []);
   const firstSteps = useFirstSteps(isBanned);
   if (firstSteps) return <Redirect href={firstSteps} />;

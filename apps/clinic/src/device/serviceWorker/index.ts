@@ -1,2 +1,0 @@
-/** A phone has the application's files anyway. */
-export const registerServiceWorker = () => {};
