@@ -73,8 +73,7 @@ export const registerServiceWorker = async (): Promise<void> => {
 /** What a page does for the worker when it is opened. */
 export const useReportWebOtaBoot = () => {
   useEffect(() => {
-    void registerServiceWorker();
     // Whoever forbade the work without a network did so until now.
-    void webOta.enable();
+    void registerServiceWorker().then(webOta.enable);
   }, []);
 };
