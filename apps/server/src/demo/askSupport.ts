@@ -27,7 +27,7 @@ export const askSupport = async (
   const picture = await readFile(new File([new Uint8Array(drawing)], 'نافذة الطباعة.png', { type: 'image/png' }));
 
   const conversations = conversationsOf(store);
-  const user = { userId, sessionId: '', organizationId: DEMO_CLINIC, client: { version: '0.1.0' } };
+  const user = { userId, organizationId: DEMO_CLINIC, client: { version: '0.1.0' } };
 
   const play = (lines: typeof PRINTER, begun: number): string => {
     let conversationId: string | undefined;

@@ -1,8 +1,8 @@
 import { randomBytes, randomUUID } from 'node:crypto';
+import type { ClientHeaders } from '../http/clientHeaders.ts';
 import { toContentType } from '../objects/fileHeaders.ts';
 import { makeRendition } from '../objects/renditions.ts';
 import { perStore } from '../store/perStore.ts';
-import type { WidgetUser } from './widgetTokens.ts';
 
 /** Of a question, and of an answer. */
 export const MAX_MESSAGE_LENGTH = 10_000;
@@ -37,6 +37,9 @@ export type Message = {
 };
 
 export type NewFile = { name: string; contentType: string; content: Buffer; thumbnail?: Buffer };
+
+/** Who writes, from which clinic, and with which copy of the application. */
+export type Asker = { userId: string; organizationId: string | null; client: ClientHeaders };
 
 /** `at` is for messages that were written before they came here. */
 export type Answer = Pick<Message, 'author_name' | 'text'> & {
@@ -132,8 +135,9 @@ export const conversationsOf = perStore(({ sqlite, transaction }) => {
     set status = @status, waiting_since = case @status when 'resolved' then null else waiting_since end where id = @id
   `);
   const see = sqlite.prepare<{ id: string }>(`
-    update helpdesk_conversations
-    set seen_number = (select max(number) from helpdesk_messages where conversation_id = @id) where id = @id
+    update helpdesk_conversations set seen_number = last.number
+    from (select max(number) as number from helpdesk_messages where conversation_id = @id) as last
+    where id = @id and seen_number < last.number
   `);
   const removeOfUser = sqlite.prepare('delete from helpdesk_conversations where user_id = ?');
 
@@ -207,11 +211,7 @@ export const conversationsOf = perStore(({ sqlite, transaction }) => {
     findFile: (key: string) => selectContent.get(key),
 
     /** A question; without a conversation it begins one. In a closed one it opens that again. */
-    ask: (
-      user: WidgetUser,
-      text: string,
-      { conversationId, at }: { conversationId?: string; at?: Date } = {},
-    ): Message => {
+    ask: (user: Asker, text: string, { conversationId, at }: { conversationId?: string; at?: Date } = {}): Message => {
       const id = conversationId ?? randomUUID();
       const { message, hasChanged } = transaction(() => {
         const before = find(id);
@@ -242,8 +242,8 @@ export const conversationsOf = perStore(({ sqlite, transaction }) => {
     },
 
     markSeen: (id: string): void => {
-      transaction(() => see.run({ id }));
-      tellOf(id);
+      const { changes } = transaction(() => see.run({ id }));
+      if (changes > 0) tellOf(id);
     },
 
     forgetUser: (userId: string): void => void transaction(() => removeOfUser.run(userId)),

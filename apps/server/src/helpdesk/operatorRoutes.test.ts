@@ -20,7 +20,7 @@ const send = (path: string, fields: Record<string, string | File>, headers: Reco
 /** Somebody new with a question. */
 const ask = async (text: string, minutesAgo = 0) => {
   const { userId } = await server.makePerson();
-  const user = { userId, sessionId: '', organizationId: null, client: { version: '1.2.3' } };
+  const user = { userId, organizationId: null, client: { version: '1.2.3' } };
   return conversations().ask(user, text, { at: new Date(Date.now() - minutesAgo * 60_000) }).conversation_id;
 };
 

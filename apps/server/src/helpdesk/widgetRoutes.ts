@@ -5,7 +5,7 @@ import { makeTryLimit } from '../auth/tryLimit.ts';
 import { bearerToken } from '../http/bearerToken.ts';
 import { readJson } from '../http/readJson.ts';
 import type { Services } from '../services.ts';
-import { type Conversation, conversationsOf, MAX_MESSAGE_LENGTH } from './conversations.ts';
+import { type Asker, type Conversation, conversationsOf, MAX_MESSAGE_LENGTH } from './conversations.ts';
 
 import { conversationToWire, messageToWire } from './toWire.ts';
 import type { WidgetUser } from './widgetTokens.ts';
@@ -41,6 +41,12 @@ export const makeWidgetRoutes = (services: Services) => {
     return conversation;
   };
 
+  /** With what the device runs now: it may have been updated since it got its token. */
+  const toAsker = ({ userId, sessionId, organizationId }: WidgetUser): Asker => {
+    const device = services.accounts.listDevices(userId).find(({ id }) => id === sessionId);
+    return { userId, organizationId, client: device?.client ?? {} };
+  };
+
   const readQuestion = async (c: Parameters<typeof readJson>[0], { userId }: WidgetUser): Promise<string> => {
     const text = (await readJson(c, questionInput)).message.trim();
     if (!text || text.length > MAX_MESSAGE_LENGTH) throw new HTTPException(422, { message: 'Unprocessable Content' });
@@ -56,7 +62,7 @@ export const makeWidgetRoutes = (services: Services) => {
     .get('/conversations', (c) => c.json({ data: conversations.listOf(c.get('user').userId).map(toWire) }))
     .post('/conversations/init', async (c) => {
       const user = c.get('user');
-      const message = conversations.ask(user, await readQuestion(c, user));
+      const message = conversations.ask(toAsker(user), await readQuestion(c, user));
       const conversation = toWire(findOwn(user, message.conversation_id));
       return c.json({ data: { conversation, messages: [messageToWire(message)] } });
     })
@@ -69,7 +75,7 @@ export const makeWidgetRoutes = (services: Services) => {
       const user = c.get('user');
       const { id } = findOwn(user, c.req.param('id'));
       return c.json({
-        data: messageToWire(conversations.ask(user, await readQuestion(c, user), { conversationId: id })),
+        data: messageToWire(conversations.ask(toAsker(user), await readQuestion(c, user), { conversationId: id })),
       });
     })
     .post('/conversations/:id/update-last-seen', (c) => {

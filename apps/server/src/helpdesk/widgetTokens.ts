@@ -1,14 +1,12 @@
 import { createHash, randomBytes } from 'node:crypto';
-import type { ClientHeaders } from '../http/clientHeaders.ts';
 import { perStore } from '../store/perStore.ts';
 
-/** Whose token it is, from which clinic they ask, and with which copy of the application. */
+/** Whose token it is, and from which clinic they ask. */
 export type WidgetUser = {
   userId: string;
   /** The sign-in that got the token: it ends with it. */
   sessionId: string;
   organizationId: string | null;
-  client: ClientHeaders;
 };
 
 /** Each tab of a browser may use another one. */

@@ -13,11 +13,11 @@ export const supportRouter = router({
   session: signedIn
     .input(z.object({ organizationId: z.uuid().optional() }).optional())
     .query(({ ctx, input }): SupportSessionAnswer => {
-      const { services, session, client, origin } = ctx;
+      const { services, session, origin } = ctx;
       const organizationId = input?.organizationId ?? null;
       if (organizationId && !rightsOf(services.rows, session.userId, organizationId)) throw new ApiError('FORBIDDEN');
       const { userId, sessionId } = session;
-      const sessionToken = widgetTokensOf(services.store).issue({ userId, sessionId, organizationId, client });
+      const sessionToken = widgetTokensOf(services.store).issue({ userId, sessionId, organizationId });
       return { userId, baseUrl: origin, inboxId: INBOX_ID, sessionToken };
     }),
 });
