@@ -5,6 +5,8 @@ const MEMORIES = ['onboardingServicesStep', 'publicServicesPending'] as const;
 
 /** What a new user has typed in their first steps, before there is a clinic. */
 export const FIRST_STEPS_DRAFT = 'firstSteps.draft';
+/** Questions to the support that it has not got yet. */
+export const UNSENT_SUPPORT_MESSAGES = 'support.unsent';
 
 const storeOf = (userId: string) => openKeyValueStore(`user.${userId}`);
 
@@ -41,5 +43,5 @@ export const userMemory = <T>(name: (typeof MEMORIES)[number], isValid: (value: 
 };
 
 export const forgetUserMemories = (userId: string) => {
-  for (const name of [...MEMORIES, FIRST_STEPS_DRAFT]) storeOf(userId).remove(name);
+  for (const name of [...MEMORIES, FIRST_STEPS_DRAFT, UNSENT_SUPPORT_MESSAGES]) storeOf(userId).remove(name);
 };

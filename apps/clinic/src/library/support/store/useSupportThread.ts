@@ -1,4 +1,19 @@
+import { useIsFocused } from 'expo-router';
+import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { createLogger } from '../../logging/createLogger';
+import { useTracking } from '../../tracking/useTracking';
 import type { SupportMessage, SupportTicket } from '../rows/supportRows';
+import type { Sent } from './createSender';
+import { oldestFirst, type SupportDb } from './createSupportDb';
+import { draftMessage, newLocalMessageId } from './localMessages';
+import { useSupportDb } from './SupportDbContext';
+import { useUnsentMessages } from './useUnsentMessages';
+import { useWatchedRows } from './useWatchedRows';
+
+const logger = createLogger('support.thread');
+
+/** When the helpdesk refuses to note that answers were read. */
+const MARK_AGAIN_AFTER_MS = 30_000;
 
 type Options = {
   /** A message from this thread began this conversation. */
@@ -12,18 +27,80 @@ export type SupportThread = {
   isLoading: boolean;
   /** Nothing could be read, so an empty thread says nothing. */
   hasFailed: boolean;
+  /** Ends when it is sent or has failed. */
   send: (text: string) => Promise<void>;
   retry: (messageId: string) => Promise<void>;
   discard: (messageId: string) => void;
 };
 
-/** `ticketId` is null for a conversation that has not begun. */
-export const useSupportThread = (_ticketId: string | null, _options: Options = {}): SupportThread => ({
-  messages: [],
-  status: null,
-  isLoading: true,
-  hasFailed: false,
-  send: async () => {},
-  retry: async () => {},
-  discard: () => {},
-});
+/** One conversation; `ticketId` is null for one that has not begun. */
+export const useSupportThread = (ticketId: string | null, { onTicketCreated }: Options = {}): SupportThread => {
+  const db = useSupportDb();
+  const { trackEvent } = useTracking();
+  const isFocused = useIsFocused();
+  const key = ticketId ?? '';
+  const { rows, isLoading, hasFailed } = useWatchedRows(useMemo(() => db?.watchMessages(key), [db, key]));
+  const ticket = useWatchedRows(db?.tickets).rows.find(({ id }) => id === ticketId);
+  const unsent = useUnsentMessages();
+  const messages = useMemo(() => {
+    const own = unsent.filter(({ ticket_id }) => ticket_id === key);
+    return own.length > 0 ? [...rows, ...own].sort(oldestFirst) : rows;
+  }, [rows, unsent, key]);
+
+  const latest = useRef(onTicketCreated);
+  useEffect(() => {
+    latest.current = onTicketCreated;
+  });
+  // Only where a conversation can begin: another one that is open must not give way to it.
+  useEffect(
+    () => (ticketId === null ? db?.setOnTicketCreated((id) => latest.current?.(id)) : undefined),
+    [db, ticketId],
+  );
+
+  // Seen is what is on screen: this one may lie beneath another.
+  const unread = isFocused && ticketId ? (ticket?.unread_count ?? 0) : 0;
+  useEffect(() => {
+    if (!db || !ticketId || unread === 0) return;
+    const mark = () => void db.markRead(ticketId).catch(() => {});
+    mark();
+    const timer = setInterval(mark, MARK_AGAIN_AFTER_MS);
+    return () => clearInterval(timer);
+  }, [db, ticketId, unread]);
+
+  const early = useRef<((opened: SupportDb) => void)[]>([]);
+  useEffect(() => {
+    if (db) for (const goOn of early.current.splice(0)) goOn(db);
+  }, [db]);
+  const deliver = useCallback(
+    async (begin: (opened: SupportDb) => Promise<Sent | undefined>) => {
+      try {
+        const sent = await begin(db ?? (await new Promise<SupportDb>((resolve) => early.current.push(resolve))));
+        if (sent) trackEvent('support:message_sent', sent);
+      } catch (error) {
+        logger.warn('Could not send the support message', error);
+      }
+    },
+    [db, trackEvent],
+  );
+  const send = useCallback(
+    async (text: string) => {
+      if (!text.trim()) return;
+      const draft = draftMessage({ id: newLocalMessageId(), ticketId, content: text });
+      await deliver((opened) => opened.send(draft));
+    },
+    [ticketId, deliver],
+  );
+  const retry = useCallback((id: string) => deliver((opened) => opened.retry(id)), [deliver]);
+  const discard = useCallback((id: string) => db?.discard(id), [db]);
+
+  return {
+    messages,
+    status: ticket?.status ?? null,
+    isLoading,
+    // There is nothing to read where nothing has begun.
+    hasFailed: hasFailed && ticketId !== null,
+    send,
+    retry,
+    discard,
+  };
+};

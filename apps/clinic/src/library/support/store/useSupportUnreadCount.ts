@@ -1,2 +1,5 @@
-/** How many answers wait to be read. Light enough for the first screen; 0 until the conversations are loaded. */
-export const useSupportUnreadCount = (): number => 0;
+import { useValue } from '@legendapp/state/react';
+import { supportUnreadCount$ } from './unreadCount';
+
+/** How many answers wait to be read; 0 until the conversations are loaded. */
+export const useSupportUnreadCount = (): number => useValue(supportUnreadCount$);

@@ -1,0 +1,29 @@
+import { useValue } from '@legendapp/state/react';
+import { type ReactNode, useEffect, useState } from 'react';
+import { isSupportInboxEnabled$, resolveSupportInboxEnabled } from '../../flags/featureFlags';
+import { useNullableUser } from '../../user/userContext';
+import type { SupportDb } from './createSupportDb';
+import { SupportDbContext } from './SupportDbContext';
+
+type Props = {
+  /** It weighs more than a start may wait for: whoever mounts this loads it afterwards. */
+  store: typeof import('./openSupportDb') | undefined;
+  children: ReactNode;
+};
+
+/** Gives each user a store of their own, also when another tab has signed in somebody else. */
+export function SupportDbProvider({ store, children }: Props) {
+  const { userId } = useNullableUser();
+  const isEnabled = resolveSupportInboxEnabled(useValue(isSupportInboxEnabled$));
+  const [opened, setOpened] = useState<{ db: SupportDb; userId: string }>();
+  useEffect(() => {
+    if (!store || !userId) return;
+    const { db, close } = store.openSupportDb(userId, isEnabled);
+    setOpened({ db, userId });
+    return () => {
+      close();
+      setOpened(undefined);
+    };
+  }, [store, userId, isEnabled]);
+  return <SupportDbContext value={opened && opened.userId === userId ? opened.db : null}>{children}</SupportDbContext>;
+}

@@ -1,0 +1,63 @@
+import { createCollection, type LoadSubsetOptions } from '@tanstack/db';
+import type { QueryClient } from '@tanstack/query-core';
+import { queryCollectionOptions } from '@tanstack/query-db-collection';
+import { isRetryableSupportError } from '../client/SupportError';
+
+type Filter = LoadSubsetOptions['where'];
+
+const MAX_RETRIES = 3;
+
+/** The text that a field must equal, or null when the subset doesn't say. */
+export const readEqFilter = ({ where }: Pick<LoadSubsetOptions, 'where'>, field: string): string | null => {
+  const find = (filter: Filter): string | null => {
+    if (filter?.type !== 'func') return null;
+    const [tested, wanted] = filter.args;
+    if (filter.name === 'eq' && tested?.type === 'ref' && wanted?.type === 'val') {
+      return tested.path.at(-1) === field && typeof wanted.value === 'string' ? wanted.value : null;
+    }
+    for (const part of filter.args) {
+      const found = find(part);
+      if (found !== null) return found;
+    }
+    return null;
+  };
+  return find(where);
+};
+
+type Options<Row> = {
+  id: string;
+  /** The place of a subset in the cache. */
+  queryKey: (subset: LoadSubsetOptions) => readonly string[];
+  queryClient: QueryClient;
+  load: (subset: LoadSubsetOptions, signal: AbortSignal) => Promise<Row[]>;
+  enabled: boolean;
+  staleTime?: number;
+};
+
+/**
+ * Rows that are loaded when somebody watches them. Nothing is written into it optimistically (the library's `insert` and
+ * `update`): as long as such a write is on its way, it shows nothing else that arrives, in no conversation.
+ */
+export const createSupportCollection = <Row extends { id: string }>({
+  id,
+  queryKey,
+  queryClient,
+  load,
+  enabled,
+  staleTime,
+}: Options<Row>) =>
+  createCollection(
+    queryCollectionOptions({
+      id,
+      queryKey,
+      queryClient,
+      queryFn: ({ meta, signal }): Promise<Row[]> => load((meta?.loadSubsetOptions ?? {}) as LoadSubsetOptions, signal),
+      getKey: (row: Row) => row.id,
+      syncMode: 'on-demand',
+      enabled,
+      staleTime,
+      retry: (failures, error) => isRetryableSupportError(error) && failures < MAX_RETRIES,
+    }),
+  );
+
+export type SupportCollection<Row extends { id: string }> = ReturnType<typeof createSupportCollection<Row>>;

@@ -1,0 +1,194 @@
+import type { Observable } from '@legendapp/state';
+import type { QueryClient } from '@tanstack/query-core';
+import type { SupportClient } from '../client/createSupportClient';
+import { libredeskConversationSchema, libredeskMessageSchema } from '../rows/libredesk';
+import type { SupportMessage, SupportTicket } from '../rows/supportRows';
+import { createSender, hasArrivedAs, hasHappenedSince } from './createSender';
+import { createSupportEventHandler } from './createSupportEventHandler';
+import type { UnsentMessage } from './localMessages';
+import { parseRows } from './parseRows';
+import {
+  createSupportMessagesCollection,
+  createSupportTicketsCollection,
+  readMessages,
+  SUPPORT_MESSAGES_COLLECTION_ID,
+  SUPPORT_MESSAGES_QUERY_KEY,
+  SUPPORT_TICKETS_COLLECTION_ID,
+  SUPPORT_TICKETS_QUERY_KEY,
+} from './supportCollections';
+import { ticketPatchForMessage } from './ticketPatchForMessage';
+import { watchRows } from './watchRows';
+
+type Options = {
+  queryClient: QueryClient;
+  client: SupportClient;
+  enabled: boolean;
+  /** What the device keeps until the helpdesk has it. */
+  unsent$: Observable<UnsentMessage[]>;
+  onDroppedRow?: (detail: string) => void;
+  onError?: (what: string, error: unknown) => void;
+};
+
+type TicketCreatedListener = (ticketId: string) => void;
+
+const lastTimeOf = ({ last_message_at, created_at }: SupportTicket) => Date.parse(last_message_at ?? created_at);
+const newestFirst = (one: SupportTicket, other: SupportTicket) => lastTimeOf(other) - lastTimeOf(one);
+export const oldestFirst = (one: SupportMessage, other: SupportMessage) =>
+  Date.parse(one.created_at) - Date.parse(other.created_at);
+
+/** An old store and the one that takes its place never share a collection. */
+let storeCount = 0;
+
+/**
+ * One user's conversations, in memory. The helpdesk has them; only what it doesn't have yet is kept on the device, and
+ * stands beside the collections.
+ */
+export const createSupportDb = ({ queryClient, client, enabled, unsent$, onDroppedRow, onError }: Options) => {
+  storeCount += 1;
+  let onTicketCreated: TicketCreatedListener | null = null;
+  const source = { queryClient, client, enabled, onDroppedRow };
+  const noteArrivals = (rows: SupportMessage[]) => sender.noteArrivals(rows.filter(({ id }) => !messages.has(id)));
+
+  const tickets = createSupportTicketsCollection({ ...source, id: `${SUPPORT_TICKETS_COLLECTION_ID}#${storeCount}` });
+  const messages = createSupportMessagesCollection({
+    ...source,
+    id: `${SUPPORT_MESSAGES_COLLECTION_ID}#${storeCount}`,
+    onRead: noteArrivals,
+  });
+
+  const refetchTickets = async () => void (await tickets.utils.refetch({ throwOnError: true }));
+  const refetchMessages = async () => void (await messages.utils.refetch({ throwOnError: true }));
+
+  const showConfirmed = (rows: SupportMessage[]) =>
+    void messages.utils.writeUpsert(rows).catch((error) => onError?.('could not show a sent message', error));
+
+  const onSendConfirmed = async ({ ticket_id, content, created_at }: SupportMessage, started?: SupportTicket) => {
+    const patchOf = (ticket: SupportTicket) => ticketPatchForMessage(ticket, { content, created_at, fromTeam: false });
+    try {
+      const known = tickets.get(ticket_id);
+      if (started) await tickets.utils.writeUpsert({ ...started, ...patchOf(started) });
+      else if (!ticket_id) await refetchTickets();
+      else if (known) await tickets.utils.writeUpdate(patchOf(known));
+    } catch (error) {
+      onError?.('could not update the ticket after a send', error);
+    }
+  };
+
+  /** For an answer that doesn't say what became of the message. */
+  const confirmedCopyOf = ({ local_state: _, ...message }: UnsentMessage, ticketId: string): SupportMessage => ({
+    ...message,
+    id: `sent:${message.id}`,
+    ticket_id: ticketId,
+  });
+
+  const startedTicketOf = (
+    message: UnsentMessage,
+    conversation: unknown,
+    [first]: SupportMessage[],
+  ): SupportTicket | undefined => {
+    const parsed = libredeskConversationSchema.safeParse(conversation);
+    if (parsed.success) return parsed.data;
+    const uuid = (conversation as { uuid?: unknown } | null | undefined)?.uuid;
+    const id = (typeof uuid === 'string' && uuid) || first?.ticket_id;
+    if (!id) return undefined;
+    const { content, created_at } = message;
+    return { id, status: 'open', last_message: content, last_message_at: created_at, created_at, unread_count: 0 };
+  };
+
+  const noteStart = (ticketId: string) => {
+    sender.noteStart(ticketId);
+    onTicketCreated?.(ticketId);
+  };
+
+  const start = async (message: UnsentMessage) => {
+    const answer = await client.startConversation(message.content);
+    const rows = parseRows(answer.messages, libredeskMessageSchema);
+    const ticket = startedTicketOf(message, answer.conversation, rows);
+    const confirmed =
+      rows.find(({ author_type }) => author_type === 'customer') ?? confirmedCopyOf(message, ticket?.id ?? '');
+    return () => {
+      showConfirmed(rows.length > 0 ? rows : [confirmed]);
+      void onSendConfirmed(confirmed, ticket);
+      if (ticket) noteStart(ticket.id);
+    };
+  };
+
+  const sendInto = async (message: UnsentMessage) => {
+    const parsed = libredeskMessageSchema.safeParse(await client.sendMessage(message.ticket_id, message.content));
+    const confirmed = parsed.success ? parsed.data : confirmedCopyOf(message, message.ticket_id);
+    return () => {
+      showConfirmed([confirmed]);
+      void onSendConfirmed(confirmed);
+    };
+  };
+
+  /** A first message may have begun its conversation, and only the answer was lost. */
+  const lookForStart = async (message: UnsentMessage) => {
+    for (const ticket of parseRows(await client.listConversations(), libredeskConversationSchema)) {
+      if (!hasHappenedSince(message, ticket)) continue;
+      const rows = await readMessages(source, ticket.id);
+      if (!rows.some((row) => hasArrivedAs({ ...message, ticket_id: ticket.id }, row))) continue;
+      await tickets.utils.writeUpsert(ticket);
+      noteStart(ticket.id);
+      return rows;
+    }
+    return [];
+  };
+
+  const sender = createSender({
+    unsent$,
+    deliver: (message) => (message.ticket_id ? sendInto(message) : start(message)),
+    lookForIt: async (message) => {
+      const rows = message.ticket_id ? await readMessages(source, message.ticket_id) : await lookForStart(message);
+      showConfirmed(rows);
+      sender.noteArrivals(rows);
+    },
+  });
+
+  return {
+    collections: { tickets, messages },
+    refetchTickets,
+    refetchMessages,
+    applyEvent: createSupportEventHandler({
+      tickets,
+      messages,
+      onRead: noteArrivals,
+      onUnknownTicket: () =>
+        void refetchTickets().catch((error) => onError?.('could not refetch tickets for a new conversation', error)),
+      onError,
+    }),
+    /** There is one listener. What is answered removes this one, but not one that has taken its place. */
+    setOnTicketCreated: (listener: TicketCreatedListener) => {
+      onTicketCreated = listener;
+      return () => {
+        if (onTicketCreated === listener) onTicketCreated = null;
+      };
+    },
+    markRead: async (id: string) => {
+      const seen = tickets.get(id)?.unread_count ?? 0;
+      await client.markAsRead(id);
+      // What has come meanwhile is not seen yet.
+      const unread_count = Math.max(0, (tickets.get(id)?.unread_count ?? 0) - seen);
+      if (tickets.has(id)) await tickets.utils.writeUpdate({ id, unread_count });
+    },
+    unsent$,
+    send: sender.send,
+    retry: sender.retry,
+    discard: sender.discard,
+    tickets: watchRows(tickets, { queryClient, queryKey: SUPPORT_TICKETS_QUERY_KEY, order: newestFirst }),
+    watchMessages: (ticketId: string) =>
+      watchRows(messages, {
+        queryClient,
+        queryKey: ticketId ? [...SUPPORT_MESSAGES_QUERY_KEY, ticketId] : SUPPORT_MESSAGES_QUERY_KEY,
+        where: { field: 'ticket_id', value: ticketId },
+        order: oldestFirst,
+      }),
+    /** Nothing of it reaches the next store. */
+    close: () => {
+      sender.close();
+      queryClient.removeQueries({ queryKey: ['support'] });
+    },
+  };
+};
+
+export type SupportDb = ReturnType<typeof createSupportDb>;

@@ -1,0 +1,30 @@
+import { createId } from '../../../utils/createId';
+import { serverNow } from '../../api/serverClock';
+import type { SupportMessage } from '../rows/supportRows';
+
+export const LOCAL_MESSAGE_PREFIX = 'local:';
+
+export const newLocalMessageId = (): string => `${LOCAL_MESSAGE_PREFIX}${createId()}`;
+export const isLocalMessageId = (id: string): boolean => id.startsWith(LOCAL_MESSAGE_PREFIX);
+
+/** What the helpdesk does not have yet. */
+export type UnsentMessage = SupportMessage & { local_state: 'sending' | 'failed' };
+
+/** By the server's clock: it stands among messages that are dated by it. */
+export const draftMessage = ({
+  id,
+  ticketId,
+  content,
+}: {
+  id: string;
+  ticketId: string | null;
+  content: string;
+}): UnsentMessage => ({
+  id,
+  ticket_id: ticketId ?? '',
+  content: content.trim(),
+  author_type: 'customer',
+  author_name: null,
+  created_at: new Date(serverNow()).toISOString(),
+  local_state: 'sending',
+});
