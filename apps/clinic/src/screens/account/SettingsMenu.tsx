@@ -1,8 +1,10 @@
+import { useValue } from '@legendapp/state/react';
 import { usePathname } from 'expo-router';
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 import { ScrollView, View } from 'react-native';
 import { aimProps } from '../../components/aimProps';
+import { CountPill } from '../../components/CountPill';
 import { Header } from '../../components/Header';
 import { Icon } from '../../components/Icon';
 import { leadKeyboard } from '../../components/links/keyboardTrail';
@@ -59,7 +61,7 @@ export function SettingsMenu({ scrolled }: { scrolled: RefObject<number> }) {
 }
 
 function Entry({
-  page: { href, firstHref = href, title, icon },
+  page: { href, firstHref = href, title, icon, unreadCount$ },
   isAlone,
 }: {
   page: SettingsPageEntry;
@@ -68,6 +70,7 @@ function Entry({
   const isTouch = useIsTouch();
   const readTeam = useTeamReader();
   const pathname = usePathname();
+  const unreadCount = useValue(() => unreadCount$?.get() ?? 0);
   const isOpen = !isAlone && `${pathname}/`.startsWith(`${href}/`);
   return (
     <LinkWithNativeFeedbackPressable
@@ -90,6 +93,7 @@ function Entry({
       >
         {title}
       </Text>
+      <CountPill count={unreadCount} label="غير مقروءة" />
       {isAlone && <Icon as={ChevronLeft} className="size-5 text-typography-500" />}
     </LinkWithNativeFeedbackPressable>
   );

@@ -1,4 +1,4 @@
-import type { ObservableBoolean } from '@legendapp/state';
+import type { Observable, ObservableBoolean } from '@legendapp/state';
 import type { Ability } from '@quorvelane/domain/permissions';
 import type { Href } from 'expo-router';
 import BellRing from 'lucide-react-native/icons/bell-ring';
@@ -21,6 +21,7 @@ import Users from 'lucide-react-native/icons/users';
 import Wallet from 'lucide-react-native/icons/wallet';
 import type { IconComponent } from '../../components/Icon';
 import { isDevToolsEnabled$ } from '../../library/flags/devFeatureFlags';
+import { supportUnreadCount$ } from '../../library/support/store/unreadCount';
 import { DentalProthesis } from '../../records/labs/DentalProthesis';
 import { areWalletsSettingsEnabled$ } from '../../records/money/wallets/walletGates';
 import { DentalChair } from '../../records/schedules/chairs/DentalChair';
@@ -44,6 +45,8 @@ export type SettingsPageEntry = {
   ability?: Ability;
   /** Follows whether the page is offered on this device at all. */
   isOffered$?: ObservableBoolean;
+  /** How much waits there to be read. */
+  unreadCount$?: Observable<number>;
 };
 
 /** Every page of the settings that stands in the menu, in its order there. The file of the page's route has its name. */
@@ -143,5 +146,11 @@ export const settingsPages: readonly SettingsPageEntry[] = [
   { href: '/settings/profile', title: 'الملف الشخصي', icon: User, group: 'account' },
   { href: '/settings/security', title: 'الأمان', icon: ShieldCheck, group: 'account' },
   { href: '/settings/linked-devices', title: 'الأجهزة المرتبطة', icon: MonitorSmartphone, group: 'account' },
-  { href: '/settings/support', title: 'الدعم الفنّي', icon: LifeBuoy, group: 'help' },
+  {
+    href: '/settings/support',
+    title: 'الدعم الفنّي',
+    icon: LifeBuoy,
+    group: 'help',
+    unreadCount$: supportUnreadCount$,
+  },
 ];

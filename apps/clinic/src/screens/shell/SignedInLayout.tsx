@@ -6,7 +6,7 @@ import { StatusBar, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { CoveredScreen } from '../../components/layers/CoveredScreen';
-import { lazyPart } from '../../components/lazyPart';
+import { lazyFunctions, lazyPart } from '../../components/lazyPart';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { useAskAndSignOut } from '../../components/signOut/useAskAndSignOut';
 import { useIsAtRest } from '../../components/useIsAtRest';
@@ -18,6 +18,8 @@ import { deepLinkAuthPending$, explicitSignOut$, sessionExpired$ } from '../../l
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
 import { authenticatedAppReady$ } from '../../library/startup/authenticatedAppReady';
+import { SupportContextBridge } from '../../library/support/session/SupportContextBridge';
+import { SupportDbProvider } from '../../library/support/store/SupportDbProvider';
 import { mayForgetAccount } from '../../library/user/accountDeletion';
 import { forReader, gendered } from '../../library/user/gendered';
 import { settleInviteVisit } from '../../library/user/inviteVisit';
@@ -52,6 +54,7 @@ const HidePublicServicesResume = lazyPart(
 const UpdateChecks = lazyPart(() => import('./UpdateChecks'));
 const WhatsNewLayer = lazyPart(() => import('../whatsNew/WhatsNewLayer'));
 const UpdatePrompts = lazyPart(() => import('../updates/UpdatePrompts'));
+const useSupportStore = lazyFunctions(() => import('../../library/support/store/openSupportDb'));
 const LARGEST_TABLES = ['patient_profiles', 'patient_appointments', 'treatments', 'transactions'] as const;
 
 /**
@@ -62,13 +65,21 @@ const Clinic = memo(() => (
   <Frame>
     <SignedInProviders>
       <QueryTimingReporter tables={LARGEST_TABLES} />
-      <AppShell />
+      <SupportContextBridge />
+      <Support>
+        <AppShell />
+      </Support>
       <QuickActionHandler />
       <IncomingShare />
       <OnceAtRest />
     </SignedInProviders>
   </Frame>
 ));
+
+/** The answers of the support are awaited on every page, but by no start. */
+const Support = ({ children }: { children: ReactNode }) => (
+  <SupportDbProvider store={useSupportStore(useIsAtRest())}>{children}</SupportDbProvider>
+);
 
 const OnceAtRest = () =>
   useIsAtRest() && (

@@ -14,8 +14,7 @@ const openStore = (helpdesk = makeHelpdesk(), unsent$ = observable<UnsentMessage
     watcher.subscribe(() => {});
     return () => watcher.get().rows.map(({ content }) => content);
   };
-  const say = (content: string, ticketId: string | null = null) =>
-    db.send(draftMessage({ id: newLocalMessageId(), ticketId, content }));
+  const say = (content: string, ticketId = '') => db.send(draftMessage({ id: newLocalMessageId(), ticketId, content }));
   db.tickets.subscribe(() => {});
   const unsent = () => unsent$.peek().map(({ ticket_id, content, local_state }) => [ticket_id, content, local_state]);
   return { db, helpdesk, queryClient, unsent$, unsent, watch, say, ...tell };
@@ -79,8 +78,8 @@ it('shows an answer while a message is still on its way', async () => {
 it.each([
   ['in a conversation', 'a', 'lost'],
   ['in a conversation, though only the answer was lost', 'a', 'unanswered'],
-  ['as the first', null, 'lost'],
-  ['as the first, though only the answer was lost', null, 'unanswered'],
+  ['as the first', '', 'lost'],
+  ['as the first, though only the answer was lost', '', 'unanswered'],
 ] as const)('keeps what was not sent over a restart, and sends it once: %s', async (_, ticketId, fault) => {
   const before = openStore();
   before.helpdesk.open('a', ['سؤال', 'contact']);
@@ -92,17 +91,16 @@ it.each([
   before.db.close();
 
   const { db, helpdesk, unsent, unsent$, say } = openStore(before.helpdesk, before.unsent$);
-  const key = ticketId ?? '';
   expect(unsent()).toEqual([
-    [key, 'الطابعة لا تعمل', 'failed'],
-    [key, 'منذ الصباح', 'failed'],
+    [ticketId, 'الطابعة لا تعمل', 'failed'],
+    [ticketId, 'منذ الصباح', 'failed'],
   ]);
   const onCreated = vi.fn();
   db.setOnTicketCreated(onCreated);
   helpdesk.state.fault = null;
   const [first, second] = unsent$.peek().map(({ id }) => id) as [string, string];
   await Promise.all([db.retry(first), db.retry(first), db.retry(second), say('شكرًا', ticketId)]);
-  const id = ticketId ?? 'c2';
+  const id = ticketId || 'c2';
   expect(helpdesk.textsOf(id).slice(ticketId ? 1 : 0)).toEqual(['الطابعة لا تعمل', 'منذ الصباح', 'شكرًا']);
   expect([unsent(), helpdesk.conversations.size]).toEqual([[], ticketId ? 1 : 2]);
   expect(onCreated.mock.calls).toEqual(ticketId ? [] : [['c2']]);
@@ -140,7 +138,7 @@ it('shows a first message also when the helpdesk does not say what became of it'
   const texts = watch('');
   await expect.poll(() => db.tickets.get().isLoading).toBe(false);
   helpdesk.client.startConversation = async () => ({ messages: [] });
-  await db.send(draftMessage({ id: 'local:1', ticketId: null, content: 'مرحبًا' }));
+  await db.send(draftMessage({ id: 'local:1', ticketId: '', content: 'مرحبًا' }));
   expect([texts(), db.collections.messages.has('sent:local:1')]).toEqual([['مرحبًا'], true]);
   expect(helpdesk.calls).toEqual(['list', 'list']);
   expect(onCreated).not.toHaveBeenCalled();

@@ -10,9 +10,9 @@ import { parseRows } from './parseRows';
 import {
   createSupportMessagesCollection,
   createSupportTicketsCollection,
+  messagesKeyOf,
   readMessages,
   SUPPORT_MESSAGES_COLLECTION_ID,
-  SUPPORT_MESSAGES_QUERY_KEY,
   SUPPORT_TICKETS_COLLECTION_ID,
   SUPPORT_TICKETS_QUERY_KEY,
 } from './supportCollections';
@@ -95,7 +95,9 @@ export const createSupportDb = ({ queryClient, client, enabled, unsent$, onDropp
     return { id, status: 'open', last_message: content, last_message_at: created_at, created_at, unread_count: 0 };
   };
 
-  const noteStart = (ticketId: string) => {
+  const noteStart = (ticketId: string, rows: SupportMessage[]) => {
+    // Else whoever has written it would see it vanish until it is read anew.
+    queryClient.setQueryData(messagesKeyOf(ticketId), rows);
     sender.noteStart(ticketId);
     onTicketCreated?.(ticketId);
   };
@@ -109,7 +111,7 @@ export const createSupportDb = ({ queryClient, client, enabled, unsent$, onDropp
     return () => {
       showConfirmed(rows.length > 0 ? rows : [confirmed]);
       void onSendConfirmed(confirmed, ticket);
-      if (ticket) noteStart(ticket.id);
+      if (ticket) noteStart(ticket.id, rows);
     };
   };
 
@@ -129,7 +131,7 @@ export const createSupportDb = ({ queryClient, client, enabled, unsent$, onDropp
       const rows = await readMessages(source, ticket.id);
       if (!rows.some((row) => hasArrivedAs({ ...message, ticket_id: ticket.id }, row))) continue;
       await tickets.utils.writeUpsert(ticket);
-      noteStart(ticket.id);
+      noteStart(ticket.id, rows);
       return rows;
     }
     return [];
@@ -179,7 +181,7 @@ export const createSupportDb = ({ queryClient, client, enabled, unsent$, onDropp
     watchMessages: (ticketId: string) =>
       watchRows(messages, {
         queryClient,
-        queryKey: ticketId ? [...SUPPORT_MESSAGES_QUERY_KEY, ticketId] : SUPPORT_MESSAGES_QUERY_KEY,
+        queryKey: messagesKeyOf(ticketId),
         where: { field: 'ticket_id', value: ticketId },
         order: oldestFirst,
       }),

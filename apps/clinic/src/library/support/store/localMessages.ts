@@ -17,11 +17,12 @@ export const draftMessage = ({
   content,
 }: {
   id: string;
-  ticketId: string | null;
+  /** Empty for a conversation that has not begun. */
+  ticketId: string;
   content: string;
 }): UnsentMessage => ({
   id,
-  ticket_id: ticketId ?? '',
+  ticket_id: ticketId,
   content: content.trim(),
   author_type: 'customer',
   author_name: null,

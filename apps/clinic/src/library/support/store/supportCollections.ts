@@ -41,10 +41,9 @@ export const createSupportTicketsCollection = ({
 
 const ticketIdOf = (subset: LoadSubsetOptions) => readEqFilter(subset, 'ticket_id');
 
-export const supportMessagesQueryKey = (subset: LoadSubsetOptions): readonly string[] => {
-  const ticketId = ticketIdOf(subset);
-  return ticketId ? [...SUPPORT_MESSAGES_QUERY_KEY, ticketId] : SUPPORT_MESSAGES_QUERY_KEY;
-};
+export const messagesKeyOf = (ticketId: string | null): readonly string[] =>
+  ticketId ? [...SUPPORT_MESSAGES_QUERY_KEY, ticketId] : SUPPORT_MESSAGES_QUERY_KEY;
+export const supportMessagesQueryKey = (subset: LoadSubsetOptions) => messagesKeyOf(ticketIdOf(subset));
 
 /** The messages of one conversation, as the helpdesk has them. */
 export const readMessages = async (

@@ -1,5 +1,7 @@
+import { observable } from '@legendapp/state';
+import { useValue } from '@legendapp/state/react';
 import { useIsFocused } from 'expo-router';
-import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { createLogger } from '../../logging/createLogger';
 import { useTracking } from '../../tracking/useTracking';
 import type { SupportMessage, SupportTicket } from '../rows/supportRows';
@@ -38,9 +40,12 @@ export const useSupportThread = (ticketId: string | null, { onTicketCreated }: O
   const db = useSupportDb();
   const { trackEvent } = useTracking();
   const isFocused = useIsFocused();
-  const key = ticketId ?? '';
+  // The conversation that began here: the screen stays in it until its address says so, too.
+  const [begun$] = useState(() => observable(''));
+  const begun = useValue(begun$);
+  const key = ticketId ?? begun;
   const { rows, isLoading, hasFailed } = useWatchedRows(useMemo(() => db?.watchMessages(key), [db, key]));
-  const ticket = useWatchedRows(db?.tickets).rows.find(({ id }) => id === ticketId);
+  const ticket = useWatchedRows(db?.tickets).rows.find(({ id }) => id === key);
   const unsent = useUnsentMessages();
   const messages = useMemo(() => {
     const own = unsent.filter(({ ticket_id }) => ticket_id === key);
@@ -51,21 +56,24 @@ export const useSupportThread = (ticketId: string | null, { onTicketCreated }: O
   useEffect(() => {
     latest.current = onTicketCreated;
   });
-  // Only where a conversation can begin: another one that is open must not give way to it.
-  useEffect(
-    () => (ticketId === null ? db?.setOnTicketCreated((id) => latest.current?.(id)) : undefined),
-    [db, ticketId],
-  );
+  useEffect(() => {
+    // Only where a conversation can begin: another one that is open must not give way to it.
+    if (ticketId !== null) return begun$.set('');
+    return db?.setOnTicketCreated((id) => {
+      begun$.set(id);
+      latest.current?.(id);
+    });
+  }, [db, ticketId, begun$]);
 
   // Seen is what is on screen: this one may lie beneath another.
-  const unread = isFocused && ticketId ? (ticket?.unread_count ?? 0) : 0;
+  const unread = isFocused ? (ticket?.unread_count ?? 0) : 0;
   useEffect(() => {
-    if (!db || !ticketId || unread === 0) return;
-    const mark = () => void db.markRead(ticketId).catch(() => {});
+    if (!db || unread === 0) return;
+    const mark = () => void db.markRead(key).catch(() => {});
     mark();
     const timer = setInterval(mark, MARK_AGAIN_AFTER_MS);
     return () => clearInterval(timer);
-  }, [db, ticketId, unread]);
+  }, [db, key, unread]);
 
   const early = useRef<((opened: SupportDb) => void)[]>([]);
   useEffect(() => {
@@ -85,10 +93,10 @@ export const useSupportThread = (ticketId: string | null, { onTicketCreated }: O
   const send = useCallback(
     async (text: string) => {
       if (!text.trim()) return;
-      const draft = draftMessage({ id: newLocalMessageId(), ticketId, content: text });
+      const draft = draftMessage({ id: newLocalMessageId(), ticketId: key, content: text });
       await deliver((opened) => opened.send(draft));
     },
-    [ticketId, deliver],
+    [key, deliver],
   );
   const retry = useCallback((id: string) => deliver((opened) => opened.retry(id)), [deliver]);
   const discard = useCallback((id: string) => db?.discard(id), [db]);
@@ -98,7 +106,7 @@ export const useSupportThread = (ticketId: string | null, { onTicketCreated }: O
     status: ticket?.status ?? null,
     isLoading,
     // There is nothing to read where nothing has begun.
-    hasFailed: hasFailed && ticketId !== null,
+    hasFailed: hasFailed && key !== '',
     send,
     retry,
     discard,

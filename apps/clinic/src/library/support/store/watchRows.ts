@@ -32,7 +32,12 @@ export const watchRows = <Row extends { id: string }>(
   const cache = queryClient.getQueryCache();
   const listeners = new Set<() => void>();
   const rows = new Map<string, Row>();
-  let watched: WatchedRows<Row> = { rows: [], isLoading: true, hasFailed: false };
+  const cached = queryClient.getQueryData<Row[]>(queryKey);
+  let watched: WatchedRows<Row> = {
+    rows: cached?.toSorted(order) ?? [],
+    isLoading: cached === undefined,
+    hasFailed: false,
+  };
 
   const tell = (next: readonly Row[]) => {
     const { status = 'pending', fetchStatus = 'fetching' } = queryClient.getQueryState(queryKey) ?? {};

@@ -16,12 +16,12 @@ type Props = {
   userId: string;
   name: string;
   sync: SyncState | null;
-  /** How many clinics wait for an answer; empty for none. */
-  inviteLabel: string;
+  /** How much waits for the person; empty for nothing. */
+  waitingLabel: string;
 };
 
 /** The person's face, with what asks for attention at its corners. */
-export function ProfileAvatar({ userId, name, sync, inviteLabel }: Props) {
+export function ProfileAvatar({ userId, name, sync, waitingLabel }: Props) {
   const isBanned = sync?.tone === 'banned';
   return (
     <View>
@@ -32,7 +32,7 @@ export function ProfileAvatar({ userId, name, sync, inviteLabel }: Props) {
           className="-end-0.5 -top-0.5 absolute size-3 rounded-full border border-background-0 bg-error-600"
         />
       )}
-      {inviteLabel !== '' && <AvatarCornerDot tone="error" label={inviteLabel} testID="profile-invites-dot" />}
+      {waitingLabel !== '' && <AvatarCornerDot tone="error" label={waitingLabel} testID="profile-waiting-dot" />}
       {sync && (
         <View
           className={mergeClasses(

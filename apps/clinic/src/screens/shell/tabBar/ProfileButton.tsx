@@ -6,6 +6,7 @@ import LogOut from 'lucide-react-native/icons/log-out';
 import Settings from 'lucide-react-native/icons/settings';
 import { Suspense, useEffect, useRef } from 'react';
 import { Pressable, View } from 'react-native';
+import { CountPill } from '../../../components/CountPill';
 import { Icon, type IconComponent } from '../../../components/Icon';
 import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
 import { useLazyLayer } from '../../../components/layers/useLazyLayer';
@@ -14,12 +15,14 @@ import { useAskAndSignOut } from '../../../components/signOut/useAskAndSignOut';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useSupabaseSession } from '../../../library/session/useSupabaseSession';
+import { useSupportUnreadCount } from '../../../library/support/store/useSupportUnreadCount';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { useHasAnyClinic } from '../../../library/user/useHasAnyClinic';
 import { useUser } from '../../../library/user/userContext';
 import { getFullName } from '../../../utils/getFullName';
 import { mergeClasses } from '../../../utils/mergeClasses';
+import { sayCount } from '../../../utils/sayCount';
 import { usePromptReauth } from '../../account/usePromptReauth';
 import { INVITES_MENU_KEY, openInvites, renderInvitesMenuItem } from '../../onboarding/invites/invitesMenuItem';
 import { useInvitesForMeCount } from '../../onboarding/invites/useInvitesForMeCount';
@@ -35,6 +38,14 @@ const TransferMenuEntries = lazyPart(() => import('./TransferMenuEntries'));
 const FailedTransfers = lazyPart(() => import('./FailedTransfers'));
 const UpdateMenuEntries = lazyPart(() => import('../../updates/UpdateMenuEntries'));
 
+const UNREAD_MESSAGES = {
+  one: 'رسالة غير مقروءة',
+  two: 'رسالتان غير مقروءتين',
+  few: 'رسائل غير مقروءة',
+  many: 'رسالة غير مقروءة',
+  other: 'رسالة غير مقروءة',
+};
+
 /** Who is signed in, whether everything has reached the server, and what concerns the person and not the clinic. */
 export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
   const router = useRouter();
@@ -49,7 +60,8 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
   const sync = useSyncState();
   const isBanned = sync?.tone === 'banned';
   const inviteCount = useInvitesForMeCount(!isBanned && sync?.tone !== 'expired');
-  const inviteLabel = inviteCount > 0 ? numberFormatter.format(inviteCount) : '';
+  const answerCount = useSupportUnreadCount();
+  const waitingCount = inviteCount + answerCount;
   const signOut = useAskAndSignOut();
   const promptReauth = usePromptReauth();
   const failedTransfers = useLazyLayer();
@@ -96,6 +108,7 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
               name ? `الحساب: ${name}` : 'الحساب',
               sync?.text,
               inviteCount > 0 && 'لديك دعوة للانضمام إلى عيادة',
+              answerCount > 0 && `من الدعم: ${sayCount(answerCount, UNREAD_MESSAGES, numberFormatter.format)}`,
             ]
               .filter(Boolean)
               .join('، ')}
@@ -105,7 +118,12 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
             )}
             {...props}
           >
-            <ProfileAvatar userId={userId} name={name} sync={sync} inviteLabel={inviteLabel} />
+            <ProfileAvatar
+              userId={userId}
+              name={name}
+              sync={sync}
+              waitingLabel={waitingCount > 0 ? numberFormatter.format(waitingCount) : ''}
+            />
             {isBeside && (
               <Text numberOfLines={1} className="flex-1 font-medium text-primary-50 text-sm dark:text-primary-900">
                 الملف الشخصي
@@ -115,10 +133,11 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
         )}
       >
         {({ Item, Label, Icon: ItemIcon, Separator }) => {
-          const entry = (key: string, label: string, icon: IconComponent, isDestructive = false) => (
+          const entry = (key: string, label: string, icon: IconComponent, isDestructive = false, count = 0) => (
             <Item key={key} textValue={label} isDestructive={isDestructive}>
               <ItemIcon as={icon} />
               <Label>{label}</Label>
+              <CountPill count={count} />
             </Item>
           );
           return (
@@ -153,13 +172,10 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
                       <Label>{clinic}</Label>
                     </Item>
                   ))}
-                  {renderInvitesMenuItem(
-                    { Item, Label, Icon: ItemIcon },
-                    { count: inviteCount, numberFormatter, hasClinic },
-                  )}
+                  {renderInvitesMenuItem({ Item, Label, Icon: ItemIcon }, { count: inviteCount, hasClinic })}
                   <Separator />
                   {entry('settings', 'الإعدادات', Settings)}
-                  {entry('help', 'المساعدة', LifeBuoy)}
+                  {entry('help', 'المساعدة', LifeBuoy, false, answerCount)}
                   {organizationId !== null && entry('whats-new', 'ما الجديد؟', Gift)}
                   <Suspense>
                     <InstallMenuEntries isOfferedInRail={placement === 'side'} onOpenDownload={downloadApp.open} />
