@@ -1,7 +1,7 @@
 import { updates } from '../../../device/updates';
 import { isApkSelfUpdatesEnabled$, resolveApkSelfUpdatesEnabled } from '../../flags/featureFlags';
 import { createLogger } from '../../logging/createLogger';
-import { hasUnsavedInput, whenInputIsSafe } from '../../unsavedInput';
+import { isInputGivenUp, whenInputIsSafe } from '../../unsavedInput';
 import { installableResult, type UpdateResult, updateState$ } from '../updateState';
 import { downloadApk } from './apkDownload';
 import { openApkDownloadPage } from './openApkDownloadPage';
@@ -19,23 +19,24 @@ const applyFromStore = async () => {
   if (!(await updates.store.start(true))) await updates.store.start();
 };
 
+/** Whoever pressed has agreed to lose what was typed by then, but not what is typed while the update comes. */
+const waitForInput = async (result: UpdateResult) => {
+  updateState$.set({ state: 'done', result });
+  if (!isInputGivenUp()) await whenInputIsSafe();
+};
+
 const applyBundle = async (result: UpdateResult) => {
   if (!isOtaBundleReady()) {
     const download = getPendingUpdateFn();
     if (!download) return;
-    // Whoever pressed has agreed to lose it. What is typed during the download is another matter.
-    const isInputGivenUp = hasUnsavedInput();
     const isHere = await fetchBundle(download, {
       scope,
       threw: 'Failed to download update bundle',
       refused: 'Bundle download returned false — not reloading',
     });
     if (!isHere) return;
-    if (!isInputGivenUp && hasUnsavedInput()) {
-      updateState$.set({ state: 'done', result });
-      await whenInputIsSafe();
-    }
   }
+  await waitForInput(result);
   await restartApplication();
 };
 
@@ -51,7 +52,7 @@ const applyRelease = async (result: UpdateResult) => {
     const file = await downloadApk({ ...apk, version: humanReadableVersion ?? message ?? '' }, (progress) =>
       updateState$.set({ state: 'in_progress', progress }),
     );
-    updateState$.set({ state: 'done', result });
+    await waitForInput(result);
     failure = 'Failed to launch the APK installer; opening the download page';
     await updates.packages.install(file);
   } catch (error) {
