@@ -5,7 +5,7 @@ import { explicitSignOut$ } from '../../session/state';
 import { persistedDevice$ } from '../../storage/persisted';
 import { installState$ } from '../updateState';
 import { serviceWorkerOfflineCacheState$ as state$ } from './offlineCacheState';
-import { reportBuild, sendOtaConfig, webOta } from './webOta';
+import { sendOtaConfig, webOta } from './webOta';
 import { defaultScriptUrl } from './webOtaClient';
 
 /** Whoever was told once that the application works offline knows it, also after signing out and in again. */
@@ -23,11 +23,10 @@ const readVersion = async () => {
   state$.showOfflineReadyNotification.set(true);
 };
 
-/** Tells a worker that takes over who this page is, and reads what it keeps. */
+/** Reads what the worker that is in charge keeps. */
 const meetWorker = () => {
   const worker = navigator.serviceWorker.controller;
   state$.hasExternalServiceWorker.set(worker !== null && !isOurs(worker));
-  reportBuild();
   void sendOtaConfig();
   void readVersion();
 };

@@ -49,9 +49,6 @@ export const checkForUpdatesNow = async (): Promise<boolean | null> => {
   return answer && answer.ok !== false;
 };
 
-/** The worker keeps the files of every build that a page has open. */
-export const reportBuild = (): void => webOta.appReady(identity.bundle);
-
 /**
  * Lets the application open without a network. Signing out removes the worker: call this again after signing in. It asks
  * for the chosen channel's worker; that of another one would take its place.
@@ -59,12 +56,14 @@ export const reportBuild = (): void => webOta.appReady(identity.bundle);
 export const registerServiceWorker = async (): Promise<void> => {
   const askedAt = Date.now();
   const workers = globalThis.navigator?.serviceWorker;
+  if (!workers) return;
   try {
-    const registration = await workers?.register(serviceWorkerUrl(resolveChannel()));
+    const { active } = await workers.register(serviceWorkerUrl(resolveChannel()));
     // A worker that was stopped by a sign-out is started again, not installed anew.
-    registration?.active?.postMessage({ askedAt });
-    // It then remembers no page.
-    reportBuild();
+    active?.postMessage({ askedAt });
+    await workers.ready;
+    // It keeps the files of every build that a page has open. A sign-out made it forget them.
+    webOta.appReady(identity.bundle);
   } catch (error) {
     logger.warn('The application will not open without a network', error);
   }

@@ -1,0 +1,92 @@
+import type { UpdatePolicy } from '@quorvelane/domain/clientCapabilities';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { identity } from '../../device/identity';
+import { authenticatedAppReady$ } from '../startup/authenticatedAppReady';
+import { checkForUpdates, isOtaBundleReady, startUpdateChecks } from './checkForUpdates';
+import { RECHECK_INTERVAL_MS, updatePolicy$ } from './updatePolicy';
+import { updateState$ } from './updateState';
+
+const policy = vi.hoisted(() => vi.fn<() => Promise<unknown>>());
+vi.mock('../api/trpc', () => ({ trpc: { appUpdates: { policy: { query: policy } } } }));
+
+/** A worker that answers as it is told, or not at all. */
+const worker = vi.hoisted(() => {
+  const answers: Record<string, object | undefined> = {};
+  const asked: string[] = [];
+  const container: EventTarget = Object.assign(new EventTarget(), {
+    controller: {
+      postMessage: ({ type, requestId }: { type: string; requestId?: string }) => {
+        asked.push(type);
+        const reply = { CHECK_FOR_UPDATES: 'CHECK_COMPLETE', GET_VERSION_STATE: 'VERSION_STATE' }[type] ?? '';
+        const data = { type: reply, payload: { requestId, ...answers[reply] } };
+        if (answers[reply]) queueMicrotask(() => container.dispatchEvent(new MessageEvent('message', { data })));
+      },
+    },
+    getRegistration: async () => undefined,
+  });
+  Object.defineProperty(navigator, 'serviceWorker', { value: container });
+  return { answers, asked };
+});
+
+const REQUIRED: UpdatePolicy = { level: 'required', missing: ['a'] };
+const next = { ok: true, buildId: 'next', capabilities: ['a'] };
+
+beforeEach(() => {
+  authenticatedAppReady$.set(true);
+  updateState$.set({ state: 'idle' });
+  updatePolicy$.set(null);
+  worker.answers.VERSION_STATE = { buildId: 'next', isOfflineReady: true };
+  policy.mockReset().mockResolvedValue(REQUIRED);
+});
+afterEach(() => void vi.useRealTimers());
+
+it('asks nothing more of the server where it has no other build', async () => {
+  worker.answers.CHECK_COMPLETE = { ok: true, buildId: identity.bundle };
+  await checkForUpdates();
+  expect(updateState$.peek()).toEqual({ state: 'check_for_updates_done', result: null });
+  expect(policy).not.toHaveBeenCalled();
+});
+
+it.each([
+  ['as urgent as what it brings', REQUIRED, next, 'required'],
+  ['optional when it lacks the same', REQUIRED, { ...next, capabilities: [] }, 'optional'],
+  ['optional when nothing is missing', { level: 'none', missing: [] }, next, 'optional'],
+  ['optional when nobody knows', new Error('The server is away'), next, 'optional'],
+])('finds a new build, %s', async (_, answer, build, level) => {
+  worker.answers.CHECK_COMPLETE = build;
+  if (answer instanceof Error) policy.mockRejectedValue(answer);
+  else policy.mockResolvedValue(answer);
+  await checkForUpdates();
+  expect(updateState$.peek()).toMatchObject({ state: 'done', result: { type: 'web', id: 'next', level } });
+});
+
+it('keeps what it found through a check that fails, and scares nobody with one that it began by itself', async () => {
+  worker.answers.CHECK_COMPLETE = { ok: false };
+  await checkForUpdates({ background: true });
+  expect(updateState$.peek()).toMatchObject({ state: 'check_for_updates_done', incomplete: true });
+  await checkForUpdates();
+  expect(updateState$.peek().state).toBe('check_for_updates_error');
+
+  worker.answers.CHECK_COMPLETE = next;
+  await checkForUpdates();
+  worker.answers.CHECK_COMPLETE = { ok: false };
+  await checkForUpdates();
+  expect(updateState$.peek()).toMatchObject({ state: 'done', result: { id: 'next' }, incomplete: true });
+});
+
+it('looks by itself at the start and every four hours, also where a computer slept meanwhile', async () => {
+  vi.useFakeTimers();
+  worker.answers.CHECK_COMPLETE = next;
+  const checks = () => worker.asked.filter((type) => type === 'CHECK_FOR_UPDATES').length;
+  const before = checks();
+  startUpdateChecks();
+  await vi.advanceTimersByTimeAsync(RECHECK_INTERVAL_MS - 1);
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect(checks() - before).toBe(1);
+  expect(isOtaBundleReady()).toBe(true);
+
+  // No timer ran while it slept.
+  vi.setSystemTime(Date.now() + RECHECK_INTERVAL_MS);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(checks() - before).toBe(2);
+});
