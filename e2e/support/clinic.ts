@@ -45,6 +45,8 @@ const QUICK_START = '--js-flags=--liftoff-only,--no-maglev,--no-turbofan';
  */
 const HARMLESS = [
   /net::ERR_|WebSocket connection|Failed to fetch|لم يُجِب الخادم|NetworkError when|status of 50[234]/,
+  // The support's store says so itself when it cannot ask; the screens say it, too.
+  /^\[QueryCollection\] Error observing query support/,
   /blocked a JavaScript eval|Failed to load ‘’. A ServiceWorker|\/favicon.ico because it violates/,
 ];
 const isHarmless = (message: string) => HARMLESS.some((known) => known.test(message));
