@@ -10,11 +10,13 @@ import { parseRows } from './parseRows';
 import {
   createSupportMessagesCollection,
   createSupportTicketsCollection,
+  type MessagesCollection,
   messagesKeyOf,
   readMessages,
   SUPPORT_MESSAGES_COLLECTION_ID,
   SUPPORT_TICKETS_COLLECTION_ID,
   SUPPORT_TICKETS_QUERY_KEY,
+  type TicketsCollection,
 } from './supportCollections';
 import { ticketPatchForMessage } from './ticketPatchForMessage';
 import { watchRows } from './watchRows';
@@ -56,8 +58,11 @@ export const createSupportDb = ({ queryClient, client, enabled, unsent$, onDropp
     onRead: noteArrivals,
   });
 
-  const refetchTickets = async () => void (await tickets.utils.refetch({ throwOnError: true }));
-  const refetchMessages = async () => void (await messages.utils.refetch({ throwOnError: true }));
+  const refetch = async ({ utils }: TicketsCollection | MessagesCollection) => {
+    if (enabled) await utils.refetch({ throwOnError: true });
+  };
+  const refetchTickets = () => refetch(tickets);
+  const refetchMessages = () => refetch(messages);
 
   const showConfirmed = (rows: SupportMessage[]) =>
     void messages.utils.writeUpsert(rows).catch((error) => onError?.('could not show a sent message', error));
