@@ -33,6 +33,7 @@ import {
   calendarItemsQuery,
   filterChoicesQueries,
   firstTasksQuery,
+  homeWidgetQueries,
   measure,
   measureInPage,
   moneyByDayQuery,
@@ -228,6 +229,9 @@ const main = async () => {
     const services = await besideNative([priceListQuery(organizationId)]);
     const catalogue = await besideNative([servicesQuery(organizationId)]);
     const tasks = await besideNative([firstTasksQuery(organizationId)]);
+    const homeWidget = homeWidgetQueries(organizationId);
+    const widgetAppointments = await besideNative([homeWidget.appointments]);
+    const widgetTasks = await besideNative([homeWidget.tasks]);
     const wallets = await besideNative([walletTotalsQuery(organizationId)]);
     const moneyByDay = await besideNative([moneyByDayQuery(organizationId)]);
     const filterChoices = filterChoicesQueries(organizationId, patient?.id ?? '');
@@ -280,6 +284,8 @@ const main = async () => {
       { name: 'the price list to choose from', unit: 'ms', limit: 40, ...services },
       { name: 'the whole price list', unit: 'ms', limit: 40, ...catalogue },
       { name: 'first page of tasks', unit: 'ms', limit: 20, ...tasks },
+      { name: 'the next appointments for the home screen', unit: 'ms', limit: 10, ...widgetAppointments },
+      { name: 'the next tasks for the home screen', unit: 'ms', limit: 10, ...widgetTasks },
       { name: 'what lies in each wallet', unit: 'ms', ...wallets },
       { name: 'the money of this month by day', unit: 'ms', limit: 30, ...moneyByDay },
       { name: '50 patients to filter a list by', unit: 'ms', limit: 20, ...patientChoices },

@@ -10,6 +10,10 @@ import { EMPTY_PATIENT_TREATMENTS_FILTERS } from '../../apps/clinic/src/records/
 import { defaultFormValues } from '../../apps/clinic/src/screens/calendar/filters/calendarFilters.ts';
 import { createBuildCalendarItemsQuery } from '../../apps/clinic/src/screens/calendar/items/createBuildCalendarItemsQuery.ts';
 import { createBuildMoneyByDayQuery } from '../../apps/clinic/src/screens/home/money/moneyByDayQueries.ts';
+import {
+  createBuildUpcomingAppointmentsQuery,
+  createBuildUpcomingTasksQuery,
+} from '../../apps/clinic/src/screens/homeWidget/createBuildUpcomingQueries.ts';
 import { builder, type Query, toQuery } from '../../e2e/support/compileQuery.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
 import { PAGE_SIZE } from './lists.ts';
@@ -118,6 +122,12 @@ export const firstTasksQuery = (organizationId: string): Query => {
     createBuildAllTasksQuery({ organizationId, reader, sort: 'incompleteFirst' })(builder).limit(PAGE_SIZE),
   );
 };
+
+/** What the widget on a phone's home screen shows. */
+export const homeWidgetQueries = (organizationId: string) => ({
+  appointments: toQuery(createBuildUpcomingAppointmentsQuery(organizationId, new Date())(builder)),
+  tasks: toQuery(createBuildUpcomingTasksQuery(organizationId, new Date())(builder)),
+});
 
 /** What lies in each of the clinic's wallets. */
 export const walletTotalsQuery = (organizationId: string): Query =>

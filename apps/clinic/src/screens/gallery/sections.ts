@@ -14,6 +14,7 @@ import { FilesSection } from './FilesSection';
 import { FilterPillsSection } from './FilterPillsSection';
 import { FormsSection } from './FormsSection';
 import { FrameSection } from './FrameSection';
+import { HomeWidgetSection } from './HomeWidgetSection';
 import { IconsSection } from './IconsSection';
 import { LayersSection } from './LayersSection';
 import { ListsSection } from './ListsSection';
@@ -61,6 +62,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'teeth', title: 'الأسنان', Section: TeethSection },
   { id: 'tooth-numbers', title: 'أرقام الأسنان', Section: ToothNumbersSection },
   { id: 'permissions', title: 'الصلاحيات', Section: PermissionsSection },
+  { id: 'home-widget', title: 'على شاشة الهاتف', Section: HomeWidgetSection },
   { id: 'states', title: 'الحالات الخاصة', Section: StatesSection },
   { id: 'type', title: 'الخطوط والألوان', Section: TypeSection },
   { id: 'icons', title: 'الأيقونات', Section: IconsSection },

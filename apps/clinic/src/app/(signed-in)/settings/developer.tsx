@@ -1,1 +1,8 @@
-export { DeveloperSettingsRoute as default } from '../../../screens/account/developer/DeveloperSettingsRoute';
+import { DeveloperSettingsRoute } from '../../../screens/account/developer/DeveloperSettingsRoute';
+import { WidgetSpikeSection } from '../../../screens/homeWidget/WidgetSpikeSection';
+
+export default () => (
+  <DeveloperSettingsRoute>
+    <WidgetSpikeSection />
+  </DeveloperSettingsRoute>
+);

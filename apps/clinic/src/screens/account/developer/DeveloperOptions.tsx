@@ -5,6 +5,7 @@ import EyeOff from 'lucide-react-native/icons/eye-off';
 import FlaskConical from 'lucide-react-native/icons/flask-conical';
 import Play from 'lucide-react-native/icons/play';
 import Server from 'lucide-react-native/icons/server';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import { Field } from '../../../components/Field';
@@ -54,7 +55,7 @@ const FLAGS: Readonly<Record<DevFeatureFlag, string>> = {
 };
 
 /** For those who build and test the application. All of it holds on this device alone. */
-export function DeveloperOptions() {
+export function DeveloperOptions({ children }: { children: ReactNode }) {
   const router = useRouter();
   const env = useValue(env$);
   const flags = useDevFeatureFlags();
@@ -98,6 +99,7 @@ export function DeveloperOptions() {
           />
         ))}
       </RowGroup>
+      {children}
       <RowGroup title="قيم البيئة">
         {SHOWN_VALUES.map((name) => (
           <ListDetailItem

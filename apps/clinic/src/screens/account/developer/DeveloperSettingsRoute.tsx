@@ -1,5 +1,8 @@
 import { Redirect } from 'expo-router';
+import type { ReactNode } from 'react';
 import { DEV_TOOLS_ALLOWED } from '../../../library/flags/devFeatureFlags';
 import { DeveloperOptions } from './DeveloperOptions';
 
-export const DeveloperSettingsRoute = () => (DEV_TOOLS_ALLOWED ? <DeveloperOptions /> : <Redirect href="/settings" />);
+/** `children` are what other areas have to test. */
+export const DeveloperSettingsRoute = ({ children }: { children: ReactNode }) =>
+  DEV_TOOLS_ALLOWED ? <DeveloperOptions>{children}</DeveloperOptions> : <Redirect href="/settings" />;

@@ -1,0 +1,220 @@
+import { ObservableHint } from '@legendapp/state';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestDatabase } from '../../../test/openTestDatabase';
+import { type AppStateName, appState } from '../../device/appState';
+import { homeWidget, type WidgetVariant } from '../../device/homeWidget';
+import type { SystemStatus } from '../../library/data/syncStatus';
+import { system$ } from '../../library/data/system';
+import { explicitSignOut$, session$ } from '../../library/session/state';
+import { makeSession } from '../../library/session/testSession';
+import { initWidgetRefreshTriggers } from './initWidgetRefreshTriggers';
+import { readWidgetRefreshMarker } from './refreshMarker';
+import { runWidgetRefreshNow, widgetTaskDefinition } from './refreshWidget';
+
+vi.mock('../../device/appState', () => ({ appState: { current: () => 'active', subscribe: vi.fn() } }));
+vi.mock('../../device/homeWidget', () => ({ homeWidget: { publish: vi.fn() } }));
+vi.mock('../../library/data/system', async () => ({
+  system$: (await import('@legendapp/state')).observable(null),
+}));
+
+const publish = vi.mocked(homeWidget as NonNullable<typeof homeWidget>).publish;
+let clinic: Awaited<ReturnType<typeof openTestDatabase>>;
+let onScreen: string;
+let tell: (state: AppStateName) => void;
+let tellStatus: () => void;
+let stop = () => {};
+
+const START = new Date('2027-03-08T10:40Z');
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+const countOfPictures = () => publish.mock.calls.length;
+
+/** The picture is read as people do: is a name on it? */
+const draw = async (_id: string, [variant]: readonly WidgetVariant[]) => {
+  const text = JSON.stringify(variant);
+  onScreen = text.includes('سامر') ? 'names' : text.includes('تسجيل الدخول') ? 'signed out' : 'nothing';
+};
+
+const makeSystem = (details: object = {}) => ({
+  isOpen: true,
+  initialised: Promise.resolve(),
+  currentStatus: { isFirstSyncCompleted: true },
+  listenToStatusChange: (callback: (status: SystemStatus) => void) => {
+    tellStatus = () => callback({} as SystemStatus);
+  },
+  db: clinic.db,
+  ...details,
+});
+const hold = (system: object | null) => system$.set(system && (ObservableHint.opaque(system) as never));
+
+/** The database refuses so many reads. */
+const lock = (times: number, message = 'SqliteError: database is locked (5)') => {
+  const { selectFrom } = clinic.db;
+  const refused = vi.fn();
+  vi.spyOn(clinic.db, 'selectFrom').mockImplementation(((...tables: Parameters<typeof selectFrom>) => {
+    if (refused.mock.calls.length < times) {
+      refused();
+      throw new Error(message);
+    }
+    return selectFrom.apply(clinic.db, tables);
+  }) as typeof selectFrom);
+  return refused;
+};
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'], now: START });
+  clinic = await openTestDatabase();
+  await clinic.insert('organizations', { id: 'here' });
+  await clinic.insert('user_organization_associations', { id: 'm', user_id: 'rana', organization_id: 'here' });
+  await clinic.insert('patient_profiles', { id: 'samer', first_name: 'سامر', organization_id: 'here' });
+  await clinic.insert('patient_appointments', {
+    id: 'visit',
+    patient_profile_id: 'samer',
+    starts_at: '2027-03-08T12:00:00.000Z',
+    ends_at: '2027-03-08T13:00:00.000Z',
+  });
+  onScreen = 'blank';
+  publish.mockReset().mockImplementation(draw);
+  vi.mocked(appState.subscribe).mockImplementation((listener) => {
+    tell = listener;
+    return () => {};
+  });
+  session$.set(makeSession('rana'));
+  hold(makeSystem());
+});
+afterEach(async () => {
+  stop();
+  explicitSignOut$.set(false);
+  await clinic.powersync.close();
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+it('draws what comes next, and remembers how far it came', async () => {
+  expect(await runWidgetRefreshNow()).toBe(true);
+  expect(onScreen).toBe('names');
+  const done = { origin: 'manual', triggeredAt: START.toISOString(), count: 1, ok: true };
+  expect(readWidgetRefreshMarker()).toMatchObject(done);
+  publish.mockRejectedValueOnce(new Error('no room'));
+  expect(await runWidgetRefreshNow()).toBe(false);
+  expect(readWidgetRefreshMarker()).toMatchObject({ count: 1, ok: false, error: 'no room' });
+});
+
+it('draws a day without appointments, too', async () => {
+  await clinic.db.deleteFrom('patient_appointments').execute();
+  expect([await runWidgetRefreshNow(), onScreen]).toEqual([true, 'nothing']);
+});
+
+it('leaves the picture as it is until the clinic has arrived', async () => {
+  hold(makeSystem({ currentStatus: { isFirstSyncCompleted: false } }));
+  expect([await widgetTaskDefinition.run(), onScreen]).toEqual([true, 'blank']);
+  expect(readWidgetRefreshMarker()).toMatchObject({ origin: 'background', error: 'not-synced' });
+});
+
+it('asks to sign in where nobody is', async () => {
+  hold(null);
+  const refreshed = runWidgetRefreshNow();
+  await pass(30_000);
+  expect([await refreshed, onScreen]).toEqual([false, 'signed out']);
+  expect(readWidgetRefreshMarker()).toMatchObject({ error: 'no-system', waitedMsForSystem: 30_000 });
+});
+
+it('tries a locked database four times, and no other failure twice', async () => {
+  const refusals = lock(3);
+  const refreshed = runWidgetRefreshNow();
+  await pass(150 + 400 + 899);
+  expect([refusals.mock.calls.length, onScreen]).toEqual([3, 'blank']);
+  await pass(1);
+  expect([await refreshed, onScreen]).toEqual([true, 'names']);
+
+  const more = lock(4);
+  const refused = expect(runWidgetRefreshNow()).rejects.toThrow('locked');
+  await pass(1450);
+  await refused;
+  expect(more).toHaveBeenCalledTimes(4);
+  lock(1);
+  await expect(runWidgetRefreshNow({ retryOnLock: false })).rejects.toThrow('locked');
+  lock(1, 'disk full');
+  expect(await widgetTaskDefinition.run()).toBe(false);
+});
+
+it.each([
+  ['signs out', () => explicitSignOut$.set(true)],
+  ['was signed out from another device', () => session$.set(null)],
+  ['gave way to a colleague', () => hold(makeSystem())],
+])('shows no names once somebody %s, whenever that happens', async (_, leave) => {
+  stop = initWidgetRefreshTriggers();
+  await runWidgetRefreshNow();
+  expect(onScreen).toBe('names');
+
+  // While the data are read.
+  const { selectFrom } = clinic.db;
+  vi.spyOn(clinic.db, 'selectFrom').mockImplementationOnce(((...tables: Parameters<typeof selectFrom>) => {
+    leave();
+    return selectFrom.apply(clinic.db, tables);
+  }) as typeof selectFrom);
+  expect([await runWidgetRefreshNow(), onScreen]).toEqual([false, 'signed out']);
+
+  // While they are drawn.
+  explicitSignOut$.set(false);
+  session$.set(makeSession('rana'));
+  publish.mockImplementationOnce(async (...picture) => {
+    leave();
+    await Promise.resolve();
+    await draw(...picture);
+  });
+  expect([await runWidgetRefreshNow(), onScreen]).toEqual([false, 'signed out']);
+});
+
+it('takes the names away at once, and lets no later change bring them back', async () => {
+  stop = initWidgetRefreshTriggers();
+  await pass(0);
+  await runWidgetRefreshNow();
+  tellStatus();
+  await pass(1000);
+  explicitSignOut$.set(true);
+  await pass(0);
+  expect(onScreen).toBe('signed out');
+  await pass(500);
+  tell('background');
+  await pass(2000);
+  expect(onScreen).toBe('signed out');
+});
+
+it('waits for the last of several changes, but not when the application is left', async () => {
+  stop = initWidgetRefreshTriggers();
+  expect(initWidgetRefreshTriggers()).not.toThrow();
+  await pass(0);
+  tell('active');
+  await pass(1000);
+  tellStatus();
+  await pass(1499);
+  expect(countOfPictures()).toBe(0);
+  await pass(1);
+  await vi.waitFor(() => expect(countOfPictures()).toBe(1));
+  tell('active');
+  tell('inactive');
+  tell('background');
+  await pass(0);
+  await vi.waitFor(() => expect(countOfPictures()).toBe(2));
+  await pass(1500);
+  await vi.waitFor(() => expect(countOfPictures()).toBe(3));
+  tell('active');
+  stop();
+  await pass(1500);
+  expect(countOfPictures()).toBe(3);
+});
+
+it('hears of changes only once the data system is ready', async () => {
+  let open = () => {};
+  const initialised = new Promise<void>((resolve) => {
+    open = resolve;
+  });
+  const listenToStatusChange = vi.fn();
+  hold(makeSystem({ initialised, listenToStatusChange }));
+  stop = initWidgetRefreshTriggers();
+  await pass(0);
+  expect(listenToStatusChange).not.toHaveBeenCalled();
+  open();
+  await pass(0);
+  expect(listenToStatusChange).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,12 @@
+import type { WidgetRefreshMarker } from './refreshMarker';
+
+const outcomeOf = ({ count, ok, error }: WidgetRefreshMarker) => {
+  if (count === undefined) return [error ? `فشل الاستعلام: ${error}` : 'لم يكتمل الاستعلام'];
+  return [`${count} موعد`, ok ? 'تم رسم الودجة' : error ? `فشل الرسم: ${error}` : 'لم يُستدعَ الرسم'];
+};
+
+/** How far the last refresh came, in a line. */
+export const summariseRefresh = (marker: WidgetRefreshMarker | null) =>
+  marker
+    ? [marker.origin === 'background' ? 'خلفية' : 'يدوي', marker.triggeredAt, ...outcomeOf(marker)].join(' · ')
+    : 'لم يُشغَّل بعد';
