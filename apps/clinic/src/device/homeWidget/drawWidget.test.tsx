@@ -1,5 +1,6 @@
 import { I18nManager } from 'react-native';
-import { buildWidgetTree, type WidgetTree } from 'react-native-android-widget/lib/module/api/build-widget-tree';
+// @ts-expect-error: its types lie elsewhere
+import { buildWidgetTree } from 'react-native-android-widget/lib/module/api/build-widget-tree';
 import { afterEach, expect, it } from 'vitest';
 import { chooseVariant } from './chooseVariant';
 import { drawWidget } from './drawWidget';
@@ -18,10 +19,11 @@ const row: WidgetElement = {
     { kind: 'column', grows: true, children: [{ kind: 'text', text: 'سامر', size: 15, color: 'onSurface' }] },
   ],
 };
-const build = (scheme: 'light' | 'dark') => buildWidgetTree(drawWidget(row, scheme));
+type Drawn = { props: object; children?: Drawn[] };
+const build = (scheme: 'light' | 'dark'): Drawn => buildWidgetTree(drawWidget(row, scheme));
 
 /** What the phone draws, from left to right. */
-const textsOf = ({ props, children = [] }: WidgetTree): string[] => [
+const textsOf = ({ props, children = [] }: Drawn): string[] => [
   ...(Object(props).text ? [Object(props).text] : []),
   ...children.flatMap(textsOf),
 ];

@@ -12,11 +12,14 @@ const store = (marker: string) => deviceStorage.set('widget:lastRefresh', marker
 
 it.each([
   [null, 'لم يُشغَّل بعد'],
-  [{ origin: 'background', count: 3, ok: true }, `خلفية · ${triggeredAt} · 3 موعد · تم رسم الودجة`],
-  [{ origin: 'manual', error: 'not-synced' }, `يدوي · ${triggeredAt} · فشل الاستعلام: not-synced`],
-  [{ origin: 'manual' }, `يدوي · ${triggeredAt} · لم يكتمل الاستعلام`],
-  [{ origin: 'manual', count: 0, ok: false, error: 'no room' }, `يدوي · ${triggeredAt} · 0 موعد · فشل الرسم: no room`],
-  [{ origin: 'manual', count: 0 }, `يدوي · ${triggeredAt} · 0 موعد · لم يُستدعَ الرسم`],
+  [{ origin: 'background', count: 3, ok: true }, `خلفية · \u2068${triggeredAt}\u2069 · 3 موعد · تم رسم الودجة`],
+  [{ origin: 'manual', error: 'not-synced' }, `يدوي · \u2068${triggeredAt}\u2069 · فشل الاستعلام: not-synced`],
+  [{ origin: 'manual' }, `يدوي · \u2068${triggeredAt}\u2069 · لم يكتمل الاستعلام`],
+  [
+    { origin: 'manual', count: 0, ok: false, error: 'no room' },
+    `يدوي · \u2068${triggeredAt}\u2069 · 0 موعد · فشل الرسم: no room`,
+  ],
+  [{ origin: 'manual', count: 0 }, `يدوي · \u2068${triggeredAt}\u2069 · 0 موعد · لم يُستدعَ الرسم`],
 ] as const)('says of %o how far it came', (marker, summary) => {
   expect(summariseRefresh(marker && { triggeredAt, ...marker })).toBe(summary);
 });

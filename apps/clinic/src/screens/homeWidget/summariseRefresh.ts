@@ -5,8 +5,11 @@ const outcomeOf = ({ count, ok, error }: WidgetRefreshMarker) => {
   return [`${count} موعد`, ok ? 'تم رسم الودجة' : error ? `فشل الرسم: ${error}` : 'لم يُستدعَ الرسم'];
 };
 
+/** Else its digits would change places with the Arabic words around them. */
+const isolate = (moment: string) => `\u2068${moment}\u2069`;
+
 /** How far the last refresh came, in a line. */
 export const summariseRefresh = (marker: WidgetRefreshMarker | null) =>
   marker
-    ? [marker.origin === 'background' ? 'خلفية' : 'يدوي', marker.triggeredAt, ...outcomeOf(marker)].join(' · ')
+    ? [marker.origin === 'background' ? 'خلفية' : 'يدوي', isolate(marker.triggeredAt), ...outcomeOf(marker)].join(' · ')
     : 'لم يُشغَّل بعد';
