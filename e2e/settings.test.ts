@@ -93,7 +93,7 @@ it('leads a phone from the menu to a page and back, also where the page was open
   await sami.waitForURL(`${clinic.url}/tasks`);
 
   await chooseInProfileMenu(sami, 'المساعدة');
-  await heading(sami, 'الدعم الفنّي').waitFor();
+  await heading(sami, 'الحصول على المساعدة').waitFor();
   await back();
   await entry(sami, 'الأمان').waitFor();
   await back();

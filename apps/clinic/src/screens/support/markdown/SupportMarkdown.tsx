@@ -1,7 +1,7 @@
 import { memo, type ReactNode, useMemo } from 'react';
 import { ScrollView, Text as Span, View } from 'react-native';
 import { Text } from '../../../components/Text';
-import { ANDROID_TEXT_CUT_OFF_WORKAROUND } from '../../../components/textEnd';
+import { ANDROID_TEXT_CUT_OFF_WORKAROUND } from '../../../device/textEnd';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { type BubbleVariant, bubbleLooks } from './bubbleLooks';
@@ -99,7 +99,8 @@ function Block({ part, pen }: PartProps) {
       return (
         <View className={mergeClasses('rounded-lg p-2', fill)}>
           <Paragraph pen={pen} className="font-mono text-sm">
-            {part.text}
+            {/* A fence that is never closed takes the words after it for the code's language. */}
+            {part.text || part.raw}
           </Paragraph>
         </View>
       );

@@ -1,2 +1,2 @@
-/** Only Android needs something there. */
+/** Browsers measure well. */
 export const ANDROID_TEXT_CUT_OFF_WORKAROUND = '';

@@ -1,0 +1,13 @@
+import { expect, it } from 'vitest';
+import { withLineEndSuffix } from './withLineEndSuffix';
+
+it.each([
+  ['مرحبًا  \n\nشكرًا', 'مرحبًا|\n\nشكرًا|'],
+  ['```js \ncode  \n```', '```js \ncode|\n```'],
+  [' ~~~\n| a | b | \n|---|---|', ' ~~~\n| a | b | \n|---|---|'],
+  ['عنوان\n===\n---\n* * *\n- بند', 'عنوان|\n===\n---\n* * *\n- بند|'],
+  ['  \t\n', '  \t\n'],
+])('ends the lines of %j', (text, expected) => {
+  expect(withLineEndSuffix(text, '|')).toBe(expected);
+  expect(withLineEndSuffix(text, '')).toBe(text);
+});
