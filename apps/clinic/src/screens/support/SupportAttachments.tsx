@@ -37,10 +37,10 @@ const firstAddressOf = (address: string) => {
 };
 
 function Picture({ address, className }: { address: string; className: string }) {
+  const [uri, setUri] = useState<string | null>(() => firstAddressOf(address));
   // What was signed long ago may no longer be answered.
-  const [hasFailed, setHasFailed] = useState(false);
-  const uri = hasFailed ? address : firstAddressOf(address);
-  return <PlainImage uri={uri} className={className} onError={() => setHasFailed(true)} />;
+  const tryLatest = () => setUri(uri === address ? null : address);
+  return uri && <PlainImage uri={uri} className={className} onError={tryLatest} />;
 }
 
 const filled = 'absolute inset-0 h-full w-full';
@@ -64,6 +64,10 @@ export function SupportAttachments({ attachments, isMine }: Props) {
             aria-label={name}
             className="h-40 w-55 max-w-full overflow-hidden rounded-[12px] bg-background-200"
           >
+            {/* Stays in sight where the picture can't be had. */}
+            <Text numberOfLines={2} className="m-auto px-3 text-center text-typography-500 text-xs">
+              {name}
+            </Text>
             {thumbnail_path && <Picture address={`${baseUrl}${thumbnail_path}`} className={filled} />}
             <Picture address={address} className={filled} />
           </Pressable>

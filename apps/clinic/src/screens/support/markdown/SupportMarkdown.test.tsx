@@ -29,7 +29,7 @@ it('draws what somebody wrote in angle brackets, and runs and fetches none of it
 
 it('numbers lists as the reader writes numbers, and keeps what is ticked', () => {
   const page = show('3. أعيدي التشغيل\n4. اطبعي\n\n- [x] جرّبت\n- [ ] لم أجرّب');
-  expect(page.textContent).toBe('٣.أعيدي التشغيل٤.اطبعي☑جرّبت☐لم أجرّب');
+  expect(page.textContent).toBe('\u200f٣.أعيدي التشغيل\u200f٤.اطبعي☑جرّبت☐لم أجرّب');
 });
 
 it('opens its own pages at once, asks before any other, and leads nowhere else', async () => {

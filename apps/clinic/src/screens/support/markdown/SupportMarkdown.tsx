@@ -118,7 +118,8 @@ function Block({ part, pen }: PartProps) {
 }
 
 function List({ part: { items = [], ordered, start }, pen }: PartProps) {
-  const markOf = (index: number) => (ordered ? `${pen.numberFormatter.format(Number(start) + index)}.` : '•');
+  // Digits have no direction of their own: the dot would stand before them.
+  const markOf = (index: number) => (ordered ? `\u200f${pen.numberFormatter.format(Number(start) + index)}.` : '•');
   return (
     <View role="list" className="gap-0.5">
       {items.map(({ task, checked, tokens }, index) => (

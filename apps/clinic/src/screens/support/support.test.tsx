@@ -1,0 +1,163 @@
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { router } from 'expo-router';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { isSupportInboxEnabled$ } from '../../library/flags/featureFlags';
+import { LocaleProvider } from '../../library/locale/LocaleProvider';
+import { isOfflineModeForced$ } from '../../library/session/offline';
+import type { SupportMessage, SupportTicket } from '../../library/support/rows/supportRows';
+import { hasUnsavedInput } from '../../library/unsavedInput';
+import { SupportInboxScreen } from './SupportInboxScreen';
+import { SupportThreadScreen } from './SupportThreadScreen';
+
+const store = vi.hoisted(() => ({ inbox: {}, thread: {}, unsent: new Map() }));
+vi.mock('../../library/support/store/useSupportInbox', () => ({ useSupportInbox: () => store.inbox }));
+vi.mock('../../library/support/store/useSupportThread', () => ({ useSupportThread: () => store.thread }));
+vi.mock('../../library/support/store/useUnsentTickets', () => ({ useUnsentTickets: () => store.unsent }));
+vi.mock('../../library/user/useReaderGender', () => ({ useReaderGender: () => null }));
+vi.mock('@legendapp/list/react-native', () => import('../../../test/legendList'));
+vi.mock('../../components/lists/PageList', () => import('../../../test/pageList'));
+
+const send = vi.fn(async () => {});
+const retry = vi.fn(async () => {});
+const discard = vi.fn();
+const push = vi.spyOn(router, 'push');
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  isSupportInboxEnabled$.set(true);
+  store.inbox = { tickets: [], unreadCount: 0, isLoading: false, hasFailed: false };
+  store.thread = { messages: [], status: null, isLoading: false, hasFailed: false, send, retry, discard };
+  store.unsent = new Map();
+});
+afterEach(() => {
+  cleanup();
+  isSupportInboxEnabled$.set(false);
+  isOfflineModeForced$.set(false);
+  vi.useRealTimers();
+});
+
+const show = (Screen: () => React.ReactNode) =>
+  render(
+    <LocaleProvider locale="ar-SY">
+      <Screen />
+    </LocaleProvider>,
+  );
+
+const ticket: SupportTicket = {
+  id: 'a',
+  status: 'open',
+  last_message: 'وجدنا السبب',
+  last_message_at: '2026-12-22T09:00:00Z',
+  created_at: '2026-11-02T09:00:00Z',
+  unread_count: 0,
+};
+const message: SupportMessage = {
+  id: 'm',
+  ticket_id: 'a',
+  content: 'الطابعة لا تعمل',
+  author_type: 'customer',
+  created_at: '2026-12-22T09:00:00Z',
+};
+
+it.each([
+  [{ unread_count: 12 }, 'وجدنا السبب٢٢ كانون الأول ٢٠٢٦غير مقروءة: ١٢مفتوحة'],
+  [{ status: 'snoozed', last_message: '' }, 'مرفق٢٢ كانون الأول ٢٠٢٦مفتوحة'],
+  [{ status: 'resolved', last_message: null, last_message_at: null }, 'محادثة جديدة٢ تشرين الثاني ٢٠٢٦مغلقة'],
+  [{ last_message_at: 'yesterday' }, 'وجدنا السببمفتوحة'],
+] as const)('says what became of a conversation (%#)', (change, text) => {
+  store.inbox = { ...store.inbox, tickets: [{ ...ticket, ...change }] };
+  show(SupportInboxScreen);
+  const row = screen.getByRole('button', { name: /مفتوحة|مغلقة/ });
+  expect(row.textContent).toBe(text);
+  fireEvent.click(row);
+  return vi.waitFor(() => expect(push).toHaveBeenCalledWith('/settings/support/a'));
+});
+
+it('names what was never sent, and leads back to it', async () => {
+  store.inbox = { ...store.inbox, tickets: [ticket] };
+  store.unsent = new Map([
+    ['', message],
+    ['a', message],
+  ]);
+  show(SupportInboxScreen);
+  expect(screen.getAllByText('لم يتم الإرسال')).toHaveLength(2);
+  fireEvent.click(screen.getByRole('button', { name: /الطابعة لا تعمل/ }));
+  await vi.waitFor(() => expect(push).toHaveBeenCalledWith('/settings/support/new'));
+});
+
+it('offers other ways to help where nobody can be asked here, and never a spinner for long', () => {
+  const ways = () => screen.queryByText('كيف يمكننا مساعدتك؟');
+  isSupportInboxEnabled$.set(false);
+  show(SupportInboxScreen);
+  expect(ways()).not.toBeNull();
+  cleanup();
+
+  isSupportInboxEnabled$.set(true);
+  store.inbox = { ...store.inbox, hasFailed: true };
+  show(SupportInboxScreen);
+  expect(ways()).not.toBeNull();
+  act(() => isOfflineModeForced$.set(true));
+  expect(ways()).toBeNull();
+  screen.getByText('لا اتصال بالإنترنت');
+  cleanup();
+
+  isOfflineModeForced$.set(false);
+  vi.useFakeTimers();
+  store.inbox = { ...store.inbox, hasFailed: false, isLoading: true };
+  show(SupportInboxScreen);
+  expect(ways()).toBeNull();
+  act(() => vi.advanceTimersByTime(10_000));
+  expect(ways()).not.toBeNull();
+});
+
+it('sends what was written, without the blanks around it, and is ready for more', () => {
+  show(SupportThreadScreen);
+  const box = screen.getByRole<HTMLTextAreaElement>('textbox');
+  const button = screen.getByRole('button', { name: 'إرسال' });
+  fireEvent.change(box, { target: { value: ' \n ' } });
+  fireEvent.click(button);
+  expect(send).not.toHaveBeenCalled();
+  expect(hasUnsavedInput()).toBe(false);
+  fireEvent.change(box, { target: { value: ' الطابعة\nلا تعمل ' } });
+  expect(hasUnsavedInput()).toBe(true);
+  fireEvent.click(button);
+  expect(send).toHaveBeenCalledExactlyOnceWith('الطابعة\nلا تعمل');
+  expect(box.value).toBe('');
+  expect(hasUnsavedInput()).toBe(false);
+});
+
+it('keeps what is written while the support is switched off', () => {
+  isSupportInboxEnabled$.set(false);
+  show(SupportThreadScreen);
+  screen.getByText('المساعدة غير متاحة حالياً');
+  const box = screen.getByRole<HTMLTextAreaElement>('textbox');
+  fireEvent.change(box, { target: { value: 'مرحبًا' } });
+  fireEvent.click(screen.getByRole('button', { name: 'إرسال' }));
+  expect([send.mock.calls.length, box.value]).toEqual([0, 'مرحبًا']);
+});
+
+it('lets a message that failed be sent again or deleted', () => {
+  const failed = { ...message, id: 'local:1', content: '**كما كُتب**', local_state: 'failed' };
+  store.thread = { ...store.thread, messages: [message, failed] };
+  show(SupportThreadScreen);
+  screen.getByText('**كما كُتب**');
+  fireEvent.click(screen.getByRole('button', { name: 'إعادة المحاولة' }));
+  fireEvent.click(screen.getByRole('button', { name: 'حذف' }));
+  expect([retry.mock.calls, discard.mock.calls]).toEqual([[['local:1']], [['local:1']]]);
+});
+
+it('reads out an answer that arrives, and none that was there', () => {
+  const answer = { ...message, id: '1', author_type: 'AI', content: 'أهلًا' };
+  store.thread = { ...store.thread, messages: [message, answer] };
+  const { rerender } = show(SupportThreadScreen);
+  const spoken = () => document.querySelector('[aria-live="polite"]')?.textContent;
+  expect(spoken()).toBe('');
+  const messages = [message, answer, { ...answer, id: '2', author_type: 'support', content: 'وجدنا السبب' }];
+  store.thread = { ...store.thread, messages };
+  rerender(
+    <LocaleProvider locale="ar-SY">
+      <SupportThreadScreen />
+    </LocaleProvider>,
+  );
+  expect(spoken()).toBe('فريق الدعم: وجدنا السبب');
+});
