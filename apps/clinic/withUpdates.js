@@ -9,8 +9,9 @@ const fingerprintOf = async ({ modRequest: { projectRoot, platform } }) =>
   (await createFingerprintAsync(projectRoot, { platforms: [platform], ignorePaths: ['android/**', 'ios/**'] })).hash;
 
 /**
- * How the installed application gets newer: by bundles of script code from everywhere, and by packages only if it came from
- * no store. Of two plugins, the last writes first: what stands above the updater's own completes it.
+ * How the installed application gets newer: by bundles of script code, and by whole packages only where it comes from no
+ * store. EXPO_PUBLIC_STORE=play makes the build for Google's, which forbids them. Of two plugins, the last writes first:
+ * what stands above the updater's own completes it.
  */
 module.exports = (config) => {
   const isFromPlay = process.env.EXPO_PUBLIC_STORE === 'play';

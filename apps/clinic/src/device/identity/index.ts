@@ -23,6 +23,12 @@ const kinds: Partial<Record<DeviceType, DeviceDescription['kind']>> = {
   [DeviceType.TV]: 'tv',
 };
 
+/** As the installed application was built: script code that came later may have been made for another. */
+const androidVariant = (): Variant => {
+  if (!hotUpdater) return 'other';
+  return hotUpdater.getDefaultChannel().startsWith('standalone') ? 'android-standalone' : 'android-play';
+};
+
 const platform = Platform.OS === 'ios' ? 'ios' : 'android';
 const version = nativeApplicationVersion ?? '0';
 const build = nativeBuildVersion ?? '0';
@@ -30,8 +36,7 @@ const os = osName ?? 'Unknown';
 
 export const identity: Identity = {
   platform,
-  variant:
-    platform === 'ios' ? 'ios' : process.env.EXPO_PUBLIC_STORE === 'play' ? 'android-play' : 'android-standalone',
+  variant: platform === 'ios' ? 'ios' : androidVariant(),
   version,
   build,
   bundle: hotUpdater?.getBundleId() ?? `${version}-${build}`,

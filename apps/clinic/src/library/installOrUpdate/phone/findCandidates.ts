@@ -77,8 +77,10 @@ const askForBundle = async (offers: Offers, channel: string, stagedId: string | 
 export const findCandidates = async (channel: string, stagedId: string | null): Promise<Offers> => {
   const offers: Offers = { candidates: [], failedSources: [] };
   const active = resolveActiveSources();
-  if (active.play) await askStore(offers);
-  if (active.apk) await askFeed(offers);
-  await askForBundle(offers, channel, stagedId);
+  await Promise.all([
+    active.play && askStore(offers),
+    active.apk && askFeed(offers),
+    askForBundle(offers, channel, stagedId),
+  ]);
   return offers;
 };

@@ -14,6 +14,12 @@ import { findCandidates } from './findCandidates';
 import { fetchBundle, forgetStagedBundle, getStagedBundleId, holdBundle } from './pendingBundle';
 import { restartApplication } from './restartApplication';
 
+/*
+ * A phone gets newer in three ways: by Google's store, by a package of our own where it came from no store, and by bundles
+ * of script code everywhere. A check asks them all, takes at most one offer, and fetches it ahead; only a press applies it.
+ * The exception is a bundle that was called back: the application leaves it by itself, once nobody is typing.
+ */
+
 const scope = 'checkForUpdates';
 const logger = createLogger(scope);
 
