@@ -240,11 +240,11 @@ it('tells of a newer build once it is whole, and keeps the one that a page still
     asked.push(path);
     return readFileSync(join(webRoot, path));
   });
-  expect(await check(old)).toMatchObject({ requestId: 'mine', ok: true, buildId: 'three', isNew: false });
+  expect(await check(old)).toMatchObject({ requestId: 'mine', ok: true, buildId: 'three' });
   expect(asked).toEqual(['/version.json']);
   await leave();
   leave = await answerAsStranger();
-  expect(await check(old)).toEqual({ requestId: 'mine', ok: false, isNew: false });
+  expect(await check(old)).toEqual({ requestId: 'mine', ok: false });
   await leave();
   await server.restart();
 
@@ -254,7 +254,7 @@ it('tells of a newer build once it is whole, and keeps the one that a page still
   ] as const) {
     putBuild(build, new Date(day));
     await stopWorker(old);
-    expect(await check(old)).toMatchObject({ ok: true, buildId: build, capabilities: [`can-${build}`], isNew: true });
+    expect(await check(old)).toMatchObject({ ok: true, buildId: build, capabilities: [`can-${build}`] });
   }
   await server.stop();
   expect(await laterScriptOf(old, 'three')).toBe('three');
@@ -277,18 +277,20 @@ it('tells of a newer build once it is whole, and keeps the one that a page still
     devtools.send('Storage.overrideQuotaForOrigin', { origin: server.url, quotaSize });
   await setQuota(1);
   putBuild('six', new Date('2026-01-06'));
-  expect(await check(current)).toMatchObject({ ok: false, isNew: false });
+  expect(await check(current)).toEqual({ requestId: 'mine', ok: false });
   await server.stop();
-  // Nothing newer can be had: it must not say so. One run answers both.
+  // Nothing newer can be had: it must not say so, not even by the time that it has tried twice.
   const heard = await current.evaluate(async () => {
-    const has = (type: string) => window.heard.some((message) => message.type === type);
+    const send = (type: string) => navigator.serviceWorker.controller?.postMessage({ type, requestId: 'mine' });
     window.heard = [];
-    for (const type of ['ACTIVATE_LATEST_VERSION', 'CHECK_FOR_UPDATES'])
-      navigator.serviceWorker.controller?.postMessage({ type, requestId: 'mine' });
-    while (!has('CHECK_COMPLETE')) await new Promise((resolve) => setTimeout(resolve, 20));
+    send('ACTIVATE_LATEST_VERSION');
+    for (const checks of [1, 2]) {
+      send('CHECK_FOR_UPDATES');
+      while (window.heard.length < checks) await new Promise((resolve) => setTimeout(resolve, 20));
+    }
     return window.heard.map(({ type }) => type);
   });
-  expect(heard).toEqual(['CHECK_COMPLETE']);
+  expect(heard).toEqual(['CHECK_COMPLETE', 'CHECK_COMPLETE']);
   await open('five');
   await setQuota();
   await server.restart();

@@ -256,9 +256,7 @@ const answers = {
   },
   CHECK_FOR_UPDATES: async ({ requestId }, page) => {
     const version = await keepBuildOnce();
-    const shown = await read(SHOWN_BY + page.id);
-    const isNew = Boolean(version && shown && shown !== version.buildId);
-    if (requestId) answer(page, 'CHECK_COMPLETE', { requestId, ok: Boolean(version), ...version, isNew });
+    if (requestId) answer(page, 'CHECK_COMPLETE', { requestId, ok: Boolean(version), ...version });
   },
   GET_VERSION_STATE: async (_, page) => {
     const buildId = await keptBuild();
