@@ -1,6 +1,7 @@
 import MessageCircle from 'lucide-react-native/icons/message-circle';
 import { View } from 'react-native';
 import { Badge } from '../../components/Badge';
+import { CountPill } from '../../components/CountPill';
 import { Icon } from '../../components/Icon';
 import { ListDetailItem } from '../../components/lists/ListDetailItem';
 import { SensitiveText } from '../../components/sensitive/SensitiveText';
@@ -25,17 +26,16 @@ type Props = {
 
 /** One conversation of the user's. */
 export function TicketRow({ ticket, onPress, variant, isUnsent = false }: Props) {
-  const { regularFormatter, numberFormatter } = useLocale();
+  const { regularFormatter } = useLocale();
   const { status, last_message, last_message_at, created_at, unread_count } = ticket;
   const { label, tone } = statuses[status];
-  const isUnread = unread_count > 0;
   return (
     <ListDetailItem
       variant={variant}
       onPress={onPress}
       media={<TicketIcon />}
       main={
-        <SensitiveText numberOfLines={1} className={isUnread ? 'font-semibold' : undefined}>
+        <SensitiveText numberOfLines={1} className={unread_count > 0 ? 'font-semibold' : undefined}>
           {last_message || (last_message_at ? 'مرفق' : NEW_TICKET)}
         </SensitiveText>
       }
@@ -50,12 +50,7 @@ export function TicketRow({ ticket, onPress, variant, isUnsent = false }: Props)
       }
       side={
         <View className="items-end gap-1">
-          {isUnread && (
-            <View className="h-5 min-w-5 flex-row items-center justify-center rounded-full bg-error-500 px-1.5">
-              <Text className="sr-only">غير مقروءة: </Text>
-              <Text className="font-num text-background-0 text-xs">{numberFormatter.format(unread_count)}</Text>
-            </View>
-          )}
+          <CountPill count={unread_count} label="غير مقروءة" />
           <Badge tone={tone} size="xs">
             {label}
           </Badge>
