@@ -1,5 +1,5 @@
 import { useValue } from '@legendapp/state/react';
-import { type Href, Redirect, Stack, useRouter } from 'expo-router';
+import { type Href, Redirect, Stack, usePathname, useRouter } from 'expo-router';
 import CloudOff from 'lucide-react-native/icons/cloud-off';
 import { memo, type ReactNode, Suspense, useEffect, useLayoutEffect } from 'react';
 import { StatusBar, View } from 'react-native';
@@ -76,10 +76,12 @@ const Clinic = memo(() => (
   </Frame>
 ));
 
-/** The answers of the support are awaited on every page, but by no start. */
-const Support = ({ children }: { children: ReactNode }) => (
-  <SupportDbProvider store={useSupportStore(useIsAtRest())}>{children}</SupportDbProvider>
-);
+/** The answers of the support are awaited on every page, but by no start except one that opens its own. */
+function Support({ children }: { children: ReactNode }) {
+  const isAtRest = useIsAtRest();
+  const isOpen = usePathname().startsWith('/settings/support');
+  return <SupportDbProvider store={useSupportStore(isAtRest || isOpen)}>{children}</SupportDbProvider>;
+}
 
 const OnceAtRest = () =>
   useIsAtRest() && (

@@ -1,6 +1,6 @@
 import { createCollection, type LoadSubsetOptions } from '@tanstack/db';
-import type { QueryClient } from '@tanstack/query-core';
 import { queryCollectionOptions } from '@tanstack/query-db-collection';
+import type { QueryClient } from '@tanstack/react-query';
 import { isRetryableSupportError } from '../client/SupportError';
 
 type Filter = LoadSubsetOptions['where'];

@@ -1,5 +1,5 @@
 import { observable } from '@legendapp/state';
-import { QueryClient } from '@tanstack/query-core';
+import { QueryClient } from '@tanstack/react-query';
 import { expect, it, vi } from 'vitest';
 import { createSupportDb } from './createSupportDb';
 import { makeHelpdesk } from './fixtures/makeHelpdesk';

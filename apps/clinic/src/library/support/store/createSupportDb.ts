@@ -1,5 +1,5 @@
 import type { Observable } from '@legendapp/state';
-import type { QueryClient } from '@tanstack/query-core';
+import type { QueryClient } from '@tanstack/react-query';
 import type { SupportClient } from '../client/createSupportClient';
 import { libredeskConversationSchema, libredeskMessageSchema } from '../rows/libredesk';
 import type { SupportMessage, SupportTicket } from '../rows/supportRows';
@@ -113,10 +113,11 @@ export const createSupportDb = ({ queryClient, client, enabled, unsent$, onDropp
     const ticket = startedTicketOf(message, answer.conversation, rows);
     const confirmed =
       rows.find(({ author_type }) => author_type === 'customer') ?? confirmedCopyOf(message, ticket?.id ?? '');
+    const shown = rows.length > 0 ? rows : [confirmed];
     return () => {
-      showConfirmed(rows.length > 0 ? rows : [confirmed]);
+      showConfirmed(shown);
       void onSendConfirmed(confirmed, ticket);
-      if (ticket) noteStart(ticket.id, rows);
+      if (ticket) noteStart(ticket.id, shown);
     };
   };
 

@@ -1,5 +1,5 @@
 import type { LoadSubsetOptions } from '@tanstack/db';
-import type { QueryClient } from '@tanstack/query-core';
+import type { QueryClient } from '@tanstack/react-query';
 import type { SupportClient } from '../client/createSupportClient';
 import { libredeskConversationSchema, libredeskMessageSchema } from '../rows/libredesk';
 import type { SupportMessage, SupportTicket } from '../rows/supportRows';

@@ -1,5 +1,5 @@
 import { eq } from '@tanstack/db';
-import type { QueryClient } from '@tanstack/query-core';
+import type { QueryClient } from '@tanstack/react-query';
 import { isSameContent } from '../../../utils/isSameContent';
 import type { SupportCollection } from './createSupportCollection';
 
@@ -23,7 +23,7 @@ type Options<Row> = {
 
 /**
  * The rows of a collection in their order, loaded and followed as long as somebody listens. The library's live queries do
- * the same, and take three times as long for a conversation of 2,000 messages.
+ * the same, and need more than twice the time for a conversation of 2,000 messages.
  */
 export const watchRows = <Row extends { id: string }>(
   collection: SupportCollection<Row>,
