@@ -46,6 +46,7 @@ import {
 import { measureQuickPayment } from './quickPayment.ts';
 import { measureServices, servicesQuery } from './services.ts';
 import { measureSettings } from './settings.ts';
+import { measureSupport } from './support.ts';
 import { measureLiveRights, measureMembers } from './team.ts';
 import { PATIENCE_MS } from './timeUntil.ts';
 import { measureTransfers } from './transfers.ts';
@@ -268,6 +269,7 @@ const main = async () => {
     const priceList = await measureServices(page);
     const members = await measureMembers(page);
     const invites = await measureInvites(page);
+    const support = await measureSupport(page);
     const map = await measureMap(server);
     const home = await measureHome(page);
     const documents = await measureDocuments(page);
@@ -304,6 +306,7 @@ const main = async () => {
       ...priceList,
       members,
       invites,
+      support,
       map,
       home,
       ...documents,

@@ -9,7 +9,7 @@ type Options = {
   getSession: () => Promise<SupportSession | null>;
   fetch: typeof globalThis.fetch;
   /** The helpdesk no longer takes the session. */
-  onSessionRejected?: () => unknown;
+  onSessionRejected?: (session: SupportSession) => unknown;
 };
 
 type Request = { operation: string; path: string; body?: object; signal?: AbortSignal };
@@ -49,7 +49,7 @@ export const createSupportClient = ({ getSession, fetch, onSessionRejected }: Op
     const { status } = response;
     if (status === 429) throw new SupportRateLimitError(parseRetryAfterMs(response.headers.get('Retry-After')));
     const text = await response.text().catch(() => '');
-    if (status === 401) onSessionRejected?.();
+    if (status === 401) onSessionRejected?.(session);
     if (status < 200 || status > 299) {
       throw new SupportRequestError(operation, status, text.slice(0, MAX_DETAIL_LENGTH));
     }

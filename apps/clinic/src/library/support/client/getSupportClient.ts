@@ -1,6 +1,5 @@
 import { createTimeoutFetch } from '../../session/deadlines';
-import { session$ } from '../../session/state';
-import { clearSupportSession, getSupportSession } from '../session/supportSession';
+import { endSupportSession, getSupportSession } from '../session/supportSession';
 import { createSupportClient, type SupportClient } from './createSupportClient';
 
 /** A message without an answer by then has failed: whoever wrote it must hear of it. */
@@ -13,7 +12,7 @@ export const getSupportClient = (): SupportClient => {
   client ??= createSupportClient({
     getSession: getSupportSession,
     fetch: createTimeoutFetch((input, init) => fetch(input, init), REQUEST_TIMEOUT_MS),
-    onSessionRejected: () => clearSupportSession(session$.peek()?.user.id),
+    onSessionRejected: endSupportSession,
   });
   return client;
 };

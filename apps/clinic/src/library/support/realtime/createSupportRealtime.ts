@@ -23,7 +23,7 @@ type Options = {
   onConnected?: () => void;
   onDisconnected?: () => void;
   /** The helpdesk no longer takes the session. */
-  onRejected?: () => void;
+  onRejected?: (session: SupportSession) => void;
   timers?: Timers;
   random?: () => number;
 };
@@ -130,7 +130,7 @@ export const createSupportRealtime = ({
     }, PING_INTERVAL_MS);
   };
 
-  const take = (frame: Frame) => {
+  const take = (frame: Frame, session: SupportSession) => {
     if (frame.type === 'joined') {
       if (isJoined) return;
       isJoined = true;
@@ -139,7 +139,7 @@ export const createSupportRealtime = ({
     } else if (frame.type === 'error') {
       if (isJoined) return;
       end();
-      onRejected?.();
+      onRejected?.(session);
     } else if (frame.type !== 'pong') {
       onEvent({ event: frame.type, data: frame.data });
     }
@@ -174,7 +174,7 @@ export const createSupportRealtime = ({
       if (own !== connection) return;
       lastActivity = timers.now();
       const frame = readFrame(data);
-      if (frame) take(frame);
+      if (frame) take(frame, session);
     };
     opened.onclose = () => lose(own);
     opened.onerror = () => lose(own);

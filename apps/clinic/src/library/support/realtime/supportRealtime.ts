@@ -1,7 +1,7 @@
 import { appState } from '../../../device/appState';
 import { isTrulyOffline$ } from '../../session/offline';
 import { explicitSignOut$, session$ } from '../../session/state';
-import { clearSupportSession, getSupportSession } from '../session/supportSession';
+import { clearSupportSession, endSupportSession, getSupportSession } from '../session/supportSession';
 import { createSupportRealtime, type SupportRealtimeEvent } from './createSupportRealtime';
 
 export type SupportRealtimeHandler = {
@@ -29,9 +29,9 @@ const realtime = createSupportRealtime({
     refusals = 0;
     handler?.onConnected();
   },
-  onRejected: () => {
+  onRejected: (session) => {
     refusals += 1;
-    void clearSupportSession(userIdNow()).then(() => {
+    void endSupportSession(session).then(() => {
       if (refusals === 1) follow();
     });
   },

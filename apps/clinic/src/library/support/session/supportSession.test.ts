@@ -1,6 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { CONTEXT_KEY, SESSION_KEY, sessionStoreOf } from './storedSession';
-import { clearSupportSession, loadSupportSession, setSupportOrganizationId } from './supportSession';
+import {
+  clearSupportSession,
+  endSupportSession,
+  loadSupportSession,
+  type SupportSession,
+  setSupportOrganizationId,
+} from './supportSession';
 
 const query = vi.hoisted(() => vi.fn());
 vi.mock('../../api/trpc', () => ({ trpc: { support: { session: { query } } } }));
@@ -86,6 +92,17 @@ it('asks a server that is away less and less often', async () => {
     if (query.mock.calls.length > length) askedAfter.push(seconds);
   }
   expect(askedAfter).toEqual([0, 30, 90, 210, 450, 930, 1530, 2130]);
+});
+
+it('ends a session once, however many are told that it is over', async () => {
+  query.mockResolvedValueOnce(sessionOf('rana', 'old')).mockResolvedValue(sessionOf('rana', 'new'));
+  const old = (await loadSupportSession('rana')) as SupportSession;
+  await endSupportSession(old);
+  const next = loadSupportSession('rana');
+  await endSupportSession(old);
+  expect((await next)?.sessionToken).toBe('new');
+  await endSupportSession(old);
+  expect([(await loadSupportSession('rana'))?.sessionToken, query.mock.calls.length]).toEqual(['new', 2]);
 });
 
 it('throws away what was under way when the user left', async () => {

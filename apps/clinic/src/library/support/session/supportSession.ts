@@ -145,6 +145,11 @@ export const clearSupportSession = async (userId = loaded?.userId): Promise<void
   if (userId) await forgetStoredSession(userId);
 };
 
+/** The helpdesk no longer takes this one. Others may have said so before: what they got instead stays. */
+export const endSupportSession = async ({ userId, sessionToken }: SupportSession): Promise<void> => {
+  if (loaded?.session.sessionToken === sessionToken) await clearSupportSession(userId);
+};
+
 const signedInUserId = () => session$.peek()?.user.id;
 
 export const getSupportSession = async (): Promise<SupportSession | null> => {

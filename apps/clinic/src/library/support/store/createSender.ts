@@ -17,8 +17,8 @@ export type Sent = { isNewTicket: boolean };
 
 type Turn = { id: string; isRepeated: boolean; succeed: (sent: Sent) => void; fail: (error: unknown) => void };
 
-/** The clock by which drafts are dated may be early by so much. */
-const CLOCK_TOLERANCE_MS = 1000;
+/** Drafts are dated by the server's clock as far as the device knows it: over a slow line it may be taken for later. */
+const CLOCK_TOLERANCE_MS = 5000;
 
 const wordsOf = ({ content }: SupportMessage) => content.replace(/\s+/g, ' ').trim();
 
