@@ -258,7 +258,8 @@ it('tells of a newer build once it is whole, and keeps the one that a page still
   }
   await server.stop();
   expect(await laterScriptOf(old, 'three')).toBe('three');
-  expect(await ask(old, 'ACTIVATE_LATEST_VERSION', 'VERSION_ACTIVATED')).toEqual({ buildId: 'five' });
+  for (const type of ['ACTIVATE_LATEST_VERSION', 'SKIP_WAITING'])
+    expect(await ask(old, type, 'VERSION_ACTIVATED')).toEqual({ buildId: 'five' });
   const current = await open('five');
   expect(await laterScriptOf(current, 'five')).toBe('five');
   await server.restart();

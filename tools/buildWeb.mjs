@@ -22,6 +22,8 @@ const STAMP = '.sources';
 /** When each file of former builds was replaced. */
 const FORMER = '.former.json';
 const WEEK_MS = 7 * 24 * 60 * 60 * 1000;
+/** Some twenty builds: who develops makes more of them in a week. */
+const FORMER_LIMIT_BYTES = 200_000_000;
 
 const sources = ['apps/clinic', 'apps/server/src', 'packages', 'package-lock.json', 'tools/buildWeb.mjs'];
 /** What is made from the sources, or beside them. */
@@ -106,13 +108,18 @@ const nameBuild = async (folder, buildId) => {
 export const keepFormerFiles = (last, next, now = Date.now()) => {
   const record = join(last, FORMER);
   const replacedAt = existsSync(record) ? JSON.parse(readFileSync(record, 'utf8')) : {};
+  const former = [...(existsSync(last) ? filesIn(last, /^\./) : [])]
+    .map((file) => file.slice(last.length))
+    .map((path) => ({ path, since: replacedAt[path] ?? now, size: statSync(join(last, path)).size }))
+    .filter(({ path, since }) => !existsSync(join(next, path)) && now - since <= WEEK_MS)
+    .sort((one, other) => other.since - one.since);
   const kept = {};
-  for (const file of existsSync(last) ? filesIn(last, /^\./) : []) {
-    const path = file.slice(last.length);
-    const since = replacedAt[path] ?? now;
-    if (existsSync(join(next, path)) || now - since > WEEK_MS) continue;
+  let room = FORMER_LIMIT_BYTES;
+  for (const { path, since, size } of former) {
+    room -= size;
+    if (room < 0) break;
     mkdirSync(dirname(join(next, path)), { recursive: true });
-    linkSync(file, join(next, path));
+    linkSync(join(last, path), join(next, path));
     kept[path] = since;
   }
   writeFileSync(join(next, FORMER), JSON.stringify(kept));

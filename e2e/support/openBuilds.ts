@@ -20,7 +20,13 @@ export const openBuilds = () => {
   const folder = mkdtempSync(join(tmpdir(), 'quorvelane-builds-'));
   const webRoot = join(folder, 'web');
   const next = join(folder, 'next');
-  const copyTo = (target: string) => cpSync(built, target, { recursive: true, preserveTimestamps: true });
+  const former = JSON.parse(readFileSync(join(built, '.former.json'), 'utf8'));
+  const copyTo = (target: string) =>
+    cpSync(built, target, {
+      recursive: true,
+      preserveTimestamps: true,
+      filter: (path) => !(path.slice(built.length) in former),
+    });
   let count = 0;
 
   copyTo(webRoot);

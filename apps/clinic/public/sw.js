@@ -274,10 +274,9 @@ const answers = {
     const buildId = (await newerThan(await read(SHOWN_BY + page.id))) ?? (await keepBuildOnce())?.buildId;
     if (buildId) answer(page, 'VERSION_ACTIVATED', { buildId });
   },
-  SKIP_WAITING: async (_, page) => {
-    await self.skipWaiting();
-    const buildId = await keptBuild();
-    if (buildId) answer(page, 'VERSION_ACTIVATED', { buildId });
+  SKIP_WAITING: (message, page) => {
+    self.skipWaiting();
+    return answers.ACTIVATE_LATEST_VERSION(message, page);
   },
 };
 
