@@ -10,6 +10,7 @@ const HOUR_MS = 60 * MINUTE_MS;
 const DAY_MS = 24 * HOUR_MS;
 
 const LONG_TALK = 2000;
+const TALKS_A_DAY = 3;
 const HADI = 'هادي من فريق الدعم';
 
 /**
@@ -51,13 +52,14 @@ export const askSupport = async (
     if (isLarge) {
       const lines = Array.from({ length: LONG_TALK / 2 }, (_, index) => {
         const [question, answer] = SMALL_TALK[index % SMALL_TALK.length] as (typeof SMALL_TALK)[number];
-        const after = index * 600;
+        const after = (Math.floor(index / TALKS_A_DAY) * 24 + (index % TALKS_A_DAY) * 3) * 60;
         return [
           { after, text: question },
           { after: after + 9, text: answer, by: 'person' as const },
         ];
       });
-      conversations.markSeen(play(lines.flat(), now.getTime() - 420 * DAY_MS));
+      const begun = new Date(now.getTime() - (LONG_TALK / 2 / TALKS_A_DAY + 2) * DAY_MS).setUTCHours(6, 10);
+      conversations.markSeen(play(lines.flat(), begun));
     }
     conversations.setStatus(play(ANSWERED, now.getTime() - 9 * DAY_MS), 'resolved');
     play(PRINTER, now.getTime() - HOUR_MS);
