@@ -65,6 +65,9 @@ export const isInstallableUpdate = (state: UpdateState): boolean => installableR
 
 export const isUpToDate = (state: UpdateState): boolean => state.state === 'check_for_updates_done';
 
+export const hasUpdateFailed = ({ state }: UpdateState): boolean =>
+  state === 'check_for_updates_error' || state === 'error';
+
 export const isUpdateBusy = ({ state }: UpdateState): boolean =>
   state === 'in_progress' || state === 'check_for_updates_in_progress';
 

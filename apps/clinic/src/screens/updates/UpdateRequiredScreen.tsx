@@ -12,8 +12,13 @@ import { Text } from '../../components/Text';
 import { applyFoundUpdate, UPDATE_NOT_STARTED } from '../../components/updates/applyFoundUpdate';
 import { dismissQuestions } from '../../device/alert/questions';
 import { checkForUpdates } from '../../library/installOrUpdate/checkForUpdates';
-import { installableResult, isUpdateBusy, updateState$ } from '../../library/installOrUpdate/updateState';
-import { hasFailed, isFailedCheck, requiredRecheckDelay, staysRequired } from './promptRules';
+import {
+  hasUpdateFailed,
+  installableResult,
+  isUpdateBusy,
+  updateState$,
+} from '../../library/installOrUpdate/updateState';
+import { isFailedCheck, requiredRecheckDelay, staysRequired } from './promptRules';
 import { useCannotApplyRequired } from './useEffectiveLevel';
 
 const TITLE = 'يلزم تحديث التطبيق';
@@ -45,7 +50,7 @@ export function UpdateRequiredScreen() {
   const isRequired = staysRequired(wasRequired, state);
   if (isRequired !== wasRequired) setWasRequired(isRequired);
   const isBusy = isUpdateBusy(state);
-  const isFailureShown = hasFailed(state);
+  const isFailureShown = hasUpdateFailed(state);
   useRechecks(isRequired && !isBusy, isFailureShown);
   const isShown = !useCannotApplyRequired() && isRequired;
   const [fault, setFault] = useState<string | null>(null);

@@ -1,4 +1,9 @@
-import { installableResult, type UpdateResult, type UpdateState } from '../../library/installOrUpdate/updateState';
+import {
+  hasUpdateFailed,
+  installableResult,
+  type UpdateResult,
+  type UpdateState,
+} from '../../library/installOrUpdate/updateState';
 
 export const RECOMMENDED_PROMPT_SNOOZE_MS = 6 * 60 * 60_000;
 export const REQUIRED_RECHECK_INTERVAL_MS = 15 * 60_000;
@@ -20,11 +25,8 @@ export const requiredRecheckDelay = (failures: number): number =>
     ? REQUIRED_RECHECK_INTERVAL_MS
     : Math.min(REQUIRED_RECHECK_RETRY_MS * 2 ** (failures - 1), REQUIRED_RECHECK_INTERVAL_MS);
 
-export const hasFailed = (state: UpdateState): boolean =>
-  state.state === 'check_for_updates_error' || state.state === 'error';
-
 export const isFailedCheck = (state: UpdateState | null): boolean =>
-  state !== null && (hasFailed(state) || ('incomplete' in state && state.incomplete === true));
+  state !== null && (hasUpdateFailed(state) || ('incomplete' in state && state.incomplete === true));
 
 /** Whether it can be believed that nothing is required any more. */
 const hasSettledWell = (state: UpdateState): boolean => {

@@ -1,4 +1,5 @@
 import { useValue } from '@legendapp/state/react';
+import Check from 'lucide-react-native/icons/check';
 import { View } from 'react-native';
 import { useAlert } from '../../../components/alert/useConfirm';
 import { PreferenceHeading } from '../../../components/preferences/PreferenceHeading';
@@ -7,15 +8,18 @@ import { Switch } from '../../../components/Switch';
 import { CANCEL } from '../../../library/confirmAsync';
 import { isOfflineModeAllowed$ } from '../../../library/session/offline';
 import { useTracking } from '../../../library/tracking/useTracking';
+import { StateLine, UpdateState, useIsReadyOffline } from './UpdateState';
 
 const TITLE = 'العمل دون اتصال';
 const DESCRIPTION = 'متابعة العمل على هذا الجهاز حين تنقطع الشبكة. يعود مفعّلًا كلّما فُتح التطبيق من جديد.';
+const READY = <StateLine icon={Check} className="text-success-700" text="جاهز للعمل دون اتصال" />;
 const WARNING =
   'قد يتأخر وصول تحديثات التطبيق وإصلاحات المشاكل التقنية بحد أقصى ٢٤ ساعةً بعد إصدارها من جهتنا، وذلك لقيود تقنية يفرضها متصفح الإنترنت الذي تستعمله.';
 
 /** Whether this browser works on without a network, until the application is opened anew. */
 export function OfflineMode() {
   const isAllowed = useValue(isOfflineModeAllowed$);
+  const isReady = useIsReadyOffline() && isAllowed;
   const alert = useAlert();
   const { trackEvent } = useTracking();
 
@@ -40,10 +44,11 @@ export function OfflineMode() {
     <SettingsCard>
       <View className="flex-row items-center gap-3">
         <View className="flex-1">
-          <PreferenceHeading title={TITLE} description={DESCRIPTION} />
+          <PreferenceHeading title={TITLE} description={isReady ? READY : DESCRIPTION} />
         </View>
         <Switch label={TITLE} isOn={isAllowed} onChange={change} testID="offline-mode-switch" />
       </View>
+      <UpdateState />
     </SettingsCard>
   );
 }

@@ -26,6 +26,8 @@ import {
 } from '../../../library/flags/devFeatureFlags';
 import { createLogger } from '../../../library/logging/createLogger';
 import { EnvValue } from './EnvValue';
+import { UpdateChannelField } from './UpdateChannelField';
+import { UpdateSourceField } from './UpdateSourceField';
 
 const logger = createLogger('Background Tasks');
 
@@ -81,6 +83,8 @@ export function DeveloperOptions({ children }: { children: ReactNode }) {
           />
         )}
       </Field>
+      <UpdateChannelField />
+      <UpdateSourceField />
       <RowGroup title="ميزات قيد التطوير، لا أثر بعدُ لما لم يكتمل منها">
         {featureFlagKeys.map((key) => (
           <ListDetailItem

@@ -1,0 +1,34 @@
+import { useValue } from '@legendapp/state/react';
+import { Field } from '../../../components/Field';
+import { Select } from '../../../components/pickers/Select';
+import { updateSource$ } from '../../../library/installOrUpdate/updateSource';
+
+const LABEL = 'مصدر التحديثات';
+const SOURCES = [
+  { key: 'auto', textValue: 'auto - من حيث ثُبّت التطبيق' },
+  { key: 'play', textValue: 'play - متجر Google Play' },
+  { key: 'apk', textValue: 'apk - ملفّ من خادمنا' },
+] as const;
+
+/** Where whole versions of the installed application come from. */
+export function UpdateSourceField() {
+  const source = useValue(updateSource$);
+  const choose = (key: string) => {
+    const chosen = SOURCES.find((offered) => offered.key === key);
+    if (chosen) updateSource$.set(chosen.key);
+  };
+  return (
+    <Field label={LABEL}>
+      {() => (
+        <Select
+          label={LABEL}
+          testID="update-source"
+          clearable={false}
+          items={SOURCES}
+          selectedKey={SOURCES.find(({ key }) => key === source)}
+          onSelectionChange={(item) => choose(item?.key ?? '')}
+        />
+      )}
+    </Field>
+  );
+}
