@@ -1,5 +1,5 @@
-import { expect, it } from 'vitest';
-import { answerForInput, hasUnsavedInput, whenInputIsSafe } from './unsavedInput';
+import { expect, it, vi } from 'vitest';
+import { answerForInput, giveUpInput, hasUnsavedInput, isInputGivenUp, whenInputIsSafe } from './unsavedInput';
 
 it('waits until no open form holds anything unsaved', async () => {
   let isDirty = true;
@@ -17,4 +17,15 @@ it('waits until no open form holds anything unsaved', async () => {
   await waiting;
   expect([hasUnsavedInput(), isSafe]).toEqual([false, true]);
   await whenInputIsSafe();
+});
+
+it('is given up until the page was surely left, and not where nothing started anew', async () => {
+  vi.useFakeTimers();
+  await giveUpInput(async () => {});
+  expect(isInputGivenUp()).toBe(true);
+  vi.advanceTimersByTime(5000);
+  expect(isInputGivenUp()).toBe(false);
+  vi.useRealTimers();
+  await expect(giveUpInput(() => Promise.reject(new Error('no store')))).rejects.toThrow('no store');
+  expect(isInputGivenUp()).toBe(false);
 });
