@@ -15,10 +15,10 @@ vi.mock('../../../library/installOrUpdate/checkForUpdates', () => ({
 }));
 
 const CHECK = 'تحقق من وجود التحديثات';
-const found = {
+const found: State = {
   state: 'done',
   result: { type: 'web', id: 'b2', status: 'UPDATE', level: 'optional', missing: [], shouldForceUpdate: false },
-} as const;
+};
 const answerWith = (state: State) => vi.mocked(checkForUpdates).mockImplementation(async () => updateState$.set(state));
 const press = (name: string) => act(async () => void fireEvent.click(screen.getByRole('button', { name })));
 const buttons = () => screen.queryAllByRole('button').map(({ textContent }) => textContent);
