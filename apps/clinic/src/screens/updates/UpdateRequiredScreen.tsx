@@ -5,6 +5,7 @@ import Download from 'lucide-react-native/icons/download';
 import RefreshCw from 'lucide-react-native/icons/refresh-cw';
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
+import { Button, ButtonIcon, type ButtonProps, ButtonText } from '../../components/Button';
 import { Icon } from '../../components/Icon';
 import { Modal } from '../../components/layers/Modal';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
@@ -24,6 +25,8 @@ import { useCannotApplyRequired } from './useEffectiveLevel';
 const TITLE = 'يلزم تحديث التطبيق';
 const SAFE = 'بياناتك محفوظة على هذا الجهاز، وتُرسَل بعد التحديث.';
 const FAILED = 'تعذّر تنزيل التحديث. تحقّق من اتصالك بالإنترنت ثم أعد المحاولة.';
+
+const WideButton = (props: ButtonProps) => <Button {...props} size="lg" className="min-w-52" />;
 
 /** Asks again and again whether the update is still required, sooner after a failure. */
 const useRechecks = (isOn: boolean, isFailureShown: boolean) => {
@@ -90,12 +93,15 @@ export function UpdateRequiredScreen() {
             testID: 'update-required-apply',
             isLoading: isBusy,
             isDisabled: isBusy,
+            as: { Button: WideButton, ButtonText, ButtonIcon },
             onPress: act,
           }}
         />
         <View role="status" className="flex-row items-center justify-center gap-2 pt-4">
           {!trouble && <Icon as={Check} className="size-4 text-success-600" />}
-          <Text className="shrink text-center text-sm text-typography-500">{trouble ?? SAFE}</Text>
+          <Text className={`shrink text-center text-sm ${trouble ? 'text-error-600' : 'text-typography-500'}`}>
+            {trouble ?? SAFE}
+          </Text>
         </View>
       </ScrollView>
     </Modal>
