@@ -35,6 +35,7 @@ const outage = () => new Error('No network');
 it.each<[string, (Response | Error)[], 'release' | 'nothing' | 'unknown']>([
   ['a newer release', [json(release)], 'release'],
   ['none', [status(204)], 'nothing'],
+  ['the release that is installed', [json({ ...release, versionCode: 7, mandatory: true })], 'nothing'],
   ['a refusal', [status(404)], 'unknown'],
   ['trouble that passes', [status(503), json(release)], 'release'],
   ['trouble that stays', [status(503), status(503)], 'unknown'],

@@ -53,7 +53,8 @@ export const checkApkSource = async (
       if (status === 204) return null;
       if (ok) {
         const release = releaseSchema.safeParse(body);
-        if (release.success) return { ...release.data, abi };
+        // An old answer, kept somewhere on the way, would demand for ever what is installed already.
+        if (release.success) return release.data.versionCode > currentVersionCode ? { ...release.data, abi } : null;
         logger.warn('APK source response failed shape validation', body);
         break;
       }
