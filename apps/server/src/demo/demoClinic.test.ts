@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { describe as describeTable, type StoredRow, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import { type StoredValue, toStored } from '@quorvelane/domain/upload';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { conversationsOf } from '../helpdesk/conversations.ts';
 import { reminderLog } from '../reminders/reminderLog.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
 import { neededPermissions } from '../rights/writeRights.ts';
@@ -233,6 +234,20 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       accounts.revokeSession(id, phone?.id ?? '');
       await seedDemoClinic(services, options);
       expect(accounts.listDevices(id)).toEqual([tablet]);
+    });
+
+    it('lets the owner have an unread answer with a picture beside a closed conversation, once', async () => {
+      const conversations = conversationsOf(store);
+      const { id = '' } = accounts.findAccount({ email: demoEmails[0] ?? '' }) ?? {};
+      const found = () => conversations.listOf(id).map(({ status, unread }) => [status, unread]);
+      expect(found().sort()).toEqual([
+        ['open', 1],
+        ['resolved', 0],
+      ]);
+      const open = conversations.listOf(id).find(({ unread }) => unread > 0);
+      expect(conversations.lastMessageOf(open?.id ?? '')?.files).toMatchObject([{ has_thumbnail: 1 }]);
+      await seedDemoClinic(services, options);
+      expect(found()).toHaveLength(2);
     });
 
     it('shows all members but one, and brings back no picture that was taken away', async () => {

@@ -46,7 +46,12 @@ export const makeWidgetSocket = (services: Services) => {
     for (const [socket, { userId }] of joined) if (userId === event.userId) send(socket, frame);
   });
   const endWatching = store.afterCommit(() => {
-    for (const [socket, user] of joined) if (!holds(services, user)) socket.close();
+    for (const [socket, user] of joined) {
+      if (holds(services, user)) continue;
+      // Not when it has closed: a device that answers no more would hear of everything until then.
+      joined.delete(socket);
+      socket.close();
+    }
   });
 
   const serve = (socket: WebSocket) => {
