@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync, statSync } from 'node:fs';
 import { cpus, loadavg, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { lastStageOf } from '@quorvelane/domain/syncStages';
@@ -320,6 +320,12 @@ const main = async () => {
       { name: 'the whole clinic without pictures on the device', unit: 's', value: download.allButPictures },
       { name: 'the whole clinic on the device', unit: 's', value: download.whole },
       { name: 'from reload to the list', unit: 's', limit: 1.2, value: reload },
+      {
+        name: 'a look for a newer build',
+        unit: 'kB',
+        limit: 1,
+        value: statSync(join(webRoot, 'version.json')).size / 1000,
+      },
       { name: 'scripts that every start waits for', unit: 'kB', limit: 650, value: firstLoadOf(webRoot) },
       { name: 'memory of the whole browser, at most', unit: 'MB', limit: 1000, value: download.memory },
     ]);

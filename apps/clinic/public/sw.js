@@ -57,6 +57,8 @@ const read = async (key) => (await caches.match(key))?.text();
 /** Where a file of a build is kept. */
 const keyOf = (path, buildId) => (KEEPS_ITS_NAME.test(path) ? `${path}?${buildId}` : path);
 
+const addressOf = (key) => new URL(key, self.location.origin).href;
+
 const buildIn = (page = '') => /name="quorvelane-build" content="([^"]+)"/.exec(page)?.[1];
 /** The build that opens without the server. One from before builds had names is undefined, too. */
 const keptBuild = async () => buildIn(await read(START_PAGE));
@@ -96,7 +98,7 @@ const tidy = async (cache, builds) => {
     const files = JSON.parse((await read(keyOf(FILE_LIST, buildId))) ?? '{}');
     for (const path of [FILE_LIST, VERSION, ...Object.keys(files)]) needed.add(keyOf(path, buildId));
   }
-  const addresses = new Set([...needed].map((key) => new URL(key, self.location.origin).href));
+  const addresses = new Set([...needed].map(addressOf));
   for (const request of await cache.keys()) if (!addresses.has(request.url)) await cache.delete(request);
 };
 
@@ -105,8 +107,8 @@ const store = async (cache, version) => {
   const { buildId } = version;
   const list = (await cache.match(keyOf(FILE_LIST, buildId))) ?? (await load(renew(FILE_LIST)));
   const sizes = await list.clone().json();
-  const missing = [];
-  for (const path of Object.keys(sizes)) if (!(await cache.match(keyOf(path, buildId)))) missing.push(path);
+  const kept = new Set((await cache.keys()).map(({ url }) => url));
+  const missing = Object.keys(sizes).filter((path) => !kept.has(addressOf(keyOf(path, buildId))));
   const formerPage = await read(START_PAGE);
   if (missing.length === 0 && buildIn(formerPage) === buildId) return;
 
