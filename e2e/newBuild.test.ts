@@ -82,7 +82,7 @@ const TYPES: Record<string, string> = { js: 'text/javascript', json: 'applicatio
 const answerAsStranger = async (letThrough: (path: string) => Buffer | undefined = () => undefined) => {
   const stranger = createServer(({ url = '' }, response) => {
     const file = letThrough(url);
-    const type = (file && TYPES[url.split('.').at(-1) ?? '']) ?? 'text/html';
+    const type = (file && TYPES[url.replace(/\?.*/, '').split('.').at(-1) ?? '']) ?? 'text/html';
     response.writeHead(200, { 'content-type': type }).end(file ?? '<!doctype html>Welcome');
   });
   await new Promise<void>((resolve) => stranger.listen(Number(new URL(server.url).port), '127.0.0.1', resolve));
@@ -314,6 +314,26 @@ it('keeps nothing while the user wants that', async () => {
   expect(await isOfflineReady()).toBe(false);
   await send('OFFLINE_MODE_ENABLED');
   await expect.poll(isOfflineReady).toBe(true);
+});
+
+it('goes over to another channel only with its build', async () => {
+  const page = await browser.newPage({ baseURL: server.url });
+  await page.goto('/patients');
+  await isKept(page, '_expo');
+  await page.waitForFunction(() => navigator.serviceWorker.controller);
+  const endOfInstallation = () =>
+    page.evaluate(async () => {
+      const { installing } = await navigator.serviceWorker.register('/sw.js?channel=beta');
+      while (installing?.state === 'installing') await new Promise((resolve) => setTimeout(resolve, 20));
+      return installing?.state;
+    });
+  await server.stop();
+  const leave = await answerAsStranger((path) => (path.startsWith('/sw.js') ? Buffer.from(serviceWorker) : undefined));
+  expect(await endOfInstallation()).toBe('redundant');
+  await leave();
+  await server.restart();
+  expect(await endOfInstallation()).not.toBe('redundant');
+  await page.waitForFunction(() => navigator.serviceWorker.controller?.scriptURL.endsWith('?channel=beta'));
 });
 
 it("leaves the server's own pages to the server", async () => {
