@@ -80,6 +80,24 @@ it('asks before an urgent update takes what was typed, and lets everybody work a
   await rana.getByText('ياسمين').first().waitFor();
 });
 
+it('recommends an update again six hours after somebody put it off', async () => {
+  capabilityLevelsOf(clinic.server.services.store).set('whole_transactions', 'recommended', 'test');
+  const question = rana.getByRole('dialog', { name: 'يتوفّر تحديث مهمّ' });
+  const putOff = async () => {
+    await question.getByRole('button', { name: 'لاحقًا' }).click();
+    await question.waitFor({ state: 'detached' });
+  };
+  await comeBackTo(rana, question);
+  await putOff();
+  await other.evaluate((passed) => {
+    const key = 'device/recommendedUpdatePromptSnooze';
+    const snooze = JSON.parse(localStorage.getItem(key) ?? '');
+    localStorage.setItem(key, JSON.stringify({ ...snooze, at: snooze.at - passed }));
+  }, 6 * HOURS_MS);
+  await question.waitFor();
+  await putOff();
+});
+
 it('opens the newer build where somebody presses, and nowhere else', async () => {
   await rana.getByTestId('profile-button').click();
   await updateEntryOf(rana).click();

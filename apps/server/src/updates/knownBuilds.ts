@@ -12,7 +12,7 @@ const buildSchema = z.object({
   capabilities: z.array(z.string().max(100)).max(1000),
 });
 
-/** What each build of the application can, for as long as a tab or a device may still run it: for ever. */
+/** What each build can that was ever published here: a tab may stay open for months. */
 export const knownBuildsOf = perStore(({ sqlite, transaction }) => {
   sqlite.exec(`
     create table if not exists client_builds (

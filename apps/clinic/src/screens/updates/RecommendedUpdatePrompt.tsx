@@ -25,8 +25,9 @@ export function RecommendedUpdatePrompt() {
 
   const endsAt = snooze && snooze.key === key ? snooze.at + RECOMMENDED_PROMPT_SNOOZE_MS : 0;
   useEffect(() => {
-    const left = endsAt - Date.now();
-    if (left <= 0) return;
+    if (endsAt === 0) return;
+    // It may have ended long ago, while there was nothing to recommend.
+    const left = Math.max(0, endsAt - Date.now());
     const timer = setTimeout(() => setNow(Date.now()), left + SURELY_OVER_MS);
     return () => clearTimeout(timer);
   }, [endsAt]);

@@ -70,6 +70,12 @@ it('recommends an update again six hours after it was put off, and another one a
   expect(isAsked(RECOMMENDED)).toBe(false);
   await offer('recommended', 'b3');
   await pass(300);
+  await press('لاحقًا');
+  // The operators thought better of it, and of that.
+  await offer('optional', 'b3');
+  await pass(7 * 60 * MINUTE);
+  await offer('recommended', 'b3');
+  await pass(1300);
   expect(isAsked(RECOMMENDED)).toBe(true);
 });
 

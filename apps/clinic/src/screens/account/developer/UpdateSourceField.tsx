@@ -1,6 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import { Field } from '../../../components/Field';
 import { Select } from '../../../components/pickers/Select';
+import { identity } from '../../../device/identity';
 import { updateSource$ } from '../../../library/installOrUpdate/updateSource';
 
 const LABEL = 'مصدر التحديثات';
@@ -10,13 +11,14 @@ const SOURCES = [
   { key: 'apk', textValue: 'apk - ملفّ من خادمنا' },
 ] as const;
 
-/** Where whole versions of the installed application come from. */
+/** Where whole versions come from. Only the application that came from no store has a choice. */
 export function UpdateSourceField() {
   const source = useValue(updateSource$);
   const choose = (key: string) => {
     const chosen = SOURCES.find((offered) => offered.key === key);
     if (chosen) updateSource$.set(chosen.key);
   };
+  if (identity.variant !== 'android-standalone') return null;
   return (
     <Field label={LABEL}>
       {() => (
