@@ -56,7 +56,12 @@ function Element({ element, scheme }: Drawn) {
       );
     }
     case 'list':
-      return <ScrollView style={{ flex: 1 }}>{drawAll(element.children, scheme)}</ScrollView>;
+      return (
+        // Nothing in it takes the focus, so that the keyboard would not scroll it.
+        <ScrollView tabIndex={0} style={{ flex: 1 }}>
+          {drawAll(element.children, scheme)}
+        </ScrollView>
+      );
     default: {
       const { kind, children, width, grows, minHeight, padding = {}, background, border, radius, fills } = element;
       return (
