@@ -14,7 +14,7 @@ beforeAll(async () => {
     'secret.txt': 'secret',
     'web/index.html': 'start page',
     'web/sw.js': 'worker',
-    'web/version.json': 'version',
+    'web/version.json': '{"buildId":"b","capabilities":[]}',
     [`web/${script}`]: 'script',
     'web/@powersync/worker.wasm': 'wasm',
   };
@@ -50,7 +50,7 @@ it.each([
   ['/', 'start page', /html/, 'no-cache'],
   ['/patients/0b18?tab=teeth', 'start page', /html/, 'no-cache'],
   ['/sw.js', 'worker', /javascript/, 'no-cache'],
-  ['/version.json', 'version', /json/, 'no-store'],
+  ['/version.json', '{"buildId":"b","capabilities":[]}', /json/, 'no-store'],
   ['/@powersync/worker.wasm', 'wasm', /wasm/, 'no-cache'],
   [`/${script}`, 'script', /javascript/, 'public, max-age=31536000, immutable'],
 ])('serves %s', async (path, text, type, cache) => {
