@@ -28,9 +28,9 @@ const TITLE = 'الحصول على المساعدة';
 const SCREEN_KEY = 'support-inbox';
 const icon = stateIcon(MessageCircle);
 
-/** A conversation, or the first message of one that never began. */
+/** A conversation, or what was to go into one that never began or can't be read now. */
 type Row = { ticket?: SupportTicket; unsent?: SupportMessage };
-const keyOf = ({ ticket }: Row) => ticket?.id ?? 'new';
+const keyOf = ({ ticket, unsent }: Row) => ticket?.id || unsent?.ticket_id || 'new';
 const open = (row: Row) => router.push(`/settings/support/${keyOf(row)}`);
 
 const renderItem = ({ item, index }: { item: Row; index: number }) => {
@@ -65,9 +65,12 @@ function Inbox() {
   const unsent = useUnsentTickets();
   const { headerButton } = useManualRefresh({ keys: [['support']], testID: 'support-refresh' });
   const rows = useMemo<Row[]>(() => {
-    const first = unsent.get('');
-    const begun = tickets.map((ticket) => ({ ticket, unsent: unsent.get(ticket.id) }));
-    return first ? [{ unsent: first }, ...begun] : begun;
+    const known = new Set(tickets.map(({ id }) => id));
+    const strays = [...unsent.values()].filter(({ ticket_id }) => !known.has(ticket_id));
+    return [
+      ...strays.map((message) => ({ unsent: message })),
+      ...tickets.map((ticket) => ({ ticket, unsent: unsent.get(ticket.id) })),
+    ];
   }, [tickets, unsent]);
   const begin = () => {
     trackEvent('support:opened_new_conversation');
@@ -92,23 +95,25 @@ function Inbox() {
         </View>
       )}
     >
-      {rows.length > 0 ? (
+      {rows.length > 0 && (
         <PageList rows={rows} keyOf={keyOf} renderItem={renderItem} estimatedItemSize={60} placeKey={SCREEN_KEY} />
-      ) : (
+      )}
+      {rows.length === 0 && isAvailable && (
         <View className="flex-1 items-center justify-center px-6">
-          {isAvailable ? (
-            <NonIdealState
-              icon={icon}
-              title="لا محادثات بعد"
-              subtitle="صف ما تحتاج إليه في محادثة جديدة، ويصلك الردّ هنا."
-              action={{ label: NEW_TICKET, icon: Plus, onPress: begin }}
-            />
-          ) : (
-            <Unavailable isLoading={isLoading} />
-          )}
+          <NonIdealState
+            icon={icon}
+            title="لا محادثات بعد"
+            subtitle="صف ما تحتاج إليه في محادثة جديدة، ويصلك الردّ هنا."
+            action={{ label: NEW_TICKET, icon: Plus, onPress: begin }}
+          />
         </View>
       )}
-      {isTouch && rows.length > 0 && (
+      {tickets.length === 0 && !isAvailable && (
+        <View className="flex-[2] items-center justify-center px-6">
+          <Unavailable isLoading={isLoading} />
+        </View>
+      )}
+      {isTouch && rows.length > 0 && isAvailable && (
         <MultipleFab
           screenKey={SCREEN_KEY}
           primary={{ icon: Plus, label: NEW_TICKET, placement: 'bottom left', onPress: begin }}

@@ -76,11 +76,14 @@ it.each([
 it('names what was never sent, and leads back to it', async () => {
   store.inbox = { ...store.inbox, tickets: [ticket] };
   store.unsent = new Map([
-    ['', message],
+    ['', { ...message, ticket_id: '' }],
     ['a', message],
+    ['b', { ...message, ticket_id: 'b', content: 'وصلت الفاتورة' }],
   ]);
   show(SupportInboxScreen);
-  expect(screen.getAllByText('لم يتم الإرسال')).toHaveLength(2);
+  expect(screen.getAllByText('لم يتم الإرسال')).toHaveLength(3);
+  fireEvent.click(screen.getByRole('button', { name: /وصلت الفاتورة/ }));
+  await vi.waitFor(() => expect(push).toHaveBeenCalledWith('/settings/support/b'));
   fireEvent.click(screen.getByRole('button', { name: /الطابعة لا تعمل/ }));
   await vi.waitFor(() => expect(push).toHaveBeenCalledWith('/settings/support/new'));
 });

@@ -1,0 +1,34 @@
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { isOfflineModeForced$ } from '../library/session/offline';
+import { queryClient } from '../library/signedIn/queryClient';
+import { useManualRefresh } from './useManualRefresh';
+
+afterEach(() => {
+  cleanup();
+  isOfflineModeForced$.set(false);
+  vi.restoreAllMocks();
+});
+
+const Page = () => useManualRefresh({ keys: [['support'], ['platform', 'users']] }).headerButton;
+
+it('asks again for all that it names, once at a time, and not without a network', async () => {
+  const endings: PromiseWithResolvers<void>[] = [];
+  const refetch = vi.spyOn(queryClient, 'refetchQueries').mockImplementation(() => {
+    const ending = Promise.withResolvers<void>();
+    endings.push(ending);
+    return ending.promise;
+  });
+  render(<Page />);
+  const button = screen.getByRole('button', { name: 'تحديث' });
+  fireEvent.click(button);
+  fireEvent.click(button);
+  expect(refetch.mock.calls).toEqual([[{ queryKey: ['support'] }], [{ queryKey: ['platform', 'users'] }]]);
+
+  endings[0]?.reject(new Error('away'));
+  endings[1]?.resolve();
+  await vi.waitFor(() => expect(button.getAttribute('aria-busy')).toBe('false'));
+  act(() => isOfflineModeForced$.set(true));
+  fireEvent.click(button);
+  expect(refetch).toHaveBeenCalledTimes(2);
+});
