@@ -13,21 +13,20 @@ afterEach(() => {
 const Page = () => useManualRefresh({ keys: [['support'], ['platform', 'users']] }).headerButton;
 
 it('asks again for all that it names, once at a time, and not without a network', async () => {
-  const endings: PromiseWithResolvers<void>[] = [];
-  const refetch = vi.spyOn(queryClient, 'refetchQueries').mockImplementation(() => {
-    const ending = Promise.withResolvers<void>();
-    endings.push(ending);
-    return ending.promise;
-  });
+  const failures: ((reason: Error) => void)[] = [];
+  const refetch = vi
+    .spyOn(queryClient, 'refetchQueries')
+    .mockImplementation(() => new Promise((_, reject) => failures.push(reject)));
   render(<Page />);
   const button = screen.getByRole('button', { name: 'تحديث' });
   fireEvent.click(button);
   fireEvent.click(button);
   expect(refetch.mock.calls).toEqual([[{ queryKey: ['support'] }], [{ queryKey: ['platform', 'users'] }]]);
 
-  endings[0]?.reject(new Error('away'));
-  endings[1]?.resolve();
-  await vi.waitFor(() => expect(button.getAttribute('aria-busy')).toBe('false'));
+  await act(async () => {
+    for (const fail of failures) fail(new Error('away'));
+  });
+  expect(button.getAttribute('aria-busy')).toBe('false');
   act(() => isOfflineModeForced$.set(true));
   fireEvent.click(button);
   expect(refetch).toHaveBeenCalledTimes(2);
