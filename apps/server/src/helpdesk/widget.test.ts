@@ -131,6 +131,20 @@ it("tells all of a user's devices of messages, of what was read, and of changes"
   expect(await stranger.next()).toEqual({ type: 'pong' });
 });
 
+it('holds only so many lines open for one user', async () => {
+  const widget = await openWidget(await server.makePerson());
+  const [first] = await Promise.all(Array.from({ length: 20 }, () => widget.join()));
+  const oneMore = () => {
+    const socket = new WebSocket(`${server.url.replace('http', 'ws')}/widget/ws`);
+    socket.on('open', () => socket.send(JSON.stringify({ type: 'join', token: widget.sessionToken })));
+    return Promise.race([once(socket, 'message').then(([data]) => String(data)), once(socket, 'close').then(() => '')]);
+  };
+  expect(await oneMore()).toBe('');
+  first?.socket.close();
+  await first?.isClosed;
+  await vi.waitFor(async () => expect(await oneMore()).toBe('{"type":"joined"}'));
+});
+
 it('lets nobody in whose sign-in has ended, and shows them out', async () => {
   const person = await server.makePerson();
   const widget = await openWidget(person);

@@ -12,6 +12,12 @@ const SOCKET_PATH = '/widget/ws';
 const MAX_FRAME_BYTES = 4096;
 /** For whoever opens a socket and never says who it is. */
 const JOIN_WITHIN_MS = 10_000;
+/** Devices say something every ten seconds; one that lost its line says nothing any more, not even goodbye. */
+const LONGEST_SILENCE_MS = 60_000;
+/** Each window has its own. */
+const MOST_FOR_EACH_USER = 20;
+/** What somebody may leave unread. */
+const MAX_UNREAD_BYTES = 1_000_000;
 
 const frameInput = z.discriminatedUnion('type', [
   z.object({ type: z.literal('join'), token: z.string() }),
@@ -34,7 +40,10 @@ export const makeWidgetSocket = (services: Services) => {
   const joined = new Map<WebSocket, WidgetUser>();
   let isClosing = false;
 
-  const send = (socket: WebSocket, frame: { type: string; data?: unknown }) => socket.send(JSON.stringify(frame));
+  const send = (socket: WebSocket, frame: { type: string; data?: unknown }) => {
+    if (socket.bufferedAmount > MAX_UNREAD_BYTES) socket.terminate();
+    else socket.send(JSON.stringify(frame));
+  };
 
   const toData = (event: HelpdeskEvent) =>
     event.type === 'new_message'
@@ -54,8 +63,11 @@ export const makeWidgetSocket = (services: Services) => {
     }
   });
 
+  const countOf = ({ userId }: WidgetUser) => [...joined.values()].filter((user) => user.userId === userId).length;
+
   const serve = (socket: WebSocket) => {
-    const leave = setTimeout(() => socket.terminate(), JOIN_WITHIN_MS);
+    const endAfter = (ms: number) => setTimeout(() => socket.terminate(), ms);
+    let leave = endAfter(JOIN_WITHIN_MS);
     socket.on('close', () => {
       clearTimeout(leave);
       joined.delete(socket);
@@ -63,12 +75,16 @@ export const makeWidgetSocket = (services: Services) => {
     // A frame that is too long or broken; the socket closes by itself.
     socket.on('error', () => {});
     socket.on('message', (data) => {
+      if (joined.has(socket)) leave.refresh();
       const frame = readFrame(data);
       if (frame?.type === 'ping') return send(socket, { type: 'pong' });
       if (frame?.type !== 'join' || joined.has(socket)) return;
       const user = widgetUserOf(services, frame.token);
       if (!user) return send(socket, { type: 'error' });
+      // No refusal: the device would take its session for an ended one. It comes back ever more slowly.
+      if (countOf(user) >= MOST_FOR_EACH_USER) return socket.close();
       clearTimeout(leave);
+      leave = endAfter(LONGEST_SILENCE_MS);
       joined.set(socket, user);
       send(socket, { type: 'joined' });
     });
