@@ -19,7 +19,7 @@ const row: WidgetElement = {
     { kind: 'column', grows: true, children: [{ kind: 'text', text: 'سامر', size: 15, color: 'onSurface' }] },
   ],
 };
-type Drawn = { props: object; children?: Drawn[] };
+type Drawn = { type: string; props: object; children?: Drawn[] };
 const build = (scheme: 'light' | 'dark'): Drawn => buildWidgetTree(drawWidget(row, scheme));
 
 /** What the phone draws, from left to right. */
@@ -51,6 +51,19 @@ it('cuts names that are longer than their row, never times, and leads on by a pr
   expect(time?.props).not.toHaveProperty('truncate');
   expect([bar?.props, strut?.props]).toMatchObject([{ backgroundColor: '#ff0d9488' }, { width: 0, height: 44 }]);
   expect(build('dark').children?.[2]?.props).toMatchObject({ backgroundColor: '#ff010203' });
+});
+
+/** Rows that a list had before stay on the phone, with their names, until the kit is given another list. */
+it.each<[string, readonly WidgetElement[], number]>([
+  ['rows', [{ kind: 'list', children: [row] }], 1],
+  ['no rows', [{ kind: 'text', text: 'سجّل الدخول', size: 12, color: 'onSurface' }], 0],
+])('gives the kit one list to keep in a widget with %s', (_, children, count) => {
+  const whole = drawWidget({ kind: 'column', fills: 'top', children }, 'light');
+  const listsIn = ({ type, children = [] }: Drawn): Drawn[][] => [
+    ...(type === 'ListWidget' ? [children] : []),
+    ...children.flatMap(listsIn),
+  ];
+  expect(listsIn(buildWidgetTree(whole)).map(({ length }) => length)).toEqual([count]);
 });
 
 it.each([

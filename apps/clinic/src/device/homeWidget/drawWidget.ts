@@ -57,6 +57,12 @@ const drawText = (
     },
   });
 
+/**
+ * The kit keeps each row of a list as a picture, names and all, until the widget is drawn with another list. So there is
+ * one in every widget.
+ */
+const NO_ROWS = createElement(ListWidget, { style: { height: 1 } });
+
 /** Else the kit would first give it the room of its content, and cut what stands beside it. */
 const REST_OF_ROW = { flex: 1, width: 0 };
 
@@ -122,7 +128,14 @@ export const drawWidget = (element: WidgetElement, scheme: ColorScheme, isInRow 
       // The kit knows no least height: something as high as that, and of no width, stands in the row.
       const strut =
         minHeight === undefined ? [] : [createElement(FlexWidget, { style: { width: 0, height: minHeight } })];
-      return createElement(FlexWidget, { style, ...openLink(element) }, ...(isRow ? drawn.reverse() : drawn), ...strut);
+      const lacksList = fills && !children.some((child) => child.kind === 'list');
+      return createElement(
+        FlexWidget,
+        { style, ...openLink(element) },
+        ...(isRow ? drawn.reverse() : drawn),
+        ...strut,
+        ...(lacksList ? [NO_ROWS] : []),
+      );
     }
   }
 };

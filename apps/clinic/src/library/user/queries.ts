@@ -29,6 +29,9 @@ export const createBuildProfileQuery = rememberBuilders(
 export const createBuildUserPreferencesQuery = (userId: string) => (db: Db) =>
   db.selectFrom('user_preferences').select('onboarding_completed').where('user_id', '=', userId).limit(1);
 
+export const createBuildBanQuery = (userId: string) => (db: Db) =>
+  db.selectFrom('user_bans').where('user_id', '=', userId).select('id').limit(1);
+
 /** All members of a clinic, disabled ones included, with their names. */
 export const createBuildOrganizationMembersQuery = (organizationId: string) => (db: Db) =>
   db

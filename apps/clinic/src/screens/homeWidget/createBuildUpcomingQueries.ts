@@ -20,6 +20,8 @@ export const createBuildUpcomingAppointmentsQuery = (organizationId: string, now
     { includeCanceled: false },
     organizationId,
   )
+    // Nor a row whose patient this member may not see: it would name nobody.
+    .where('patient_profiles.id', 'is not', null)
     .leftJoin('chairs', 'chairs.id', 'patient_appointments.assigned_chair_id')
     .leftJoin('user_profiles', 'user_profiles.user_id', 'user_organization_associations.user_id')
     .select([

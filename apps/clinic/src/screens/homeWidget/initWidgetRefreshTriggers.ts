@@ -32,6 +32,7 @@ export const initWidgetRefreshTriggers = (): (() => void) => {
     pending = setTimeout(() => refresh(reason), DEBOUNCE_MS);
   };
 
+  let lastUserId: string | undefined;
   const stops = [
     appState.subscribe((state) => {
       if (state === 'active') refreshSoon('app foregrounded');
@@ -48,9 +49,13 @@ export const initWidgetRefreshTriggers = (): (() => void) => {
         system.listenToStatusChange(() => refreshSoon('powersync status changed'), controller.signal);
       });
     }),
-    // Whoever signed out, here or from another device, leaves no names on the home screen.
+    // Whoever signed out, here or from another device, leaves no names on the home screen; nor does somebody whose
+    // session expired, when a colleague signs in instead.
     observe(() => {
-      if (session$.get() !== null && !explicitSignOut$.get()) return;
+      const session = session$.get();
+      const hasGivenWay = !!session && !!lastUserId && session.user.id !== lastUserId;
+      lastUserId = session?.user.id ?? lastUserId;
+      if (session !== null && !explicitSignOut$.get() && !hasGivenWay) return;
       publishSignedOutWidget().catch((error) => logger.warn('The signed-out widget could not be drawn', error));
     }),
   ];

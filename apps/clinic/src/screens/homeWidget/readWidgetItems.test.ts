@@ -83,7 +83,7 @@ it('lists appointments from those under way, over midnight too, for two weeks', 
     visit('last', at(22, '10:40')),
     visit('too-late', at(22, '10:41')),
     visit('off', at(8, '12:00'), { canceled_at: now().toISOString(), status: 'checked_in' }),
-    visit('no-patient', at(8, '12:00'), { patient_profile_id: null }),
+    visit('no-patient', at(8, '12:00'), { patient_profile_id: null, assigned_organization_member_id: 'm-rana' }),
   );
   expect(await listed('here', at(8, '00:10'))).toBe('night ends-now');
   expect((await read('here', at(8, '00:10')))[0]?.day).toBe('2027-03-07');
@@ -171,6 +171,8 @@ it('shows the clinic in which the application would open', async () => {
   };
   const found = [await chosen('here'), await chosen(''), await chosen('left'), await chosen('closed')];
   expect(found).toEqual(['here', 'first', 'first', null]);
+  await clinic.insert('user_bans', { id: 'ban', user_id: 'rana' });
+  expect(await chosen('here')).toBeNull();
   session$.set(makeSession('nobody'));
   expect(await chosen('here')).toBeNull();
   deviceStorage.remove('selectedOrganizationId');

@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { effectiveUserId$ } from '../../library/session/state';
 import { deviceStorage } from '../../library/storage/persisted';
-import { createBuildOrganizationsQuery } from '../../library/user/queries';
+import { createBuildBanQuery, createBuildOrganizationsQuery } from '../../library/user/queries';
 import { SELECTED_ORGANIZATION_KEY } from '../../library/user/selectOrganization';
 import { wholeDayOf } from '../../records/tasks/list/taskDue';
 import {
@@ -15,9 +15,11 @@ import type { AppointmentItem, TaskItem, WidgetItem } from './widgetItem';
 
 type Db = Kysely<ClinicDatabase>;
 
-/** The clinic in which the application would open; null for somebody who works in none. */
+/** The clinic in which the application would open; null for somebody who works in none, or was shut out. */
 export const resolveWidgetOrganizationId = async (db: Db): Promise<string | null> => {
-  const clinics = await createBuildOrganizationsQuery(effectiveUserId$.peek() ?? '')(db).execute();
+  const userId = effectiveUserId$.peek() ?? '';
+  if (await createBuildBanQuery(userId)(db).executeTakeFirst()) return null;
+  const clinics = await createBuildOrganizationsQuery(userId)(db).execute();
   const chosenId = deviceStorage.getString(SELECTED_ORGANIZATION_KEY);
   const clinic = clinics.find(({ organization_id: id }) => id && id === chosenId) ?? clinics[0];
   return clinic && !clinic.organization_banned_at ? clinic.organization_id : null;

@@ -180,6 +180,17 @@ it('takes the names away at once, and lets no later change bring them back', asy
   expect(onScreen).toBe('signed out');
 });
 
+it('leaves no names to a colleague who signs in after the session expired', async () => {
+  stop = initWidgetRefreshTriggers();
+  await runWidgetRefreshNow();
+  session$.set({ ...makeSession('rana') });
+  expect(onScreen).toBe('names');
+  session$.set(makeSession('omar'));
+  hold(makeSystem({ currentStatus: { isFirstSyncCompleted: false } }));
+  await pass(1500);
+  expect(onScreen).toBe('signed out');
+});
+
 it('waits for the last of several changes, but not when the application is left', async () => {
   stop = initWidgetRefreshTriggers();
   expect(initWidgetRefreshTriggers()).not.toThrow();

@@ -84,6 +84,8 @@ it('opens the database itself only where no screen does', async () => {
   vi.mocked(appState.current).mockReturnValue('active');
   expect(await waitForReadySystem({ requireFirstSync: false })).toEqual({ status: 'not-ready', reason: 'no-db' });
   vi.mocked(appState.current).mockReturnValue('background');
+  // Nobody else would open it.
+  system.initialised = new Promise(() => {});
   expect(await waitForReadySystem({ requireFirstSync: false })).toMatchObject({ status: 'ready' });
 });
 

@@ -27,7 +27,8 @@ const waitForSystem = async (): Promise<PowerSyncSystem | null> => {
 export const waitForReadySystem = async ({ requireFirstSync = true } = {}): Promise<ReadySystemResult> => {
   const system = await waitForSystem();
   if (!system) return { status: 'not-ready', reason: 'no-system' };
-  if (!system.isOpen) await within(DATABASE_WAIT_MS, system.initialised);
+  // Without a screen, nobody else opens it: the system ends background work, and a new widget is blank meanwhile.
+  if (!system.isOpen && appState.current() === 'active') await within(DATABASE_WAIT_MS, system.initialised);
   if (!system.isOpen) {
     if (appState.current() === 'active') {
       logger.log('local DB not open and the app is active — leaving startup alone.');
