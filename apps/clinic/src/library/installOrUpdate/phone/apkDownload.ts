@@ -1,7 +1,7 @@
 import { updates } from '../../../device/updates';
 import { pause as yieldToScreen } from '../../../utils/inSteps';
-import { makeSha256 } from '../../../utils/makeSha256';
 import { pause } from '../../../utils/pause';
+import { Sha256Hasher } from '../../files/pipeline/Sha256Hasher';
 import { createLogger } from '../../logging/createLogger';
 import { persistedDevice$ } from '../../storage/persisted';
 import { type ApkRelease, installedVersionCode } from './apkSource';
@@ -87,12 +87,12 @@ const fetchPatiently = async (request: ApkRequest, partial: string, onProgress: 
 };
 
 const digest = async (name: string) => {
-  const hash = makeSha256();
+  const hash = new Sha256Hasher();
   for (const piece of packages.read(name)) {
     hash.update(piece);
     await yieldToScreen();
   }
-  return hash.digest();
+  return hash.digestHex();
 };
 
 /** Why the file is not the one that was announced; undefined if it is. */

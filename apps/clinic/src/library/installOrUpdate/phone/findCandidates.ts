@@ -1,5 +1,6 @@
 import { identity } from '../../../device/identity';
 import { type Bundle, updates } from '../../../device/updates';
+import { settleWithin } from '../../../utils/settleWithin';
 import { createLogger } from '../../logging/createLogger';
 import type { UpdateCandidate } from '../decideUpdate';
 import { updateSource$ } from '../updateSource';
@@ -8,6 +9,9 @@ import { bundles } from './channels';
 import { syncOtaCohort } from './syncOtaCohort';
 
 const logger = createLogger('checkForUpdates');
+
+/** Google's service on the phone sometimes never answers; the other sources have limits of their own. */
+const STORE_LIMIT_MS = 20_000;
 
 /** What the sources offer. */
 export type Offers = {
@@ -30,7 +34,11 @@ export const resolveActiveSources = (): { play: boolean; apk: boolean } => {
 
 const askStore = async (offers: Offers) => {
   try {
-    const { updateAvailable, storeVersion, serverUpdateType } = await updates.store.check();
+    const { updateAvailable, storeVersion, serverUpdateType } = await settleWithin(
+      updates.store.check(),
+      STORE_LIMIT_MS,
+      () => new Error('The store did not answer'),
+    );
     if (!updateAvailable) return;
     offers.storeVersion = storeVersion;
     const versionCode = Number.parseInt(storeVersion ?? '', 10) || undefined;

@@ -163,6 +163,7 @@ it('goes back to an earlier bundle at once, but never over what somebody types',
   await settle();
   expect(restarts()).toBe(1);
   const closeForm = answerForInput(() => true);
+  offer({ bundle: { ...rollback, id: 'b1' } });
   await checkForUpdates();
   await settle();
   expect(restarts()).toBe(1);
@@ -170,6 +171,45 @@ it('goes back to an earlier bundle at once, but never over what somebody types',
   closeForm();
   await settle();
   expect(restarts()).toBe(2);
+});
+
+it('restarts only once for a rollback that does not take effect, and offers it from then on', async () => {
+  offer({ bundle: bundle({ id: 'b0', status: 'ROLLBACK', shouldForceUpdate: true }) });
+  await checkForUpdates();
+  await settle();
+  await checkForUpdates();
+  await settle();
+  expect(restarts()).toBe(1);
+  expect(state()).toMatchObject({ state: 'done', result: { id: 'b0', level: 'optional' } });
+});
+
+it('lets the newer of two checks have the last word', async () => {
+  identity.variant = 'android-play';
+  let answerFirst = (_: Bundle | null) => {};
+  updates.bundles.check.mockReturnValueOnce(new Promise((resolve) => (answerFirst = resolve)));
+  const first = checkForUpdates();
+  const second = checkForUpdates();
+  await settle();
+  offer({ store: { updateAvailable: true, storeVersion: '21' } });
+  answerFirst(bundle());
+  await Promise.all([first, second]);
+  expect(state()).toMatchObject({ state: 'done', result: { type: 'native', message: '21' } });
+});
+
+it('ends every check, whatever the sources answer', async () => {
+  identity.variant = 'android-play';
+  const { check } = updates.store;
+  updates.store.check = () => new Promise(() => {});
+  const checked = checkForUpdates();
+  await vi.advanceTimersByTimeAsync(20_000);
+  await checked;
+  expect(state()).toMatchObject({ state: 'check_for_updates_done', incomplete: true });
+  updates.store.check = check;
+
+  offer({ bundle: bundle() });
+  policy.answer = { level: 'required' } as UpdatePolicy;
+  await checkForUpdates();
+  expect(state()).toMatchObject({ state: 'check_for_updates_error' });
 });
 
 it('offers a rollback that is not urgent, and none to the installed bundle', async () => {
@@ -259,19 +299,22 @@ it('lets the store update in a way that nobody types meanwhile, where it can', a
   updates.store.start.mockResolvedValueOnce(false);
   await applyUpdate();
   expect(updates.store.start.mock.calls).toEqual([[true], [true], []]);
+  updates.store.start.mockResolvedValueOnce(false).mockResolvedValueOnce(false);
+  await expect(applyUpdate()).rejects.toThrow('تعذّر بدء التحديث');
 });
 
 it.each([
   ['1000', '1000'],
-  ['007', '007'],
+  ['007', '7'],
   ['1001', '500'],
   ['0', '500'],
-  ['Beta-1', 'Beta-1'],
+  ['Beta-1', 'beta-1'],
   ['ب', '500'],
   ['a'.repeat(65), '500'],
   [true, '500'],
 ])('belongs to the cohort %s that it is given, or to its own', async (flag, expected) => {
   flags.ota_cohort = flag;
+  await checkForUpdates();
   await checkForUpdates();
   expect(phone.cohort).toBe(expected);
   flags.ota_cohort = undefined;

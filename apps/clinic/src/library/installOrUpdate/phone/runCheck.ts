@@ -3,16 +3,15 @@ import { isApkSelfUpdatesEnabled$, resolveApkSelfUpdatesEnabled } from '../../fl
 import { createLogger } from '../../logging/createLogger';
 import { isWorkingOffline$ } from '../../session/offline';
 import { authenticatedAppReady$ } from '../../startup/authenticatedAppReady';
-import { hasUnsavedInput, whenInputIsSafe } from '../../unsavedInput';
 import { decideUpdate } from '../decideUpdate';
 import { refreshUpdatePolicy } from '../updatePolicy';
-import { type CheckFlags, installableResult, type UpdateResult, updateState$ } from '../updateState';
+import { type CheckFlags, installableResult, isUpdateBusy, type UpdateResult, updateState$ } from '../updateState';
 import { downloadApk } from './apkDownload';
 import type { ApkRelease } from './apkSource';
 import { bundles, reconcileNativeChannel, resolveChannel } from './channels';
 import { findCandidates } from './findCandidates';
+import { applyForcedRollback, isRollbackInVain } from './forcedRollback';
 import { fetchBundle, forgetStagedBundle, getStagedBundleId, holdBundle } from './pendingBundle';
-import { restartApplication } from './restartApplication';
 
 /*
  * A phone gets newer in three ways: by Google's store, by a package of our own where it came from no store, and by bundles
@@ -29,24 +28,6 @@ let lastCheckAt = 0;
 
 /** When the last check began. */
 export const getLastCheckAt = (): number => lastCheckAt;
-
-/** The next start runs it in any case: whoever is typing is left in peace until then. */
-const applyForcedRollback = async (rollback: Bundle) => {
-  const download = holdBundle(rollback);
-  const isHere =
-    rollback.id === getStagedBundleId() ||
-    (await fetchBundle(download, {
-      scope,
-      threw: 'Forced rollback download threw',
-      refused: 'Forced rollback download returned false',
-      error: 'Force update bundle download failed',
-    }));
-  if (!isHere) return;
-  if (hasUnsavedInput()) updateState$.set({ state: 'idle' });
-  void whenInputIsSafe()
-    .then(restartApplication)
-    .catch((error) => logger.error('The application could not be restarted', error));
-};
 
 const offerRelease = async (release: ApkRelease, urgency: Urgency, flags: CheckFlags) => {
   const { version, versionCode, downloadUrl, sha256, sizeBytes, releaseNotesUrl, abi } = release;
@@ -81,10 +62,7 @@ const offerBundle = async (bundle: Bundle, urgency: Urgency, flags: CheckFlags) 
   if (isHere) updateState$.set({ state: 'done', result: { type: 'ota', id, status, message, ...urgency }, ...flags });
 };
 
-export const checkForUpdates = async ({ background = false }: { background?: boolean } = {}): Promise<void> => {
-  logger.log('started checking for updates');
-  if (!authenticatedAppReady$.peek()) return;
-  lastCheckAt = Date.now();
+const runCheck = async (background: boolean) => {
   await reconcileNativeChannel();
   const channel = resolveChannel();
   const nativeChannel = bundles.channel();
@@ -94,7 +72,9 @@ export const checkForUpdates = async ({ background = false }: { background?: boo
   }
 
   const { candidates, failedSources, ...offers } = await findCandidates(channel, getStagedBundleId());
-  if (offers.rollback?.shouldForceUpdate) return applyForcedRollback(offers.rollback);
+  if (offers.rollback?.shouldForceUpdate && !isRollbackInVain(offers.rollback)) {
+    return applyForcedRollback(offers.rollback);
+  }
 
   const { policy, fresh } = await refreshUpdatePolicy(channel);
   const decision = decideUpdate(candidates, policy, { online: !isWorkingOffline$.peek() });
@@ -123,4 +103,24 @@ export const checkForUpdates = async ({ background = false }: { background?: boo
       ? { state: 'done', result: { type: 'native', status: 'UPDATE', ...urgency, message: storeVersion }, ...flags }
       : { state: 'check_for_updates_done', result: null, ...flags },
   );
+};
+
+let running: Promise<void> = Promise.resolve();
+
+/**
+ * Never fails: the outcome stands in `updateState$`. One check follows another, so that an older one can't publish what a
+ * newer one has just replaced.
+ */
+export const checkForUpdates = async ({ background = false }: { background?: boolean } = {}): Promise<void> => {
+  logger.log('started checking for updates');
+  if (!authenticatedAppReady$.peek()) return;
+  lastCheckAt = Date.now();
+  running = running
+    .then(() => runCheck(background))
+    .catch((error) => {
+      logger.error('The check for updates failed', error);
+      // Nobody could ask for another while it seems to go on.
+      if (isUpdateBusy(updateState$.peek())) updateState$.set({ state: 'check_for_updates_error', error });
+    });
+  await running;
 };

@@ -16,7 +16,13 @@ const logger = createLogger(scope);
  * minutes later, over whatever is being typed by then.
  */
 const applyFromStore = async () => {
-  if (!(await updates.store.start(true))) await updates.store.start();
+  try {
+    if ((await updates.store.start(true)) || (await updates.store.start())) return;
+    logger.warn('The store has not opened the update');
+  } catch (error) {
+    logger.error('The store could not open the update', error);
+  }
+  throw new Error('تعذّر بدء التحديث. يمكن تنزيله من صفحة التطبيق في Google Play.');
 };
 
 /** Whoever pressed has agreed to lose what was typed by then, but not what is typed while the update comes. */

@@ -12,10 +12,6 @@ import { checkForUpdates, getLastCheckAt } from './runCheck';
 
 const logger = createLogger('checkForUpdates');
 
-const check = (options?: { background: boolean }) => {
-  checkForUpdates(options).catch((error) => logger.error('The check for updates failed', error));
-};
-
 /** The updater follows a new channel only from its built-in one on. */
 const leaveChannel = async () => {
   await whenInputIsSafe();
@@ -32,7 +28,7 @@ export const startUpdateChecks = (): void => {
     channel = runningChannel();
     channel$.set(channel);
     await sweepApkCache().catch((error) => logger.warn('APK cache sweep failed', error));
-    check();
+    await checkForUpdates();
   };
   if (authenticatedAppReady$.peek()) void begin();
   authenticatedAppReady$.onChange(({ value }) => {
@@ -42,7 +38,7 @@ export const startUpdateChecks = (): void => {
   appState.subscribe((state) => {
     const isDue = Date.now() - getLastCheckAt() >= RECHECK_INTERVAL_MS;
     if (state === 'active' && authenticatedAppReady$.peek() && isDue && !isUpdateBusy(updateState$.peek())) {
-      check({ background: true });
+      void checkForUpdates({ background: true });
     }
   });
 
@@ -51,11 +47,11 @@ export const startUpdateChecks = (): void => {
     const former = channel || PRODUCTION_CHANNEL;
     channel = value;
     if (!authenticatedAppReady$.peek()) return;
-    if (former === PRODUCTION_CHANNEL) check();
+    if (former === PRODUCTION_CHANNEL) void checkForUpdates();
     else leaveChannel().catch((error) => logger.error('The channel could not be left', error));
   });
 
   updateSource$.onChange(() => {
-    if (authenticatedAppReady$.peek()) check();
+    if (authenticatedAppReady$.peek()) void checkForUpdates();
   });
 };

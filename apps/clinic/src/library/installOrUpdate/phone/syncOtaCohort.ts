@@ -7,23 +7,31 @@ const logger = createLogger('otaCohort');
 
 /** The device's own, which it returns to when it is no longer in a named one. */
 const deviceCohort$ = persistedDevice$<string>('hotUpdaterDeviceNumericCohort', '');
-// Stored before a named one takes its place in the updater, which remembers only that.
-if (!deviceCohort$.peek()) deviceCohort$.set(bundles.cohort());
+
+/** As the updater remembers it. */
+const simplify = (cohort: string) =>
+  cohort
+    .trim()
+    .toLowerCase()
+    .replace(/^0+(?=\d+$)/, '');
 
 const isValidCohort = (cohort: string) => {
-  const text = cohort.trim().toLowerCase();
+  const text = simplify(cohort);
   return /^\d+$/.test(text) ? Number(text) >= 1 && Number(text) <= 1000 : /^[a-z\d-]{1,64}$/.test(text);
 };
 
 /** Tells the updater to which part of the devices this one belongs, which decides on bundles that not all shall have. */
 export const syncOtaCohort = async (): Promise<void> => {
   try {
+    const current = bundles.cohort();
+    // Stored before a named one takes its place in the updater, which remembers only that.
+    if (!deviceCohort$.peek()) deviceCohort$.set(current);
     const client = await getAnalyticsClient();
     await client.reloadFeatureFlagsAsync();
     const flag = client.getFeatureFlag('ota_cohort');
     const named = typeof flag === 'string' && isValidCohort(flag) ? flag : null;
     const cohort = named ?? deviceCohort$.peek();
-    if (!cohort || cohort === bundles.cohort()) return;
+    if (!cohort || simplify(cohort) === current) return;
     bundles.setCohort(cohort);
     logger.log('OTA cohort updated', { cohort, source: named ? 'posthog' : 'device-numeric' });
   } catch (error) {

@@ -1,0 +1,41 @@
+import type { Bundle } from '../../../device/updates';
+import { createLogger } from '../../logging/createLogger';
+import { persistedDevice$ } from '../../storage/persisted';
+import { whenInputIsSafe } from '../../unsavedInput';
+import { updateState$ } from '../updateState';
+import { fetchBundle, getStagedBundleId, holdBundle } from './pendingBundle';
+import { restartApplication } from './restartApplication';
+
+const RETRY_AFTER_MS = 24 * 60 * 60_000;
+
+const scope = 'checkForUpdates';
+const logger = createLogger(scope);
+
+const lastRollback$ = persistedDevice$<{ id: string; at: number } | null>('lastForcedRollback', null);
+
+/** Asked for again right after the restart, it did not take effect: the application would restart for ever. */
+export const isRollbackInVain = ({ id }: Bundle): boolean => {
+  const last = lastRollback$.peek();
+  return last?.id === id && Date.now() - last.at < RETRY_AFTER_MS;
+};
+
+/** The next start runs it in any case: whoever is typing is left in peace until then. */
+export const applyForcedRollback = async (rollback: Bundle): Promise<void> => {
+  const download = holdBundle(rollback);
+  const isHere =
+    rollback.id === getStagedBundleId() ||
+    (await fetchBundle(download, {
+      scope,
+      threw: 'Forced rollback download threw',
+      refused: 'Forced rollback download returned false',
+      error: 'Force update bundle download failed',
+    }));
+  if (!isHere) return;
+  updateState$.set({ state: 'idle' });
+  void whenInputIsSafe()
+    .then(() => {
+      lastRollback$.set({ id: rollback.id, at: Date.now() });
+      return restartApplication();
+    })
+    .catch((error) => logger.error('The application could not be restarted', error));
+};
