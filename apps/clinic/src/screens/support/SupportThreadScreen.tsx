@@ -58,7 +58,7 @@ export function SupportThreadScreen() {
           يمكنك إغلاق هذه المحادثة ومتابعة عملك، وسيصلك إشعار ضمن التطبيق فور وصول الرّدّ منّا.
         </Text>
       )}
-      <Composer canSend={isEnabled} onSend={send} />
+      <Composer canSend={isEnabled && thread.canSend} onSend={send} />
     </SettingsPage>
   );
 }

@@ -26,7 +26,16 @@ beforeEach(() => {
   vi.clearAllMocks();
   isSupportInboxEnabled$.set(true);
   store.inbox = { tickets: [], unreadCount: 0, isLoading: false, hasFailed: false };
-  store.thread = { messages: [], status: null, isLoading: false, hasFailed: false, send, retry, discard };
+  store.thread = {
+    messages: [],
+    status: null,
+    isLoading: false,
+    hasFailed: false,
+    canSend: true,
+    send,
+    retry,
+    discard,
+  };
   store.unsent = new Map();
 });
 afterEach(() => {

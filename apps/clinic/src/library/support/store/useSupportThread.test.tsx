@@ -105,12 +105,11 @@ it('marks as read what is seen, and does not press a helpdesk that refuses', asy
   await waitFor(() => expect(db.tickets.get().rows[0]?.unread_count).toBe(0));
 });
 
-it('sends what was written before the store was there', async () => {
-  const { db, result, give, helpdesk } = openThread(null);
-  give(null);
-  expect(result.current.isLoading).toBe(true);
-  const sent = result.current.send('مرحبًا');
+it('takes no message before the store is there to keep it', async () => {
+  const { db, result, give } = openThread(null);
+  expect(result.current.canSend).toBe(true);
+  await act(async () => give(null));
+  expect([result.current.isLoading, result.current.canSend]).toEqual([true, false]);
   await act(async () => give(db));
-  await act(() => sent);
-  expect(helpdesk.textsOf('c1')).toEqual(['مرحبًا']);
+  expect(result.current.canSend).toBe(true);
 });

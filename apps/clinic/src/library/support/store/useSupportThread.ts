@@ -29,6 +29,8 @@ export type SupportThread = {
   isLoading: boolean;
   /** Nothing could be read, so an empty thread says nothing. */
   hasFailed: boolean;
+  /** False until the store is there: whoever leaves meanwhile takes along what nobody keeps yet. */
+  canSend: boolean;
   /** Ends when it is sent or has failed. */
   send: (text: string) => Promise<void>;
   retry: (messageId: string) => Promise<void>;
@@ -75,14 +77,10 @@ export const useSupportThread = (ticketId: string | null, { onTicketCreated }: O
     return () => clearInterval(timer);
   }, [db, key, unread]);
 
-  const early = useRef<((opened: SupportDb) => void)[]>([]);
-  useEffect(() => {
-    if (db) for (const goOn of early.current.splice(0)) goOn(db);
-  }, [db]);
   const deliver = useCallback(
     async (begin: (opened: SupportDb) => Promise<Sent | undefined>) => {
       try {
-        const sent = await begin(db ?? (await new Promise<SupportDb>((resolve) => early.current.push(resolve))));
+        const sent = db && (await begin(db));
         if (sent) trackEvent('support:message_sent', sent);
       } catch (error) {
         logger.warn('Could not send the support message', error);
@@ -107,6 +105,7 @@ export const useSupportThread = (ticketId: string | null, { onTicketCreated }: O
     isLoading,
     // There is nothing to read where nothing has begun.
     hasFailed: hasFailed && key !== '',
+    canSend: db !== null,
     send,
     retry,
     discard,
