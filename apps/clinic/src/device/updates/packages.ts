@@ -3,7 +3,8 @@ import { Directory, DownloadTask, File, FileMode, Paths } from 'expo-file-system
 import { startActivityAsync } from 'expo-intent-launcher';
 import type { Packages } from './Updates';
 
-const PIECE_BYTES = 64 * 1024;
+/** What a phone digests between two frames. */
+const PIECE_BYTES = 16 * 1024;
 
 /** The installer may read this one file. */
 const FLAG_GRANT_READ_URI_PERMISSION = 1;

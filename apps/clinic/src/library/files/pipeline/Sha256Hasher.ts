@@ -17,9 +17,6 @@ const ROUND_CONSTANTS = Int32Array.from([
 
 type State = [number, number, number, number, number, number, number, number];
 
-const rotate = (word: number, bits: number) => (word >>> bits) | (word << (32 - bits));
-const wordAt = (words: Int32Array, index: number) => words[index] as number;
-
 export class Sha256Hasher {
   private readonly state = Int32Array.from(INITIAL_STATE);
   private readonly schedule = new Int32Array(ROUND_CONSTANTS.length);
@@ -64,24 +61,25 @@ export class Sha256Hasher {
     this.compress(this.block, 0);
   }
 
+  // Phones interpret this, and a call costs more than what it would do here: hence every rotation in full.
   private compress(bytes: Uint8Array, offset: number) {
     const { state, schedule: words } = this;
     const view = new DataView(bytes.buffer, bytes.byteOffset + offset, BLOCK_BYTES);
     for (let i = 0; i < 16; i++) words[i] = view.getInt32(i * 4);
     for (let i = 16; i < words.length; i++) {
-      const early = wordAt(words, i - 15);
-      const late = wordAt(words, i - 2);
-      const mixedEarly = rotate(early, 7) ^ rotate(early, 18) ^ (early >>> 3);
-      const mixedLate = rotate(late, 17) ^ rotate(late, 19) ^ (late >>> 10);
-      words[i] = wordAt(words, i - 16) + mixedEarly + wordAt(words, i - 7) + mixedLate;
+      const early = words[i - 15] as number;
+      const late = words[i - 2] as number;
+      const mixedEarly = ((early >>> 7) | (early << 25)) ^ ((early >>> 18) | (early << 14)) ^ (early >>> 3);
+      const mixedLate = ((late >>> 17) | (late << 15)) ^ ((late >>> 19) | (late << 13)) ^ (late >>> 10);
+      words[i] = (words[i - 16] as number) + mixedEarly + (words[i - 7] as number) + mixedLate;
     }
     let [a, b, c, d, e, f, g, h] = state as unknown as State;
     for (let i = 0; i < words.length; i++) {
       const choice = (e & f) ^ (~e & g);
       const majority = (a & b) ^ (a & c) ^ (b & c);
-      const mixedE = rotate(e, 6) ^ rotate(e, 11) ^ rotate(e, 25);
-      const mixedA = rotate(a, 2) ^ rotate(a, 13) ^ rotate(a, 22);
-      const sum = h + mixedE + choice + wordAt(ROUND_CONSTANTS, i) + wordAt(words, i);
+      const mixedE = ((e >>> 6) | (e << 26)) ^ ((e >>> 11) | (e << 21)) ^ ((e >>> 25) | (e << 7));
+      const mixedA = ((a >>> 2) | (a << 30)) ^ ((a >>> 13) | (a << 19)) ^ ((a >>> 22) | (a << 10));
+      const sum = h + mixedE + choice + (ROUND_CONSTANTS[i] as number) + (words[i] as number);
       h = g;
       g = f;
       f = e;
@@ -91,7 +89,7 @@ export class Sha256Hasher {
       b = a;
       a = (sum + mixedA + majority) | 0;
     }
-    for (const [i, word] of [a, b, c, d, e, f, g, h].entries()) state[i] = wordAt(state, i) + word;
+    for (const [i, word] of [a, b, c, d, e, f, g, h].entries()) state[i] = (state[i] as number) + word;
   }
 }
 
