@@ -1,6 +1,8 @@
+import { settleWithin } from '../../../utils/settleWithin';
 import { createTimeoutFetch } from '../../session/deadlines';
 import { endSupportSession, getSupportSession } from '../session/supportSession';
 import { createSupportClient, type SupportClient } from './createSupportClient';
+import { SupportUnavailableError } from './SupportError';
 
 /** A message without an answer by then has failed: whoever wrote it must hear of it. */
 const REQUEST_TIMEOUT_MS = 30_000;
@@ -10,7 +12,8 @@ let client: SupportClient | undefined;
 /** The application's one client of the helpdesk. */
 export const getSupportClient = (): SupportClient => {
   client ??= createSupportClient({
-    getSession: getSupportSession,
+    // Our own server may leave it waiting for minutes.
+    getSession: () => settleWithin(getSupportSession(), REQUEST_TIMEOUT_MS, () => new SupportUnavailableError()),
     fetch: createTimeoutFetch((input, init) => fetch(input, init), REQUEST_TIMEOUT_MS),
     onSessionRejected: endSupportSession,
   });
