@@ -1,6 +1,5 @@
 import { supportedCpuArchitectures } from 'expo-device';
 import { Directory, DownloadTask, File, FileMode, Paths } from 'expo-file-system';
-import { startActivityAsync } from 'expo-intent-launcher';
 import type { Packages } from './Updates';
 
 /** What a phone digests between two frames. */
@@ -47,6 +46,8 @@ export const packages: Packages = {
     return (await DownloadTask.fromSavable(paused, options).resumeAsync()) !== null;
   },
   install: async (name) => {
+    // A build without its native part fails here, and starts.
+    const { startActivityAsync } = await import('expo-intent-launcher');
     await startActivityAsync('android.intent.action.INSTALL_PACKAGE', {
       data: fileOf(name).contentUri,
       flags: FLAG_GRANT_READ_URI_PERMISSION,

@@ -4,6 +4,7 @@ import CloudOff from 'lucide-react-native/icons/cloud-off';
 import { memo, type ReactNode, Suspense, useEffect, useLayoutEffect } from 'react';
 import { StatusBar, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { ErrorBoundary } from '../../components/boundaries/ErrorBoundary';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { CoveredScreen } from '../../components/layers/CoveredScreen';
 import { lazyFunctions, lazyPart } from '../../components/lazyPart';
@@ -90,8 +91,11 @@ const OnceAtRest = () =>
       <StorageTelemetry />
       <HidePublicServicesResume />
       <WhatsNewLayer />
-      <UpdatePrompts />
-      <UpdateChecks />
+      {/* No fault in here may keep anybody out of the clinic: the version that mends it comes this way. */}
+      <ErrorBoundary renderFailure={() => null}>
+        <UpdatePrompts />
+        <UpdateChecks />
+      </ErrorBoundary>
     </Suspense>
   );
 

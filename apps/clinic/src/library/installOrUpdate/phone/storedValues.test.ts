@@ -33,11 +33,11 @@ it.each(['null', '5', '"text"', '{}', '[]', '{"policy":'])('starts and checks wh
   const { apkDownloadState$, downloadApk } = await import('./apkDownload');
   const { resolveChannel } = await import('./channels');
   if (stored === '5') expect(apkDownloadState$.peek()).toBe(5);
+  expect(resolveChannel()).toBe('standalone-production');
   startUpdateChecks();
   authenticatedAppReady$.set(true);
   await vi.waitFor(() => expect(updateState$.peek().state).toBe('check_for_updates_done'));
   expect(cohort).toHaveBeenCalled();
-  expect(resolveChannel()).toBe('standalone-production');
   const request = { versionCode: 2, version: '2', abi: '', downloadUrl: '', sha256: '', sizeBytes: 1 };
   await expect(downloadApk(request)).rejects.toThrow('APK size mismatch: expected 1, got 0');
 });
