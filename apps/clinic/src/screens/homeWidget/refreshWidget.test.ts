@@ -29,7 +29,8 @@ const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 const countOfPictures = () => publish.mock.calls.length;
 
 /** The picture is read as people do: is a name on it? */
-const draw = async (_id: string, [variant]: readonly WidgetVariant[]) => {
+const draw = async (_id: string, layOut: () => readonly WidgetVariant[]) => {
+  const [variant] = layOut();
   const text = JSON.stringify(variant);
   onScreen = text.includes('سامر') ? 'names' : text.includes('تسجيل الدخول') ? 'signed out' : 'nothing';
 };
