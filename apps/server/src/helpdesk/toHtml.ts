@@ -4,19 +4,26 @@ type Block = { tag: 'p' | 'ul' | 'ol'; lines: string[] };
 
 const MARKERS = { ul: /^\s*[-•*]\s+/, ol: /^\s*\d+[.)]\s+/ };
 
+/** A list that goes on after something else keeps its numbers as text: in HTML it would begin from one. */
+const isStep = (line: string, last: Block | undefined) =>
+  MARKERS.ol.test(line) && (last?.tag === 'ol' || Number.parseInt(line, 10) === 1);
+
 const toBlocks = (text: string): Block[] => {
   const blocks: Block[] = [];
   let last: Block | undefined;
+  let isApart = false;
   for (const line of text.trim().split(/\r?\n/)) {
     if (!line.trim()) {
-      last = undefined;
+      isApart = true;
       continue;
     }
-    const tag = MARKERS.ul.test(line) ? 'ul' : MARKERS.ol.test(line) ? 'ol' : 'p';
-    if (last?.tag !== tag) {
+    const tag = MARKERS.ul.test(line) ? 'ul' : isStep(line, last) ? 'ol' : 'p';
+    // Steps are often written with space between them.
+    if (last?.tag !== tag || (isApart && tag === 'p')) {
       last = { tag, lines: [] };
       blocks.push(last);
     }
+    isApart = false;
     last.lines.push(tag === 'p' ? line : line.replace(MARKERS[tag], ''));
   }
   return blocks;

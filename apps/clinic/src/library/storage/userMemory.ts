@@ -5,6 +5,8 @@ const MEMORIES = ['onboardingServicesStep', 'publicServicesPending'] as const;
 
 /** What a new user has typed in their first steps, before there is a clinic. */
 export const FIRST_STEPS_DRAFT = 'firstSteps.draft';
+/** What somebody was writing to the support when they were called away. */
+export const SUPPORT_DRAFTS = 'support.drafts';
 /** Questions to the support that it has not got yet. */
 export const UNSENT_SUPPORT_MESSAGES = 'support.unsent';
 
@@ -43,5 +45,6 @@ export const userMemory = <T>(name: (typeof MEMORIES)[number], isValid: (value: 
 };
 
 export const forgetUserMemories = (userId: string) => {
-  for (const name of [...MEMORIES, FIRST_STEPS_DRAFT, UNSENT_SUPPORT_MESSAGES]) storeOf(userId).remove(name);
+  const names = [...MEMORIES, FIRST_STEPS_DRAFT, SUPPORT_DRAFTS, UNSENT_SUPPORT_MESSAGES];
+  for (const name of names) storeOf(userId).remove(name);
 };

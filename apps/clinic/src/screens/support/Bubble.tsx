@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
+import { Text } from '../../components/Text';
 import { mergeClasses } from '../../utils/mergeClasses';
 
 type Props = {
   isMine: boolean;
   className: string;
-  /** Who wrote it. */
+  /** Who wrote it, if not the user. */
   before?: ReactNode;
   /** When, or what became of it. */
   after: ReactNode;
@@ -15,7 +16,7 @@ type Props = {
 /** One message: the user's own stand at the end of the row, all others at its start. */
 export const Bubble = ({ isMine, className, before, after, children }: Props) => (
   <View className={mergeClasses('gap-1 px-4 py-2', isMine ? 'items-end' : 'items-start')}>
-    {before}
+    {isMine ? <Text className="sr-only">رسالتك:</Text> : before}
     <View
       className={mergeClasses(
         'max-w-[85%] gap-2 rounded-lg px-3 py-2',

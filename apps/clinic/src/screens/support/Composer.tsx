@@ -1,5 +1,5 @@
 import Send from 'lucide-react-native/icons/send';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { type TextInput, View } from 'react-native';
 import { Button, ButtonIcon } from '../../components/Button';
 import { KeyboardAvoidingFooter } from '../../components/KeyboardAvoidingFooter';
@@ -7,14 +7,17 @@ import { submitOnEnter } from '../../components/submitOnEnter';
 import { TextBox } from '../../components/TextBox';
 import { useIsTouch } from '../../components/viewport';
 import { answerForInput } from '../../library/unsavedInput';
+import { useDraft } from './useDraft';
 
 const WRITE = 'اكتب رسالتك...';
 
+type Props = { ticketId: string; canSend: boolean; onSend: (text: string) => void };
+
 /** Where the next message is written. A finger's keyboard begins a new line with Enter; others send with it. */
-export function Composer({ canSend, onSend }: { canSend: boolean; onSend: (text: string) => void }) {
+export function Composer({ ticketId, canSend, onSend }: Props) {
   const isTouch = useIsTouch();
   const input = useRef<TextInput>(null);
-  const [text, setText] = useState('');
+  const [text, setText] = useDraft(ticketId);
   const message = text.trim();
   const isEmpty = message === '';
   useEffect(() => (isEmpty ? undefined : answerForInput(() => true)), [isEmpty]);

@@ -19,7 +19,7 @@ export const MessageBubble = memo(function MessageBubble({ message }: { message:
     <Bubble
       isMine={isMine}
       className={isMine ? 'bg-primary-500' : 'bg-background-100'}
-      before={!isMine && <Text className="text-typography-500 text-xs">{authorOf(message)}</Text>}
+      before={<Text className="text-typography-500 text-xs">{authorOf(message)}</Text>}
       after={
         <Text className="font-num text-typography-500 text-xs">{formatMoment(hourMinuteFormatter, created_at)}</Text>
       }

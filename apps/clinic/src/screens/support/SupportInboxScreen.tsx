@@ -103,7 +103,7 @@ function Inbox() {
           <NonIdealState
             icon={icon}
             title="لا محادثات بعد"
-            subtitle="صف ما تحتاج إليه في محادثة جديدة، ويصلك الردّ هنا."
+            subtitle="عند أي سؤال أو مشكلة تكفي سطور قليلة، ويصل الردّ إلى هنا."
             action={{ label: NEW_TICKET, icon: Plus, onPress: begin }}
           />
         </View>

@@ -17,6 +17,7 @@ import { isPendingMessage, type SupportMessage } from '../../library/support/row
 import { type SupportThread, useSupportThread } from '../../library/support/store/useSupportThread';
 import { Composer } from './Composer';
 import { authorOf, MessageBubble } from './MessageBubble';
+import { plainTextOf } from './markdown/readMarkdown';
 import { PendingBubble } from './PendingBubble';
 import { useIsLate } from './useIsLate';
 
@@ -58,7 +59,7 @@ export function SupportThreadScreen() {
           يمكنك إغلاق هذه المحادثة ومتابعة عملك، وسيصلك إشعار ضمن التطبيق فور وصول الرّدّ منّا.
         </Text>
       )}
-      <Composer canSend={isEnabled && thread.canSend} onSend={send} />
+      <Composer ticketId={ticketId} canSend={isEnabled && thread.canSend} onSend={send} />
     </SettingsPage>
   );
 }
@@ -145,7 +146,7 @@ function Announcement({ messages }: { messages: readonly SupportMessage[] }) {
   const known = useRef(answer?.id);
   return (
     <Text aria-live="polite" className="sr-only">
-      {answer && answer.id !== known.current ? `${authorOf(answer)}: ${answer.content}` : ''}
+      {answer && answer.id !== known.current ? `${authorOf(answer)}: ${plainTextOf(answer.content)}` : ''}
     </Text>
   );
 }

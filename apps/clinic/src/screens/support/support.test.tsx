@@ -148,6 +148,19 @@ it('keeps what is written while the support is switched off', () => {
   expect([send.mock.calls.length, box.value]).toEqual([0, 'مرحبًا']);
 });
 
+it('gives back what somebody was writing when they were called away, until it is sent', () => {
+  const box = () => screen.getByRole<HTMLTextAreaElement>('textbox');
+  show(SupportThreadScreen);
+  fireEvent.change(box(), { target: { value: 'الطابعة في غرفة' } });
+  cleanup();
+  show(SupportThreadScreen);
+  expect(box().value).toBe('الطابعة في غرفة');
+  fireEvent.click(screen.getByRole('button', { name: 'إرسال' }));
+  cleanup();
+  show(SupportThreadScreen);
+  expect(box().value).toBe('');
+});
+
 it('lets a message that failed be sent again or deleted', () => {
   const failed = { ...message, id: 'local:1', content: '**كما كُتب**', local_state: 'failed' };
   store.thread = { ...store.thread, messages: [message, failed] };
@@ -164,7 +177,7 @@ it('reads out an answer that arrives, and none that was there', () => {
   const { rerender } = show(SupportThreadScreen);
   const spoken = () => document.querySelector('[aria-live="polite"]')?.textContent;
   expect(spoken()).toBe('');
-  const messages = [message, answer, { ...answer, id: '2', author_type: 'support', content: 'وجدنا السبب' }];
+  const messages = [message, answer, { ...answer, id: '2', author_type: 'support', content: '**وجدنا** السبب' }];
   store.thread = { ...store.thread, messages };
   rerender(
     <LocaleProvider locale="ar-SY">

@@ -97,7 +97,7 @@ function Block({ part, pen }: PartProps) {
       return <View className={mergeClasses('my-1 border-t', border)} />;
     case 'code':
       return (
-        <View className={mergeClasses('rounded-lg p-2', fill)}>
+        <View className={mergeClasses('rounded-lg p-2 [direction:ltr]', fill)}>
           <Paragraph pen={pen} className="font-mono text-sm">
             {/* A fence that is never closed takes the words after it for the code's language. */}
             {part.text || part.raw}

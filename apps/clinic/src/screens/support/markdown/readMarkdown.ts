@@ -42,3 +42,21 @@ export const readMarkdown = (markdown: string): MarkdownPart[] => {
     return [{ type: 'text', raw: markdown, text: markdown }];
   }
 };
+
+const BLOCKS = new Set(['paragraph', 'heading', 'list_item', 'code', 'br']);
+const UNSPOKEN = new Set(['space', 'hr', 'checkbox', 'br']);
+
+const wordsOf = ({ type, items, header, rows, tokens, text, raw }: MarkdownPart): string => {
+  const cells = header && rows && [header, ...rows].flat().map((cell) => `${cell.tokens.map(wordsOf).join('')}\n`);
+  const parts = items ?? tokens;
+  const words = cells?.join('') ?? parts?.map(wordsOf).join('') ?? (UNSPOKEN.has(type) ? '' : (text ?? raw));
+  return BLOCKS.has(type) ? `${words}\n` : words;
+};
+
+/** A message without its marks, as it is read aloud. */
+export const plainTextOf = (markdown: string): string =>
+  readMarkdown(markdown)
+    .map(wordsOf)
+    .join('')
+    .replace(/\s*\n\s*/g, '\n')
+    .trim();
