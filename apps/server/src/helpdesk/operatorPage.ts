@@ -16,6 +16,7 @@ const count = new Intl.NumberFormat('ar-SY');
 const timeOf = (at: string) => html`<time datetime="${at}">${time.format(new Date(at))}</time>`;
 
 const extraStyle = `
+  html { overflow-anchor: none; }
   h2 { margin-top: 1.5rem; }
   li { position: relative; }
   li header + p { display: -webkit-box; -webkit-box-orient: vertical; -webkit-line-clamp: 2; overflow: hidden; }

@@ -7,6 +7,7 @@ export const operatorScript = `
     // Its style has another nonce, of which browsers would complain.
     const next = new DOMParser().parseFromString(page.slice(page.indexOf('<body>')), 'text/html');
     const focused = document.activeElement;
+    const { top } = focused.getBoundingClientRect();
     for (const part of document.querySelectorAll('[data-live]')) {
       const fresh = next.getElementById(part.id);
       if (!fresh || fresh.isEqualNode(part)) continue;
@@ -18,6 +19,9 @@ export const operatorScript = `
       part.replaceChildren(...Array.from(fresh.childNodes, keep));
     }
     if (focused.id && document.activeElement !== focused) document.getElementById(focused.id)?.focus();
+    // A question that arrives above a half-written answer would push it under a phone's keyboard.
+    const { activeElement } = document;
+    if (activeElement !== document.body) scrollBy(0, activeElement.getBoundingClientRect().top - top);
   };
 
   let known;
