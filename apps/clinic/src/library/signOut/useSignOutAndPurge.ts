@@ -2,6 +2,7 @@ import { useCallback } from 'react';
 import { useSystem } from '../data/liveQueries';
 import { makeDataSystem, system$ } from '../data/system';
 import { usersWithNothingToSend } from '../data/usersOnDevice';
+import { forgetStoredSession } from '../support/session/storedSession';
 import { useTracking } from '../tracking/useTracking';
 import { type SignOutRequest, signOutAndPurge } from './signOutAndPurge';
 
@@ -12,7 +13,9 @@ const hasUnsentFiles = async (userId: string) => {
 };
 
 const purgeIfSent = async (userId: string) => {
-  if (!(await hasUnsentFiles(userId).catch(() => true))) await makeDataSystem(userId).purge();
+  if (await hasUnsentFiles(userId).catch(() => true)) return;
+  await makeDataSystem(userId).purge();
+  await forgetStoredSession(userId);
 };
 
 type Options = Pick<SignOutRequest, 'destination'>;

@@ -1,6 +1,7 @@
 import { appState } from '../../../device/appState';
 import { isTrulyOffline$ } from '../../session/offline';
 import { explicitSignOut$, session$ } from '../../session/state';
+import { forgetStoredSession } from '../session/storedSession';
 import { clearSupportSession, endSupportSession, getSupportSession } from '../session/supportSession';
 import { createSupportRealtime, type SupportRealtimeEvent } from './createSupportRealtime';
 
@@ -40,7 +41,10 @@ const realtime = createSupportRealtime({
 const follow = () => {
   const userId = userIdNow();
   // Another tab may have signed somebody else in: nothing of the first may reach them.
-  if (userId !== connectedUserId) realtime.stop();
+  if (userId !== connectedUserId) {
+    realtime.stop();
+    if (connectedUserId) void forgetStoredSession(connectedUserId);
+  }
   connectedUserId = userId;
   const isWanted = handler && userId && !isTrulyOffline$.peek() && appState.current() === 'active';
   if (isWanted) realtime.start();
