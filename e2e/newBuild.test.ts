@@ -37,7 +37,8 @@ const putBuild = (name: string, builtAt: Date) => {
     [script]: `
       window.heard = [];
       navigator.serviceWorker.onmessage = ({ data }) => heard.push(data);
-      await navigator.serviceWorker.register('/sw.js');
+      const { active } = await navigator.serviceWorker.register('/sw.js');
+      active?.postMessage({ askedAt: Date.now() });
       navigator.serviceWorker.ready.then(({ active }) => active.postMessage({ type: 'APP_READY', buildId: '${name}' }));
       const read = async (path) => (await fetch(path)).text();
       const engine = new Set(await Promise.all(${JSON.stringify(ENGINE)}.map(read)));
@@ -114,10 +115,21 @@ it('opens the newest build whole, with the server and without it', async () => {
   await server.stop();
   await open('page two, engine two');
 
-  const leave = await answerAsStranger();
+  let leave = await answerAsStranger();
   await open('page two, engine two');
   await leave();
+
+  // The line is cut once a newer page has come, but not its script.
+  putBuild('late', new Date('2026-01-03'));
+  leave = await answerAsStranger((path) => (path === '/index.html' ? readFileSync(join(webRoot, path)) : undefined));
+  await open('page two, engine two');
+  await leave();
+  putBuild('two', new Date('2026-01-02'));
   await server.restart();
+
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Page.reload', { ignoreCache: true });
+  await page.waitForFunction(() => navigator.serviceWorker.controller);
 });
 
 it('keeps nothing that somebody else answered while it was stored', async () => {
@@ -278,7 +290,9 @@ it('tells of a newer build once it is whole, and keeps the one that a page still
     devtools.send('Storage.overrideQuotaForOrigin', { origin: server.url, quotaSize });
   await setQuota(1);
   putBuild('six', new Date('2026-01-06'));
-  expect(await check(current)).toEqual({ requestId: 'mine', ok: false });
+  // It opens from the server all the same, and may be needed to save anything.
+  expect(await check(current)).toMatchObject({ ok: true, buildId: 'six' });
+  expect(await versionState(current)).toMatchObject({ buildId: 'five' });
   await server.stop();
   // Nothing newer can be had: it must not say so, not even by the time that it has tried twice.
   const heard = await current.evaluate(async () => {

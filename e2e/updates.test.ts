@@ -62,21 +62,20 @@ it('tells an open tab of a newer build, and lets it print and export with its ow
   expect(await buildOf(rana)).toBe('first');
 });
 
-it('asks before an urgent update takes what was typed, and lets everybody work again when it is no longer required', async () => {
+it('lets people save what they typed before a required update, and work on when it is no longer required', async () => {
   const levels = capabilityLevelsOf(clinic.server.services.store);
   await rana.getByRole('button', { name: 'إضافة مريض' }).click();
-  const name = rana.getByLabel('الاسم الأول');
-  await name.fill('ياسمين');
+  await rana.getByLabel('الاسم الأول').fill('ياسمين');
 
   levels.set('whole_transactions', 'required', 'test');
-  const required = rana.getByText('يلزم تحديث التطبيق').last();
+  const required = rana.getByTestId('update-required-screen');
   await comeBackTo(rana, required);
   await rana.getByRole('button', { name: 'تحديث الآن' }).click();
   await rana.getByRole('button', { name: 'متابعة التعديل' }).click();
+  await rana.getByRole('button', { name: 'حفظ' }).click();
+  await required.waitFor();
   levels.clear('whole_transactions');
   await comeBackTo(rana, required, false);
-  expect(await name.inputValue()).toBe('ياسمين');
-  await rana.getByRole('button', { name: 'حفظ' }).click();
   await rana.getByText('ياسمين').first().waitFor();
 });
 

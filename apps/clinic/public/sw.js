@@ -14,6 +14,9 @@ const FILE_LIST = '/build.json';
 /** Which build the server has: all that a check without news asks for. */
 const VERSION = '/version.json';
 const START_PAGE_LIMIT_MS = 3000;
+const START_SCRIPT_LIMIT_MS = 20_000;
+/** How long the kept build opens without asking the server, after the line was too bad for a newer one. */
+const BAD_LINE_PAUSE_MS = 60_000;
 const VERSION_LIMIT_MS = 20_000;
 const PROGRESS_PAUSE_MS = 200;
 
@@ -144,7 +147,7 @@ const store = async (cache, version) => {
   }
 };
 
-/** Keeps the server's build whole, if the user wants that, and gives its version. */
+/** Keeps the server's build whole, if the user wants that and there is room, and gives its version. */
 const keepBuild = async () => {
   if (isStopped) throw new Error('Nobody is signed in');
   const cache = await caches.open(CACHE);
@@ -159,9 +162,10 @@ const keepBuild = async () => {
   try {
     await store(cache, version);
   } catch (error) {
-    // The clinic's data needs the room more than half a build.
-    if (error.name === 'QuotaExceededError' && former) await tidy(cache, [former]);
-    throw error;
+    if (error.name !== 'QuotaExceededError') throw error;
+    // The clinic's data needs the room more than half a build. The server's build can be opened all the same.
+    if (former) await tidy(cache, [former]);
+    return version;
   }
   await caches.delete(FORMER_CACHE);
   // A page may just be opening with the build before.
@@ -190,10 +194,18 @@ const keepBuildOnce = () => {
  * opened before this worker took over had it from the server.
  */
 let isServersBuild = true;
+/** The server's page, if it was the last to open and another one is kept. It stays white without the scripts it names. */
+let newPage = '';
+let badLineAt = 0;
 
 /** The server's page when it answers in time, else the one that is kept. */
 const startPage = async (event) => {
+  newPage = '';
   const kept = await caches.match(START_PAGE);
+  if (kept && Date.now() - badLineAt < BAD_LINE_PAUSE_MS) {
+    isServersBuild = false;
+    return kept;
+  }
   const limit = new AbortController();
   const timer = kept && setTimeout(() => limit.abort(), START_PAGE_LIMIT_MS);
   try {
@@ -201,6 +213,7 @@ const startPage = async (event) => {
     const isOurs = await isApplication(response);
     clearTimeout(timer);
     isServersBuild = isOurs || !kept;
+    if (isOurs && kept) newPage = await response.clone().text();
     if (isOurs) event.waitUntil(keepBuildOnce());
     return isServersBuild ? response : kept;
   } catch (error) {
@@ -210,11 +223,25 @@ const startPage = async (event) => {
   }
 };
 
+/** Where the line is cut or takes forever, the page begins again with the build that is kept. */
+const startScript = async (path) => {
+  const limit = new AbortController();
+  const timer = setTimeout(() => limit.abort(), START_SCRIPT_LIMIT_MS);
+  try {
+    return await load(new Request(path, { signal: limit.signal }));
+  } catch {
+    badLineAt = Date.now();
+    return new Response('location.reload()', { headers: { 'content-type': 'text/javascript' } });
+  } finally {
+    clearTimeout(timer);
+  }
+};
+
 const builtFile = async (request, path) => {
   const hasOthers = KEEPS_ITS_NAME.test(path);
   // What was kept before builds had names lies under its plain path.
   const kept = (hasOthers && (await caches.match(keyOf(path, await keptBuild())))) || (await caches.match(path));
-  if (!kept) return fetch(request);
+  if (!kept) return newPage.includes(`src="${path}"`) ? startScript(path) : fetch(request);
   return isServersBuild && hasOthers ? fetch(request).catch(() => kept) : kept;
 };
 
@@ -297,6 +324,8 @@ self.addEventListener('message', (event) => {
   // A page hears of its registration only once a build is kept, or has failed to be: often because of the sign-out.
   if (isStopped && data.askedAt <= stoppedAt) return;
   isStopped = false;
+  // A page that was loaded past the worker, by Ctrl+F5, would never hear of a newer build.
+  event.waitUntil(self.clients.claim());
   event.waitUntil(keepBuildOnce());
 });
 

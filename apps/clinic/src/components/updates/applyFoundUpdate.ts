@@ -10,11 +10,13 @@ export const UPDATE_NOT_STARTED = 'تعذّر بدء التحديث';
 
 /**
  * The one way to apply an update: it starts the application anew, so whoever has typed something that is not saved is
- * asked first.
+ * asked first. False when they would rather go on with it.
  */
-export const applyFoundUpdate = async (): Promise<void> => {
-  if (!hasUnsavedInput()) return applyUpdate();
-  if (await canLeaveForm({ isDirty: true })) await giveUpInput(applyUpdate);
+export const applyFoundUpdate = async (): Promise<boolean> => {
+  if (!hasUnsavedInput()) await applyUpdate();
+  else if (await canLeaveForm({ isDirty: true })) await giveUpInput(applyUpdate);
+  else return false;
+  return true;
 };
 
 /** The same where nothing else would tell that it failed. */

@@ -2,6 +2,7 @@ import type { UpdatePolicy } from '@quorvelane/domain/clientCapabilities';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { identity } from '../../device/identity';
 import { authenticatedAppReady$ } from '../startup/authenticatedAppReady';
+import { applyUpdate } from './applyUpdate';
 import { checkForUpdates, isOtaBundleReady, startUpdateChecks } from './checkForUpdates';
 import { RECHECK_INTERVAL_MS, updatePolicy$ } from './updatePolicy';
 import { updateState$ } from './updateState';
@@ -74,6 +75,18 @@ it('keeps what it found through a check that fails, and scares nobody with one t
   expect(updateState$.peek()).toMatchObject({ state: 'done', result: { id: 'next' }, incomplete: true });
 });
 
+it('does not reload a page that would not open again', async () => {
+  worker.answers.CHECK_COMPLETE = next;
+  worker.answers.VERSION_STATE = { buildId: null, isOfflineReady: false };
+  await checkForUpdates();
+  const found = updateState$.peek();
+  vi.stubGlobal('fetch', vi.fn().mockRejectedValue(new TypeError('Failed to fetch')));
+  await expect(applyUpdate()).rejects.toThrow('اتصالك بالإنترنت');
+  vi.unstubAllGlobals();
+  expect(worker.asked).not.toContain('ACTIVATE_LATEST_VERSION');
+  expect(updateState$.peek()).toEqual(found);
+});
+
 it('looks by itself at the start and every four hours, also where a computer slept meanwhile', async () => {
   vi.useFakeTimers();
   worker.answers.CHECK_COMPLETE = next;
@@ -87,6 +100,10 @@ it('looks by itself at the start and every four hours, also where a computer sle
 
   // No timer ran while it slept.
   vi.setSystemTime(Date.now() + RECHECK_INTERVAL_MS);
+  worker.answers.CHECK_COMPLETE = { ok: false };
   await vi.advanceTimersByTimeAsync(60_000);
   expect(checks() - before).toBe(2);
+  // Its network came a little later.
+  await vi.advanceTimersByTimeAsync(16 * 60_000);
+  expect(checks() - before).toBe(3);
 });

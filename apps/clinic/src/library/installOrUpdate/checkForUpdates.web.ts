@@ -10,6 +10,8 @@ import { checkForUpdatesNow, switchServiceWorkerChannel, webOta } from './web/we
 import type { VersionState, WebBuild } from './web/webOtaClient';
 
 const LOOK_EVERY_MS = 60_000;
+/** A computer that wakes up is used before it has its network again. */
+const RETRY_AFTER_MS = 15 * 60_000;
 
 const logger = createLogger('checkForUpdates');
 
@@ -17,7 +19,7 @@ const logger = createLogger('checkForUpdates');
 export const canCheckForUpdatesManually = Boolean(globalThis.navigator?.serviceWorker);
 export const requiredUpdateRechecks = true;
 
-let lastCheckAt = 0;
+let nextCheckAt = 0;
 
 /** The newest one that the worker keeps whole. */
 let wholeBuild: string | undefined;
@@ -71,12 +73,13 @@ const describeNewest = async ({ buildId, capabilities }: WebBuild): Promise<Upda
 export const checkForUpdates = async ({ background = false }: { background?: boolean } = {}): Promise<void> => {
   logger.log('started checking for updates');
   if (!authenticatedAppReady$.peek()) return;
-  lastCheckAt = Date.now();
+  nextCheckAt = Date.now() + RECHECK_INTERVAL_MS;
   const known = updateState$.peek();
   if (!background || !installableResult(known)) {
     updateState$.set({ state: 'check_for_updates_in_progress', progress: null });
   }
   const newest = await findNewestBuild();
+  if (!newest) nextCheckAt = Date.now() + RETRY_AFTER_MS;
   updateState$.set(newest ? await describeNewest(newest) : withoutAnswer(known, background));
 };
 
@@ -103,7 +106,7 @@ const followChannel = () => {
 export const startUpdateChecks = (): void => {
   const check = () => checkForUpdates({ background: true });
   const checkWhenDue = () => {
-    const isDue = Date.now() - lastCheckAt >= RECHECK_INTERVAL_MS;
+    const isDue = Date.now() >= nextCheckAt;
     if (isDue && appState.current() === 'active' && !isUpdateBusy(updateState$.peek())) void check();
   };
   appState.subscribe(checkWhenDue);

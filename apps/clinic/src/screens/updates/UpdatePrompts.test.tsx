@@ -118,13 +118,18 @@ it('locks nobody out who has no network, unless the update lies on the device', 
   vi.mocked(isOtaBundleReady).mockReturnValue(false);
 });
 
-it('asks before it throws away what was typed, and tells why an update did not start', async () => {
-  const close = answerForInput(() => true);
+it('lets people save what they typed before a required update, and tells why one did not start', async () => {
+  let close = answerForInput(() => true);
   await offer('required');
   await pass(300);
   await press('تحديث الآن');
   await press('متابعة التعديل');
   expect(applyUpdate).not.toHaveBeenCalled();
+  expect(isAsked(REQUIRED)).toBe(false);
+  await act(async () => close());
+  await pass(300);
+  expect(isAsked(REQUIRED)).toBe(true);
+  close = answerForInput(() => true);
   vi.mocked(applyUpdate).mockRejectedValueOnce(new Error('المتجر لا يُجيب'));
   await press('تحديث الآن');
   await press('إغلاق دون حفظ');

@@ -19,6 +19,7 @@ import {
   isUpdateBusy,
   updateState$,
 } from '../../library/installOrUpdate/updateState';
+import { whenInputIsSafe } from '../../library/unsavedInput';
 import { isFailedCheck, requiredRecheckDelay, staysRequired } from './promptRules';
 import { useCannotApplyRequired } from './useEffectiveLevel';
 
@@ -55,7 +56,9 @@ export function UpdateRequiredScreen() {
   const isBusy = isUpdateBusy(state);
   const isFailureShown = hasUpdateFailed(state);
   useRechecks(isRequired && !isBusy, isFailureShown);
-  const isShown = !useCannotApplyRequired() && isRequired;
+  // Whoever goes on with what they had typed can save it first.
+  const [isPutOff, setIsPutOff] = useState(false);
+  const isShown = !useCannotApplyRequired() && isRequired && !isPutOff;
   const [fault, setFault] = useState<string | null>(null);
   const isFound = installableResult(state) !== null;
 
@@ -64,7 +67,12 @@ export function UpdateRequiredScreen() {
     // One that is open beneath would hold back the question whether to give up what was typed.
     dismissQuestions();
     try {
-      await (isFound ? applyFoundUpdate() : checkForUpdates());
+      if (!isFound) await checkForUpdates();
+      else if (!(await applyFoundUpdate())) {
+        setIsPutOff(true);
+        await whenInputIsSafe();
+        setIsPutOff(false);
+      }
     } catch (error) {
       setFault(error instanceof Error ? error.message : UPDATE_NOT_STARTED);
     }

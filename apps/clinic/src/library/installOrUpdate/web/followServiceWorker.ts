@@ -27,6 +27,8 @@ const readVersion = async () => {
 const meetWorker = () => {
   const worker = navigator.serviceWorker.controller;
   state$.hasExternalServiceWorker.set(worker !== null && !isOurs(worker));
+  // The worker before it may not have understood which build's files this tab needs.
+  webOta.appReady(identity.bundle);
   void sendOtaConfig();
   void readVersion();
 };
