@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { answerForInput, giveUpInput, hasUnsavedInput, isInputGivenUp, whenInputIsSafe } from './unsavedInput';
 
 it('waits until no open form holds anything unsaved', async () => {
+  vi.useFakeTimers();
   let isDirty = true;
   let isSafe = false;
   const closeFirst = answerForInput(() => isDirty);
@@ -10,10 +11,13 @@ it('waits until no open form holds anything unsaved', async () => {
     isSafe = true;
   });
   closeSecond();
-  await Promise.resolve();
+  await vi.advanceTimersByTimeAsync(1000);
   expect([hasUnsavedInput(), isSafe]).toEqual([true, false]);
   isDirty = false;
   closeFirst();
+  await vi.advanceTimersByTimeAsync(999);
+  expect(isSafe).toBe(false);
+  vi.advanceTimersByTime(1);
   await waiting;
   expect([hasUnsavedInput(), isSafe]).toEqual([false, true]);
   await whenInputIsSafe();

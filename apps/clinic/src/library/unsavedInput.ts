@@ -10,6 +10,9 @@ const waiting = new Set<() => void>();
 
 export const hasUnsavedInput = (): boolean => [...open].some((isUnsaved) => isUnsaved());
 
+/** What a page still stores while it closes is stored by then, and the form that follows it is open. */
+const SETTLES_WITHIN_MS = 1000;
+
 const tellWaiting = () => {
   if (hasUnsavedInput()) return;
   for (const go of waiting) go();
@@ -21,7 +24,7 @@ export const answerForInput = (isUnsaved: Question): (() => void) => {
   open.add(isUnsaved);
   return () => {
     open.delete(isUnsaved);
-    tellWaiting();
+    if (waiting.size > 0) setTimeout(tellWaiting, SETTLES_WITHIN_MS);
   };
 };
 

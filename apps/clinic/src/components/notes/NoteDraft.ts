@@ -20,12 +20,16 @@ export class NoteDraft {
     this.#saved = this.draft;
   }
 
-  /** Stores what was written, if it is new. A note is never emptied this way. */
-  keep() {
+  /** Whether something new was written. An emptied note is not. */
+  get isUnsaved() {
     const text = this.draft.trim();
-    if (!text || text === this.#saved.trim()) return;
-    this.#saved = text;
-    this.save(text);
+    return text !== '' && text !== this.#saved.trim();
+  }
+
+  keep() {
+    if (!this.isUnsaved) return;
+    this.#saved = this.draft.trim();
+    this.save(this.#saved);
   }
 
   /** Gives the note back the text that it had when editing began. */

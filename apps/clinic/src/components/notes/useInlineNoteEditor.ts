@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { useAskBeforeUnload } from '../forms/useAskBeforeUnload';
 import { NoteDraft } from './NoteDraft';
 import { useAutoGrowingText } from './useAutoGrowingText';
 
@@ -18,6 +19,7 @@ export const useInlineNoteEditor = ({ value, canEdit, isEditing, onBeginEdit, on
   const [note] = useState(() => new NoteDraft(value, (text) => latestSave.current(text)));
   const [draft, showDraft] = useState(note.draft);
   const autoGrow = useAutoGrowingText();
+  useAskBeforeUnload(() => isEditing && note.isUnsaved);
 
   const setDraft = useCallback(
     (text: string) => {

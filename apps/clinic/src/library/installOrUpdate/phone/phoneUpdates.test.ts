@@ -169,7 +169,7 @@ it('goes back to an earlier bundle at once, but never over what somebody types',
   expect(restarts()).toBe(1);
   expect(state()).toEqual({ state: 'idle' });
   closeForm();
-  await settle();
+  await vi.advanceTimersByTimeAsync(1000);
   expect(restarts()).toBe(2);
 });
 
@@ -232,6 +232,7 @@ it('waits with the restart for what was typed during the download, but not for w
   await giveUpInput(applyUpdate);
   expect(restarts()).toBe(1);
   closeForm();
+  await vi.advanceTimersByTimeAsync(1000);
   await applied;
   expect(restarts()).toBe(2);
 });
