@@ -107,10 +107,11 @@ export const ItemRow = ({
 });
 
 export const AppointmentRow = ({ row }: { row: AppointmentItem }) => {
-  const [light, dark] = [appointmentAccent(row, 'light'), appointmentAccent(row, 'dark')];
+  // Also in the dark theme: those bars are drawn for a darker page, and would be lost on the widget's grey.
+  const accent = appointmentAccent(row, 'light');
   return ItemRow({
     dayKey: row.day,
-    accent: light && dark ? { light, dark } : null,
+    accent: accent ? { light: accent, dark: accent } : null,
     time: formatTime(new Date(row.startsAt)),
     title: fullName(row),
     subtitle: appointmentSubtitle(row),

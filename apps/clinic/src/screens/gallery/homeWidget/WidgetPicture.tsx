@@ -46,7 +46,7 @@ function Element({ element, scheme }: Drawn) {
     case 'image': {
       const { size } = element;
       return element.name === 'widget_ic_add' ? (
-        <Plus size={size} color={resolve(element.color, scheme)} />
+        <Plus width={size} height={size} color={resolve(element.color, scheme)} />
       ) : (
         <Image
           source={require('../../../../assets/device-icons/app-quorvelane.png')}
