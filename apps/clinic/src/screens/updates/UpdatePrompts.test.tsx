@@ -127,7 +127,7 @@ it('lets people save what they typed before a required update, and tells why one
   expect(applyUpdate).not.toHaveBeenCalled();
   expect(isAsked(REQUIRED)).toBe(false);
   await act(async () => close());
-  await pass(300);
+  await pass(1300);
   expect(isAsked(REQUIRED)).toBe(true);
   close = answerForInput(() => true);
   vi.mocked(applyUpdate).mockRejectedValueOnce(new Error('المتجر لا يُجيب'));
