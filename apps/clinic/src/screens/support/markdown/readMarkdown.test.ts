@@ -25,3 +25,7 @@ it('reads a message without the marks in it', () => {
     '٢',
   ]);
 });
+
+it('reads no more marks than anybody would write, and keeps the rest as it stands', () => {
+  expect(plainTextOf('*س* '.repeat(400)).match(/\*س\*/g)).toHaveLength(100);
+});

@@ -21,8 +21,18 @@ export type MarkdownPart = {
   rows?: Cell[][];
 };
 
+/** For each mark, the lexer may read all that follows: a pasted log would stop the page for seconds. */
+const MOST_EMPHASES = 300;
+
 /** Reads no HTML, and takes nothing away: what somebody wrote in angle brackets is text, as all the rest. */
 class MessageTokenizer extends Tokenizer {
+  #emphases = 0;
+
+  override emStrong(...given: Parameters<Tokenizer['emStrong']>) {
+    if (!/^[*_]/.test(given[0])) return undefined;
+    this.#emphases += 1;
+    return this.#emphases > MOST_EMPHASES ? undefined : super.emStrong(...given);
+  }
   override html() {
     return undefined;
   }
