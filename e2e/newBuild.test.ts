@@ -290,9 +290,7 @@ it('tells of a newer build once it is whole, and keeps the one that a page still
     devtools.send('Storage.overrideQuotaForOrigin', { origin: server.url, quotaSize });
   await setQuota(1);
   putBuild('six', new Date('2026-01-06'));
-  // It opens from the server all the same, and may be needed to save anything.
-  expect(await check(current)).toMatchObject({ ok: true, buildId: 'six' });
-  expect(await versionState(current)).toMatchObject({ buildId: 'five' });
+  expect(await check(current)).toEqual({ requestId: 'mine', ok: false });
   await server.stop();
   // Nothing newer can be had: it must not say so, not even by the time that it has tried twice.
   const heard = await current.evaluate(async () => {

@@ -147,7 +147,7 @@ const store = async (cache, version) => {
   }
 };
 
-/** Keeps the server's build whole, if the user wants that and there is room, and gives its version. */
+/** Keeps the server's build whole, if the user wants that, and gives its version. */
 const keepBuild = async () => {
   if (isStopped) throw new Error('Nobody is signed in');
   const cache = await caches.open(CACHE);
@@ -162,10 +162,10 @@ const keepBuild = async () => {
   try {
     await store(cache, version);
   } catch (error) {
-    if (error.name !== 'QuotaExceededError') throw error;
-    // The clinic's data needs the room more than half a build. The server's build can be opened all the same.
-    if (former) await tidy(cache, [former]);
-    return version;
+    // The clinic's data needs the room more than half a build.
+    if (error.name === 'QuotaExceededError' && former) await tidy(cache, [former]);
+    // Nor is anybody told of a build that came on a full disk: a page that is reloaded there may not open its data again.
+    throw error;
   }
   await caches.delete(FORMER_CACHE);
   // A page may just be opening with the build before.
