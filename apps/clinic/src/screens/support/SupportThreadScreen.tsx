@@ -96,13 +96,8 @@ function Messages({ thread, list, onRefresh }: MessagesProps) {
     [retry, discard],
   );
 
-  if (isLoading && !isMissing) {
-    return (
-      <View className="flex-1 items-center justify-center">
-        <Spinner size="large" />
-      </View>
-    );
-  }
+  const isOnItsWay = isLoading && !isMissing;
+  // What was just written stands here at once, also while the rest is on its way.
   if (messages.length > 0) {
     return (
       <SensitiveArea>
@@ -122,8 +117,20 @@ function Messages({ thread, list, onRefresh }: MessagesProps) {
           keyboardDismissMode="on-drag"
           style={{ flex: 1 }}
         />
-        <Announcement messages={messages} />
+        {isOnItsWay && (
+          <View className="absolute inset-x-0 top-4 items-center">
+            <Spinner />
+          </View>
+        )}
+        {!isLoading && !hasFailed && <Announcement messages={messages} />}
       </SensitiveArea>
+    );
+  }
+  if (isOnItsWay) {
+    return (
+      <View className="flex-1 items-center justify-center">
+        <Spinner size="large" />
+      </View>
     );
   }
   if (isMissing) {

@@ -171,18 +171,23 @@ it('lets a message that failed be sent again or deleted', () => {
   expect([retry.mock.calls, discard.mock.calls]).toEqual([[['local:1']], [['local:1']]]);
 });
 
-it('reads out an answer that arrives, and none that was there', () => {
+it('shows at once what was just written, and reads out an answer that arrives, but none that was there', () => {
   const answer = { ...message, id: '1', author_type: 'AI', content: 'أهلًا' };
-  store.thread = { ...store.thread, messages: [message, answer] };
   const { rerender } = show(SupportThreadScreen);
+  const change = (thread: object) => {
+    store.thread = { ...store.thread, ...thread };
+    rerender(
+      <LocaleProvider locale="ar-SY">
+        <SupportThreadScreen />
+      </LocaleProvider>,
+    );
+  };
   const spoken = () => document.querySelector('[aria-live="polite"]')?.textContent;
+  change({ isLoading: true, messages: [{ ...message, local_state: 'sending' }] });
+  screen.getByText('جارٍ الإرسال...');
+  change({ isLoading: false, messages: [message, answer] });
   expect(spoken()).toBe('');
-  const messages = [message, answer, { ...answer, id: '2', author_type: 'support', content: '**وجدنا** السبب' }];
-  store.thread = { ...store.thread, messages };
-  rerender(
-    <LocaleProvider locale="ar-SY">
-      <SupportThreadScreen />
-    </LocaleProvider>,
-  );
+  const latest = { ...answer, id: '2', author_type: 'support', content: '**وجدنا** السبب' };
+  change({ messages: [message, answer, latest] });
   expect(spoken()).toBe('فريق الدعم: وجدنا السبب');
 });
