@@ -14,7 +14,7 @@ const FILE_LIST = '/build.json';
 /** Which build the server has: all that a check without news asks for. */
 const VERSION = '/version.json';
 const START_PAGE_LIMIT_MS = 3000;
-const START_SCRIPT_LIMIT_MS = 20_000;
+const START_SCRIPT_LIMIT_MS = 10_000;
 /** How long the kept build opens without asking the server, after the line was too bad for a newer one. */
 const BAD_LINE_PAUSE_MS = 60_000;
 const VERSION_LIMIT_MS = 20_000;
