@@ -98,7 +98,7 @@ function Block({ part, pen }: PartProps) {
     case 'code':
       return (
         <View className={mergeClasses('rounded-lg p-2 [direction:ltr]', fill)}>
-          <Paragraph pen={pen} className="font-mono text-sm">
+          <Paragraph pen={pen} className="text-left font-mono text-sm">
             {/* A fence that is never closed takes the words after it for the code's language. */}
             {part.text || part.raw}
           </Paragraph>
