@@ -74,6 +74,7 @@ const fingerprint = () => {
 export const exportApplication = (platform, folder, env = {}, options = []) =>
   run('npx', ['expo', 'export', '--platform', platform, '--output-dir', folder, ...options], {
     cwd: clinic,
+    isPatient: true,
     env: { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1', ...env },
   });
 

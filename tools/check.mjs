@@ -17,12 +17,13 @@ const typed = [
   'packages/reminder-messages',
   'e2e',
 ];
-const types = (folder) => () => run('npx', ['tsc', '--noEmit', '-p', folder]);
+const runBeside = (...args) => run('npx', args, { isPatient: true });
+const types = (folder) => () => runBeside('tsc', '--noEmit', '-p', folder);
 
 const checks = {
-  'format and lint': () => run('npx', ['biome', 'ci', '--colors=off', '--max-diagnostics=50', '.']),
+  'format and lint': () => runBeside('biome', 'ci', '--colors=off', '--max-diagnostics=50', '.'),
   ...Object.fromEntries(typed.map((folder) => [`types of ${folder}`, types(folder)])),
-  'imports and walls': () => run('npx', ['depcruise', 'apps/clinic/src', 'apps/server/src', 'packages', 'e2e']),
+  'imports and walls': () => runBeside('depcruise', 'apps/clinic/src', 'apps/server/src', 'packages', 'e2e'),
   'lock file': lockFileNamesNoHost,
 };
 

@@ -3,21 +3,29 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { run } from './run.mjs';
 
+const remove = (folder) => rmSync(folder, { recursive: true, force: true });
+
 /**
- * Runs once before the journeys: makes the demonstration clinic and a signed-in device of each member, which the
- * journeys copy. Signing in and downloading the clinic take a browser longer than what most journeys do then.
+ * Makes the demonstration clinic and a signed-in device of each member, which the journeys copy: signing in and
+ * downloading the clinic take a browser longer than what most journeys do then. Gives the setting that names it to them,
+ * and what removes it.
  */
-export default async () => {
-  // What Firefox keeps belongs to the port of the server, which is another one each time.
-  if (process.env.FIREFOX) return undefined;
+export const prepareClinic = async (env) => {
   const folder = mkdtempSync(join(tmpdir(), 'quorvelane-prepared-'));
-  const remove = () => rmSync(folder, { recursive: true, force: true });
   try {
-    await run(process.execPath, ['--import', 'tsx', 'e2e/support/prepareClinic.mts', folder]);
+    await run(process.execPath, ['--import', 'tsx', 'e2e/support/prepareClinic.mts', folder], { env });
   } catch (error) {
-    remove();
+    remove(folder);
     throw new Error(`${error.message}\n${error.output ?? ''}`);
   }
-  process.env.PREPARED_CLINIC = folder;
-  return remove;
+  return { setting: { PREPARED_CLINIC: folder }, remove: () => remove(folder) };
+};
+
+/** Runs once before the journeys, unless that has been done for them already. */
+export default async () => {
+  // What Firefox keeps belongs to the port of the server, which is another one each time.
+  if (process.env.FIREFOX || process.env.PREPARED_CLINIC) return undefined;
+  const clinic = await prepareClinic();
+  Object.assign(process.env, clinic.setting);
+  return clinic.remove;
 };

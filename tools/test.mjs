@@ -2,6 +2,7 @@ import { buildWeb } from './buildWeb.mjs';
 import { check } from './check.mjs';
 import { findBrowser } from './findBrowser.mjs';
 import { compileDatabase, install } from './install.mjs';
+import { prepareClinic } from './prepareJourneys.mjs';
 import { explain } from './run.mjs';
 import { runTests, runTestsTwice } from './runTests.mjs';
 
@@ -10,9 +11,18 @@ const REASON_LENGTH = 1500;
 const journeysIn = (browser) => ({
   prepare: async (database) => {
     const [settings] = await Promise.all([findBrowser(browser), buildWeb(), database]);
-    return settings;
+    if (browser === 'Firefox') return { settings };
+    // Beside the unit tests it may come too late for its own patience: the journeys then begin with it.
+    const clinic = await prepareClinic(settings).catch(() => undefined);
+    return { settings: { ...settings, ...clinic?.setting }, remove: clinic?.remove };
   },
-  run: (settings) => runTestsTwice(['journeys'], settings),
+  run: async ({ settings, remove }) => {
+    try {
+      return await runTestsTwice(['journeys'], settings);
+    } finally {
+      remove?.();
+    }
+  },
 });
 
 const usual = {
@@ -33,15 +43,16 @@ try {
 
 const chosen = wanted.length > 0 ? wanted : Object.keys(usual);
 const database = chosen.some((name) => name !== 'check') ? compileDatabase() : undefined;
-// What later parts need is made beside the first one: the checks leave half of the machine idle.
+// What later parts need is made beside the first one.
 const preparations = chosen.map(async (name) => parts[name].prepare(database));
 // Each is heard at its part's turn.
 for (const preparation of preparations) preparation.catch(() => {});
 
 const totals = { passed: 0, failed: 0, failures: [], repeated: [] };
-for (const [index, name] of chosen.entries()) {
+const runPart = async (name) => {
   try {
-    const { passed, failed, failures = [], repeated = [] } = await parts[name].run(await preparations[index]);
+    const prepared = await preparations[chosen.indexOf(name)];
+    const { passed, failed, failures = [], repeated = [] } = await parts[name].run(prepared);
     totals.passed += passed;
     totals.failed += failed;
     totals.failures.push(...failures);
@@ -50,7 +61,11 @@ for (const [index, name] of chosen.entries()) {
     totals.failed += 1;
     totals.failures.push({ name, reason: `${error.output ?? ''}\n${error.message}` });
   }
-}
+};
+// The tests begin as soon as their database is compiled: the checks leave half of the machine idle.
+const checking = chosen.includes('check') ? runPart('check') : undefined;
+for (const name of chosen.filter((other) => other !== 'check')) await runPart(name);
+await checking;
 console.log('');
 for (const { name, reason = '' } of totals.failures)
   console.log(`failed: ${name}\n${reason.slice(0, REASON_LENGTH)}\n`);

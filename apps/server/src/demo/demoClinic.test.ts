@@ -236,16 +236,17 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       expect(accounts.listDevices(id)).toEqual([tablet]);
     });
 
-    it('lets the owner have an unread answer with a picture beside a closed conversation, once', async () => {
+    it('lets the owner have unread answers with a picture beside a closed conversation, once', async () => {
       const conversations = conversationsOf(store);
       const { id = '' } = accounts.findAccount({ email: demoEmails[0] ?? '' }) ?? {};
       const found = () => conversations.listOf(id).map(({ status, unread }) => [status, unread]);
       expect(found().sort()).toEqual([
-        ['open', 1],
+        ['open', 2],
         ['resolved', 0],
       ]);
       const open = conversations.listOf(id).find(({ unread }) => unread > 0);
-      expect(conversations.lastMessageOf(open?.id ?? '')?.files).toMatchObject([{ has_thumbnail: 1 }]);
+      const answers = conversations.messagesOf(open?.id ?? '');
+      expect(answers.at(-2)?.files).toMatchObject([{ has_thumbnail: 1 }]);
       await seedDemoClinic(services, options);
       expect(found()).toHaveLength(2);
     });

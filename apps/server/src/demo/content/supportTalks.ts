@@ -21,6 +21,7 @@ export const PRINTER: readonly Line[] = [
     text: 'شكرًا، وجدنا السبب. جرّبي ما يلي:\n- أعيدي تشغيل الطابعة.\n- اختاريها من القائمة التي في أعلى نافذة الطباعة، كما في الصورة.\n\nوهنا شرح الطباعة من المتصفح: https://support.google.com/chrome/answer/1069693?hl=ar',
     hasPicture: true,
   },
+  { after: 22, by: 'person', text: 'هل تخرج الورقة الآن؟' },
 ];
 
 /** A long conversation goes round in these. */
