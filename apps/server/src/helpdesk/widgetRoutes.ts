@@ -6,7 +6,6 @@ import { bearerToken } from '../http/bearerToken.ts';
 import { readJson } from '../http/readJson.ts';
 import type { Services } from '../services.ts';
 import { type Asker, type Conversation, conversationsOf, MAX_MESSAGE_LENGTH } from './conversations.ts';
-
 import { conversationToWire, messageToWire } from './toWire.ts';
 import type { WidgetUser } from './widgetTokens.ts';
 import { widgetUserOf } from './widgetUserOf.ts';

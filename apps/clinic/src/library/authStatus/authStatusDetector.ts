@@ -1,5 +1,5 @@
-import { observe } from '@legendapp/state';
 import { appState } from '../../device/appState';
+import { followSyncStatus } from '../data/followSyncStatus';
 import { system$ } from '../data/system';
 import { createLogger } from '../logging/createLogger';
 import { authFailureSignal$, explicitSignOut$, session$, sessionExpired$ } from '../session/state';
@@ -14,17 +14,8 @@ const probeIfOverdue = () => {
 };
 
 const probeOnDownloadErrors = () => {
-  observe((event) => {
-    const system = system$.get();
-    if (!system) return;
-    const controller = new AbortController();
-    event.onCleanup = () => controller.abort();
-    void system.initialised.then(() => {
-      if (controller.signal.aborted) return;
-      system.listenToStatusChange((status) => {
-        if (status.dataFlowStatus.downloadError) void probeSession();
-      }, controller.signal);
-    });
+  followSyncStatus(({ dataFlowStatus }) => {
+    if (dataFlowStatus.downloadError) void probeSession();
   });
 };
 

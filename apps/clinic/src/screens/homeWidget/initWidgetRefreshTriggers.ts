@@ -1,6 +1,6 @@
 import { observe } from '@legendapp/state';
 import { appState } from '../../device/appState';
-import { system$ } from '../../library/data/system';
+import { followSyncStatus } from '../../library/data/followSyncStatus';
 import { createLogger } from '../../library/logging/createLogger';
 import { explicitSignOut$, session$ } from '../../library/session/state';
 import { publishSignedOutWidget } from './publishWidget';
@@ -39,16 +39,7 @@ export const initWidgetRefreshTriggers = (): (() => void) => {
       // At once, and only once: the system may stop the application any moment.
       if (state === 'background') refresh('app backgrounded', { retryOnLock: false });
     }),
-    observe((event) => {
-      const system = system$.get();
-      if (!system) return;
-      const controller = new AbortController();
-      event.onCleanup = () => controller.abort();
-      void system.initialised.then(() => {
-        if (controller.signal.aborted) return;
-        system.listenToStatusChange(() => refreshSoon('powersync status changed'), controller.signal);
-      });
-    }),
+    followSyncStatus(() => refreshSoon('powersync status changed')),
     // Whoever signed out, here or from another device, leaves no names on the home screen; nor does somebody whose
     // session expired, when a colleague signs in instead.
     observe(() => {

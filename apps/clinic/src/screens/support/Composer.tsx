@@ -1,12 +1,11 @@
 import Send from 'lucide-react-native/icons/send';
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { type TextInput, View } from 'react-native';
 import { Button, ButtonIcon } from '../../components/Button';
 import { KeyboardAvoidingFooter } from '../../components/KeyboardAvoidingFooter';
 import { submitOnEnter } from '../../components/submitOnEnter';
 import { TextBox } from '../../components/TextBox';
 import { useIsTouch } from '../../components/viewport';
-import { answerForInput } from '../../library/unsavedInput';
 import { useDraft } from './useDraft';
 
 const WRITE = 'اكتب رسالتك...';
@@ -20,7 +19,6 @@ export function Composer({ ticketId, canSend, onSend }: Props) {
   const [text, setText] = useDraft(ticketId);
   const message = text.trim();
   const isEmpty = message === '';
-  useEffect(() => (isEmpty ? undefined : answerForInput(() => true)), [isEmpty]);
   const send = () => {
     if (isEmpty || !canSend) return;
     setText('');

@@ -5,7 +5,6 @@ import { isSupportInboxEnabled$ } from '../../library/flags/featureFlags';
 import { LocaleProvider } from '../../library/locale/LocaleProvider';
 import { isOfflineModeForced$ } from '../../library/session/offline';
 import type { SupportMessage, SupportTicket } from '../../library/support/rows/supportRows';
-import { hasUnsavedInput } from '../../library/unsavedInput';
 import { SupportInboxScreen } from './SupportInboxScreen';
 import { SupportThreadScreen } from './SupportThreadScreen';
 
@@ -129,13 +128,10 @@ it('sends what was written, without the blanks around it, and is ready for more'
   fireEvent.change(box, { target: { value: ' \n ' } });
   fireEvent.click(button);
   expect(send).not.toHaveBeenCalled();
-  expect(hasUnsavedInput()).toBe(false);
   fireEvent.change(box, { target: { value: ' الطابعة\nلا تعمل ' } });
-  expect(hasUnsavedInput()).toBe(true);
   fireEvent.click(button);
   expect(send).toHaveBeenCalledExactlyOnceWith('الطابعة\nلا تعمل');
   expect(box.value).toBe('');
-  expect(hasUnsavedInput()).toBe(false);
 });
 
 it('keeps what is written while the support is switched off', () => {

@@ -1,18 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { checkApkSource } from './apkSource';
-import { phone } from './fixtures/fakeUpdates';
+import { phone, announcedRelease as release } from './fixtures/fakeUpdates';
 
 vi.mock('../../../device/updates', () => import('./fixtures/fakeUpdates'));
 
-const release = {
-  version: '2.0',
-  versionCode: 20,
-  downloadUrl: 'https://files.test/2.apk',
-  sha256: 'ab',
-  sizeBytes: 9,
-  releaseNotesUrl: '',
-  mandatory: false,
-};
 const answers: (Response | Error)[] = [];
 const addresses: string[] = [];
 

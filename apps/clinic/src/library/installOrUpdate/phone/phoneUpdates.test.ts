@@ -11,7 +11,7 @@ import { updateSource$ } from '../updateSource';
 import { updateState$ } from '../updateState';
 import { type ApkRelease, checkApkSource } from './apkSource';
 import { channel$ } from './channels';
-import { phone, updates } from './fixtures/fakeUpdates';
+import { announcedRelease, phone, updates } from './fixtures/fakeUpdates';
 import { openApkDownloadPage } from './openApkDownloadPage';
 import { isOtaBundleReady } from './pendingBundle';
 import { checkForUpdates } from './runCheck';
@@ -54,16 +54,7 @@ const bundle = (changes: Partial<Bundle> = {}): Bundle => ({
   download: vi.fn(async () => true),
   ...changes,
 });
-const release: ApkRelease = {
-  version: '2.0',
-  versionCode: 20,
-  downloadUrl: 'https://files.test/2.apk',
-  sha256: 'ab',
-  sizeBytes: 9,
-  releaseNotesUrl: '',
-  mandatory: true,
-  abi: 'universal',
-};
+const release: ApkRelease = { ...announcedRelease, mandatory: true, abi: 'universal' };
 const requires = (change: Partial<UpdatePolicy>): UpdatePolicy => ({ level: 'required', missing: ['a'], ...change });
 
 const offer = (change: Partial<typeof phone>) => Object.assign(phone, change);

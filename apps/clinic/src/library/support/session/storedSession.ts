@@ -10,7 +10,7 @@ const FORMER_KEYS = ['identity', 'chatwootSession'];
 
 export const sessionStoreOf = (userId: string) => new KVStorage(`${userId}.support`);
 
-/** Whoever signs out leaves no way to their conversations. In a file of its own: signing out needs nothing else of the support. */
+/** Whoever signs out leaves no way to their conversations. Signing out needs nothing else of the support: hence this file. */
 export const forgetStoredSession = async (userId: string): Promise<void> => {
   const store = sessionStoreOf(userId);
   try {
