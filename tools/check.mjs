@@ -15,6 +15,7 @@ const typed = [
   'packages/phone',
   'packages/prayer-times',
   'packages/reminder-messages',
+  'packages/superadmin-db',
   'e2e',
 ];
 const runBeside = (...args) => run('npx', args, { isPatient: true });

@@ -1,0 +1,24 @@
+/** What a list procedure is asked: everything may be absent. */
+export type SuperadminListInput = {
+  limit?: number;
+  offset?: number;
+  where?: { field: string; op: string; value?: unknown }[];
+  orderBy?: { field: string; direction: 'asc' | 'desc' }[];
+};
+
+export type SuperadminMutation = {
+  table: string;
+  operation: 'insert' | 'update' | 'delete';
+  /** Absent for an insert, whose row has it. */
+  key?: string;
+  /** The whole row, or the columns that an update changes. */
+  data?: object;
+};
+
+/** What belongs together: all of it is written, or nothing. */
+export type SuperadminMutationBatch = { mutations: SuperadminMutation[]; metadata?: unknown };
+
+/** The rows as they are now, by table. */
+export type SuperadminUploadAnswer = { results: Record<string, object[]> };
+
+export type Upload = (batch: SuperadminMutationBatch) => Promise<SuperadminUploadAnswer>;
