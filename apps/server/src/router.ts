@@ -15,6 +15,7 @@ import { onboardingPlacesRouter } from './procedures/onboardingPlaces.ts';
 import { organizationRouter } from './procedures/organization.ts';
 import { organizationPhoneNumbersRouter } from './procedures/organizationPhoneNumbers.ts';
 import { permissionsRouter } from './procedures/permissions.ts';
+import { platformRouter } from './procedures/platform/platform.ts';
 import { powersyncRouter } from './procedures/powersync.ts';
 import { prayerTimesRouter } from './procedures/prayerTimes.ts';
 import { profileRouter } from './procedures/profile.ts';
@@ -42,6 +43,7 @@ export const appRouter = router({
   organization: organizationRouter,
   organizationPhoneNumbers: organizationPhoneNumbersRouter,
   permissions: permissionsRouter,
+  platform: platformRouter,
   powersync: powersyncRouter,
   prayerTimes: prayerTimesRouter,
   profile: profileRouter,

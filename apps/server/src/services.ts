@@ -18,6 +18,9 @@ import { makeObjects, type Objects } from './objects/objects.ts';
 import { clinicOpeningsOf } from './onboarding/clinicOpenings.ts';
 import { completeEarlierMembers } from './onboarding/completeOnboarding.ts';
 import { memberOnboardingsOf } from './onboarding/memberOnboardings.ts';
+import { clinicOriginsOf } from './operators/clinicOrigins.ts';
+import { followPlatformRoleTable, platformGrantsOf } from './operators/platformGrants.ts';
+import { platformHistoryOf } from './operators/platformHistory.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';
 import { appointmentChanges } from './reminders/appointmentChanges.ts';
 import { dueAppointments } from './reminders/dueAppointments.ts';
@@ -69,6 +72,9 @@ const prepared = [
   conversationsOf,
   knownBuildsOf,
   capabilityLevelsOf,
+  platformGrantsOf,
+  platformHistoryOf,
+  clinicOriginsOf,
 ];
 
 /** `objectStorage`: the address of a bucket (see `bucketStorage.ts`) that takes the place of the folder for files. */
@@ -80,6 +86,7 @@ export const makeServices = (dataDir: string, origin: () => string, objectStorag
     const accounts = makeAccounts({ store, rows, origin });
     for (const prepare of prepared) prepare(store);
     followRoleTable(store, rows);
+    followPlatformRoleTable(store, rows);
     completeEarlierMembers(store, rows);
     const storage = objectStorage
       ? { bucket: makeBucketStorage(objectStorage) }

@@ -1,4 +1,4 @@
-import { createCollection, type LoadSubsetOptions } from '@tanstack/db';
+import { BTreeIndex, createCollection, type LoadSubsetOptions } from '@tanstack/db';
 import { queryCollectionOptions } from '@tanstack/query-db-collection';
 import type { QueryClient } from '@tanstack/react-query';
 import { type ZodType, z } from 'zod';
@@ -104,6 +104,9 @@ export const createSuperadminCollection = <Row extends object>({
       queryClient,
       getKey,
       syncMode: 'on-demand',
+      // Else a page could ask for all rows of the table.
+      autoIndex: 'eager',
+      defaultIndexType: BTreeIndex,
       queryFn: ({ meta }): Promise<Row[]> => load(meta?.loadSubsetOptions as LoadSubsetOptions | undefined),
       ...given({ refetchInterval, staleTime, enabled }),
       ...handlers,

@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto';
 import { createLiveQueryCollection, eq } from '@tanstack/db';
 import { QueryClient } from '@tanstack/react-query';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -11,7 +10,7 @@ import { createSuperadminAction, createSuperadminTransaction } from './transacti
 
 const day = (date: number) => new Date(Date.UTC(2026, 11, date));
 const alert = (change: Partial<SystemAlert> = {}): SystemAlert => ({
-  id: randomUUID(),
+  id: crypto.randomUUID(),
   level: 'info',
   audience: 'all',
   dismissibility: 'dismissable',
@@ -52,7 +51,7 @@ const open = async (...server: Parameters<typeof make>) => {
   const made = make(...server);
   const alerts = createLiveQueryCollection((query) => query.from({ alert: made.db.collections.systemAlerts }));
   await alerts.preload();
-  return { ...made, levels: () => alerts.toArray.map(({ level }) => level) };
+  return { ...made, levels: () => alerts.toArray.map(({ level }) => level).sort() };
 };
 
 it('asks in its own order where the query has none, and otherwise in that of the query alone', async () => {
@@ -98,21 +97,21 @@ it('shows a new row at once, as the server has it after that, and nothing of wha
   const one = db.collections.systemAlerts.insert(alert({ level: 'warn' }));
   expect(levels()).toEqual(['info', 'warn']);
   await one.isPersisted.promise;
-  expect(levels()).toEqual(['info', 'error']);
+  expect(levels()).toEqual(['error', 'info']);
 
   const refused = db.collections.systemAlerts.insert([alert(), alert()]);
   await expect(refused.isPersisted.promise).rejects.toThrow('refused');
   const invalid = db.collections.systemAlerts.insert([alert(), { ...alert(), id: 'no uuid' }]);
   await expect(invalid.isPersisted.promise).rejects.toThrow('] insert validation failed: ');
   expect(upload).toHaveBeenCalledTimes(2);
-  expect(levels()).toEqual(['info', 'error']);
+  expect(levels()).toEqual(['error', 'info']);
 });
 
 it('sends what is written to several tables as one batch, and never shows again what it deleted', async () => {
   const old = alert({ level: 'error' });
   const { db, upload, levels } = await open([old], () => ({ results: { system_alerts: [old], rumours: [old] } }));
   const fresh = alert({ level: 'warn' });
-  const text = { id: randomUUID(), alert_id: fresh.id, locale: 'ar_SY', message: 'صيانة' } as const;
+  const text = { id: crypto.randomUUID(), alert_id: fresh.id, locale: 'ar_SY', message: 'صيانة' } as const;
   await createSuperadminAction(db, () => {
     db.collections.systemAlerts.insert(fresh);
     db.collections.alertTranslations.insert({ ...text, created_at: day(2), updated_at: day(2) });
@@ -143,9 +142,9 @@ it("refuses to send another store's rows", async () => {
 it.each([
   [systemAlerts, { ...alert(), expires_at: '2026-12-01' }, false],
   [systemAlertsInitializer, {}, true],
-  [alertTranslationsInitializer, { alert_id: randomUUID(), locale: 'ar_SY' }, false],
-  [alertTranslationsInitializer, { alert_id: randomUUID(), locale: 'ar', message: '' }, false],
-  [alertTranslationsInitializer, { alert_id: randomUUID(), locale: 'ar_SY', message: '' }, true],
+  [alertTranslationsInitializer, { alert_id: crypto.randomUUID(), locale: 'ar_SY' }, false],
+  [alertTranslationsInitializer, { alert_id: crypto.randomUUID(), locale: 'ar', message: '' }, false],
+  [alertTranslationsInitializer, { alert_id: crypto.randomUUID(), locale: 'ar_SY', message: '' }, true],
   [organizationsMutator, { show_public_treatment_types: null }, false],
   [organizationsMutator, { city: null }, true],
 ])('judges a row by its schema: %#', (schema, row, isRight) => {

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { type AssuranceClaims, NO_ASSURANCE } from '@quorvelane/domain/permissions';
 import { linkRequestsOf } from '../deviceLinks/linkRequests.ts';
 import type { ClientHeaders } from '../http/clientHeaders.ts';
 import type { Rows } from '../store/rows.ts';
@@ -266,6 +267,12 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
         if (error instanceof AuthError) return undefined;
         throw error;
       }
+    },
+
+    /** What was shown of the person up to now: an access token may say more for an hour after a factor is gone. */
+    assuranceOf: (sessionId: string): AssuranceClaims => {
+      const session = select.get(sessionId);
+      return session ? { aal: session.aal, amr: JSON.parse(session.amr) } : NO_ASSURANCE;
     },
 
     /** For whoever serves a session for long: ask again after each commit. */

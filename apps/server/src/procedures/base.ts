@@ -1,14 +1,23 @@
 import type { PermissionKey } from '@quorvelane/domain/permissions';
+import {
+  type PlatformCall,
+  type PlatformPermission,
+  type PlatformPermissionChecker,
+  platformCallRule,
+  stepUpRuleFor,
+} from '@quorvelane/domain/platformPermissions';
 import { initTRPC } from '@trpc/server';
 import superjson from 'superjson';
 import { z } from 'zod';
 import type { Session } from '../auth/accounts.ts';
 import type { ClientHeaders } from '../http/clientHeaders.ts';
+import { type ClinicsInSight, clinicsInSight } from '../operators/clinicsInSight.ts';
+import { operatorRightsOf } from '../operators/platformGrants.ts';
 import { rightsOf } from '../rights/rightsOf.ts';
 import type { Services } from '../services.ts';
 import { isBanned } from '../sync/stream/isBanned.ts';
 import { ApiError } from './ApiError.ts';
-import { secondFactorNeeded } from './secondFactor.ts';
+import { hasRecentFactor, secondFactorNeeded } from './secondFactor.ts';
 
 export type Context = {
   services: Services;
@@ -62,4 +71,45 @@ export const member = (permission?: PermissionKey) =>
     const rights = rightsOf(ctx.services.rows, ctx.session.userId, input.organizationId);
     if (!rights || (permission && !rights.may(permission))) throw new ApiError('FORBIDDEN');
     return next({ ctx: { ...ctx, member: rights } });
+  });
+
+export type Operator = {
+  userId: string;
+  checker: PlatformPermissionChecker;
+  clinics: ClinicsInSight;
+  /** Refuses whoever lacks the right, or, for a change, has not shown a second factor as lately as it asks for. */
+  demand(permission: PlatformPermission): void;
+};
+
+/**
+ * For those who run the service, as `PLATFORM_CALLS` says for the call of this name; `ctx.operator` is the caller. What
+ * they may do and have shown is read anew for each call: whoever is dismissed is out at once.
+ *
+ *     list: operator('admins.list').input(z.object({ term: z.string().optional() })).query(...)
+ */
+export const operator = (call: PlatformCall) =>
+  signedIn.use(async ({ ctx, type, getRawInput, next }) => {
+    const { services, session } = ctx;
+    const checker = operatorRightsOf(services.store, session.userId);
+    if (!checker) throw new ApiError('FORBIDDEN');
+    const { aal, amr } = services.accounts.assuranceOf(session.sessionId);
+    if (aal !== 'aal2') throw secondFactorNeeded('mfa_required');
+
+    const demand: Operator['demand'] = (permission) => {
+      if (!checker.can(permission)) throw new ApiError('FORBIDDEN');
+      const rule = type === 'mutation' ? stepUpRuleFor(permission) : null;
+      if (rule && !hasRecentFactor(amr, rule.maxAgeMinutes * 60)) throw secondFactorNeeded('mfa_stale');
+    };
+    const { needs, clinic } = platformCallRule(call);
+    if (needs.length === 1) demand(needs[0]);
+    else if (!needs.some((permission) => checker.can(permission))) throw new ApiError('FORBIDDEN');
+
+    const clinics = clinicsInSight(services.store, checker);
+    if (clinic) {
+      const named = ((await getRawInput()) as Record<string, unknown> | undefined)?.[clinic];
+      if (typeof named !== 'string') throw new ApiError('BAD_REQUEST');
+      if (!clinics.has(named)) throw new ApiError('FORBIDDEN');
+    }
+    const caller: Operator = { userId: session.userId, checker, clinics, demand };
+    return next({ ctx: { ...ctx, operator: caller } });
   });

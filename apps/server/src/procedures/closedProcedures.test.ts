@@ -1,7 +1,11 @@
+import { type PlatformCall, platformCallRule, requiresStepUp } from '@quorvelane/domain/platformPermissions';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { ZodObject } from 'zod';
+import { clinicOriginsOf } from '../operators/clinicOrigins.ts';
+import { setPlatformOverride } from '../operators/platformGrants.ts';
 import { appRouter } from '../router.ts';
 import { type FilledClinic, makeFilledClinic } from '../test/makeFilledClinic.ts';
+import { makeOperator, showFactor } from '../test/makeOperator.ts';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
 
 /** For everybody, also without a session. */
@@ -37,7 +41,7 @@ beforeAll(async () => {
 afterAll(() => server.stop());
 
 const call = async (path: string, isQuery: boolean, token?: string) => {
-  const input = JSON.stringify({ json: { organizationId: clinic.organizationId } });
+  const input = JSON.stringify({ json: { organizationId: clinic.organizationId, orgId: clinic.organizationId } });
   const response = await fetch(`${server.url}/trpc/${path}${isQuery ? `?input=${encodeURIComponent(input)}` : ''}`, {
     method: isQuery ? 'GET' : 'POST',
     headers: { 'content-type': 'application/json', ...(token && { authorization: `Bearer ${token}` }) },
@@ -62,5 +66,43 @@ it.each(procedures.filter(({ isClinics }) => isClinics))(
     for (const person of [other.members.owner, clinic.members.disabled]) {
       expect(await call(path, isQuery, await person.accessToken())).toBe(403);
     }
+  },
+);
+
+const PLATFORM = 'platform.';
+const platformCalls = procedures
+  .filter(({ path }) => path.startsWith(PLATFORM))
+  .map(({ path, isQuery }) => ({ path, isQuery, call: path.slice(PLATFORM.length) as PlatformCall }));
+
+it.each(platformCalls)('$path is closed to members of clinics', async ({ path, isQuery }) => {
+  expect(await call(path, isQuery, await clinic.members.owner.accessToken())).toBe(403);
+});
+
+it.each(platformCalls)(
+  '$path is open to operators with its own right, and with a fresh second factor where it changes something',
+  async ({ path, isQuery, call: name }) => {
+    const { needs, clinic: namesClinic } = platformCallRule(name);
+    const [needed] = needs;
+    const operator = await makeOperator(server, { roles: [], overrides: [{ ...needed, effect: 'allow' }] });
+    const ask = async () => call(path, isQuery, await operator.accessToken());
+    if (namesClinic) {
+      expect(await ask(), 'for a clinic of somebody else').toBe(403);
+      const organization_id = clinic.organizationId;
+      clinicOriginsOf(server.services.store).save({ organization_id, created_by: null, onboarded_by: operator.userId });
+    }
+    const PASSED = [200, 400, 404];
+    expect(PASSED, 'with its right alone').toContain(await ask());
+
+    await showFactor(server, operator, 6);
+    const isGuarded = !isQuery && needs.length === 1 && requiresStepUp(needed);
+    expect(isGuarded ? [428] : PASSED, 'six minutes after the code').toContain(await ask());
+
+    server.services.accounts.lowerSessions(operator.userId);
+    expect(await ask(), 'when the factor is gone, whatever the token says').toBe(403);
+
+    await showFactor(server, operator);
+    setPlatformOverride(server.services, operator.userId, { on: 'insights', action: 'view', effect: 'allow' });
+    setPlatformOverride(server.services, operator.userId, { ...needed, effect: null });
+    expect(await ask(), 'without the right').toBe(403);
   },
 );

@@ -10,6 +10,13 @@ const SECOND_FACTORS = ['totp', 'mfa/phone', 'mfa/webauthn'];
 export const secondFactorNeeded = (reason: 'mfa_required' | 'mfa_stale') =>
   new ApiError(reason === 'mfa_stale' ? 'PRECONDITION_REQUIRED' : 'FORBIDDEN', { assuranceReason: reason });
 
+type Shown = readonly { method: string; timestamp: number }[];
+
+export const hasRecentFactor = (amr: Shown, seconds: number): boolean => {
+  const now = Date.now() / 1000;
+  return amr.some(({ method, timestamp }) => SECOND_FACTORS.includes(method) && now - timestamp <= seconds);
+};
+
 /** Refuses whoever has a second factor and has not shown it lately: a device may lie open on a desk. */
 export const requireRecentFactor = ({ store }: Pick<Services, 'store'>, { userId, amr }: Session): void => {
   if (
@@ -18,9 +25,5 @@ export const requireRecentFactor = ({ store }: Pick<Services, 'store'>, { userId
       .some(({ status }) => status === 'verified')
   )
     return;
-  const now = Date.now() / 1000;
-  const isRecent = amr.some(
-    ({ method, timestamp }) => SECOND_FACTORS.includes(method) && now - timestamp <= RECENTLY_SECONDS,
-  );
-  if (!isRecent) throw secondFactorNeeded('mfa_stale');
+  if (!hasRecentFactor(amr, RECENTLY_SECONDS)) throw secondFactorNeeded('mfa_stale');
 };

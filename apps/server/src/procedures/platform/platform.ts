@@ -1,0 +1,10 @@
+import { router } from '../base.ts';
+import { alertTranslationsRouter, systemAlertsRouter } from './systemAlerts.ts';
+import { txRouter } from './tx.ts';
+
+/** What the operators' console calls. Each call is `operator(name)`, with its line in `PLATFORM_CALLS`. */
+export const platformRouter = router({
+  systemAlerts: systemAlertsRouter,
+  alertTranslations: alertTranslationsRouter,
+  tx: txRouter,
+});
