@@ -7,6 +7,7 @@ import { fileURLToPath } from 'node:url';
 import { type PermissionKey, permissionOf } from '@quorvelane/domain/permissions';
 import type { TableName } from '@quorvelane/domain/tables';
 import type { BrowserContext, Page } from 'playwright-core';
+import { factorsOf } from '../../apps/server/src/auth/secondFactors/factors.ts';
 import { startServer } from '../../apps/server/src/startServer.ts';
 import { applyChange } from '../../apps/server/src/sync/applyChange.ts';
 import { skipDiskWaits } from '../../apps/server/src/test/skipDiskWaits.ts';
@@ -51,11 +52,15 @@ const HARMLESS = [
 ];
 const isHarmless = (message: string) => HARMLESS.some((known) => known.test(message));
 
-export const signInOn = async (page: Page, member: Member) => {
+const enterPassword = async (page: Page, email: string) => {
   await page.goto('/auth/sign-in');
-  await page.getByTestId('email-or-phone-input').fill(`${member}@demo.quorvelane.test`);
+  await page.getByTestId('email-or-phone-input').fill(email);
   await page.getByTestId('password-input').fill(PASSWORD);
   await page.getByTestId('sign-in-button').click();
+};
+
+export const signInOn = async (page: Page, member: Member) => {
+  await enterPassword(page, `${member}@demo.quorvelane.test`);
   await page.getByRole('heading', { name: 'المرضى' }).waitFor();
 };
 
@@ -137,6 +142,26 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
     return id;
   };
 
+  /** The next one-time code that reaches an address; it may still be on its way. */
+  const readCode = async (to: string): Promise<string> => {
+    for (let tries = 0; tries < 200; tries++) {
+      const sent = server.services.outbox.list().find((message) => message.to === to && !readMessages.has(message.id));
+      if (sent?.code) {
+        readMessages.add(sent.id);
+        return sent.code;
+      }
+      await setTimeout(100);
+    }
+    throw new Error(`No code was sent to ${to}`);
+  };
+
+  const phoneOfOperator = (email: string): string => {
+    const { accounts, store } = server.services;
+    const phone = factorsOf(store).list(accounts.findAccount({ email })?.id ?? '')[0]?.phone;
+    if (!phone) throw new Error(`${email} has no phone`);
+    return phone;
+  };
+
   /** Closes all, and leaves the data. */
   const stop = async () => {
     await Promise.all(devices.map((device) => device.close()));
@@ -167,22 +192,19 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
     /** What should not have stood on any console. */
     faults,
     openDevice,
-    /** The next one-time code that reaches an address; it may still be on its way. */
-    readCode: async (to: string): Promise<string> => {
-      for (let tries = 0; tries < 200; tries++) {
-        const sent = server.services.outbox
-          .list()
-          .find((message) => message.to === to && !readMessages.has(message.id));
-        if (sent?.code) {
-          readMessages.add(sent.id);
-          return sent.code;
-        }
-        await setTimeout(100);
-      }
-      throw new Error(`No code was sent to ${to}`);
-    },
+    readCode,
     signInOn,
     firstSignIn,
+    /** One of those who run the service, with the code to their phone. Their devices hold no clinic. */
+    signInOperator: async (operator: 'owner' | 'reseller' | 'support', options?: BrowserOptions): Promise<Page> => {
+      const page = await openDevice(options);
+      const email = `platform-${operator}@demo.quorvelane.test`;
+      await enterPassword(page, email);
+      await page.getByTestId('mfa-code-input').fill(await readCode(phoneOfOperator(email)));
+      await page.getByTestId('verify-mfa-button').click();
+      await page.getByTestId('profile-button').waitFor();
+      return page;
+    },
     /** For somebody new who needs no clinic: shows them the frame around it instead of their first steps. */
     passFirstSteps: async (page: Page) => {
       await page.getByTestId('onboarding-next').waitFor();

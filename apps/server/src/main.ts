@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { parseArgs } from 'node:util';
+import { operatorEmails } from './demo/hireOperators.ts';
 import { demoSignIns } from './demo/memberPasswords.ts';
 import { remedyOf, reportFailure } from './http/reportFailure.ts';
 import { startServer } from './startServer.ts';
@@ -77,10 +78,12 @@ const main = async () => {
   }
 
   const { given, own } = demoSignIns(server.services);
+  const operators = demoSignIns(server.services, operatorEmails).given;
   const lines = [
     `Quorvelane runs at ${server.url}`,
     given.length > 0 && `  sign in as:  ${given.join(', ')}\n  password:    ${password}`,
     own.length > 0 && `  also:        ${own.join(', ')} (with the password chosen there)`,
+    operators.length > 0 && `  operators:   ${operators.join(', ')} (they also need the code that is then at /outbox)`,
     `  messages:    ${server.url}/outbox (what it would send)`,
     `  questions:   ${server.url}/helpdesk (what people ask the support)`,
     `  data:        ${settings.dataDir}`,

@@ -1,7 +1,7 @@
 import type { Collection } from '@tanstack/db';
 import type { QueryClient } from '@tanstack/react-query';
 import { createSuperadminCollection } from './createSuperadminCollection.ts';
-import type { SuperadminListInput, Upload } from './messages.ts';
+import type { SuperadminListInput, SuperadminMutationBatch, Upload } from './messages.ts';
 import {
   type AlertTranslation,
   alertTranslations,
@@ -127,14 +127,16 @@ type AnyCollection = Collection<AnyRow, string> & {
 
 export type SuperadminDb = ReturnType<typeof createSuperadminDb>;
 
+type Answer<Row> = Promise<{ data: Row[] }>;
+
 /** What of the API's client the store takes. */
 type PlatformClient = {
   platform: {
-    systemAlerts: { list: { query: List<SystemAlert> } };
-    alertTranslations: { list: { query: List<AlertTranslation> } };
-    organizations: { list: { query: List<OrganizationDto> } };
-    users: { memberships: { query: List<UserMembershipDto> } };
-    tx: { upload: { mutate: Upload } };
+    systemAlerts: { list: { query(input: SuperadminListInput): Answer<SystemAlert> } };
+    alertTranslations: { list: { query(input: SuperadminListInput): Answer<AlertTranslation> } };
+    organizations: { list: { query(input: SuperadminListInput): Answer<OrganizationDto> } };
+    users: { memberships: { query(input: SuperadminListInput): Answer<UserMembershipDto> } };
+    tx: { upload: { mutate(batch: SuperadminMutationBatch): ReturnType<Upload> } };
   };
 };
 

@@ -7,6 +7,7 @@ import { Icon } from './Icon';
 import { IconButton } from './IconButton';
 import { HoverOnlyTooltip } from './layers/Tooltip';
 import { placeholderLook } from './placeholderLook';
+import { Spinner } from './Spinner';
 import { useIsTouch } from './viewport';
 
 type Props = {
@@ -15,13 +16,26 @@ type Props = {
   onChangeText: (text: string) => void;
   label?: string;
   isDisabled?: boolean;
+  /** What was typed is being searched for. */
+  isBusy?: boolean;
+  autoFocus?: boolean;
   className?: string;
   /** Also names the button that empties the field: "-clear" is put after it. */
   testID?: string;
 };
 
 /** The search over a list. */
-export function SearchField({ ref, value, onChangeText, label = 'بحث', isDisabled = false, className, testID }: Props) {
+export function SearchField({
+  ref,
+  value,
+  onChangeText,
+  label = 'بحث',
+  isDisabled = false,
+  isBusy = false,
+  autoFocus,
+  className,
+  testID,
+}: Props) {
   const input = useRef<TextInput>(null);
   useImperativeHandle(ref, () => ({ focus: () => input.current?.focus() }), []);
   const height = useIsTouch() ? 'h-11' : 'h-9';
@@ -50,11 +64,13 @@ export function SearchField({ ref, value, onChangeText, label = 'بحث', isDisa
         submitBehavior="blurAndSubmit"
         blurOnSubmit={false}
         editable={!isDisabled}
+        autoFocus={autoFocus}
         value={value}
         onChangeText={onChangeText}
         testID={testID}
         className={mergeClasses('min-w-0 flex-1 text-start font-sans text-base text-typography-900 outline-0', height)}
       />
+      {isBusy && <Spinner label="جارٍ البحث" />}
       {value !== '' && (
         <HoverOnlyTooltip label="تفريغ الحقل">
           {(props) => (

@@ -18,13 +18,16 @@ const register = (load: Load) => {
  *
  *     const PatientRowMenu = lazyPart(() => import('./PatientRowMenu'));
  */
-export const lazyPart = <Props extends object>(load: () => Promise<{ default: ComponentType<Props> }>) => {
+export const lazyPart = <Props extends object>(
+  load: () => Promise<{ default: ComponentType<Props> }>,
+  { isForFew = false }: { /** Hardly anybody opens it: only they load it. */ isForFew?: boolean } = {},
+) => {
   let part: { default: ComponentType<Props> } | undefined;
   const loadPart = async () => {
     part = await load();
     return part;
   };
-  register(loadPart);
+  if (!isForFew) register(loadPart);
   // biome-ignore lint/suspicious/noThenProperty: React goes on at once with what answers at once
   const ready = { then: (resolve: (module: typeof part) => void) => resolve(part) } as Promise<
     NonNullable<typeof part>

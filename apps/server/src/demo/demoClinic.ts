@@ -17,6 +17,7 @@ import { draftClinic, type Plan } from './draftClinic.ts';
 import { giveDocuments } from './giveDocuments.ts';
 import { giveFaces } from './giveFaces.ts';
 import { hireColleagues } from './hireColleagues.ts';
+import { hireOperators } from './hireOperators.ts';
 import { tellHistory } from './history.ts';
 import { addInvite } from './invites.ts';
 import { limitRights } from './limitRights.ts';
@@ -169,6 +170,7 @@ export const seedDemoClinic = async (
   await askSupport(services, { isLarge: hasStaff, now });
   limitRights(services, DEMO_CLINIC, now);
   playReminders(services, [DEMO_CLINIC, SECOND_CLINIC], now);
+  await hireOperators(services);
   if (password) await givePassword(services, password);
   tellHistory(services, DEMO_CLINIC, { isWhole: size === 'large', hasImport: !hasStaff, now });
   // A new password ends the sessions before it.

@@ -1,5 +1,6 @@
 import type { Services } from '../services.ts';
 import { perStore } from '../store/perStore.ts';
+import { operatorEmails } from './hireOperators.ts';
 import { demoEmails } from './team.ts';
 
 /** Which passwords the demonstration gave. Whoever has chosen another one since keeps that. */
@@ -19,14 +20,15 @@ const givenPasswordsOf = perStore(({ sqlite, transaction }) => {
   };
 });
 
-const membersOf = ({ accounts }: Services) => demoEmails.flatMap((email) => accounts.findAccount({ email }) ?? []);
+const accountsOf = ({ accounts }: Services, emails: readonly string[]) =>
+  emails.flatMap((email) => accounts.findAccount({ email }) ?? []);
 
-/** Lets the members sign in with this password, but for those who have chosen their own. */
+/** Lets members and operators sign in with this password, but for those who have chosen their own. */
 export const givePassword = async (services: Services, password: string): Promise<void> => {
   const { accounts, store } = services;
   const given = givenPasswordsOf(store);
   await Promise.all(
-    membersOf(services).map(async (account) => {
+    accountsOf(services, [...demoEmails, ...operatorEmails]).map(async (account) => {
       const isKnown = await accounts.hasPassword(account, password);
       if (!isKnown && account.password_hash && account.password_hash !== given.find(account.id)) return;
       if (!isKnown) await accounts.setPassword(account.id, password);
@@ -35,10 +37,10 @@ export const givePassword = async (services: Services, password: string): Promis
   );
 };
 
-/** The addresses of the members, apart by whether the password that they were given still lets them in. */
-export const demoSignIns = (services: Services): { given: string[]; own: string[] } => {
+/** Those of the addresses that have an account, apart by whether the password that they were given still lets them in. */
+export const demoSignIns = (services: Services, emails = demoEmails): { given: string[]; own: string[] } => {
   const passwords = givenPasswordsOf(services.store);
-  const members = membersOf(services).map(({ id, email, password_hash }) => ({
+  const members = accountsOf(services, emails).map(({ id, email, password_hash }) => ({
     email: email ?? '',
     isGiven: password_hash === passwords.find(id),
   }));

@@ -1,4 +1,4 @@
-import type { Ability } from '@quorvelane/domain/permissions';
+import type { Ability, Permission } from '@quorvelane/domain/permissions';
 import Ellipsis from 'lucide-react-native/icons/ellipsis';
 import EllipsisVertical from 'lucide-react-native/icons/ellipsis-vertical';
 import { Fragment, type ReactNode } from 'react';
@@ -10,6 +10,7 @@ import type { IconComponent } from '../Icon';
 import { IconButton } from '../IconButton';
 import { resolveEffect } from '../permissions/denialEffects';
 import { useProtectedUiCopy } from '../permissions/protectedUiCopy';
+import { StepUpMenuIcon } from '../permissions/StepUpIcons';
 import { useAfterStepUp } from '../permissions/useAfterStepUp';
 import { menuParts } from './MenuParts';
 import { ResponsiveMenu } from './ResponsiveMenu';
@@ -25,6 +26,8 @@ export type MenuAction = {
   ability?: Ability;
   /** Why it can't be done with this record or now, for whoever has the ability. */
   refusal?: string | null;
+  /** The operator's right that it takes: a shield says so where it asks for a second factor first. */
+  stepUp?: Permission;
   /** Stands apart from those before it. */
   isApart?: boolean;
   onPress: () => void;
@@ -87,6 +90,7 @@ const Entry = ({
   iconWrapperClassName,
   isDestructive,
   refusal,
+  stepUp,
   isRefused = Boolean(refusal),
   onPress,
   menuTestID,
@@ -102,6 +106,7 @@ const Entry = ({
       <Icon as={icon} />
     </View>
     <Label>{label}</Label>
+    {stepUp && <StepUpMenuIcon permission={stepUp} />}
   </Item>
 );
 

@@ -8,6 +8,7 @@ import Code from 'lucide-react-native/icons/code';
 import DatabaseBackup from 'lucide-react-native/icons/database-backup';
 import HardDrive from 'lucide-react-native/icons/hard-drive';
 import History from 'lucide-react-native/icons/history';
+import Hospital from 'lucide-react-native/icons/hospital';
 import Info from 'lucide-react-native/icons/info';
 import LifeBuoy from 'lucide-react-native/icons/life-buoy';
 import MonitorSmartphone from 'lucide-react-native/icons/monitor-smartphone';
@@ -43,6 +44,8 @@ export type SettingsPageEntry = {
   group: keyof typeof SETTINGS_GROUPS;
   /** What a member must be allowed to do to see the page. */
   ability?: Ability;
+  /** Only those who run the service see the page. */
+  isForOperators?: boolean;
   /** Follows whether the page is offered on this device at all. */
   isOffered$?: ObservableBoolean;
   /** How much waits there to be read. */
@@ -152,5 +155,12 @@ export const settingsPages: readonly SettingsPageEntry[] = [
     icon: LifeBuoy,
     group: 'help',
     unreadCount$: supportUnreadCount$,
+  },
+  {
+    href: '/settings/superadmin',
+    title: 'إدارة المنصّة',
+    icon: Hospital,
+    group: 'help',
+    isForOperators: true,
   },
 ];

@@ -1,0 +1,3 @@
+import { consoleScreen } from '../../../../screens/superadmin/consoleScreen';
+
+export default consoleScreen('SuperadminStart');

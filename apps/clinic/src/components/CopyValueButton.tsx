@@ -1,0 +1,73 @@
+import Check from 'lucide-react-native/icons/check';
+import Copy from 'lucide-react-native/icons/copy';
+import { useEffect, useState } from 'react';
+import { copyToClipboard } from '../device/clipboard';
+import { createLogger } from '../library/logging/createLogger';
+import { mergeClasses } from '../utils/mergeClasses';
+import { IconButton } from './IconButton';
+import { useCopyable } from './useCopyable';
+
+const logger = createLogger('CopyResolvedValueButton');
+const COPIED_SHOWN_MS = 2000;
+const COPIED = 'تم النسخ';
+
+type LookProps = {
+  label: string;
+  isCopied: boolean;
+  disabled?: boolean;
+  isBusy?: boolean;
+  onPress: () => void;
+  testID?: string;
+};
+
+const CopyButton = ({ label, isCopied, disabled = false, isBusy = false, onPress, testID }: LookProps) => (
+  <IconButton
+    icon={isCopied ? Check : Copy}
+    label={isCopied ? COPIED : label}
+    aria-busy={isBusy}
+    disabled={disabled}
+    onPress={isBusy ? undefined : onPress}
+    testID={testID}
+    className="size-8"
+    iconClassName={mergeClasses('size-4', isCopied ? 'text-success-600' : 'text-typography-500')}
+  />
+);
+
+type Props = { value: string; label: string; testID?: string };
+
+/** Beside a value that people copy; nothing where there is none. */
+export function CopyValueButton({ value, label, testID }: Props) {
+  const { hasJustBeenCopied, onPress } = useCopyable(value);
+  return value ? <CopyButton label={label} isCopied={hasJustBeenCopied} onPress={onPress} testID={testID} /> : null;
+}
+
+type ResolvedProps = {
+  /** Fetches the text; there may be none. */
+  resolve: () => Promise<string | null | undefined>;
+  label: string;
+  disabled?: boolean;
+  testID?: string;
+};
+
+/** The same for a value that is fetched only when somebody copies it. */
+export function CopyResolvedValueButton({ resolve, label, disabled, testID }: ResolvedProps) {
+  const [isBusy, setIsBusy] = useState(false);
+  const [isCopied, setIsCopied] = useState(false);
+  useEffect(() => {
+    if (!isCopied) return;
+    const timer = setTimeout(() => setIsCopied(false), COPIED_SHOWN_MS);
+    return () => clearTimeout(timer);
+  }, [isCopied]);
+  const copy = async () => {
+    setIsBusy(true);
+    try {
+      const text = await resolve();
+      if (text) setIsCopied(await copyToClipboard(text));
+    } catch (error) {
+      logger.error('Failed to copy the resolved value', error);
+    } finally {
+      setIsBusy(false);
+    }
+  };
+  return <CopyButton {...{ label, isCopied, disabled, isBusy, testID }} onPress={copy} />;
+}

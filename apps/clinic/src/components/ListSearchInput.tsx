@@ -1,0 +1,14 @@
+import type { ComponentProps } from 'react';
+import { mergeClasses } from '../utils/mergeClasses';
+import { SearchField } from './SearchField';
+import { useIsMobile } from './viewport';
+
+type Props = Omit<ComponentProps<typeof SearchField>, 'label' | 'isDisabled'> & { placeholder: string };
+
+/** The search over a list that the server answers: it says that the answer is on its way. */
+export function ListSearchInput({ placeholder, className, ...props }: Props) {
+  const isMobile = useIsMobile();
+  return (
+    <SearchField {...props} label={placeholder} className={mergeClasses(!isMobile && 'max-w-[300px]', className)} />
+  );
+}

@@ -1,0 +1,31 @@
+import type { PlatformPermission } from '@quorvelane/domain/platformPermissions';
+import type { Href } from 'expo-router';
+import Megaphone from 'lucide-react-native/icons/megaphone';
+import type { IconComponent } from '../../../components/Icon';
+import { superadminPaths } from '../frame/superadminPaths';
+
+type Section = {
+  href: Href & string;
+  title: string;
+  /** What it is for. */
+  text: string;
+  icon: IconComponent;
+  /** What an operator must hold to see it. */
+  permission: PlatformPermission;
+};
+
+/** What the console consists of, in its order. */
+export const consoleSections: readonly { title: string; sections: readonly Section[] }[] = [
+  {
+    title: 'إعدادات المنصّة',
+    sections: [
+      {
+        href: superadminPaths.alerts,
+        title: 'تنبيهات النظام',
+        text: 'سطر يظهر لكل المستخدمين',
+        icon: Megaphone,
+        permission: { on: 'system_alerts', action: 'read' },
+      },
+    ],
+  },
+];
