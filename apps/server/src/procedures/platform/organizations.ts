@@ -1,7 +1,10 @@
+import type { ClinicHit } from '@quorvelane/superadmin-db/answers';
 import type { OrganizationDto } from '@quorvelane/superadmin-db/tables';
+import { z } from 'zod';
 import { listInput, listRows } from '../../operators/listing.ts';
 import { ApiError } from '../ApiError.ts';
 import { operator, router } from '../base.ts';
+import { toBuild } from './toBuild.ts';
 
 const fields = { id: 'text', name: 'text', created_at: 'instant', owner_user_id: 'text' } as const;
 
@@ -15,7 +18,11 @@ const CLINICS = `
   from organizations
 `;
 
-export const organizationsRouter = router({
+export const foundOrganizationsRouter = router({
+  search: operator('organizations.search')
+    .input(z.object({ term: z.string().max(200) }))
+    .query((): { data: ClinicHit[] } => toBuild()),
+
   list: operator('organizations.list')
     .input(listInput(fields))
     .query(({ ctx: { services, operator: caller }, input }) => {

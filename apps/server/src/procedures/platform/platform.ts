@@ -1,14 +1,22 @@
-import { router } from '../base.ts';
-import { organizationsRouter } from './organizations.ts';
+import { mergeRouters, router } from '../base.ts';
+import { accountsRouter } from './accounts.ts';
+import { adminsRouter } from './admins.ts';
+import { organizationBansRouter, userBansRouter } from './bans.ts';
+import { clientCapabilitiesRouter } from './clientCapabilities.ts';
+import { foundOrganizationsRouter } from './organizations.ts';
 import { alertTranslationsRouter, systemAlertsRouter } from './systemAlerts.ts';
+import { teamMembersRouter } from './teamMembers.ts';
 import { txRouter } from './tx.ts';
-import { usersRouter } from './users.ts';
+import { foundUsersRouter } from './users.ts';
 
 /** What the operators' console calls. Each call is `operator(name)`, with its line in `PLATFORM_CALLS`. */
 export const platformRouter = router({
+  admins: adminsRouter,
+  clientCapabilities: clientCapabilitiesRouter,
+  teamMembers: teamMembersRouter,
   systemAlerts: systemAlertsRouter,
   alertTranslations: alertTranslationsRouter,
-  organizations: organizationsRouter,
-  users: usersRouter,
+  organizations: mergeRouters(foundOrganizationsRouter, organizationBansRouter),
+  users: mergeRouters(foundUsersRouter, accountsRouter, userBansRouter),
   tx: txRouter,
 });

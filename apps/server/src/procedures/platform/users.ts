@@ -1,7 +1,10 @@
 import { parseRoles } from '@quorvelane/domain/permissions';
+import type { UserDetail, UserSummary } from '@quorvelane/superadmin-db/answers';
 import type { UserMembershipDto } from '@quorvelane/superadmin-db/tables';
+import { z } from 'zod';
 import { listInput, listRows } from '../../operators/listing.ts';
 import { operator, router } from '../base.ts';
+import { toBuild } from './toBuild.ts';
 
 const membershipFields = {
   id: 'text',
@@ -24,7 +27,18 @@ type MembershipRow = Omit<UserMembershipDto, 'roles' | 'disabled_at' | 'created_
   created_at: string;
 };
 
-export const usersRouter = router({
+const user = z.object({ userId: z.uuid() });
+
+/** Accounts, as operators find and read them. */
+export const foundUsersRouter = router({
+  search: operator('users.search')
+    .input(z.object({ term: z.string().max(200) }))
+    .query((): { data: UserSummary[] } => toBuild()),
+  list: operator('users.list').query((): { data: UserSummary[] } => toBuild()),
+  get: operator('users.get')
+    .input(user)
+    .query((): UserDetail => toBuild()),
+
   memberships: operator('users.memberships')
     .input(listInput(membershipFields))
     .query(({ ctx: { services, operator: caller }, input }) => {

@@ -1,0 +1,50 @@
+import { expect, it } from 'vitest';
+import {
+  ASSIGN_TO_ORGANIZATION_FORM_DEFAULTS,
+  assignmentSchema,
+  assignToOrganizationFormSchema,
+  changeEmailFormSchema,
+  setPasswordFormSchema,
+} from './accountForms.ts';
+
+const CLINIC = '3f0c1d1e-4a52-4c57-9d6a-0d3c1a6f6a10';
+const form = (values: object) => ({ ...ASSIGN_TO_ORGANIZATION_FORM_DEFAULTS, ...values });
+
+it.each([
+  [{ organizationMode: 'none' }, ['organizationMode']],
+  [{}, ['organizationId', 'roles']],
+  [{ organizationId: CLINIC, roles: ['owner', 'admin'] }, ['roles']],
+  [{ organizationMode: 'new', organizationName: ' ' }, ['organizationName', 'roles', 'roles']],
+  [{ organizationMode: 'new', organizationName: 'الأمل', roles: ['doctor'] }, ['roles']],
+  [{ organizationId: CLINIC, roles: ['doctor'] }, []],
+])('tells what is wrong with %j under its fields: %j', (values, fields) => {
+  const { error } = assignToOrganizationFormSchema.safeParse(form(values));
+  expect((error?.issues ?? []).map(({ path }) => path[0])).toEqual(fields);
+});
+
+it('hands over a new clinic without an empty description', () => {
+  const values = form({
+    organizationMode: 'new',
+    organizationName: ' الأمل ',
+    organizationDescription: '  ',
+    roles: ['owner'],
+  });
+  const input = assignToOrganizationFormSchema.parse(values);
+  expect(input).toEqual({ organization: { kind: 'new', name: 'الأمل' }, roles: ['owner'] });
+  expect(assignmentSchema.parse(input)).toEqual(input);
+});
+
+it('lets no request make an owner of a clinic that there is', () => {
+  const organization = { kind: 'existing', organizationId: CLINIC };
+  expect(assignmentSchema.safeParse({ organization, roles: ['owner'] }).success).toBe(false);
+});
+
+it('reads addresses in lower case, and passwords as they are typed', () => {
+  expect(changeEmailFormSchema.parse({ email: ' Hala@Example.com ', autoConfirm: true }).email).toBe(
+    'hala@example.com',
+  );
+  const spaces = '        ';
+  expect(setPasswordFormSchema.parse({ password: spaces, passwordConfirmation: spaces })).toEqual({ password: spaces });
+  const { error } = setPasswordFormSchema.safeParse({ password: 'x'.repeat(73), passwordConfirmation: '' });
+  expect(error?.issues.map(({ path }) => path[0])).toEqual(['password', 'passwordConfirmation']);
+});

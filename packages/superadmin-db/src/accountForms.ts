@@ -1,0 +1,119 @@
+import { mobilePhoneSchema } from '@quorvelane/phone/mobilePhoneSchema';
+import { z } from 'zod';
+
+/*
+ * What operators fill in about an account. The server judges the same rules again: whoever writes a request himself gets
+ * no further than the forms let him.
+ */
+
+export const nameSchema = z.string().trim().min(1, 'هذا الحقل إجباريّ').max(100, 'الاسم طويل جدًّا');
+export const emailSchema = z
+  .string()
+  .trim()
+  .toLowerCase()
+  .pipe(z.email({ message: 'عنوان البريد الإلكتروني غير صحيح' }));
+export const phoneSchema = mobilePhoneSchema;
+export const passwordSchema = z
+  .string()
+  .min(8, 'كلمة المرور قصيرة جدًّا (٨ محارف على الأقلّ)')
+  .max(72, 'كلمة المرور طويلة جدًّا');
+export const userIdSchema = z.uuid();
+export const organizationIdSchema = z.uuid();
+export const reasonSchema = z.string().trim().max(500).optional();
+
+export const userOrganizationRoleSchema = z.enum(['owner', 'admin', 'doctor', 'assistant']);
+export type MemberRole = z.infer<typeof userOrganizationRoleSchema>;
+
+/** Whether the user joins no clinic, one that there is, or one that is made for them. */
+export const organizationModeSchema = z.enum(['none', 'existing', 'new']);
+export type OrganizationMode = z.infer<typeof organizationModeSchema>;
+
+const clinicBlock = {
+  organizationMode: organizationModeSchema,
+  organizationId: z.string().nullable(),
+  organizationName: z.string(),
+  organizationDescription: z.string(),
+  roles: z.array(userOrganizationRoleSchema),
+};
+type ClinicBlock = z.infer<z.ZodObject<typeof clinicBlock>>;
+
+type Issues = Pick<z.RefinementCtx, 'addIssue'>;
+
+/** The rules for a clinic and the user's roles there, each told under its field. */
+export const checkOrganizationFields = (values: ClinicBlock, context: Issues): void => {
+  const { organizationMode: mode, organizationId, organizationName, roles } = values;
+  if (mode === 'none') return;
+  const tell = (field: keyof ClinicBlock, message: string) =>
+    context.addIssue({ code: 'custom', path: [field], message });
+  if (mode === 'existing' && !organizationId) tell('organizationId', 'اختر عيادة');
+  if (mode === 'new' && !organizationName.trim()) tell('organizationName', 'اسم العيادة إجباريّ');
+  if (roles.length === 0) tell('roles', 'اختر دورًا واحدًا على الأقلّ');
+  const isOwner = roles.includes('owner');
+  if (mode === 'new' && !isOwner) tell('roles', 'لا يمكن إنشاء عيادة بلا مالك — المستخدم الجديد هو مالكها');
+  if (mode === 'existing' && isOwner) {
+    tell('roles', 'لا يُمنح دور المالك لعيادة قائمة من هنا؛ نقل الملكية إجراء منفصل');
+  }
+};
+
+/** The clinic as the procedures take it. */
+export const organizationInputSchema = z.discriminatedUnion('kind', [
+  z.strictObject({ kind: z.literal('existing'), organizationId: organizationIdSchema }),
+  z.strictObject({ kind: z.literal('new'), name: nameSchema, description: z.string().trim().max(1000).optional() }),
+]);
+export type OrganizationInput = z.infer<typeof organizationInputSchema>;
+
+const toOrganizationInput = (values: ClinicBlock): OrganizationInput | null => {
+  const { organizationMode: mode, organizationId, organizationName, organizationDescription } = values;
+  if (mode === 'none') return null;
+  if (mode === 'existing') return { kind: 'existing', organizationId: organizationId ?? '' };
+  const description = organizationDescription.trim();
+  return { kind: 'new', name: organizationName.trim(), ...(description && { description }) };
+};
+
+export const ASSIGN_TO_ORGANIZATION_FORM_DEFAULTS: ClinicBlock = {
+  organizationMode: 'existing',
+  organizationId: null,
+  organizationName: '',
+  organizationDescription: '',
+  roles: [],
+};
+
+export const assignToOrganizationFormSchema = z
+  .object(clinicBlock)
+  .superRefine((values, context) => {
+    if (values.organizationMode !== 'none') return checkOrganizationFields(values, context);
+    const message = 'اختر عيادة موجودة أو أنشئ عيادة جديدة';
+    context.addIssue({ code: 'custom', path: ['organizationMode'], message });
+  })
+  .transform((values) => ({ organization: toOrganizationInput(values) as OrganizationInput, roles: values.roles }));
+
+/** The same rules for what arrives at the server. */
+export const assignmentSchema = z
+  .object({ organization: organizationInputSchema, roles: z.array(userOrganizationRoleSchema) })
+  .superRefine(({ organization, roles }, context) =>
+    checkOrganizationFields(
+      {
+        ...ASSIGN_TO_ORGANIZATION_FORM_DEFAULTS,
+        ...(organization.kind === 'existing'
+          ? { organizationMode: 'existing', organizationId: organization.organizationId }
+          : { organizationMode: 'new', organizationName: organization.name }),
+        roles,
+      },
+      context,
+    ),
+  );
+
+export const updateProfileFormSchema = z.object({
+  firstName: nameSchema,
+  lastName: nameSchema,
+  completeOnboarding: z.boolean(),
+});
+export const changeEmailFormSchema = z.object({ email: emailSchema, autoConfirm: z.boolean() });
+export const setPhoneFormSchema = z.object({ phone: phoneSchema, autoConfirm: z.boolean() });
+export const setPasswordFormSchema = z
+  .object({ password: passwordSchema, passwordConfirmation: z.string() })
+  .refine(({ password, passwordConfirmation }) => password === passwordConfirmation, {
+    path: ['passwordConfirmation'],
+    message: 'كلمتا المرور غير متطابقتين',
+  })
+  .transform(({ password }) => ({ password }));

@@ -1,0 +1,24 @@
+import { z } from 'zod';
+
+/** Why an account or a clinic is banned, in the order in which the reasons are offered. */
+export const BAN_REASON_LABELS = {
+  automation_or_bot: 'استخدام آلي أو روبوتات',
+  multiple_accounts: 'حسابات متعدّدة لنفس الشخص',
+  unsupported_country: 'دولة غير مدعومة',
+  terms_violation: 'مخالفة شروط الخدمة',
+  payment_fraud: 'احتيال في الدفع',
+  other: 'سبب آخر',
+} as const;
+export type BanReason = keyof typeof BAN_REASON_LABELS;
+
+export const banReasonSchema = z.enum(Object.keys(BAN_REASON_LABELS) as BanReason[]);
+export const banNoteSchema = z
+  .string()
+  .trim()
+  .min(3, 'اكتب السبب بكلمات قليلة.')
+  .max(1000, 'النصّ طويل جدًّا (١٠٠٠ محرف على الأكثر).');
+
+export const banFormSchema = z.object({ reason: banReasonSchema, note: banNoteSchema });
+export const BAN_FORM_DEFAULTS: z.input<typeof banFormSchema> = { reason: 'terms_violation', note: '' };
+export const unbanFormSchema = z.object({ note: banNoteSchema });
+export const UNBAN_FORM_DEFAULTS: z.input<typeof unbanFormSchema> = { note: '' };
