@@ -18,7 +18,6 @@ import { makeObjects, type Objects } from './objects/objects.ts';
 import { clinicOpeningsOf } from './onboarding/clinicOpenings.ts';
 import { completeEarlierMembers } from './onboarding/completeOnboarding.ts';
 import { memberOnboardingsOf } from './onboarding/memberOnboardings.ts';
-import { clinicOriginsOf } from './operators/clinicOrigins.ts';
 import { followPlatformRoleTable, platformGrantsOf } from './operators/platformGrants.ts';
 import { platformHistoryOf } from './operators/platformHistory.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';
@@ -74,7 +73,6 @@ const prepared = [
   capabilityLevelsOf,
   platformGrantsOf,
   platformHistoryOf,
-  clinicOriginsOf,
 ];
 
 /** `objectStorage`: the address of a bucket (see `bucketStorage.ts`) that takes the place of the folder for files. */

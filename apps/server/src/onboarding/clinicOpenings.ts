@@ -2,9 +2,9 @@ import { perStore } from '../store/perStore.ts';
 
 export type ClinicOpening = {
   organization_id: string;
-  /** Who did it: the dentist, or an operator. */
+  /** Who did it: the dentist, or an operator, who looks after the clinic from then on. */
   onboarded_by: string;
-  /** For whom. */
+  /** The owner for whom it was made: a ban of theirs closes it. */
   created_by: string;
   opened_at: string;
 };
@@ -16,11 +16,15 @@ export const clinicOpeningsOf = perStore(({ sqlite }) => {
       organization_id text primary key, onboarded_by text not null, created_by text not null, opened_at text not null
     ) strict, without rowid;
     create index if not exists clinic_openings_by_creator on clinic_openings (created_by, opened_at);
+    create index if not exists clinic_openings_by_opener on clinic_openings (onboarded_by);
   `);
   const select = sqlite.prepare<[string], ClinicOpening>('select * from clinic_openings where organization_id = ?');
   const selectSince = sqlite.prepare<[string, string], ClinicOpening>(
     'select * from clinic_openings where created_by = ? and opened_at >= ? order by opened_at',
   );
+  const selectOnboarded = sqlite
+    .prepare<[string], string>('select organization_id from clinic_openings where onboarded_by = ?')
+    .pluck();
   const insert = sqlite.prepare<ClinicOpening>(
     'insert into clinic_openings values (@organization_id, @onboarded_by, @created_by, @opened_at)',
   );
@@ -33,6 +37,8 @@ export const clinicOpeningsOf = perStore(({ sqlite }) => {
     find: (organizationId: string) => select.get(organizationId),
     /** The clinics that were opened for the user since then, the first one first. */
     since: (userId: string, time: string) => selectSince.all(userId, time),
+    /** The clinics that the user opened, for themselves or for others. */
+    onboardedBy: (userId: string): string[] => selectOnboarded.all(userId),
     add: (opening: ClinicOpening) => void insert.run(opening),
     forgetClinic: (organizationId: string) => void remove.run(organizationId),
     forgetUser: (userId: string) => void removeOfUser.run({ userId }),

@@ -1,6 +1,6 @@
 import type { PlatformPermissionChecker } from '@quorvelane/domain/platformPermissions';
+import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import type { Store } from '../store/store.ts';
-import { clinicOriginsOf } from './clinicOrigins.ts';
 
 export type ClinicsInSight = {
   /** Null: all that there are. */
@@ -11,6 +11,6 @@ export type ClinicsInSight = {
 /** The clinics that an operator is responsible for. Whatever a call of `platform.` names or finds goes through this. */
 export const clinicsInSight = (store: Store, operator: PlatformPermissionChecker): ClinicsInSight => {
   const seesAll = operator.can({ on: 'organizations', action: 'read_all' });
-  const ids = seesAll ? null : clinicOriginsOf(store).onboardedBy(operator.userId);
+  const ids = seesAll ? null : clinicOpeningsOf(store).onboardedBy(operator.userId);
   return { ids, has: (organizationId) => ids === null || ids.includes(organizationId) };
 };

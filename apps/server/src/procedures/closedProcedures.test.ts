@@ -1,7 +1,7 @@
 import { type PlatformCall, platformCallRule, requiresStepUp } from '@quorvelane/domain/platformPermissions';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { ZodObject } from 'zod';
-import { clinicOriginsOf } from '../operators/clinicOrigins.ts';
+import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import { setPlatformOverride } from '../operators/platformGrants.ts';
 import { appRouter } from '../router.ts';
 import { type FilledClinic, makeFilledClinic } from '../test/makeFilledClinic.ts';
@@ -87,8 +87,14 @@ it.each(platformCalls)(
     const ask = async () => call(path, isQuery, await operator.accessToken());
     if (namesClinic) {
       expect(await ask(), 'for a clinic of somebody else').toBe(403);
-      const organization_id = clinic.organizationId;
-      clinicOriginsOf(server.services.store).save({ organization_id, created_by: null, onboarded_by: operator.userId });
+      const openings = clinicOpeningsOf(server.services.store);
+      openings.forgetClinic(clinic.organizationId);
+      openings.add({
+        organization_id: clinic.organizationId,
+        onboarded_by: operator.userId,
+        created_by: clinic.members.owner.userId,
+        opened_at: new Date().toISOString(),
+      });
     }
     const PASSED = [200, 400, 404];
     expect(PASSED, 'with its right alone').toContain(await ask());
