@@ -79,11 +79,12 @@ export const exportApplication = (platform, folder, env = {}, options = []) =>
   });
 
 /**
- * What the service worker keeps, with the sizes: every file that the application may ask for, but those of the map, which
- * needs a network anyway.
+ * What the service worker keeps, with the sizes: every file that the application may ask for, but those of the map and of
+ * the operators' console, which need a network anyway.
  */
 const listFiles = (folder) => {
-  const others = /\.map$|maplibre|^\/(index\.html|sw\.js|metadata\.json|build\.json|version\.json|\.sources)$/;
+  const others =
+    /\.map$|maplibre|\/console-\w+\.js$|^\/(index\.html|sw\.js|metadata\.json|build\.json|version\.json|\.sources)$/;
   const files = [...filesIn(folder, /^$/)].map((file) => [file.slice(folder.length), statSync(file).size]);
   return Object.fromEntries(files.filter(([path]) => !others.test(path)));
 };

@@ -18,16 +18,13 @@ const register = (load: Load) => {
  *
  *     const PatientRowMenu = lazyPart(() => import('./PatientRowMenu'));
  */
-export const lazyPart = <Props extends object>(
-  load: () => Promise<{ default: ComponentType<Props> }>,
-  { isForFew = false }: { /** Hardly anybody opens it: only they load it. */ isForFew?: boolean } = {},
-) => {
+export const lazyPart = <Props extends object>(load: () => Promise<{ default: ComponentType<Props> }>) => {
   let part: { default: ComponentType<Props> } | undefined;
   const loadPart = async () => {
     part = await load();
     return part;
   };
-  if (!isForFew) register(loadPart);
+  register(loadPart);
   // biome-ignore lint/suspicious/noThenProperty: React goes on at once with what answers at once
   const ready = { then: (resolve: (module: typeof part) => void) => resolve(part) } as Promise<
     NonNullable<typeof part>
@@ -54,12 +51,15 @@ const TRY_AGAIN_AFTER_MS = 5000;
  *     const useRules = lazyFunctions(() => import('./rules'));
  *     const rules = useRules();
  */
-export const lazyFunctions = <Module extends object>(load: () => Promise<Module>) => {
+export const lazyFunctions = <Module extends object>(
+  load: () => Promise<Module>,
+  { isForFew = false }: { /** Hardly anybody needs them: only they load them. */ isForFew?: boolean } = {},
+) => {
   let module: Module | undefined;
   const loadModule = async () => {
     module ??= await load();
   };
-  register(loadModule);
+  if (!isForFew) register(loadModule);
   return (isWanted = true): Module | undefined => {
     const [isLoaded, setIsLoaded] = useState(module !== undefined);
     useEffect(() => {

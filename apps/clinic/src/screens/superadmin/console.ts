@@ -1,6 +1,6 @@
 /*
  * Everything that the console consists of, in one file of the build: hardly anybody runs the service, and nobody else
- * loads any of it. Its routes name it by `consoleScreen`.
+ * loads any of it. Its routes name it by `ConsoleScreen`.
  */
 export { SuperadminLayout } from './frame/SuperadminLayout';
 export { SuperadminStart } from './start/SuperadminStart';

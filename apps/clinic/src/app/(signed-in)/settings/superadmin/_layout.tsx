@@ -1,5 +1,5 @@
-import { consoleScreen } from '../../../../screens/superadmin/consoleScreen';
+import { ConsoleScreen } from '../../../../screens/superadmin/ConsoleScreen';
 
 export const unstable_settings = { anchor: 'index' };
 
-export default consoleScreen('SuperadminLayout');
+export default () => <ConsoleScreen name="SuperadminLayout" />;

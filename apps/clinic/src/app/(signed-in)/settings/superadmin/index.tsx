@@ -1,3 +1,3 @@
-import { consoleScreen } from '../../../../screens/superadmin/consoleScreen';
+import { ConsoleScreen } from '../../../../screens/superadmin/ConsoleScreen';
 
-export default consoleScreen('SuperadminStart');
+export default () => <ConsoleScreen name="SuperadminStart" />;
