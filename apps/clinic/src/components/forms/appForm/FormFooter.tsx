@@ -1,7 +1,9 @@
+import type { Permission } from '@quorvelane/domain/permissions';
 import { useStore } from '@tanstack/react-form';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../Button';
+import { Button, ButtonIcon, ButtonText } from '../../Button';
+import { StepUpButtonIcon } from '../../permissions/StepUpIcons';
 import { Text } from '../../Text';
 import { useFormContext } from './contexts';
 
@@ -21,9 +23,22 @@ export const useSubmitState = () => {
   return { isSubmitting, isStuck, submit: () => void form.handleSubmit() };
 };
 
-type SubmitProps = { label?: string; testID?: string; isDisabled?: boolean; onPress?: () => void };
+type SubmitProps = {
+  label?: string;
+  testID?: string;
+  isDisabled?: boolean;
+  /** The operator's right that it takes: a shield says so where it asks for a second factor first. */
+  stepUp?: Permission;
+  onPress?: () => void;
+};
 
-export function SubmitButton({ label = 'حفظ', testID = 'form-submit', isDisabled = false, onPress }: SubmitProps) {
+export function SubmitButton({
+  label = 'حفظ',
+  testID = 'form-submit',
+  isDisabled = false,
+  stepUp,
+  onPress,
+}: SubmitProps) {
   const { isSubmitting, isStuck, submit } = useSubmitState();
   return (
     <Button
@@ -34,6 +49,7 @@ export function SubmitButton({ label = 'حفظ', testID = 'form-submit', isDisab
       testID={testID}
     >
       <ButtonText>{label}</ButtonText>
+      {stepUp && <StepUpButtonIcon permission={stepUp} iconComponent={ButtonIcon} />}
     </Button>
   );
 }
@@ -65,16 +81,25 @@ type Props = {
   submitLabel?: string;
   submitTestID?: string;
   cancelTestID?: string;
+  stepUp?: Permission;
   error?: string;
 };
 
 /** The end of a form of one page. */
-export const FormFooter = ({ onCancel, cancelLabel, submitLabel, submitTestID, cancelTestID, error }: Props) => (
+export const FormFooter = ({
+  onCancel,
+  cancelLabel,
+  submitLabel,
+  submitTestID,
+  cancelTestID,
+  stepUp,
+  error,
+}: Props) => (
   <View>
     <FooterError error={error} />
     <FooterRow>
       {onCancel && <CancelButton label={cancelLabel} testID={cancelTestID} onPress={onCancel} />}
-      <SubmitButton label={submitLabel} testID={submitTestID} />
+      <SubmitButton label={submitLabel} testID={submitTestID} stepUp={stepUp} />
     </FooterRow>
   </View>
 );

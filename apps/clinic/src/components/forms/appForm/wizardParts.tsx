@@ -1,3 +1,4 @@
+import type { Permission } from '@quorvelane/domain/permissions';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { Pressable, View } from 'react-native';
@@ -19,6 +20,8 @@ type FooterProps = {
   nextLabel?: string;
   backLabel?: string;
   cancelLabel?: string;
+  /** The operator's right that saving takes. */
+  stepUp?: Permission;
   error?: string;
   startSlot?: ReactNode;
 };
@@ -34,6 +37,7 @@ export function WizardFooter({
   nextLabel = 'التالي',
   backLabel = 'رجوع',
   cancelLabel,
+  stepUp,
   error,
   startSlot,
 }: FooterProps) {
@@ -66,7 +70,7 @@ export function WizardFooter({
         {startSlot}
         <View className="flex-1" />
         {isLast ? (
-          <SubmitButton label={submitLabel} onPress={tap(submit)} />
+          <SubmitButton label={submitLabel} stepUp={stepUp} onPress={tap(submit)} />
         ) : (
           <Button className="min-w-28" isDisabled={isSubmitting} onPress={leave(onNext)} testID="wizard-next">
             <ButtonText>{nextLabel}</ButtonText>

@@ -1,8 +1,8 @@
 import { View } from 'react-native';
+import { GatedField } from '../../../../../components/forms/appForm/GatedField';
 import type { AnyAppForm } from '../../../../../components/forms/appForm/useAppForm';
 import { useReaderGender } from '../../../../../library/user/useReaderGender';
 import { inviteFieldValidators, revalidateContactFields } from '../inviteFormModel';
-import { GatedField } from './GatedField';
 
 /** The field follows at once; little can be wrong with a tick. */
 const UNDER_BOX = 'mb-1 min-h-0';
