@@ -18,6 +18,7 @@ import { makeObjects, type Objects } from './objects/objects.ts';
 import { clinicOpeningsOf } from './onboarding/clinicOpenings.ts';
 import { completeEarlierMembers } from './onboarding/completeOnboarding.ts';
 import { memberOnboardingsOf } from './onboarding/memberOnboardings.ts';
+import { followNames } from './operators/peopleNames.ts';
 import { followPlatformRoleTable, platformGrantsOf } from './operators/platformGrants.ts';
 import { platformHistoryOf } from './operators/platformHistory.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';
@@ -86,6 +87,7 @@ export const makeServices = (dataDir: string, origin: () => string, objectStorag
     followRoleTable(store, rows);
     followPlatformRoleTable(store, rows);
     completeEarlierMembers(store, rows);
+    followNames(store, rows);
     const storage = objectStorage
       ? { bucket: makeBucketStorage(objectStorage) }
       : { folder: makeFolderStorage(join(dataDir, 'objects'), store) };

@@ -55,6 +55,7 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
       created_at text not null,
       updated_at text not null
     ) strict;
+    create index if not exists accounts_by_age on accounts (created_at);
     create table if not exists sign_ups (
       account_id text primary key,
       email text,

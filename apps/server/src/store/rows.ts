@@ -13,7 +13,9 @@ export type Rows = {
   /** Adds or replaces a whole row: a column that is left out becomes null. Only inside a transaction. */
   write<T extends TableName>(table: T, row: Partial<StoredRow<T>> & { id: string }): void;
   remove(table: TableName, id: string): void;
-  /** Calls `listener` with each row that is removed, in the transaction that removes it. */
+  /** Calls `listener` with each row that is written, in the transaction that writes it. One a table. */
+  whenWritten<T extends TableName>(table: T, listener: (row: StoredRow<T>) => void): void;
+  /** Calls `listener` with each row that is removed, in the transaction that removes it. One a table. */
   whenRemoved<T extends TableName>(table: T, listener: (row: StoredRow<T>) => void): void;
 };
 
@@ -53,6 +55,7 @@ export const makeRows = (store: Store): Rows => {
     ) as StoredRow<typeof table>[];
   };
 
+  const writingListeners = new Map<TableName, (row: never) => void>();
   const removalListeners = new Map<TableName, (row: never) => void>();
 
   const placer = makePlacer(store, { read, find });
@@ -67,6 +70,7 @@ export const makeRows = (store: Store): Rows => {
       ) as AnyRow;
       prepare(insertions.get(table) as string).run(...Object.values(complete));
       placer.put(table, complete);
+      writingListeners.get(table)?.(complete as never);
     },
     remove: (table, id) => {
       const before = read(table, id) as unknown as AnyRow | undefined;
@@ -75,6 +79,7 @@ export const makeRows = (store: Store): Rows => {
       placer.remove(table, before);
       removalListeners.get(table)?.(before as never);
     },
+    whenWritten: (table, listener) => void writingListeners.set(table, listener),
     whenRemoved: (table, listener) => void removalListeners.set(table, listener),
   };
 };
