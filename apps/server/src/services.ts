@@ -21,7 +21,6 @@ import { memberOnboardingsOf } from './onboarding/memberOnboardings.ts';
 import { followNames } from './operators/peopleNames.ts';
 import { followPlatformRoleTable, platformGrantsOf } from './operators/platformGrants.ts';
 import { platformHistoryOf } from './operators/platformHistory.ts';
-import { removedMembershipsOf } from './operators/removedMemberships.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';
 import { appointmentChanges } from './reminders/appointmentChanges.ts';
 import { dueAppointments } from './reminders/dueAppointments.ts';
@@ -75,7 +74,6 @@ const prepared = [
   capabilityLevelsOf,
   platformGrantsOf,
   platformHistoryOf,
-  removedMembershipsOf,
 ];
 
 /** `objectStorage`: the address of a bucket (see `bucketStorage.ts`) that takes the place of the folder for files. */
