@@ -18,6 +18,7 @@ import { makeObjects, type Objects } from './objects/objects.ts';
 import { clinicOpeningsOf } from './onboarding/clinicOpenings.ts';
 import { completeEarlierMembers } from './onboarding/completeOnboarding.ts';
 import { memberOnboardingsOf } from './onboarding/memberOnboardings.ts';
+import { clinicBansOf } from './operators/clinicBans.ts';
 import { followNames } from './operators/peopleNames.ts';
 import { followPlatformRoleTable, platformGrantsOf } from './operators/platformGrants.ts';
 import { platformHistoryOf } from './operators/platformHistory.ts';
@@ -32,6 +33,7 @@ import { serverStarts } from './sync/serverStarts.ts';
 import { creditDeposits } from './sync/upload/creditDeposits.ts';
 import { foldedRows } from './sync/upload/foldedRows.ts';
 import { uploadQueues } from './sync/upload/uploadQueues.ts';
+import { waitingUploadsOf } from './sync/upload/waitingUploads.ts';
 import { capabilityLevelsOf } from './updates/capabilityLevels.ts';
 import { knownBuildsOf } from './updates/knownBuilds.ts';
 
@@ -53,6 +55,7 @@ const prepared = [
   foldedRows,
   creditDeposits,
   uploadQueues,
+  waitingUploadsOf,
   serverStarts,
   usageEventsOf,
   featureSwitchesOf,
@@ -74,6 +77,7 @@ const prepared = [
   capabilityLevelsOf,
   platformGrantsOf,
   platformHistoryOf,
+  clinicBansOf,
 ];
 
 /** `objectStorage`: the address of a bucket (see `bucketStorage.ts`) that takes the place of the folder for files. */

@@ -11,6 +11,7 @@ import { keepRates } from './rates/keepRates.ts';
 import { keepReminders } from './reminders/keepReminders.ts';
 import { makeServices, type Services } from './services.ts';
 import { makeSyncStream } from './sync/syncStream.ts';
+import { applyWaiting } from './sync/upload/applyWaiting.ts';
 import { addMissingTips } from './tips/addMissingTips.ts';
 import { keepBuildsKnown } from './updates/knownBuilds.ts';
 
@@ -88,6 +89,7 @@ const run = async (
   let port = wantedPort;
   const services = makeServices(dataDir, () => origin ?? `http://localhost:${port}`, objectStorage);
   addMissingTips(services, new Date());
+  applyWaiting(services);
   const syncStream = makeSyncStream(services);
   const widgetSocket = makeWidgetSocket(services);
   const endDeletions = keepDeletions(services);

@@ -55,7 +55,23 @@ export type RefusedChange = {
 /** What was refused for one reason; the device knows the changes by their numbers. */
 export type RefusedChanges = Pick<RefusedChange, 'code' | 'message'> & { client_change_ids: number[] };
 
-export type UploadResult = { status: 'success'; refused: RefusedChanges[] };
+export type UploadResult = {
+  status: 'success';
+  refused: RefusedChanges[];
+  /**
+   * Clinics that are banned. What the device has sent for them waits on the server, which judges it when they are opened
+   * again. Absent when nothing waits.
+   */
+  banned_clinics?: string[];
+};
+
+/** Of a change that had to wait. The device has forgotten it by then, so what it said comes along, as JSON. */
+export type LateRefusal = RefusedChange & {
+  /** Rises with each. */
+  number: number;
+  operation: UploadChange['operation'];
+  value: string | null;
+};
 
 /** What one request may come to when it is unpacked: an import of some ten thousand patients is one transaction. */
 export const MAX_UPLOAD_BYTES = 128 * 1024 * 1024;

@@ -45,7 +45,7 @@ type SessionRow = {
   renewals: number;
   renewed_at: number;
   /** Null while the session holds. */
-  end_reason: 'signed_out' | 'revoked' | 'token_stolen' | null;
+  end_reason: 'signed_out' | 'revoked' | 'token_stolen' | 'banned' | null;
 };
 
 /** A device on which the account is signed in, as it last described itself. */
@@ -56,6 +56,9 @@ const ACCESS_TOKEN_SECONDS = 3600;
 const REUSE_GRACE_SECONDS = 10;
 /** How exactly it is known when a device was last here. */
 const SEEN_EVERY_SECONDS = 60;
+
+/** Also those that would go on once a ban is lifted. */
+const NOT_OVER = "(end_reason is null or end_reason = 'banned')";
 
 const nowInSeconds = () => Math.floor(Date.now() / 1000);
 
@@ -94,13 +97,17 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
   const renew = sqlite.prepare('update sessions set renewals = ?, renewed_at = ? where id = ?');
   const end = sqlite.prepare('update sessions set end_reason = ? where id = ? and end_reason is null');
   const endOthers = sqlite.prepare(
-    "update sessions set end_reason = 'revoked' where account_id = ? and id is not ? and end_reason is null",
+    `update sessions set end_reason = 'revoked' where account_id = ? and id is not ? and ${NOT_OVER}`,
   );
   const raise = sqlite.prepare("update sessions set aal = 'aal2', amr = ? where id = ?");
   const endLower = sqlite.prepare(
     "update sessions set end_reason = 'revoked' where account_id = ? and aal = 'aal1' and end_reason is null",
   );
   const lower = sqlite.prepare("update sessions set aal = 'aal1' where account_id = ?");
+  const suspend = sqlite.prepare(
+    "update sessions set end_reason = 'banned' where account_id = ? and end_reason is null",
+  );
+  const resume = sqlite.prepare("update sessions set end_reason = null where account_id = ? and end_reason = 'banned'");
   const endOwn = sqlite.prepare(
     "update sessions set end_reason = 'revoked' where id = ? and account_id = ? and end_reason is null",
   );
@@ -294,6 +301,19 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
         codes.endWaysIn(userId);
       });
     },
+
+    /**
+     * For a ban: nothing opens with the user's sessions until it is lifted. Then they go on: their devices may hold work
+     * that was never sent, and signing in anew could wipe it.
+     */
+    suspendSessions: (userId: string): void => {
+      store.transaction(() => {
+        suspend.run(userId);
+        links.endAll(userId);
+        codes.endWaysIn(userId);
+      });
+    },
+    resumeSessions: (userId: string): void => void store.transaction(() => resume.run(userId)),
 
     /**
      * Ends one of a user's sessions from elsewhere; false when they have no such session. What was begun on any of

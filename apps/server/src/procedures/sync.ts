@@ -1,8 +1,10 @@
 import { setImmediate } from 'node:timers/promises';
-import type { RefusedChange, RefusedChanges, UploadResult } from '@quorvelane/domain/upload';
+import type { LateRefusal, RefusedChange, RefusedChanges, UploadResult } from '@quorvelane/domain/upload';
 import { z } from 'zod';
 import { bringBack } from '../sync/bringBack.ts';
 import { serverStarts } from '../sync/serverStarts.ts';
+import { uploadQueues } from '../sync/upload/uploadQueues.ts';
+import { waitingUploadsOf } from '../sync/upload/waitingUploads.ts';
 import { uploadTransactions } from '../sync/upload.ts';
 import { router, signedIn } from './base.ts';
 
@@ -43,16 +45,35 @@ const byReason = (refused: readonly RefusedChange[]): RefusedChanges[] => {
 };
 
 const upload = signedIn.input(uploadRequest).mutation(async ({ ctx, input }): Promise<{ result: UploadResult }> => {
+  const { rows, store } = ctx.services;
   const refused: RefusedChange[] = [];
+  const banned = new Set<string>();
   for (const transaction of input.transactions) {
     for (const one of uploadTransactions(ctx.services, ctx.session.userId, { transactions: [transaction] })) {
       refused.push(one);
     }
+    for (const clinic of waitingUploadsOf(store).clinicsOf(ctx.session.userId, transaction)) {
+      if (rows.read('organizations', clinic)?.banned_at) banned.add(clinic);
+    }
     // Lets other people's requests run between two transactions of a long queue.
     await setImmediate();
   }
-  return { result: { status: 'success', refused: byReason(refused) } };
+  const result: UploadResult = { status: 'success', refused: byReason(refused) };
+  return { result: banned.size > 0 ? { ...result, banned_clinics: [...banned] } : result };
 });
+
+const LATE_REFUSALS_AT_ONCE = 500;
+
+/** What was refused of the changes that had to wait for a banned clinic, after the last one that the device knows. */
+const lateRefusals = signedIn
+  .input(z.object({ clientDbId: z.string(), after: z.number().int() }))
+  .query(({ ctx, input: { clientDbId, after } }): { refused: LateRefusal[]; isMoreExpected: boolean } => {
+    const { store } = ctx.services;
+    const { userId } = ctx.session;
+    const refused = uploadQueues(store)(userId, clientDbId).lateRefusals(after, LATE_REFUSALS_AT_ONCE);
+    const isWaiting = waitingUploadsOf(store).clinicsOf(userId, { client_db_id: clientDbId }).length > 0;
+    return { refused, isMoreExpected: isWaiting || refused.length === LATE_REFUSALS_AT_ONCE };
+  });
 
 /** For a device that meets a new start of the server; see serverStarts. */
 const findGap = signedIn
@@ -64,6 +85,7 @@ const keptRow = z.object({ table_name: z.string(), id: z.string(), value: z.reco
 export const syncRouter = router({
   upload,
   uploadTransactional: upload,
+  lateRefusals,
   findGap,
   bringBack: signedIn
     .input(z.object({ rows: z.array(keptRow).max(1000) }))

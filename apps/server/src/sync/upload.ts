@@ -1,26 +1,9 @@
-import type { RefusedChange, UploadChange, UploadRequest, UploadTransaction } from '@quorvelane/domain/upload';
-import { makeReader } from '../rights/makeReader.ts';
+import type { RefusedChange, UploadRequest, UploadTransaction } from '@quorvelane/domain/upload';
 import type { Services } from '../services.ts';
-import { applyTransaction } from './upload/applyTransaction.ts';
-import { describeRefusal } from './upload/describeRefusal.ts';
-import { Refusal } from './upload/Refusal.ts';
+import { clinicsToWaitFor } from './upload/clinicsToWaitFor.ts';
+import { judgeTransaction } from './upload/judgeTransaction.ts';
 import { uploadQueues } from './upload/uploadQueues.ts';
-
-/** A refused transaction refuses each of its changes, for the reason of the one that did not pass. */
-const refusalsOf = (services: Services, userId: string, transaction: UploadTransaction) => {
-  const reader = makeReader(services, userId);
-  const refuse = (refusal: Refusal, changes: UploadChange[]) => {
-    const message = describeRefusal(services.rows, reader, refusal, changes);
-    return changes.map((change) => ({ change, code: refusal.code, message }));
-  };
-  try {
-    const putAside = services.store.transaction(() => applyTransaction(services, userId, transaction, { reader }));
-    return putAside.flatMap((refusal) => refuse(refusal, [refusal.change]));
-  } catch (error) {
-    if (error instanceof Refusal) return refuse(error, transaction.changes);
-    throw error;
-  }
-};
+import { waitingUploadsOf } from './upload/waitingUploads.ts';
 
 const takeIn = (services: Services, userId: string, transaction: UploadTransaction): RefusedChange[] => {
   const { client_db_id: clientDbId, changes } = transaction;
@@ -28,16 +11,13 @@ const takeIn = (services: Services, userId: string, transaction: UploadTransacti
   // A device that does not name its database can't be told from another.
   const known = new Set(clientDbId === undefined ? [] : changes.filter(queue.has));
   const answered = [...known].flatMap((change) => queue.refusalOf(change) ?? []);
-  const fresh = changes.filter((change) => !known.has(change));
+  const fresh = { ...transaction, changes: changes.filter((change) => !known.has(change)) };
 
-  const refused = refusalsOf(services, userId, { ...transaction, changes: fresh }).map(({ change, code, message }) => {
-    const { client_change_id, table_name, id: row_id } = change;
-    const refusal: RefusedChange = { client_change_id, table_name, row_id, code, message };
-    queue.refuse(change, refusal);
-    return refusal;
-  });
-  for (const change of fresh) queue.add(change);
-  return [...answered, ...refused];
+  const clinics = clinicsToWaitFor(services, userId, fresh);
+  if (clinics.length > 0) waitingUploadsOf(services.store).add(userId, fresh, clinics);
+  const refused = clinics.length > 0 ? [] : judgeTransaction(services, userId, fresh);
+  for (const change of fresh.changes) queue.add(change);
+  return [...answered, ...refused.map(({ refusal }) => refusal)];
 };
 
 /**
@@ -46,6 +26,9 @@ const takeIn = (services: Services, userId: string, transaction: UploadTransacti
  *
  * Two things are left out alone while the rest is applied: half of a pair that no longer fits (`appointmentPairs`), and
  * a treatment's price in another currency than has been paid meanwhile (`findPaidPrice`).
+ *
+ * What is for a banned clinic is put aside whole (`waitingUploads`): the ban may be a mistake, and the clinic's work of a
+ * morning would be lost with it. An error instead would also hold up the person's other clinics.
  */
 export const uploadTransactions = (
   services: Services,

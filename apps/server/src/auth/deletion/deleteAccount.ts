@@ -6,11 +6,13 @@ import { widgetTokensOf } from '../../helpdesk/widgetTokens.ts';
 import { closeLapsedInvites } from '../../invites/closeLapsedInvites.ts';
 import { clinicOpeningsOf } from '../../onboarding/clinicOpenings.ts';
 import { memberOnboardingsOf } from '../../onboarding/memberOnboardings.ts';
+import { clinicBansOf } from '../../operators/clinicBans.ts';
 import { reminderLog } from '../../reminders/reminderLog.ts';
 import type { Services } from '../../services.ts';
 import { userScope } from '../../store/placesOf.ts';
 import { syncLogOf } from '../../store/syncLog.ts';
 import { applyChanges } from '../../sync/applyChange.ts';
+import { waitingUploadsOf } from '../../sync/upload/waitingUploads.ts';
 import { emptyClinic } from './emptyClinic.ts';
 import { soleOwnedClinics } from './soleOwnedClinics.ts';
 
@@ -39,6 +41,8 @@ export const deleteAccount = async (services: Services, userId: string, signal: 
       reminderLog(store).forget(id);
       memberOnboardingsOf(store).forgetClinic(id);
       clinicOpeningsOf(store).forgetClinic(id);
+      clinicBansOf(store).lift(id);
+      waitingUploadsOf(store).forgetClinic(id);
     }
 
     const now = new Date().toISOString();
@@ -67,6 +71,7 @@ export const deleteAccount = async (services: Services, userId: string, signal: 
 
     memberOnboardingsOf(store).forgetUser(userId);
     clinicOpeningsOf(store).forgetUser(userId);
+    waitingUploadsOf(store).forgetUser(userId);
     conversationsOf(store).forgetUser(userId);
     widgetTokensOf(store).forgetUser(userId);
     syncLogOf(store).forget(userScope(userId));

@@ -1,28 +1,58 @@
 import { banFormSchema, unbanFormSchema } from '@quorvelane/superadmin-db/bans';
 import { z } from 'zod';
-import { operator, router } from '../base.ts';
-import { toBuild } from './toBuild.ts';
+import { banClinic, banUser, unbanClinic, unbanUser } from '../../operators/bans.ts';
+import { demandOver } from '../../operators/demandOver.ts';
+import type { Services } from '../../services.ts';
+import { ApiError } from '../ApiError.ts';
+import { type Operator, operator, router } from '../base.ts';
 
 const user = z.object({ userId: z.uuid() });
 const clinic = z.object({ organizationId: z.uuid() });
 
+const refuseWrongUser = ({ accounts, store }: Services, caller: Operator, userId: string) => {
+  if (!accounts.findAccount({ id: userId })) throw new ApiError('NOT_FOUND', {}, 'لم يعد هذا الحساب موجودًا.');
+  if (userId === caller.userId) throw new ApiError('FORBIDDEN', {}, 'لا يمكن لأحد أن يحظر حسابه الشخصي.');
+  demandOver(store, caller.checker, userId);
+};
+
+const refuseGoneClinic = ({ rows }: Services, id: string) => {
+  if (!rows.read('organizations', id)) throw new ApiError('NOT_FOUND', {}, 'لم تعد هذه العيادة موجودة.');
+};
+
 export const userBansRouter = router({
   ban: operator('users.ban')
     .input(user.extend(banFormSchema.shape))
-    .mutation((): void => toBuild()),
+    .mutation(({ ctx: { services, operator: caller }, input: { userId, ...ban } }): void => {
+      refuseWrongUser(services, caller, userId);
+      banUser(services, userId, { ...ban, actorId: caller.userId });
+    }),
   unban: operator('users.unban')
     .input(user.extend(unbanFormSchema.shape))
-    .mutation((): void => toBuild()),
+    .mutation(({ ctx: { services, operator: caller }, input: { userId, note } }): void => {
+      refuseWrongUser(services, caller, userId);
+      unbanUser(services, userId, { note, actorId: caller.userId });
+    }),
 });
 
 export const organizationBansRouter = router({
+  /** Those of the given clinics that are closed, whatever the cause. */
   activeBans: operator('organizations.activeBans')
     .input(z.object({ organizationIds: z.array(z.uuid()).max(1000) }))
-    .query((): { data: { organizationId: string }[] } => toBuild()),
+    .query(({ ctx: { services, operator: caller }, input }): { data: { organizationId: string }[] } => ({
+      data: input.organizationIds
+        .filter((id) => caller.clinics.has(id) && services.rows.read('organizations', id)?.banned_at)
+        .map((organizationId) => ({ organizationId })),
+    })),
   ban: operator('organizations.ban')
     .input(clinic.extend(banFormSchema.shape))
-    .mutation((): void => toBuild()),
+    .mutation(({ ctx: { services, operator: caller }, input: { organizationId, ...ban } }): void => {
+      refuseGoneClinic(services, organizationId);
+      banClinic(services, organizationId, { ...ban, actorId: caller.userId });
+    }),
   unban: operator('organizations.unban')
     .input(clinic.extend(unbanFormSchema.shape))
-    .mutation((): void => toBuild()),
+    .mutation(({ ctx: { services, operator: caller }, input: { organizationId, note } }): void => {
+      refuseGoneClinic(services, organizationId);
+      unbanClinic(services, organizationId, { note, actorId: caller.userId });
+    }),
 });

@@ -1,4 +1,4 @@
-import { type RefusedChange, type UploadChange, writeJson } from '@quorvelane/domain/upload';
+import { type LateRefusal, type RefusedChange, type UploadChange, writeJson } from '@quorvelane/domain/upload';
 import { perStore } from '../../store/perStore.ts';
 
 type RefusalRow = RefusedChange & { queue: number; operation: string; value: string | null; refused_at: string };
@@ -32,6 +32,12 @@ export const uploadQueues = perStore(({ sqlite }) => {
       refused_at text not null,
       primary key (queue, client_change_id)
     ) strict;
+    create table if not exists late_refusals (
+      number integer primary key autoincrement,
+      queue integer not null,
+      client_change_id integer not null
+    ) strict;
+    create index if not exists late_refusals_queue on late_refusals (queue, number);
   `);
   const addQueue = sqlite.prepare<[string, string]>(
     'insert into upload_queues (user_id, client_db_id) values (?, ?) on conflict do nothing',
@@ -53,6 +59,13 @@ export const uploadQueues = perStore(({ sqlite }) => {
     where queue = ? and client_change_id = ?
   `);
 
+  const addLate = sqlite.prepare<[number, number]>('insert into late_refusals (queue, client_change_id) values (?, ?)');
+  const selectLate = sqlite.prepare<[number, number, number], LateRefusal>(`
+    select number, client_change_id, table_name, row_id, operation, value, code, message
+    from late_refusals join refused_uploads using (queue, client_change_id)
+    where queue = ? and number > ? order by number limit ?
+  `);
+
   return (userId: string, clientDbId: string) => {
     addQueue.run(userId, clientDbId);
     const queue = findQueue.get(userId, clientDbId) as number;
@@ -60,6 +73,9 @@ export const uploadQueues = perStore(({ sqlite }) => {
       has: (change: UploadChange): boolean => findChange.get(queue, change.client_change_id) !== undefined,
       refusalOf: (change: UploadChange): RefusedChange | undefined => findRefusal.get(queue, change.client_change_id),
       add: (change: UploadChange): void => void addChange.run(queue, change.client_change_id),
+      /** Of a change that had been taken in: its device has to ask for the refusal. */
+      refuseLate: (change: UploadChange): void => void addLate.run(queue, change.client_change_id),
+      lateRefusals: (after: number, count: number): LateRefusal[] => selectLate.all(queue, after, count),
       refuse: (change: UploadChange, refusal: RefusedChange): void =>
         void addRefusal.run({
           ...refusal,

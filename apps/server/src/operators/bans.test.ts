@@ -1,0 +1,127 @@
+import type { PlatformRole } from '@quorvelane/domain/platformPermissions';
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
+import { makeOperator } from '../test/makeOperator.ts';
+import { startTestServer, type TestPerson, type TestServer } from '../test/startTestServer.ts';
+import { platformHistoryOf } from './platformHistory.ts';
+
+let server: TestServer;
+let operator: TestPerson;
+beforeAll(async () => {
+  server = await startTestServer();
+  operator = await makeOperator(server);
+});
+afterAll(() => server.stop());
+
+const note = 'بلاغ من زميل';
+const banUser = ({ userId }: TestPerson, by = operator) =>
+  by.api.platform.users.ban.mutate({ userId, reason: 'payment_fraud', note });
+const unbanUser = ({ userId }: TestPerson, by = operator) => by.api.platform.users.unban.mutate({ userId, note });
+const banClinic = (organizationId: string) =>
+  operator.api.platform.organizations.ban.mutate({ organizationId, reason: 'other', note });
+const unbanClinic = (organizationId: string) =>
+  operator.api.platform.organizations.unban.mutate({ organizationId, note });
+
+const isClosed = async (organizationId: string) => {
+  const { data } = await operator.api.platform.organizations.activeBans.query({ organizationIds: [organizationId] });
+  const { rows } = server.services;
+  expect(Boolean(rows.read('organizations', organizationId)?.banned_at)).toBe(data.length === 1);
+  return data.length === 1;
+};
+
+describe('a clinic', () => {
+  it('of two banned owners opens when both are free', async () => {
+    const { organizationId, members } = await server.makeClinic({ rana: ['owner'], sami: ['owner', 'doctor'] });
+    await banUser(members.rana);
+    await banUser(members.sami);
+    await unbanUser(members.rana);
+    expect(await isClosed(organizationId)).toBe(true);
+    await unbanUser(members.sami);
+    expect(await isClosed(organizationId)).toBe(false);
+  });
+
+  it('that is banned for itself stays so when its owner is free again', async () => {
+    const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+    await banUser(members.rana);
+    await banClinic(organizationId);
+    await unbanUser(members.rana);
+    expect(await isClosed(organizationId)).toBe(true);
+    await unbanClinic(organizationId);
+    expect(await isClosed(organizationId)).toBe(false);
+  });
+
+  it('can be opened for the others while an owner is banned', async () => {
+    const { organizationId, members } = await server.makeClinic({ rana: ['owner'], sami: ['owner'] });
+    await banUser(members.rana);
+    await unbanClinic(organizationId);
+    expect(await isClosed(organizationId)).toBe(false);
+    await expect(members.rana.api.powersync.credentials.mutate()).rejects.toThrow();
+    await unbanUser(members.rana);
+    expect(await isClosed(organizationId)).toBe(false);
+  });
+
+  it('stays open when a doctor of it is banned, or the operator who set it up', async () => {
+    const reseller = await makeOperator(server, { roles: ['superadmin_reseller'] });
+    const { organizationId, members } = await server.makeClinic({ rana: ['owner'], lina: ['doctor'] });
+    const made = { organization_id: organizationId, created_by: members.rana.userId, opened_at: '2026-01-01' };
+    clinicOpeningsOf(server.services.store).add({ ...made, onboarded_by: reseller.userId });
+    await banUser(members.lina);
+    await banUser(reseller);
+    expect(await isClosed(organizationId)).toBe(false);
+    await banUser(members.rana);
+    expect(await isClosed(organizationId)).toBe(true);
+  });
+});
+
+it('ends the sessions of who is banned until the ban is lifted, but not those that ended for another reason', async () => {
+  const { accounts } = server.services;
+  const person = await server.makePerson({ password: 'a long password' });
+  const ask = () => person.api.sessions.list.query();
+  await banUser(person);
+  await expect(ask()).rejects.toMatchObject({ data: { code: 'UNAUTHORIZED' } });
+  expect((await person.auth.refreshSession()).error?.code).toBe('user_banned');
+  await unbanUser(person);
+  expect(await ask()).toHaveLength(1);
+
+  await banUser(person);
+  await accounts.setPassword(person.userId, 'another long password');
+  await unbanUser(person);
+  await expect(ask()).rejects.toMatchObject({ data: { code: 'UNAUTHORIZED' } });
+});
+
+it('keeps who banned whom and why for the operators alone', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+  const { rana } = members;
+  await banUser(rana);
+  await unbanUser(rana);
+  const { rows, store } = server.services;
+  const told = { actor_id: operator.userId, target: rana.userId, details: { note, clinics: [organizationId] } };
+  expect(platformHistoryOf(store).about(rana.userId)).toMatchObject([
+    { ...told, action: 'users.unban', reason: null },
+    { ...told, action: 'users.ban', reason: 'payment_fraud' },
+  ]);
+  const synced = store.sqlite.prepare('select count(*) from sync_operations where data like ?').pluck();
+  expect(synced.get(`%${note}%`)).toBe(0);
+  expect(rows.find('user_bans', { user_id: rana.userId })).toEqual([]);
+});
+
+describe('nobody bans', () => {
+  const banner = (roles: PlatformRole[]) =>
+    makeOperator(server, { roles, overrides: [{ on: 'users', action: 'ban', effect: 'allow' }] });
+
+  it.each<[string, PlatformRole[], PlatformRole[] | 'oneself', string | undefined]>([
+    ['themselves', ['superadmin_owner'], 'oneself', 'لا يمكن لأحد أن يحظر حسابه الشخصي.'],
+    ['an owner of the platform without being one', ['superadmin_support'], ['superadmin_owner'], 'أحد مالكي المنصّة'],
+    ['an operator who may do more', ['superadmin_support'], ['superadmin_reseller'], 'صلاحيات لا يملكها حسابك'],
+    ['(but an equal can be banned)', ['superadmin_support'], ['superadmin_support'], undefined],
+    ['(and an owner by another one)', ['superadmin_owner'], ['superadmin_owner'], undefined],
+  ])('%s', async (_, roles, target, refusal) => {
+    const caller = await banner(roles);
+    const other = target === 'oneself' ? caller : await makeOperator(server, { roles: target });
+    for (const call of [banUser, unbanUser]) {
+      if (refusal) await expect(call(other, caller)).rejects.toThrow(refusal);
+      else await call(other, caller);
+    }
+    expect(server.services.rows.find('user_bans', { user_id: other.userId })).toEqual([]);
+  });
+});

@@ -1,0 +1,38 @@
+import { perStore } from '../store/perStore.ts';
+
+/** In place of a user's id: the clinic was banned for itself. */
+const ITSELF = '';
+
+/**
+ * Why clinics are closed, one row a cause: the clinic itself, or a user who is banned. `organizations.banned_at` follows
+ * from it, and is all that devices learn.
+ */
+export const clinicBansOf = perStore(({ sqlite }) => {
+  sqlite.exec(`
+    create table if not exists clinic_bans (
+      organization_id text not null,
+      banned_user_id text not null,
+      since text not null,
+      primary key (organization_id, banned_user_id)
+    ) strict, without rowid;
+    create index if not exists clinic_bans_user on clinic_bans (banned_user_id);
+  `);
+  const insert = sqlite.prepare('insert or ignore into clinic_bans values (?, ?, ?)');
+  const remove = sqlite.prepare('delete from clinic_bans where organization_id = ?');
+  const removeOfUser = sqlite
+    .prepare<[string], string>('delete from clinic_bans where banned_user_id = ? returning organization_id')
+    .pluck();
+  const since = sqlite
+    .prepare<[string], string | null>('select min(since) from clinic_bans where organization_id = ?')
+    .pluck();
+  return {
+    /** Without a user for the clinic's own sake. */
+    add: (organizationId: string, userId = ITSELF): void =>
+      void insert.run(organizationId, userId, new Date().toISOString()),
+    /** Whatever the cause was. */
+    lift: (organizationId: string): void => void remove.run(organizationId),
+    /** Gives the clinics that had been closed because of this user. */
+    liftFor: (userId: string): string[] => removeOfUser.all(userId),
+    since: (organizationId: string): string | null => since.get(organizationId) ?? null,
+  };
+});

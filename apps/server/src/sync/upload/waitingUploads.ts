@@ -1,0 +1,95 @@
+import { describe, isSyncedTableName } from '@quorvelane/domain/tables';
+import { type UploadChange, type UploadTransaction, writeJson } from '@quorvelane/domain/upload';
+import { perStore } from '../../store/perStore.ts';
+
+type Waiting = { number: number; user_id: string; clinics: string; sent: string };
+type Queue = Pick<UploadTransaction, 'client_db_id'>;
+
+/** The row that is changed, and those that it names. */
+const rowsNamedBy = ({ table_name: table, id, value }: UploadChange): [table: string, id: string][] => {
+  const { columns } = isSyncedTableName(table) ? describe(table) : { columns: {} as never };
+  const parents = Object.entries(value ?? {}).flatMap(([name, named]): [string, string][] => {
+    const parentTable = Object.hasOwn(columns, name) ? columns[name]?.to : undefined;
+    return parentTable && typeof named === 'string' ? [[parentTable, named]] : [];
+  });
+  return [[table, id], ...parents];
+};
+
+/** Transactions for clinics that are banned, whole and in the order in which they came. */
+export const waitingUploadsOf = perStore(({ sqlite }) => {
+  sqlite.exec(`
+    create table if not exists waiting_uploads (
+      number integer primary key autoincrement,
+      user_id text not null,
+      client_db_id text not null,
+      clinics text not null,
+      sent text not null,
+      arrived_at text not null
+    ) strict;
+    create index if not exists waiting_uploads_queue on waiting_uploads (user_id, client_db_id);
+    create table if not exists waiting_rows (
+      upload integer not null references waiting_uploads (number) on delete cascade,
+      table_name text not null,
+      row_id text not null,
+      primary key (table_name, row_id, upload)
+    ) strict, without rowid;
+    create index if not exists waiting_rows_upload on waiting_rows (upload);
+  `);
+  const insert = sqlite.prepare(`
+    insert into waiting_uploads (user_id, client_db_id, clinics, sent, arrived_at) values (?, ?, ?, ?, ?)
+  `);
+  const insertRow = sqlite.prepare('insert or ignore into waiting_rows values (?, ?, ?)');
+  const selectAll = sqlite.prepare<[], Omit<Waiting, 'sent'>>(
+    'select number, user_id, clinics from waiting_uploads order by number',
+  );
+  const selectSent = sqlite.prepare<[number], string>('select sent from waiting_uploads where number = ?').pluck();
+  const remove = sqlite.prepare('delete from waiting_uploads where number = ?');
+  const selectClinics = sqlite
+    .prepare<[string, string], string>(`
+      select distinct value from waiting_uploads, json_each(clinics) where user_id = ? and client_db_id = ? order by 1
+    `)
+    .pluck();
+  const selectClinicsOfRow = sqlite
+    .prepare<[string, string, string, string], string>(`
+      select distinct value from waiting_rows join waiting_uploads on number = upload, json_each(clinics)
+      where table_name = ? and row_id = ? and user_id = ? and client_db_id = ?
+    `)
+    .pluck();
+  const removeOfUser = sqlite.prepare('delete from waiting_uploads where user_id = ?');
+  const removeOfClinic = sqlite.prepare(
+    'delete from waiting_uploads where exists (select 1 from json_each(clinics) where value = ?)',
+  );
+
+  return {
+    add: (userId: string, transaction: UploadTransaction, clinics: readonly string[]): void => {
+      const sent = writeJson(transaction) ?? '';
+      const now = new Date().toISOString();
+      const { lastInsertRowid } = insert.run(
+        userId,
+        transaction.client_db_id ?? '',
+        JSON.stringify(clinics),
+        sent,
+        now,
+      );
+      for (const { table_name, id } of transaction.changes) insertRow.run(lastInsertRowid, table_name, id);
+    },
+    /** The clinics for which something of this device waits. */
+    clinicsOf: (userId: string, { client_db_id = '' }: Queue): string[] => selectClinics.all(userId, client_db_id),
+    /**
+     * The clinics for which the device's earlier changes wait that a change builds on: without the patient, the treatment
+     * would be refused.
+     */
+    clinicsBefore: (userId: string, { client_db_id = '' }: Queue, change: UploadChange): string[] =>
+      rowsNamedBy(change).flatMap(([table, id]) => selectClinicsOfRow.all(table, id, userId, client_db_id)),
+    list: () =>
+      selectAll.all().map(({ number, user_id, clinics }) => ({
+        number,
+        userId: user_id,
+        clinics: JSON.parse(clinics) as string[],
+        read: () => JSON.parse(selectSent.get(number) ?? '') as UploadTransaction,
+      })),
+    remove: (number: number): void => void remove.run(number),
+    forgetUser: (userId: string): void => void removeOfUser.run(userId),
+    forgetClinic: (organizationId: string): void => void removeOfClinic.run(organizationId),
+  };
+});
