@@ -14,6 +14,8 @@ type Option<Value> = {
   content?: ReactNode;
   /** Stands between this option and those above it. */
   heading?: ReactNode;
+  /** In place of the group's with the value. */
+  testID?: string;
 };
 
 type Props<Value extends string> = {
@@ -60,7 +62,7 @@ export function RadioGroup<Value extends string>({
               aria-label={option.label}
               tabIndex={radioTabIndex(isChosen, option === first, hasChoice)}
               disabled={option.isDisabled}
-              testID={testID && `${testID}-${option.value}`}
+              testID={option.testID ?? (testID && `${testID}-${option.value}`)}
               onPress={() => onChange(option.value)}
               className={mergeClasses(
                 'min-h-11 flex-row items-center gap-2 rounded-md',
