@@ -25,7 +25,8 @@ try {
   await step('Building it once more, to know whose scripts are whose', () =>
     exportApplication('web', 'dist-maps', { EXPO_PUBLIC_START_ENV: 'build-time' }, ['--source-maps']),
   );
-  if (!existsSync(join(DATA_DIR, 'quorvelane.db'))) run(['tools/seed.mjs', '--size', 'large']);
+  if (!existsSync(join(DATA_DIR, 'quorvelane.db')))
+    run(['tools/serverCommand.mjs', 'src/demo/seed.ts', '--size', 'large']);
   run(['--import', 'tsx', 'tools/bench/main.ts'], found);
 } catch (error) {
   explain(error);

@@ -7,6 +7,7 @@ import { type AppOptions, makeApp } from './http/app.ts';
 import { isLocalHost } from './http/isLocalHost.ts';
 import { isOwnOrigin } from './http/isOwnOrigin.ts';
 import { keepObjectsTidy } from './objects/keepObjectsTidy.ts';
+import { keepOperators } from './operators/keepOperators.ts';
 import { keepRates } from './rates/keepRates.ts';
 import { keepReminders } from './reminders/keepReminders.ts';
 import { makeServices, type Services } from './services.ts';
@@ -97,6 +98,7 @@ const run = async (
   const endRates = withoutRates ? undefined : keepRates(services);
   const endReminders = keepReminders(services);
   const endBackups = keepBackups(services);
+  const endOperators = keepOperators(services);
   const endBuilds = keepBuildsKnown(services.store, appOptions.webRoot);
   const answer = getRequestListener(makeApp(services, appOptions).fetch, { overrideGlobalObjects: false });
 
@@ -125,6 +127,7 @@ const run = async (
     endRates?.();
     endReminders();
     endBuilds();
+    endOperators();
     const backupsEnded = endBackups();
     await close(server);
     await backupsEnded;

@@ -73,8 +73,8 @@ export const operatorRightsOf = (store: Store, userId: string): PlatformPermissi
   return checker.list().length > 0 ? checker : undefined;
 };
 
-/** Tells an operator's devices what they may do, pair by pair. */
-const tellDevices = ({ store, rows }: Needs, userId: string): void => {
+/** Tells an operator's devices what they may do, pair by pair. To be called in a transaction. */
+export const tellDevices = ({ store, rows }: Needs, userId: string): void => {
   const own = { user_id: userId };
   const pairs = operatorRightsOf(store, userId)?.list() ?? [];
   const granted = new Map(pairs.map(({ on, action }) => [stableId('platform', userId, on, action), { on, action }]));

@@ -3,6 +3,7 @@ import { join, resolve } from 'node:path';
 import { compileDatabase, install } from './install.mjs';
 import { explain, root } from './run.mjs';
 
+/** What is done to the server's data from the command line: `node tools/serverCommand.mjs src/demo/seed.ts --size large` */
 try {
   await install();
   await compileDatabase();
@@ -10,7 +11,7 @@ try {
   explain(error);
 }
 
-const { status } = spawnSync(process.execPath, ['--import', 'tsx', 'src/demo/seed.ts', ...process.argv.slice(2)], {
+const { status } = spawnSync(process.execPath, ['--import', 'tsx', ...process.argv.slice(2)], {
   cwd: join(root, 'apps/server'),
   env: { ...process.env, DATA_DIR: resolve(process.env.DATA_DIR ?? join(root, 'data')) },
   stdio: 'inherit',
