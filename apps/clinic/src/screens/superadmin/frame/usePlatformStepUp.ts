@@ -1,31 +1,13 @@
-import { amrFreshness, type Permission, readAssuranceClaims } from '@quorvelane/domain/permissions';
-import { stepUpRuleFor } from '@quorvelane/domain/platformPermissions';
+import type { Permission } from '@quorvelane/domain/permissions';
 import { useCallback, useMemo } from 'react';
 import { useRequestStepUp } from '../../../components/permissions/stepUp';
 import { serverNow } from '../../../library/api/serverClock';
 import { session$ } from '../../../library/session/state';
 import { StepUpDismissedError, withStepUp } from '../../../library/session/stepUp';
 import { useSupabaseSession } from '../../../library/session/useSupabaseSession';
+import { judgeStepUp } from './judgeStepUp';
 
-type AssuranceReason = { type: 'assurance'; code: 'mfa_required' | 'mfa_stale'; maxAgeMinutes: number };
-type StepUpState = { isRequired: boolean; isSatisfied: boolean; reason: AssuranceReason | null };
 type Guarded<Result> = { ran: true; result: Result } | { ran: false };
-
-/** Whether the session has shown a second factor as lately as the permission asks for. */
-export const judgeStepUp = (permission: Permission, token: string | undefined, now: Date): StepUpState => {
-  const rule = stepUpRuleFor(permission);
-  if (!rule) return { isRequired: false, isSatisfied: true, reason: null };
-  const { maxAgeMinutes } = rule;
-  const refuse = (code: AssuranceReason['code']): StepUpState => ({
-    isRequired: true,
-    isSatisfied: false,
-    reason: { type: 'assurance', code, maxAgeMinutes },
-  });
-  const { aal, amr } = readAssuranceClaims(token ?? '');
-  if (aal !== 'aal2') return refuse('mfa_required');
-  const isFresh = amrFreshness({ amr, maxAgeSeconds: maxAgeMinutes * 60, now }) === 'fresh';
-  return isFresh ? { isRequired: true, isSatisfied: true, reason: null } : refuse('mfa_stale');
-};
 
 const now = () => new Date(serverNow());
 
