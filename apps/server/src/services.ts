@@ -34,6 +34,7 @@ import { creditDeposits } from './sync/upload/creditDeposits.ts';
 import { foldedRows } from './sync/upload/foldedRows.ts';
 import { uploadQueues } from './sync/upload/uploadQueues.ts';
 import { waitingUploadsOf } from './sync/upload/waitingUploads.ts';
+import { removedMembershipsOf } from './team/removedMemberships.ts';
 import { capabilityLevelsOf } from './updates/capabilityLevels.ts';
 import { knownBuildsOf } from './updates/knownBuilds.ts';
 
@@ -71,6 +72,7 @@ const prepared = [
   driveLinksOf,
   clinicOpeningsOf,
   memberOnboardingsOf,
+  removedMembershipsOf,
   widgetTokensOf,
   conversationsOf,
   knownBuildsOf,

@@ -13,6 +13,8 @@ import { makeNamer, userName } from './relatedNames.ts';
 
 export type Actor = {
   userId: string;
+  /** Acts for the service: the clinic is told their name, though they may be no member. */
+  isOperator?: boolean;
   /** One for all that is written together. */
   batchId: string;
   /** The number that the device gave to the write. */
@@ -57,12 +59,13 @@ const diffOf = (table: TableName, before: AnyRow, after: AnyRow) =>
  * Who made the changes, as the clinic knows them. It learns no name of somebody who is no member of it: strangers can be
  * invited by their number, and refuse.
  */
-const describeActor = (rows: Services['rows'], userId: string, organizationId: string) => {
+const describeActor = (rows: Services['rows'], { userId, isOperator }: Actor, organizationId: string) => {
   const [member] = rows.find('user_organization_associations', { user_id: userId, organization_id: organizationId });
+  const isKnown = Boolean(member) || isOperator;
   return {
     memberId: member?.id,
-    name: member ? userName(rows, userId) : null,
-    gender: spokenGenderOf(member && rows.find('user_profiles', { user_id: userId })[0]?.gender),
+    name: isKnown ? userName(rows, userId) : null,
+    gender: spokenGenderOf(isKnown ? rows.find('user_profiles', { user_id: userId })[0]?.gender : null),
   };
 };
 
@@ -96,7 +99,7 @@ export const recordChanges = (
 
   const toRecord = ({ organizationId, table, before, after, clientChangeId }: RecordedChange): NewAuditRecord => {
     const row = (after ?? before) as AnyRow;
-    const { memberId, name, gender } = actors.get(organizationId) ?? describeActor(rows, actor.userId, organizationId);
+    const { memberId, name, gender } = actors.get(organizationId) ?? describeActor(rows, actor, organizationId);
     actors.set(organizationId, { memberId, name, gender });
     const diff = before && after && diffOf(table, before, after);
     const versions = [before, after].filter((version) => version !== undefined);

@@ -4,21 +4,23 @@ import type { Rows } from '../store/rows.ts';
 import type { Store } from '../store/store.ts';
 import { AuthError } from './AuthError.ts';
 import { challengesOf } from './challenges.ts';
-import { type Contact, foldPhone } from './contacts.ts';
+import { addressOf, type Contact, foldPhone, kindOf } from './contacts.ts';
 import { accountDeletionsOf } from './deletion/accountDeletions.ts';
+import { emailChangesOf } from './emailChanges.ts';
 import { oneTimeCodesOf } from './oneTimeCodes.ts';
 import { passkeysOf } from './passkeys/passkeys.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';
 import { makeSessions } from './sessions.ts';
 import { type UserMetadata, userMetadataOf } from './userMetadata.ts';
 import { userOf } from './userOf.ts';
+import { vouchedContactsOf } from './vouchedContacts.ts';
 
 export type { Session, SessionAnswer } from './sessions.ts';
 
 export type Account = {
   id: string;
   email: string | null;
-  /** Null until the person has proved that they read mail sent there: no rights may depend on the address before. */
+  /** Null until the address is good for signing in. Rights may depend only on `provenContactsOf`. */
   email_confirmed_at: string | null;
   /** Digits only, with the country code. */
   phone: string | null;
@@ -90,6 +92,14 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
     return byPhone.get(foldPhone(by.phone));
   };
 
+  /** Refuses a contact that another account has. */
+  const refuseTaken = (id: string, contact: Contact): void => {
+    const other = 'email' in contact ? byEmail.get(contact.email) : byPhone.get(contact.phone);
+    if (!other || other.id === id) return;
+    const kind = kindOf(contact);
+    throw new AuthError(422, `${kind}_exists`, `A user with this ${kind} has already been registered`);
+  };
+
   const requireAccount = (id: string): Account => {
     const account = byId.get(id);
     if (!account) throw new AuthError(403, 'user_not_found', 'User from sub claim in JWT does not exist');
@@ -99,6 +109,9 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
   // Creates their tables now: a table that is created within a transaction disappears when that is rolled back.
   for (const prepare of [oneTimeCodesOf, challengesOf, passkeysOf, accountDeletionsOf]) prepare(store);
   const describe = userOf(store);
+  const vouched = vouchedContactsOf(store);
+  const codes = oneTimeCodesOf(store);
+  const emailChanges = emailChangesOf(store);
   const sessions = makeSessions({ store, rows, origin, findAccount, describe });
 
   return {
@@ -111,19 +124,47 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
     setContact: (id: string, contact: Contact): Account =>
       store.transaction(() => {
         const account = requireAccount(id);
-        const [kind, other] =
-          'email' in contact
-            ? (['email', byEmail.get(contact.email)] as const)
-            : (['phone', byPhone.get(contact.phone)] as const);
-        if (other && other.id !== id) {
-          throw new AuthError(422, `${kind}_exists`, `A user with this ${kind} has already been registered`);
-        }
-        if (other && account[`${kind}_confirmed_at`]) return account;
+        const kind = kindOf(contact);
+        refuseTaken(id, contact);
+        vouched.set(id, kind, false);
+        if (account[kind] === addressOf(contact) && account[`${kind}_confirmed_at`]) return account;
         const now = new Date().toISOString();
         const changed = { ...account, ...contact, [`${kind}_confirmed_at`]: now, updated_at: now };
         updateContacts.run(changed);
         return changed;
       }),
+
+    /**
+     * Gives an account a contact in its owner's place. Confirmed, it is good for signing in at once; else as soon as a
+     * code that was sent there is entered. What the owner has proved stays proved.
+     */
+    giveContact: (id: string, contact: Contact, { isConfirmed }: { isConfirmed: boolean }): Account =>
+      store.transaction(() => {
+        const account = requireAccount(id);
+        const kind = kindOf(contact);
+        refuseTaken(id, contact);
+        const isKnown = account[kind] === addressOf(contact);
+        if (isKnown && (account[`${kind}_confirmed_at`] || !isConfirmed)) return account;
+        const now = new Date().toISOString();
+        const changed = { ...account, ...contact, [`${kind}_confirmed_at`]: isConfirmed ? now : null, updated_at: now };
+        codes.endWaysIn(id);
+        updateContacts.run(changed);
+        // Also codes to the new contact: whoever asked for one before did not ask for this account.
+        codes.endWaysIn(id);
+        if (kind === 'email') emailChanges.remove(id);
+        vouched.set(id, kind, isConfirmed);
+        return changed;
+      }),
+
+    /** The address and the number that the owner has proved to read: only these may open what is meant for them. */
+    provenContactsOf: (id: string): { email: string | null; phone: string | null } => {
+      const { email, email_confirmed_at, phone, phone_confirmed_at } = requireAccount(id);
+      const unproven = vouched.of(id);
+      return {
+        email: email_confirmed_at && !unproven.includes('email') ? email : null,
+        phone: phone_confirmed_at && !unproven.includes('phone') ? phone : null,
+      };
+    },
 
     removePhone: (id: string): void => {
       const updated_at = new Date().toISOString();
@@ -186,10 +227,18 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
       return isRight && account?.password_hash === byId.get(account?.id ?? '')?.password_hash;
     },
 
-    /** All other sessions end: whoever knew the old password is out. */
-    setPassword: async (userId: string, password: string, { keepSession }: { keepSession?: string } = {}) => {
+    /**
+     * All other sessions end: whoever knew the old password is out. `judge` is called in the transaction that sets it,
+     * and can still refuse.
+     */
+    setPassword: async (
+      userId: string,
+      password: string,
+      { keepSession, judge }: { keepSession?: string; judge?: () => void } = {},
+    ) => {
       const hash = await hashPassword(password);
       store.transaction(() => {
+        judge?.();
         updatePassword.run(hash, new Date().toISOString(), userId);
         sessions.endSessions(userId, { except: keepSession });
       });

@@ -60,5 +60,7 @@ export const readContact = ({ email, phone }: { email?: string; phone?: string }
 
 export const addressOf = (contact: Contact): string => ('email' in contact ? contact.email : contact.phone);
 
+export const kindOf = (contact: Contact): 'email' | 'phone' => ('email' in contact ? 'email' : 'phone');
+
 export const contactOf = (address: string): Contact =>
   address.includes('@') ? { email: address } : { phone: address };

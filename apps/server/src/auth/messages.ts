@@ -10,8 +10,9 @@ const to = (contact: Contact, subject: string, lines: string[], code?: string): 
     ? { channel: 'email', to: contact.email, subject, text: lines.join('\n'), code }
     : { channel: 'sms', to: contact.phone, text: lines.join('\n'), code };
 
-export const signInMessage = (contact: Contact, code: string, link?: string): Message =>
-  to(
+/** To a number by WhatsApp, as people are told, whatever the sign-in client asks for: it always names "sms". */
+export const signInMessage = (contact: Contact, code: string, link?: string): Message => ({
+  ...to(
     contact,
     'رمز الدخول إلى كورفيلان',
     [
@@ -21,7 +22,19 @@ export const signInMessage = (contact: Contact, code: string, link?: string): Me
       IGNORE,
     ],
     code,
-  );
+  ),
+  ...('phone' in contact && { channel: 'whatsapp' }),
+});
+
+/** To a contact that an account was given, but that nobody has confirmed yet. */
+export const contactGivenMessage = (contact: Contact, address: string): Message => ({
+  ...to(contact, 'تأكيد البريد الإلكتروني', [
+    `أُضيف ${'email' in contact ? 'هذا البريد الإلكتروني' : 'هذا الرقم'} إلى حساب في كورفيلان.`,
+    `يتأكّد عند أول تسجيل دخول برمز يُرسَل إلى هنا:\n${address}`,
+    IGNORE,
+  ]),
+  ...('phone' in contact && { channel: 'whatsapp' }),
+});
 
 export const recoveryMessage = (email: string, code: string, page: string): Message =>
   to(

@@ -23,11 +23,7 @@ export const isSentTo = (
  * theirs count: else whoever signs up with a colleague's address would join in their place.
  */
 export const invitesFor = ({ accounts, rows }: Services, userId: string): Invite[] => {
-  const account = accounts.requireAccount(userId);
-  const own = {
-    email: account.email_confirmed_at && account.email,
-    phone: account.phone_confirmed_at && account.phone,
-  };
+  const own = accounts.provenContactsOf(userId);
   return rows
     .find('user_organization_invites', { status: 'pending' })
     .filter((invite) => isOpenInvite(invite) && isSentTo(invite, own))

@@ -30,6 +30,9 @@ export const memberOnboardingsOf = perStore(({ sqlite }) => {
     `update organization_member_onboardings set completed_at = @now
      where organization_id = @organization_id and user_id = @user_id and completed_at is null`,
   );
+  const completeAll = sqlite.prepare(
+    'update organization_member_onboardings set completed_at = ? where user_id = ? and completed_at is null',
+  );
   const remove = sqlite.prepare<Place>(
     'delete from organization_member_onboardings where organization_id = @organization_id and user_id = @user_id',
   );
@@ -41,6 +44,7 @@ export const memberOnboardingsOf = perStore(({ sqlite }) => {
     hasFinished: ({ organization_id, user_id }: Place): boolean => isOpen.get({ organization_id, user_id }) !== 1,
     begin: (place: Place) => void insert.run({ ...place, now: now() }),
     finish: (place: Place) => void complete.run({ ...place, now: now() }),
+    finishAll: (userId: string) => void completeAll.run(now(), userId),
     forget: (place: Place) => void remove.run(place),
     forgetClinic: (organizationId: string) => void removeClinic.run(organizationId),
     forgetUser: (userId: string) => void removeUser.run(userId),

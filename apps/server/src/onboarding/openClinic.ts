@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { presetFor } from '@quorvelane/domain/countryPresets';
 import { fallbackCurrenciesFor } from '@quorvelane/domain/enabledCurrencies';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import { sortRoleSet } from '@quorvelane/domain/teamPolicies';
 import { makeTryLimit } from '../auth/tryLimit.ts';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
@@ -55,9 +56,10 @@ const preferenceColumns = ({
 });
 
 /** The clinic that an earlier press has opened, if its answer may have been lost. */
-const openedJustNow = ({ rows, store }: Services, userId: string, name: string) =>
+const openedJustNow = ({ rows, store }: Services, userId: string, openerId: string, name: string) =>
   clinicOpeningsOf(store)
     .since(userId, new Date(Date.now() - SAME_PRESS_MS).toISOString())
+    .filter(({ onboarded_by }) => onboarded_by === openerId)
     .map(({ organization_id }) => rows.read('organizations', organization_id))
     .find(
       (clinic) =>
@@ -65,15 +67,28 @@ const openedJustNow = ({ rows, store }: Services, userId: string, name: string) 
         !memberOnboardingsOf(store).hasFinished({ organization_id: clinic.id, user_id: userId }),
     );
 
+type OpenOptions = {
+  /** Who opens it in the owner's place. */
+  operatorId?: string;
+  /** What the owner is there. */
+  roles?: readonly string[];
+};
+
 /**
  * Opens a clinic for a user, who is its owner and a doctor in it, and answers with its id. Whoever presses again because
  * the answer was lost gets the same clinic, as it was described last.
  */
-export const openClinic = (services: Services, userId: string, input: CreateOrganizationInput): string => {
+export const openClinic = (
+  services: Services,
+  userId: string,
+  input: CreateOrganizationInput,
+  { operatorId, roles = ['doctor', 'owner'] }: OpenOptions = {},
+): string => {
   const { rows, store } = services;
+  const openerId = operatorId ?? userId;
   return store.transaction(() => {
     const now = new Date().toISOString();
-    const known = openedJustNow(services, userId, input.name);
+    const known = openedJustNow(services, userId, openerId, input.name);
     const id = known?.id ?? randomUUID();
     const place = { organization_id: id, user_id: userId };
     const [preferences] = rows.find('organization_preferences', { organization_id: id });
@@ -94,11 +109,15 @@ export const openClinic = (services: Services, userId: string, input: CreateOrga
     if (!known) {
       const retryAfterSeconds = openingsLimitOf(store).take(userId);
       if (retryAfterSeconds > 0) throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds });
-      clinicOpeningsOf(store).add({ organization_id: id, onboarded_by: userId, created_by: userId, opened_at: now });
+      clinicOpeningsOf(store).add({ organization_id: id, onboarded_by: openerId, created_by: userId, opened_at: now });
       memberOnboardingsOf(store).begin(place);
-      write('user_organization_associations', randomUUID(), { ...place, ...times, roles: '["doctor","owner"]' });
+      write('user_organization_associations', randomUUID(), {
+        ...place,
+        ...times,
+        roles: JSON.stringify(sortRoleSet(roles)),
+      });
     }
-    applyChanges(services, { userId, batchId: randomUUID() }, changes);
+    applyChanges(services, { userId: openerId, isOperator: openerId !== userId, batchId: randomUUID() }, changes);
     return id;
   });
 };

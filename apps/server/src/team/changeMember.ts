@@ -4,7 +4,7 @@ import type { Services } from '../services.ts';
 import { applyChanges, type RowChange } from '../sync/applyChange.ts';
 
 /** Whoever changes a member: a colleague, or somebody who runs the service. */
-export type TeamActor = { userId: string };
+export type TeamActor = { userId: string; isOperator?: boolean };
 
 export type MemberPlace = { organizationId: string; userId: string };
 
@@ -13,12 +13,12 @@ export type MemberChange = RowChange<'user_organization_associations'> | RowChan
 /** The one way to change what a member is and may do in a clinic, with all that follows from it. */
 export const changeMember = (
   services: Services,
-  { userId }: TeamActor,
+  { userId, isOperator }: TeamActor,
   member: MemberPlace,
   changes: readonly MemberChange[],
 ): void => {
   if (changes.length === 0) return;
-  const actor = { userId, batchId: randomUUID() };
+  const actor = { userId, isOperator, batchId: randomUUID() };
   services.store.transaction(() => {
     applyChanges(services, actor, changes as RowChange[]);
     closeLapsedInvites(services, actor, member);

@@ -1,13 +1,8 @@
-import { parseRoles } from '@quorvelane/domain/permissions';
-import type { StoredRow } from '@quorvelane/domain/tables';
 import { memberOnboardingsOf } from '../onboarding/memberOnboardings.ts';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
 import { changeMember, type TeamActor } from './changeMember.ts';
-
-type Membership = StoredRow<'user_organization_associations'>;
-
-const isOwner = ({ roles }: Membership) => parseRoles(roles).includes('owner');
+import { isOnlyOwner, type Membership } from './owners.ts';
 
 /**
  * Closes the clinic to a member, or opens it again; a second call changes nothing. Whether the actor may do it is for
@@ -21,11 +16,8 @@ export const setMemberDisabled = (
 ): void => {
   const { id, organization_id, user_id, disabled_at } = membership;
   if (!organization_id || !user_id || disabled === (disabled_at !== null)) return;
-  if (disabled && isOwner(membership)) {
-    const active = services.rows.find('user_organization_associations', { organization_id, disabled_at: null });
-    if (!active.some((member) => member.id !== id && isOwner(member))) {
-      throw new ApiError('CONFLICT', {}, 'لا يمكن تعطيل المالك الوحيد للعيادة.');
-    }
+  if (disabled && isOnlyOwner(services.rows, membership)) {
+    throw new ApiError('CONFLICT', {}, 'لا يمكن تعطيل المالك الوحيد للعيادة.');
   }
   const now = new Date().toISOString();
   const row = { ...membership, disabled_at: disabled ? now : null, updated_at: now };

@@ -47,6 +47,18 @@ it('finds the account of the address that the provider has confirmed', async () 
   expect((await enter('google-owner')).userId).toBe(id);
 });
 
+it('proves an address that an operator had given the account', async () => {
+  const { accounts } = server.services;
+  const { userId = '' } = await enter('apple-layla', 'apple');
+  const email = 'layla@icloud.test';
+  accounts.giveContact(userId, { email: 'other@gmail.test' }, { isConfirmed: true });
+  await enter('apple-layla', 'apple');
+  expect(accounts.provenContactsOf(userId).email).toBeNull();
+  accounts.giveContact(userId, { email }, { isConfirmed: true });
+  await enter('apple-layla', 'apple');
+  expect(accounts.provenContactsOf(userId).email).toBe(email);
+});
+
 it('says that the person declined', async () => {
   expect(await enter('')).toMatchObject({ error_code: 'access_denied' });
 });

@@ -1,3 +1,4 @@
+import { foldEmail } from '@quorvelane/domain/foldEmail';
 import { type Context, Hono } from 'hono';
 import type { SecureHeadersVariables } from 'hono/secure-headers';
 import { z } from 'zod';
@@ -25,11 +26,17 @@ export const makeProviderRoutes = ({ accounts, store, origin }: Services) => {
   const identities = identitiesOf(store);
   const challenges = challengesOf(store);
 
+  /** The provider knows that the person reads mail sent there: it counts for an account with the same address. */
+  const proveAddress = (accountId: string, email: string) => {
+    if (accounts.findAccount({ email })?.id === accountId) accounts.setContact(accountId, { email: foldEmail(email) });
+  };
+
   /** The account of the identity, else that of its address, which the provider has confirmed; else a new one. */
   const signIn = async (c: Context, { provider, subject, email, name }: TestIdentity): Promise<SessionAnswer> => {
     const known = identities.find(provider, subject);
     if (known) {
       identities.noteSignIn(known.id);
+      proveAddress(known.account_id, email);
       return accounts.startSession(accounts.requireAccount(known.account_id), 'oauth');
     }
     const owner = accounts.findAccount({ email });
@@ -52,6 +59,7 @@ export const makeProviderRoutes = ({ accounts, store, origin }: Services) => {
       throw new AuthError(422, 'identity_already_exists', 'Identity is already linked to another user');
     }
     if (!known) identities.add({ provider, subject, account_id: user.id, email, name });
+    proveAddress(user.id, email);
     return accounts.continueSession(sessionId);
   };
 

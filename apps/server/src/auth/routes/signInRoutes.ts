@@ -27,7 +27,6 @@ const credentialsInput = z.object({ ...contactInput, password: z.string(), data:
 const codeRequestInput = z.object({
   ...contactInput,
   create_user: z.boolean().default(true),
-  channel: z.enum(['sms', 'whatsapp']).optional(),
 });
 const recoverInput = z.object({ email: z.string() });
 const refreshInput = z.object({ refresh_token: z.string() });
@@ -168,8 +167,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     store.transaction(() => {
       const signUp = input.create_user ? signUpOf(c) : undefined;
       const { code, link } = codes.issue({ purpose: 'sign_in', contact: addressOf(contact), signUp });
-      const message = signInMessage(contact, code, 'email' in contact ? linkOf(c, link) : undefined);
-      outbox.send('phone' in contact && input.channel ? { ...message, channel: input.channel } : message);
+      outbox.send(signInMessage(contact, code, 'email' in contact ? linkOf(c, link) : undefined));
     });
     return c.json({});
   });

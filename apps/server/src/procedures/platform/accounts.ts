@@ -6,30 +6,139 @@ import {
   phoneSchema,
 } from '@quorvelane/superadmin-db/accountForms';
 import { z } from 'zod';
-import { operator, router } from '../base.ts';
-import { toBuild } from './toBuild.ts';
+import type { Account } from '../../auth/accounts.ts';
+import { type Contact, kindOf, readContact } from '../../auth/contacts.ts';
+import { contactGivenMessage } from '../../auth/messages.ts';
+import { completeOnboarding } from '../../onboarding/completeOnboarding.ts';
+import { memberOnboardingsOf } from '../../onboarding/memberOnboardings.ts';
+import { openClinic } from '../../onboarding/openClinic.ts';
+import { saveProfile } from '../../onboarding/saveProfile.ts';
+import { clinicFor } from '../../operators/clinicFor.ts';
+import { demandWayIn } from '../../operators/demandWayIn.ts';
+import { platformHistoryOf } from '../../operators/platformHistory.ts';
+import type { Services } from '../../services.ts';
+import { addMember } from '../../team/addMember.ts';
+import { removedMembershipsOf } from '../../team/removedMemberships.ts';
+import { removeMember } from '../../team/removeMember.ts';
+import { ApiError } from '../ApiError.ts';
+import { type Operator, operator, router } from '../base.ts';
 
 const user = z.object({ userId: z.uuid() });
 const autoConfirm = z.boolean();
+
+const TAKEN = {
+  email: 'هذا البريد الإلكتروني مستخدم في حساب آخر.',
+  phone: 'رقم الهاتف هذا مستخدم في حساب آخر.',
+};
+
+const readAccount = ({ accounts }: Services, userId: string): Account => {
+  const account = accounts.findAccount({ id: userId });
+  if (!account) throw new ApiError('NOT_FOUND', {}, 'لم يعد هذا الحساب موجودًا.');
+  return account;
+};
+
+const note = ({ store }: Services, caller: Operator, action: string, userId: string, details: object) =>
+  platformHistoryOf(store).note({ actor_id: caller.userId, action, target: userId, reason: null, details });
+
+const giveContact = (
+  services: Services,
+  caller: Operator,
+  { userId, contact, isConfirmed }: { userId: string; contact: Contact; isConfirmed: boolean },
+): void =>
+  services.store.transaction(() => {
+    const { accounts, outbox, origin } = services;
+    const before = readAccount(services, userId);
+    demandWayIn(services, caller, userId);
+    const kind = kindOf(contact);
+    const owner = accounts.findAccount(contact);
+    if (owner && owner.id !== userId) throw new ApiError('CONFLICT', {}, TAKEN[kind]);
+    const after = accounts.giveContact(userId, contact, { isConfirmed });
+    if (!after[`${kind}_confirmed_at`]) outbox.send(contactGivenMessage(contact, origin()));
+    const action = kind === 'email' ? 'users.changeEmail' : 'users.setPhone';
+    note(services, caller, action, userId, { from: before[kind], to: after[kind], isConfirmed });
+  });
 
 /** What operators put right in somebody's account. */
 export const accountsRouter = router({
   updateProfile: operator('users.updateProfile')
     .input(user.extend({ firstName: nameSchema, lastName: nameSchema, completeOnboarding: z.boolean() }))
-    .mutation((): void => toBuild()),
+    .mutation(({ ctx: { services, operator: caller }, input: { userId, ...input } }): void =>
+      services.store.transaction(() => {
+        readAccount(services, userId);
+        saveProfile(services, userId, { first_name: input.firstName, last_name: input.lastName });
+        if (input.completeOnboarding) {
+          completeOnboarding(services, userId);
+          memberOnboardingsOf(services.store).finishAll(userId);
+        }
+        note(services, caller, 'users.updateProfile', userId, input);
+      }),
+    ),
+
   changeEmail: operator('users.changeEmail')
     .input(user.extend({ email: emailSchema, autoConfirm }))
-    .mutation((): void => toBuild()),
+    .mutation(({ ctx: { services, operator: caller }, input: { userId, email, autoConfirm: isConfirmed } }): void =>
+      giveContact(services, caller, { userId, contact: readContact({ email }), isConfirmed }),
+    ),
+
   setPhone: operator('users.setPhone')
     .input(user.extend({ phone: phoneSchema, autoConfirm }))
-    .mutation((): void => toBuild()),
+    .mutation(({ ctx: { services, operator: caller }, input: { userId, phone, autoConfirm: isConfirmed } }): void =>
+      giveContact(services, caller, { userId, contact: readContact({ phone }), isConfirmed }),
+    ),
+
   setPassword: operator('users.setPassword')
     .input(user.extend({ password: passwordSchema }))
-    .mutation((): void => toBuild()),
+    .mutation(async ({ ctx: { services, operator: caller, session }, input: { userId, password } }): Promise<void> => {
+      const judge = () => {
+        readAccount(services, userId);
+        demandWayIn(services, caller, userId);
+      };
+      judge();
+      await services.accounts.setPassword(userId, password, {
+        keepSession: session.sessionId,
+        // Again: it takes a while to store a password.
+        judge: () => {
+          judge();
+          note(services, caller, 'users.setPassword', userId, {});
+        },
+      });
+    }),
+
+  /** Puts somebody into a clinic that there is, or makes one for them. */
   assign: operator('users.assign')
     .input(user.and(assignmentSchema))
-    .mutation((): void => toBuild()),
+    .mutation(({ ctx: { services, operator: caller }, input: { userId, organization, roles } }): void =>
+      services.store.transaction(() => {
+        const { rows } = services;
+        let organizationId: string;
+        if (organization.kind === 'existing') {
+          organizationId = organization.organizationId;
+          caller.demand({ on: 'team_members', action: 'create' });
+          if (!caller.clinics.has(organizationId)) throw new ApiError('FORBIDDEN');
+          if (!rows.read('organizations', organizationId)) throw new ApiError('NOT_FOUND');
+          readAccount(services, userId);
+          addMember(services, { userId: caller.userId, isOperator: true }, { organizationId, userId }, roles);
+        } else {
+          caller.demand({ on: 'organizations', action: 'create' });
+          const clinic = clinicFor(readAccount(services, userId), organization);
+          organizationId = openClinic(services, userId, clinic, { operatorId: caller.userId, roles });
+        }
+        note(services, caller, 'users.assign', userId, { organizationId, kind: organization.kind, roles });
+      }),
+    ),
+
   removeMembership: operator('users.removeMembership')
     .input(user.extend({ membershipId: z.uuid() }))
-    .mutation((): void => toBuild()),
+    .mutation(({ ctx: { services, operator: caller }, input: { userId, membershipId } }): void =>
+      services.store.transaction(() => {
+        const { rows, store } = services;
+        const [membership] = rows.find('user_organization_associations', { id: membershipId, user_id: userId });
+        if (!membership?.organization_id) throw new ApiError('NOT_FOUND');
+        if (!caller.clinics.has(membership.organization_id)) throw new ApiError('FORBIDDEN');
+        if (removedMembershipsOf(store).has(membership)) return;
+        removeMember(services, { userId: caller.userId, isOperator: true }, membership);
+        const { organization_id: organizationId } = membership;
+        note(services, caller, 'users.removeMembership', userId, { organizationId, membershipId });
+      }),
+    ),
 });

@@ -3,6 +3,7 @@ import type { UserDetail, UserSummary } from '@quorvelane/superadmin-db/answers'
 import type { UserMembershipDto } from '@quorvelane/superadmin-db/tables';
 import { z } from 'zod';
 import { listInput, listRows } from '../../operators/listing.ts';
+import { isNotRemoved } from '../../team/removedMemberships.ts';
 import { operator, router } from '../base.ts';
 import { toBuild } from './toBuild.ts';
 
@@ -19,6 +20,7 @@ const MEMBERSHIPS = `
   select a.id, a.user_id, a.organization_id, coalesce(o.name, '') as organization_name, a.roles, a.disabled_at,
     a.created_at
   from user_organization_associations a join organizations o on o.id = a.organization_id
+  where ${isNotRemoved('a')}
 `;
 
 type MembershipRow = Omit<UserMembershipDto, 'roles' | 'disabled_at' | 'created_at'> & {

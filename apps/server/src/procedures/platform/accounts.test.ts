@@ -1,0 +1,321 @@
+import { randomUUID } from 'node:crypto';
+import type { PlatformPermission } from '@quorvelane/domain/platformPermissions';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { clinicOpeningsOf } from '../../onboarding/clinicOpenings.ts';
+import { platformHistoryOf } from '../../operators/platformHistory.ts';
+import { rightsOf } from '../../rights/rightsOf.ts';
+import { makeOperator } from '../../test/makeOperator.ts';
+import {
+  makeApiClient,
+  makeAuthClient,
+  startTestServer,
+  type TestPerson,
+  type TestServer,
+} from '../../test/startTestServer.ts';
+
+let server: TestServer;
+let owner: TestPerson;
+beforeAll(async () => {
+  server = await startTestServer();
+  owner = await makeOperator(server);
+  nameOf(owner, 'نادر', 'الأتاسي');
+});
+afterAll(() => server.stop());
+
+const allow = (on: PlatformPermission['on'], action: string) => ({ on, action, effect: 'allow' }) as never;
+const IDENTIFIERS = allow('identifiers', 'update');
+const PASSWORDS = allow('passwords', 'reset');
+const ARABIC = /[؀-ۿ] [؀-ۿ]/;
+const refused = (code: string, message: RegExp = /./) => ({ message: expect.stringMatching(message), data: { code } });
+
+const nameOf = ({ userId }: TestPerson, first_name: string, last_name: string) => {
+  const { rows, store } = server.services;
+  const [profile] = rows.find('user_profiles', { user_id: userId });
+  if (profile) store.transaction(() => rows.write('user_profiles', { ...profile, first_name, last_name }));
+};
+
+let lastNumber = 963_944_600_000;
+const newPhone = () => `+${++lastNumber}`;
+
+/** Signs in by the code that is sent to the contact. */
+const enterByCode = async (contact: { email: string } | { phone: string }) => {
+  const auth = makeAuthClient(server.url);
+  await auth.signInWithOtp(contact);
+  const { data, error } = await ('email' in contact
+    ? auth.verifyOtp({ type: 'email', ...contact, token: server.readCode(contact.email) })
+    : auth.verifyOtp({ type: 'sms', ...contact, token: server.readCode(contact.phone.slice(1)) }));
+  if (error) throw error;
+  return { userId: data.user?.id, api: makeApiClient(server.url, auth), auth };
+};
+
+/** A clinic that a reseller looks after, or nobody. */
+const makeClinic = async (reseller?: TestPerson) => {
+  const clinic = await server.makeClinic({ rana: ['owner'], lina: ['doctor'] });
+  const { organizationId: organization_id, members } = clinic;
+  if (reseller) {
+    const opening = { organization_id, created_by: members.rana.userId, opened_at: new Date().toISOString() };
+    clinicOpeningsOf(server.services.store).add({ ...opening, onboarded_by: reseller.userId });
+  }
+  return clinic;
+};
+
+const membershipOf = (user_id: string, organization_id: string) =>
+  server.services.rows.find('user_organization_associations', { user_id, organization_id })[0];
+
+const listed = async (userId: string) => {
+  const where = [{ field: 'user_id' as const, op: 'eq' as const, value: userId }];
+  return (await owner.api.platform.users.memberships.query({ where })).data;
+};
+
+it('opens no invitation to an address that only an operator has confirmed', async () => {
+  const reseller = await makeOperator(server, { roles: ['superadmin_reseller'], overrides: [IDENTIFIERS] });
+  const { members, organizationId } = await makeClinic();
+  const sara = `${randomUUID()}@clinic.test`;
+  const asked = makeAuthClient(server.url);
+  await asked.signInWithOtp({ email: sara });
+  const earlierCode = server.readCode(sara);
+  const { id: inviteId } = await members.rana.api.invite.create.mutate({
+    organizationId,
+    role: 'admin',
+    metadata: null,
+    name: null,
+    title: null,
+    gender: null,
+    contact: { kind: 'known', email: sara },
+  });
+
+  const madeUp = await server.makePerson();
+  const phone = newPhone();
+  const { userId } = madeUp;
+  await reseller.api.platform.users.changeEmail.mutate({ userId, email: sara, autoConfirm: true });
+  await reseller.api.platform.users.setPhone.mutate({ userId, phone, autoConfirm: true });
+
+  const thief = await enterByCode({ phone });
+  expect(thief.userId).toBe(userId);
+  await thief.auth.updateUser({ email: sara });
+  expect(await thief.api.invite.listForMe.query()).toEqual([]);
+  await expect(thief.api.invite.respond.mutate({ inviteId, action: 'accept' })).rejects.toMatchObject(
+    refused('NOT_FOUND'),
+  );
+  // Sent for an account of her own, it proves nothing for this one.
+  expect((await asked.verifyOtp({ type: 'email', email: sara, token: earlierCode })).error?.code).toBe('otp_expired');
+
+  const { api } = await enterByCode({ email: sara });
+  expect(await api.invite.listForMe.query()).toMatchObject([{ id: inviteId }]);
+});
+
+it('keeps a reseller out of clinics that are not theirs', async () => {
+  const reseller = await makeOperator(server, {
+    roles: ['superadmin_reseller'],
+    overrides: [IDENTIFIERS, PASSWORDS],
+  });
+  const { members, organizationId } = await makeClinic();
+  const own = await makeClinic(reseller);
+  const { users, teamMembers } = reseller.api.platform;
+  const { userId, memberId: membershipId } = members.lina;
+  const intoClinic = (clinic: string, ...roles: ('owner' | 'admin')[]) =>
+    users.assign.mutate({
+      userId: reseller.userId,
+      organization: { kind: 'existing', organizationId: clinic },
+      roles,
+    });
+  const toClinic = { orgId: organizationId, membershipId, disabled: true };
+
+  await expect(intoClinic(organizationId, 'admin')).rejects.toMatchObject(refused('FORBIDDEN'));
+  await expect(intoClinic(own.organizationId, 'owner')).rejects.toMatchObject(refused('BAD_REQUEST'));
+  await expect(users.removeMembership.mutate({ userId, membershipId })).rejects.toMatchObject(refused('FORBIDDEN'));
+  await expect(teamMembers.setMemberDisabled.mutate(toClinic)).rejects.toMatchObject(refused('FORBIDDEN'));
+  await expect(teamMembers.setMemberDisabled.mutate({ ...toClinic, orgId: own.organizationId })).rejects.toMatchObject(
+    refused('NOT_FOUND'),
+  );
+  // Whoever sets a member's password is in their clinic, too.
+  await expect(users.setPassword.mutate({ userId, password: 'abcd1234' })).rejects.toMatchObject(
+    refused('FORBIDDEN', ARABIC),
+  );
+  expect(membershipOf(userId, organizationId)?.disabled_at).toBeNull();
+  expect(membershipOf(reseller.userId, own.organizationId)).toBeUndefined();
+
+  await users.setPassword.mutate({ userId: own.members.lina.userId, password: 'abcd1234' });
+  await intoClinic(own.organizationId, 'admin');
+  expect(membershipOf(reseller.userId, own.organizationId)?.roles).toBe('["admin"]');
+});
+
+it('lets nobody but an owner of the platform change how its operators sign in', async () => {
+  const support = await makeOperator(server, {
+    roles: ['superadmin_support'],
+    overrides: [IDENTIFIERS, PASSWORDS, allow('organizations', 'read_all')],
+  });
+  const colleague = await makeOperator(server, { roles: ['superadmin_support'] });
+  const doctor = await server.makePerson();
+  const changes = ({ userId }: TestPerson, { api }: TestPerson) => [
+    () => api.platform.users.changeEmail.mutate({ userId, email: `${randomUUID()}@a.test`, autoConfirm: true }),
+    () => api.platform.users.setPhone.mutate({ userId, phone: newPhone(), autoConfirm: true }),
+    () => api.platform.users.setPassword.mutate({ userId, password: 'abcd1234' }),
+  ];
+  for (const target of [owner, colleague]) {
+    for (const change of changes(target, support)) {
+      await expect(change()).rejects.toMatchObject(refused('FORBIDDEN', ARABIC));
+    }
+  }
+  for (const change of [...changes(doctor, support), ...changes(colleague, owner)]) await change();
+});
+
+it('gives a password that works at once, and signs the other devices out', async () => {
+  const doctor = await server.makePerson({ password: 'forgotten' });
+  const { userId, email } = doctor;
+  await owner.api.platform.users.setPassword.mutate({ userId, password: 'new-password' });
+  await expect(doctor.api.profile.get.query()).rejects.toMatchObject(refused('UNAUTHORIZED'));
+  const auth = makeAuthClient(server.url);
+  expect((await auth.signInWithPassword({ email, password: 'forgotten' })).error?.code).toBe('invalid_credentials');
+  expect((await auth.signInWithPassword({ email, password: 'new-password' })).data.user?.id).toBe(userId);
+
+  const [event] = platformHistoryOf(server.services.store).about(userId);
+  expect(event).toMatchObject({ action: 'users.setPassword', actor_id: owner.userId, details: {} });
+
+  await owner.api.platform.users.setPassword.mutate({ userId: owner.userId, password: 'new-password' });
+  expect(await owner.api.profile.get.query()).toMatchObject({ firstName: 'نادر' });
+});
+
+it('corrects a name, after which the person signs in by a code to their number', async () => {
+  const support = await makeOperator(server, { roles: ['superadmin_support'] });
+  const phone = newPhone();
+  const { accounts, outbox } = server.services;
+  const { id: userId } = await accounts.createAccount({ phone, confirmed: true });
+  const name = { firstName: ' لينا ', lastName: 'خوري' };
+  await support.api.platform.users.updateProfile.mutate({ userId, ...name, completeOnboarding: true });
+  const lina = await enterByCode({ phone });
+  expect(lina.userId).toBe(userId);
+  expect(await lina.api.profile.get.query()).toMatchObject({ firstName: 'لينا', lastName: 'خوري' });
+  expect(outbox.list().find(({ to }) => to === phone.slice(1))?.channel).toBe('whatsapp');
+});
+
+it('leaves an address unconfirmed until a code is entered, if the operator says so', async () => {
+  const password = 'abcd1234';
+  const { userId, email: old } = await server.makePerson({ password });
+  const email = `${randomUUID()}@clinic.test`;
+  await owner.api.platform.users.changeEmail.mutate({
+    userId,
+    email: ` ${email.toUpperCase()}`,
+    autoConfirm: false,
+  });
+  const auth = makeAuthClient(server.url);
+  expect((await auth.signInWithPassword({ email, password })).error?.code).toBe('email_not_confirmed');
+  expect((await enterByCode({ email })).userId).toBe(userId);
+  expect((await auth.signInWithPassword({ email, password })).error).toBeNull();
+  expect((await enterByCode({ email: old })).userId).not.toBe(userId);
+});
+
+it('says that an address or a number belongs to another account', async () => {
+  const [{ userId }, other] = await Promise.all([server.makePerson(), server.makePerson()]);
+  const phone = newPhone();
+  const { users } = owner.api.platform;
+  await users.setPhone.mutate({ userId: other.userId, phone, autoConfirm: true });
+  const taken = refused('CONFLICT', ARABIC);
+  await expect(users.setPhone.mutate({ userId, phone, autoConfirm: true })).rejects.toMatchObject(taken);
+  await expect(
+    users.changeEmail.mutate({ userId, email: other.email.toUpperCase(), autoConfirm: true }),
+  ).rejects.toMatchObject(taken);
+});
+
+it('keeps the treatments of a doctor who is removed, and gives her the same place when she comes back', async () => {
+  const { members, organizationId } = await makeClinic();
+  const { userId, memberId: membershipId } = members.lina;
+  const { rows, store } = server.services;
+  const treatment = randomUUID();
+  const own = { user_id: userId, organization_id: organizationId };
+  store.transaction(() => {
+    rows.write('treatments', { id: treatment, assigned_organization_member_id: membershipId });
+    rows.write('permission_overrides', { id: randomUUID(), ...own, on: 'insights', action: 'view', effect: 'allow' });
+  });
+  const { users } = owner.api.platform;
+  const assign = () =>
+    users.assign.mutate({ userId, organization: { kind: 'existing', organizationId }, roles: ['assistant'] });
+  await expect(assign()).rejects.toMatchObject(refused('CONFLICT', ARABIC));
+
+  await users.removeMembership.mutate({ userId, membershipId });
+  expect(rightsOf(rows, userId, organizationId)).toBeUndefined();
+  expect(await listed(userId)).toEqual([]);
+  expect(membershipOf(userId, organizationId)?.disabled_at).toBeTruthy();
+
+  await assign();
+  expect(await listed(userId)).toMatchObject([{ id: membershipId, roles: ['assistant'], disabled_at: null }]);
+  expect(rows.read('treatments', treatment)?.assigned_organization_member_id).toBe(membershipId);
+  expect(rightsOf(rows, userId, organizationId)?.may('insights.view')).toBe(false);
+  const names = store.sqlite
+    .prepare('select distinct performed_by_user_name from audit_log where organization_id = ?')
+    .pluck();
+  expect(names.all(organizationId)).toEqual(['نادر الأتاسي']);
+});
+
+it('shows a removed member again whom the clinic has let in itself', async () => {
+  const { members, organizationId } = await makeClinic();
+  const { userId, memberId: membershipId } = members.lina;
+  const { rows, store } = server.services;
+  store.transaction(() =>
+    rows.write('treatments', { id: randomUUID(), assigned_organization_member_id: membershipId }),
+  );
+  await owner.api.platform.users.removeMembership.mutate({ userId, membershipId });
+  const setDisabled = (disabled: boolean) =>
+    members.rana.api.teamMembers.setMemberDisabled.mutate({ organizationId, membershipId, disabled });
+  await setDisabled(false);
+  expect(await listed(userId)).toHaveLength(1);
+  await setDisabled(true);
+  expect(await listed(userId)).toHaveLength(1);
+});
+
+it('removes a member of whom the clinic has no records, but never its only owner', async () => {
+  const { members, organizationId } = await makeClinic();
+  const { rana, lina } = members;
+  const remove = ({ userId, memberId: membershipId }: typeof rana) =>
+    owner.api.platform.users.removeMembership.mutate({ userId, membershipId });
+  await remove(lina);
+  expect(membershipOf(lina.userId, organizationId)).toBeUndefined();
+  await expect(remove(rana)).rejects.toMatchObject(refused('CONFLICT', ARABIC));
+});
+
+it('disables a member with the invitations that they sent, but no owner', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'], huda: ['owner'], sami: ['admin'] });
+  const { id } = await members.sami.api.invite.create.mutate({
+    organizationId,
+    role: 'assistant',
+    metadata: null,
+    name: 'عمر',
+    title: null,
+    gender: null,
+    contact: { kind: 'code' },
+  });
+  const disable = ({ memberId: membershipId }: typeof members.sami) =>
+    owner.api.platform.teamMembers.setMemberDisabled.mutate({ orgId: organizationId, membershipId, disabled: true });
+  await disable(members.sami);
+  expect(server.services.rows.read('user_organization_invites', id)?.status).toBe('rejected');
+  await expect(disable(members.huda)).rejects.toMatchObject(refused('FORBIDDEN', ARABIC));
+});
+
+it('opens a clinic for its owner, which the reseller looks after', async () => {
+  const reseller = await makeOperator(server, { roles: ['superadmin_reseller'] });
+  const { userId, api } = await server.makePerson();
+  const assign = () =>
+    reseller.api.platform.users.assign.mutate({
+      userId,
+      organization: { kind: 'new', name: 'عيادة الأمل' },
+      roles: ['owner', 'admin'],
+    });
+  await assign();
+  // The first answer may have been lost.
+  await assign();
+  const { memberships } = await api.onboarding.state.query();
+  expect(memberships).toEqual([
+    { organizationId: expect.any(String), completed: false, createdByMe: true, roles: ['owner', 'admin'] },
+  ]);
+  const [{ organizationId = '' } = {}] = memberships;
+  expect(clinicOpeningsOf(server.services.store).find(organizationId)).toMatchObject({
+    created_by: userId,
+    onboarded_by: reseller.userId,
+  });
+  expect(server.services.rows.read('organizations', organizationId)).toMatchObject({
+    country: 'SY',
+    timezone: 'Asia/Damascus',
+  });
+  const where = [{ field: 'user_id' as const, op: 'eq' as const, value: userId }];
+  expect((await reseller.api.platform.users.memberships.query({ where })).data).toHaveLength(1);
+});
