@@ -6,8 +6,8 @@ import { operatorRightsOf } from './platformGrants.ts';
 const OWNER = 'superadmin_owner';
 
 /**
- * Refuses to let an operator ban, or change the way into, an account that may do more than theirs: the right to help
- * clinics must not become the right to take over the platform.
+ * Refuses to let an operator ban an account that may do more than theirs: the right to help clinics must not become the
+ * right to take over the platform.
  */
 export const demandOver = (store: Store, caller: PlatformPermissionChecker, userId: string): void => {
   const other = operatorRightsOf(store, userId);

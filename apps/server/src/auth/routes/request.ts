@@ -57,10 +57,12 @@ export const makePasswordCheck = (accounts: Accounts) => {
    */
   return async (c: Context, account: Account | undefined, contact: string, password: string): Promise<boolean> => {
     const address = remoteAddress(c);
+    // A new password has tries of its own: it is set for people who have guessed too often.
+    const guessed = `${contact} ${account?.password_hash ?? ''}`;
     const counts = [
-      [pairTries, `${address} ${contact}`],
+      [pairTries, `${address} ${guessed}`],
       [addressTries, address],
-      [accountTries, contact],
+      [accountTries, guessed],
     ] as const;
     for (const [tries, key] of counts) {
       const wait = tries.take(key);

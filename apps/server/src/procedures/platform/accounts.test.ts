@@ -163,9 +163,11 @@ it('lets nobody but an owner of the platform change how its operators sign in', 
 it('gives a password that works at once, and signs the other devices out', async () => {
   const doctor = await server.makePerson({ password: 'forgotten' });
   const { userId, email } = doctor;
+  const auth = makeAuthClient(server.url);
+  const guesses = Array.from({ length: 11 }, () => auth.signInWithPassword({ email, password: 'a guess' }));
+  expect((await Promise.all(guesses)).map(({ error }) => error?.status)).toContain(429);
   await owner.api.platform.users.setPassword.mutate({ userId, password: 'new-password' });
   await expect(doctor.api.profile.get.query()).rejects.toMatchObject(refused('UNAUTHORIZED'));
-  const auth = makeAuthClient(server.url);
   expect((await auth.signInWithPassword({ email, password: 'forgotten' })).error?.code).toBe('invalid_credentials');
   expect((await auth.signInWithPassword({ email, password: 'new-password' })).data.user?.id).toBe(userId);
 

@@ -28,6 +28,7 @@ export const teamMembersRouter = router({
         const [membership] = rows.find('user_organization_associations', { id: membershipId, organization_id: orgId });
         if (!membership?.user_id || removedMembershipsOf(store).has(membership)) throw new ApiError('NOT_FOUND');
         if (isOwner(membership)) throw new ApiError('FORBIDDEN', {}, 'لا تُعطَّل عضويّة مالك العيادة من هنا ولا تُفعَّل.');
+        if (disabled === (membership.disabled_at !== null)) return;
         setMemberDisabled(services, { userId: caller.userId, isOperator: true }, membership, disabled);
         platformHistoryOf(store).note({
           actor_id: caller.userId,
