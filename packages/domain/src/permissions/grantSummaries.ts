@@ -1,3 +1,4 @@
+import { accessSentence } from './accessSentence.ts';
 import { type GrantDeltas, listGrantDeltas as listDeltas, type PermissionOverride } from './grantDeltas.ts';
 import { ACTION_LABEL_AR, RESOURCE_LABEL_AR, RESOURCE_NAMES_IN_SUMMARIES } from './permissionTexts.ts';
 import { type Permission, permissionKey, type Resource } from './registry.ts';
@@ -61,12 +62,6 @@ const namesWithoutOwn: Partial<Record<Resource, string>> = {
 const managing = ['add', 'edit', 'write', 'delete', 'archive'];
 const viewing = ['read', 'read_basic', 'read_extra', 'view'];
 
-let conjunction: Intl.ListFormat | undefined;
-const joinNames = (names: readonly string[]) => {
-  conjunction ??= new Intl.ListFormat('ar', { type: 'conjunction' });
-  return conjunction.format(names);
-};
-
 /** "يدير المرضى ومواعيده ويطّلع على الخدمات"; null where the group gives nothing. */
 export const summarizeGroupAccess = (
   effective: EffectivePermissionMap,
@@ -81,11 +76,7 @@ export const summarizeGroupAccess = (
 
   const managed = resources.filter((resource) => holdsAny(resource, managing));
   const viewed = resources.filter((resource) => !managed.includes(resource) && holdsAny(resource, viewing));
-  const parts = [
-    managed.length > 0 && `يدير ${joinNames(managed.map(nameOf))}`,
-    viewed.length > 0 && `يطّلع على ${joinNames(viewed.map(nameOf))}`,
-  ].filter((part) => part !== false);
-  return parts.length > 0 ? joinNames(parts) : null;
+  return accessSentence({ managed: managed.map(nameOf), viewed: viewed.map(nameOf) });
 };
 
 const defaultsOf = (roles: readonly string[]): readonly Permission[] =>

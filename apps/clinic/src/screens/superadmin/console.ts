@@ -2,5 +2,6 @@
  * Everything that the console consists of, in one file of the build: hardly anybody runs the service, and nobody else
  * loads any of it. Its routes name it by `ConsoleScreen`.
  */
+export { SuperadminAdmins } from './admins/SuperadminAdmins';
 export { SuperadminLayout } from './frame/SuperadminLayout';
 export { SuperadminStart } from './start/SuperadminStart';

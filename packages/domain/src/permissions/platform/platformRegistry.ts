@@ -79,6 +79,8 @@ export const PLATFORM_ROLE_DEFAULTS = {
 } as const satisfies Record<string, readonly PlatformPermission[]>;
 
 export type PlatformRole = keyof typeof PLATFORM_ROLE_DEFAULTS;
+/** In the order in which they are shown. */
+export const PLATFORM_ROLES = Object.keys(PLATFORM_ROLE_DEFAULTS) as readonly PlatformRole[];
 
 /** What an operator with a role always has. */
 export const PLATFORM_LOCKED_ON_BY_TARGET_ROLE: Readonly<Record<PlatformRole, readonly Permission[]>> = {

@@ -4,7 +4,8 @@ import { PLATFORM_PERMISSION_REGISTRY, PLATFORM_ROLE_DEFAULTS, type PlatformRole
 
 export type PlatformPermissionOverride = Permission & { effect: 'allow' | 'deny' };
 
-const defaultsFor = (roles: readonly string[]): ReadonlySet<string> => {
+/** What operators with these roles may do, unless overrides say otherwise, as "users.read". */
+export const platformRoleDefaultPairs = (roles: readonly string[]): ReadonlySet<string> => {
   const defaults = new Set<string>();
   for (const role of roles) {
     if (!Object.hasOwn(PLATFORM_ROLE_DEFAULTS, role)) {
@@ -26,7 +27,7 @@ export const resolvePlatformPermissions = ({
   roles: readonly string[];
   overrides: readonly PlatformPermissionOverride[];
 }): { resolved: ResourceMap } => {
-  const defaults = defaultsFor(roles);
+  const defaults = platformRoleDefaultPairs(roles);
   const effects = new Map<string, PlatformPermissionOverride['effect']>();
   for (const override of overrides) {
     const key = permissionKey(override);

@@ -1,6 +1,7 @@
 import type { PlatformPermission } from '@quorvelane/domain/platformPermissions';
 import type { Href } from 'expo-router';
 import Megaphone from 'lucide-react-native/icons/megaphone';
+import UserCog from 'lucide-react-native/icons/user-cog';
 import type { IconComponent } from '../../../components/Icon';
 import { superadminPaths } from '../frame/superadminPaths';
 
@@ -25,6 +26,18 @@ export const consoleSections: readonly { title: string; sections: readonly Secti
         text: 'سطر يظهر لكل المستخدمين',
         icon: Megaphone,
         permission: { on: 'system_alerts', action: 'read' },
+      },
+    ],
+  },
+  {
+    title: 'الحوكمة والتدقيق',
+    sections: [
+      {
+        href: superadminPaths.admins,
+        title: 'مشرفو المنصّة',
+        text: 'من يدخل إلى هنا، وبأي صلاحيات',
+        icon: UserCog,
+        permission: { on: 'admins', action: 'read' },
       },
     ],
   },

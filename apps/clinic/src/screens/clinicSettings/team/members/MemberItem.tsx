@@ -11,6 +11,7 @@ import { Avatar } from '../../../../components/Avatar';
 import { Badge } from '../../../../components/Badge';
 import { ActionsMenu, type MenuAction } from '../../../../components/layers/ActionsMenu';
 import { ListDetailItem } from '../../../../components/lists/ListDetailItem';
+import { GrantDeltaBadges } from '../../../../components/permissions/GrantDeltaBadges';
 import { Spinner } from '../../../../components/Spinner';
 import { Text } from '../../../../components/Text';
 import { useIsMobile } from '../../../../components/viewport';
@@ -18,7 +19,6 @@ import { useCanConnectivity } from '../../../../library/permissions/connectivity
 import { usePermissionChecker } from '../../../../library/permissions/permissionChecker';
 import type { useOrganizationMembers } from '../../../../library/user/useOrganizationMembers';
 import { getFullName } from '../../../../utils/getFullName';
-import { GrantDeltaBadges } from '../GrantDeltaBadges';
 import { NO_CONNECTION_FOR_PERMISSIONS } from '../refusals/translateMutationError';
 import { MEMBER_INACTIVE, NO_CONNECTION } from '../roles/translateSetRolesError';
 import { useMemberStatus } from './useMemberStatus';

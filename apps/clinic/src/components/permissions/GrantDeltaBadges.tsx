@@ -3,8 +3,8 @@ import {
   pluralizeExtraGrants,
   pluralizeRemovedDefaults,
 } from '@quorvelane/domain/permissions/grantDeltas';
-import { GrantDeltaBadge } from '../../../components/permissions/GrantDeltaBadge';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import { GrantDeltaBadge } from './GrantDeltaBadge';
 
 /** How somebody's permissions differ from those of their roles; nothing where they don't. */
 export function GrantDeltaBadges({ deltas: { added, removed } }: { deltas: GrantDeltas }) {

@@ -1,0 +1,103 @@
+import { platformRoleOptions } from '@quorvelane/domain/permissions/platform/platformTexts';
+import { ADMIN_ROLES_FORM_DEFAULTS, adminRolesFormSchema } from '@quorvelane/superadmin-db/adminForms';
+import type { PlatformAdmin } from '@quorvelane/superadmin-db/answers';
+import { useEffect, useRef } from 'react';
+import { View } from 'react-native';
+import { FormFooter } from '../../../../components/forms/appForm/FormFooter';
+import { TanStackFormLayer } from '../../../../components/forms/appForm/TanStackFormLayer';
+import { useAppForm } from '../../../../components/forms/appForm/useAppForm';
+import { errorMessage } from '../../../../components/forms/errorMessage';
+import { useFormError } from '../../../../components/forms/useFormError';
+import { Text } from '../../../../components/Text';
+import { usePlatformStepUp } from '../../frame/usePlatformStepUp';
+import { adminDisplayName } from '../adminDisplayName';
+import { useSetAdminRoles } from '../adminQueries';
+import { GRANT } from '../grant';
+import { OWNER_ROLES_NOT_EDITABLE, PlatformOwnerBanner } from '../PlatformOwnerBanner';
+import { mergeRoles } from './mergeRoles';
+
+const OPTIONS = platformRoleOptions('admin-role');
+
+type Props = { admin: PlatformAdmin; isOpen: boolean; onClose: () => void };
+
+/** Gives an operator other roles, down to none. */
+export function AdminRolesFormLayer({ admin, isOpen, onClose }: Props) {
+  const { userId, roles } = admin;
+  const { error, setError, clearError } = useFormError();
+  const { mutateAsync: setRoles } = useSetAdminRoles();
+  const { guard } = usePlatformStepUp(GRANT, { reason: 'لتعديل أدوار مشرف على المنصّة' });
+
+  const form = useAppForm({
+    defaultValues: { ...ADMIN_ROLES_FORM_DEFAULTS, roles },
+    validators: { onSubmit: adminRolesFormSchema },
+    onSubmit: async ({ value }) => {
+      clearError();
+      try {
+        const { ran } = await guard(() =>
+          // Read now: others may have changed something while the second factor was asked for.
+          setRoles({ userId, roles: form.state.values.roles, reason: value.reason.trim() }),
+        );
+        if (ran) onClose();
+        else setError('لم يكتمل تأكيد الهوية، ولم تُحفظ التغييرات.');
+      } catch (failure) {
+        setError(errorMessage(failure, 'تعذّر تعديل الأدوار'));
+      }
+    },
+  });
+
+  // Only what was ticked or unticked here is this owner's: the other roles follow what others make of them meanwhile.
+  const followed = useRef(roles);
+  useEffect(() => {
+    const before = followed.current;
+    followed.current = roles;
+    if (before.join() === roles.join()) return;
+    form.setFieldValue('roles', (chosen) => mergeRoles({ before, chosen, now: roles }));
+  }, [form, roles]);
+
+  const isOwner = roles.includes('superadmin_owner');
+  return (
+    <TanStackFormLayer
+      form={form}
+      title={`أدوار ${adminDisplayName(admin)}`}
+      isOpen={isOpen}
+      onClose={onClose}
+      testID="admin-roles-layer"
+      footer={
+        !isOwner && (
+          <View className="flex-1">
+            <FormFooter onCancel={onClose} error={error ?? undefined} />
+          </View>
+        )
+      }
+    >
+      {isOwner ? (
+        <PlatformOwnerBanner message={OWNER_ROLES_NOT_EDITABLE} onClose={onClose} testID="admin-roles-owner-banner" />
+      ) : (
+        <>
+          <form.AppField name="roles">
+            {(field) => (
+              <field.CheckboxGroupField
+                variant="tile"
+                label="الأدوار على المنصّة"
+                helperText="الدور يمنح مجموعة صلاحيات كاملة. أزل كل الأدوار لسحب وصول المشرف تمامًا."
+                options={OPTIONS}
+              />
+            )}
+          </form.AppField>
+          <Text className="mb-3 text-typography-600 text-xs">
+            لا يمكنك منح دور يتضمّن صلاحيات لا تملكها أنت، ولا تعديل أدوارك أنت.
+          </Text>
+          <form.AppField name="reason">
+            {(field) => (
+              <field.TextAreaField
+                label="سبب التغيير"
+                placeholder="مثال: انضمّ إلى فريق الدعم"
+                testID="admin-roles-reason"
+              />
+            )}
+          </form.AppField>
+        </>
+      )}
+    </TanStackFormLayer>
+  );
+}
