@@ -19,7 +19,7 @@ import { clinicOpeningsOf } from './onboarding/clinicOpenings.ts';
 import { completeEarlierMembers } from './onboarding/completeOnboarding.ts';
 import { memberOnboardingsOf } from './onboarding/memberOnboardings.ts';
 import { clinicBansOf } from './operators/clinicBans.ts';
-import { followNames } from './operators/peopleNames.ts';
+import { followNames } from './operators/foldedNames.ts';
 import { followPlatformRoleTable, platformGrantsOf } from './operators/platformGrants.ts';
 import { platformHistoryOf } from './operators/platformHistory.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';

@@ -82,7 +82,7 @@ it('answers with the newest few hundred, and with what a list shows of them', as
 });
 
 it('knows the names of a database that is older than their table', async () => {
-  server.services.store.sqlite.exec("delete from people_names; delete from server_values where name = 'people_names'");
+  server.services.store.sqlite.exec("delete from folded_names; delete from server_values where name = 'folded_names'");
   expect(search('حداد سامر')).toEqual([]);
   await server.restart();
   expect(search('حداد سامر')).not.toEqual([]);

@@ -2,7 +2,7 @@ import { foldEmail } from '@quorvelane/domain/foldEmail';
 import { classifyUserSearchTerm } from '@quorvelane/phone/userSearch';
 import type { UserSummary } from '@quorvelane/superadmin-db/answers';
 import type { Store } from '../store/store.ts';
-import { nameCondition } from './peopleNames.ts';
+import { nameCondition } from './foldedNames.ts';
 
 /** A list of more is no list that anybody reads; it would only be sent. */
 const MOST_PEOPLE = 300;
@@ -50,11 +50,8 @@ export const findPeople = (store: Store, term: string, { byName }: { byName: boo
       return select(store, 'email = ?', [foldEmail(searched.email)]);
     case 'phone':
       return select(store, 'phone = ?', [searched.digits]);
-    case 'name': {
-      if (!byName) return [];
-      const { sql, values } = nameCondition('id', searched.text);
-      return select(store, sql, values);
-    }
+    case 'name':
+      return byName ? select(store, ...nameCondition(searched.text)) : [];
     case 'unusable':
       return [];
   }

@@ -57,7 +57,8 @@ export const listRows = <Row>(
   const conditions = where.map(({ field, op, value }) =>
     op === 'in'
       ? `"${field}" in (select value from json_each(${bind(JSON.stringify(value))}))`
-      : `"${field}" ${op === 'eq' ? 'is' : COMPARISONS[op]} ${bind(value)}`,
+      : // No index of ours holds empty values, and SQLite uses none of them for "is ?".
+        `"${field}" ${op === 'eq' && value === null ? 'is' : COMPARISONS[op]} ${bind(value)}`,
   );
   const order = orderBy.map(({ field, direction }) => `"${field}" ${direction}`);
   const sql = [

@@ -1,40 +1,55 @@
 import type { ClinicHit } from '@quorvelane/superadmin-db/answers';
 import type { OrganizationDto } from '@quorvelane/superadmin-db/tables';
 import { z } from 'zod';
+import { FIRST_OWNER, findClinics, IS_OWNER } from '../../operators/findClinics.ts';
 import { listInput, listRows } from '../../operators/listing.ts';
 import { ApiError } from '../ApiError.ts';
 import { operator, router } from '../base.ts';
-import { toBuild } from './toBuild.ts';
 
 const fields = { id: 'text', name: 'text', created_at: 'instant', owner_user_id: 'text' } as const;
 
 /** Clinics, each with its first owner. */
-const CLINICS = `
-  select id, coalesce(name, '') as name, created_at, (
-    select user_id from user_organization_associations
-    where organization_id = organizations.id and disabled_at is null and roles like '%"owner"%'
-    order by created_at, id limit 1
-  ) as owner_user_id
-  from organizations
+const CLINICS = `select id, coalesce(name, '') as name, created_at, ${FIRST_OWNER} as owner_user_id from organizations`;
+
+/** For whoever asks for the clinics of some people: those of several owners stand here with each. */
+const CLINICS_BY_OWNER = `
+  select organizations.id, coalesce(name, '') as name, organizations.created_at, owners.user_id as owner_user_id
+  from (select user_id, organization_id from user_organization_associations where ${IS_OWNER}) as owners
+  join organizations on organizations.id = owners.organization_id
 `;
+
+type Row = Omit<OrganizationDto, 'created_at'> & { created_at: string };
 
 export const foundOrganizationsRouter = router({
   search: operator('organizations.search')
     .input(z.object({ term: z.string().max(200) }))
-    .query((): { data: ClinicHit[] } => toBuild()),
+    .query(({ ctx: { services, operator: caller }, input }): { data: ClinicHit[] } => {
+      const { checker, clinics } = caller;
+      const byName = clinics.ids !== null || checker.can({ on: 'organizations', action: 'search_by_name' });
+      return { data: findClinics(services.store, clinics, input.term, { byName, by: 'owners' }) };
+    }),
 
   list: operator('organizations.list')
     .input(listInput(fields))
     .query(({ ctx: { services, operator: caller }, input }) => {
-      const { where = [] } = input;
+      const { where = [], orderBy = [{ field: 'created_at', direction: 'desc' }] } = input;
       const { ids } = caller.clinics;
-      const isNarrow = where.some(({ field }) => field === 'id' || field === 'owner_user_id');
-      if (!ids && !isNarrow && !caller.checker.can({ on: 'organizations', action: 'list' })) {
-        throw new ApiError('FORBIDDEN');
+      const names = (column: string) =>
+        where.some(({ field, op, value }) => field === column && (op === 'in' || (op === 'eq' && value !== null)));
+      if (!ids && !names('id') && !names('owner_user_id')) {
+        if (!caller.checker.can({ on: 'organizations', action: 'list' })) throw new ApiError('FORBIDDEN');
       }
       const inSight = ids ? [{ field: 'id', op: 'in' as const, value: [...ids] }] : [];
-      type Row = Omit<OrganizationDto, 'created_at'> & { created_at: string };
-      const rows = listRows<Row>(services.store, CLINICS, { ...input, where: [...where, ...inSight] });
-      return { data: rows.map((row): OrganizationDto => ({ ...row, created_at: new Date(row.created_at) })) };
+      const rows = listRows<Row>(services.store, names('owner_user_id') ? CLINICS_BY_OWNER : CLINICS, {
+        ...input,
+        where: [...where, ...inSight],
+        orderBy,
+      });
+      // Two of the owners that were asked for may share a clinic.
+      const clinics = new Map<string, Row>();
+      for (const row of rows) if (!clinics.has(row.id)) clinics.set(row.id, row);
+      return {
+        data: [...clinics.values()].map((row): OrganizationDto => ({ ...row, created_at: new Date(row.created_at) })),
+      };
     }),
 });

@@ -1,25 +1,67 @@
-import type { ClinicMember } from '@quorvelane/superadmin-db/answers';
+import { parseRoles } from '@quorvelane/domain/permissions';
+import type { ClinicHit, ClinicMember } from '@quorvelane/superadmin-db/answers';
 import { z } from 'zod';
+import { findClinics, newestClinics } from '../../operators/findClinics.ts';
+import { readPeople } from '../../operators/findPeople.ts';
 import { platformHistoryOf } from '../../operators/platformHistory.ts';
 import { isOwner } from '../../team/owners.ts';
 import { removedMembershipsOf } from '../../team/removedMemberships.ts';
 import { setMemberDisabled } from '../../team/setMemberDisabled.ts';
 import { ApiError } from '../ApiError.ts';
 import { operator, router } from '../base.ts';
-import { toBuild } from './toBuild.ts';
 
-type Clinics = { data: { orgId: string; name: string }[] };
+type Clinics = { data: ({ orgId: string } & Omit<ClinicHit, 'id'>)[] };
+const answer = (clinics: ClinicHit[]): Clinics => ({
+  data: clinics.map(({ id, ...clinic }) => ({ orgId: id, ...clinic })),
+});
 
 export const teamMembersRouter = router({
   listClinics: operator('teamMembers.listClinics')
     .input(z.object({}))
-    .query((): Clinics => toBuild()),
+    .query(({ ctx: { services, operator: caller } }) => answer(newestClinics(services.store, caller.clinics))),
+
   searchClinics: operator('teamMembers.searchClinics')
     .input(z.object({ term: z.string().max(200) }))
-    .query((): Clinics => toBuild()),
+    .query(({ ctx: { services, operator: caller }, input: { term } }) =>
+      answer(findClinics(services.store, caller.clinics, term, { byName: true, by: 'members' })),
+    ),
+
   listMembers: operator('teamMembers.listMembers')
     .input(z.object({ orgId: z.uuid() }))
-    .query((): { data: ClinicMember[] } => toBuild()),
+    .query(({ ctx: { services }, input: { orgId } }): { data: ClinicMember[] } => {
+      const { rows, store } = services;
+      const memberships = rows
+        .find('user_organization_associations', { organization_id: orgId })
+        .filter((membership) => !removedMembershipsOf(store).has(membership))
+        .sort((one, other) => String(one.created_at).localeCompare(String(other.created_at)));
+      // Whoever has deleted their account is a member only for the clinic's own records.
+      const people = new Map(
+        readPeople(
+          store,
+          memberships.flatMap(({ user_id }) => user_id ?? []),
+        ).map((person) => [person.userId, person]),
+      );
+      return {
+        data: memberships.flatMap(({ id, user_id, roles, disabled_at }): ClinicMember[] => {
+          const person = people.get(user_id ?? '');
+          if (!person) return [];
+          const { userId, firstName, lastName, email, phone } = person;
+          return [
+            {
+              membershipId: id,
+              userId,
+              firstName,
+              lastName,
+              email,
+              phone,
+              roles: parseRoles(roles) as ClinicMember['roles'],
+              disabled: disabled_at !== null,
+            },
+          ];
+        }),
+      };
+    }),
+
   setMemberDisabled: operator('teamMembers.setMemberDisabled')
     .input(z.object({ orgId: z.uuid(), membershipId: z.uuid(), disabled: z.boolean() }))
     .mutation(({ ctx: { services, operator: caller }, input: { orgId, membershipId, disabled } }): void =>

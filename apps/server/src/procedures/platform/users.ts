@@ -2,10 +2,11 @@ import { parseRoles } from '@quorvelane/domain/permissions';
 import type { UserDetail, UserSummary } from '@quorvelane/superadmin-db/answers';
 import type { UserMembershipDto } from '@quorvelane/superadmin-db/tables';
 import { z } from 'zod';
+import { findPeople, newestPeople, readPeople } from '../../operators/findPeople.ts';
 import { listInput, listRows } from '../../operators/listing.ts';
 import { isNotRemoved } from '../../team/removedMemberships.ts';
+import { ApiError } from '../ApiError.ts';
 import { operator, router } from '../base.ts';
-import { toBuild } from './toBuild.ts';
 
 const membershipFields = {
   id: 'text',
@@ -35,11 +36,30 @@ const user = z.object({ userId: z.uuid() });
 export const foundUsersRouter = router({
   search: operator('users.search')
     .input(z.object({ term: z.string().max(200) }))
-    .query((): { data: UserSummary[] } => toBuild()),
-  list: operator('users.list').query((): { data: UserSummary[] } => toBuild()),
+    .query(({ ctx: { services, operator: caller }, input }): { data: UserSummary[] } => {
+      const byName = caller.checker.can({ on: 'users', action: 'search_by_name' });
+      return { data: findPeople(services.store, input.term, { byName }) };
+    }),
+
+  list: operator('users.list').query(({ ctx }): { data: UserSummary[] } => ({
+    data: newestPeople(ctx.services.store),
+  })),
+
   get: operator('users.get')
     .input(user)
-    .query((): UserDetail => toBuild()),
+    .query(({ ctx: { services }, input: { userId } }): UserDetail => {
+      const account = services.accounts.findAccount({ id: userId });
+      const [person] = readPeople(services.store, [userId]);
+      if (!account || !person) throw new ApiError('NOT_FOUND');
+      const [preferences] = services.rows.find('user_preferences', { user_id: userId });
+      const toDate = (instant: string | null) => (instant ? new Date(instant) : null);
+      return {
+        ...person,
+        emailConfirmedAt: toDate(account.email_confirmed_at),
+        phoneConfirmedAt: toDate(account.phone_confirmed_at),
+        hasCompletedOnboarding: Boolean(preferences?.onboarding_completed),
+      };
+    }),
 
   memberships: operator('users.memberships')
     .input(listInput(membershipFields))
