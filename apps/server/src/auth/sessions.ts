@@ -51,6 +51,13 @@ type SessionRow = {
 /** A device on which the account is signed in, as it last described itself. */
 export type SignedInDevice = { id: string; client: ClientHeaders; seenAt: Date };
 
+/** All devices that run the same copy of the application, as they last described it. */
+export type SignedInClients = Record<'variant' | 'version' | 'build' | 'bundle', string | null> & {
+  sessions: number;
+  userIds: string[];
+  seenAt: Date;
+};
+
 const ACCESS_TOKEN_SECONDS = 3600;
 /** Two tabs may send the same refresh token at once; within this time both get the same successor. */
 const REUSE_GRACE_SECONDS = 10;
@@ -118,6 +125,19 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
   const selectOpen = sqlite.prepare<[string], { id: string; client: string | null; seen_at: number }>(`
     select id, client, coalesce(seen_at, renewed_at) as seen_at from sessions
     where account_id = ? and end_reason is null order by 3 desc, id
+  `);
+
+  // Whoever never called has not yet said what they are.
+  const selectClients = sqlite.prepare<
+    [number],
+    Omit<SignedInClients, 'userIds' | 'seenAt'> & { user_ids: string; seen_at: number }
+  >(`
+    select client ->> 'variant' as variant, client ->> 'version' as version, client ->> 'build' as build,
+      client ->> 'bundle' as bundle, count(*) as sessions, json_group_array(distinct account_id) as user_ids,
+      max(coalesce(seen_at, renewed_at)) as seen_at
+    from sessions
+    where end_reason is null and coalesce(seen_at, renewed_at) >= ? and (client is not null or seen_at is not null)
+    group by 1, 2, 3, 4
   `);
 
   const accessTokens = makeAccessTokens(store);
@@ -334,6 +354,14 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
       selectOpen.all(userId).map(({ id, client, seen_at }) => ({
         id,
         client: JSON.parse(client ?? '{}') as ClientHeaders,
+        seenAt: new Date(seen_at * 1000),
+      })),
+
+    /** What runs on the devices that are signed in and were here since then, in seconds since the epoch. */
+    listClients: (since: number): SignedInClients[] =>
+      selectClients.all(since).map(({ user_ids, seen_at, ...client }) => ({
+        ...client,
+        userIds: JSON.parse(user_ids) as string[],
         seenAt: new Date(seen_at * 1000),
       })),
 

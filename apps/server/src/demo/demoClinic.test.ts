@@ -38,7 +38,6 @@ const EMPTY_TABLES: readonly TableName[] = [
   'alert_translations',
   // Their history stays on the server.
   'patient_appointment_reminder_sends',
-  'resolved_platform_permissions',
   'system_alerts',
   'treatment_discounts',
   'user_bans',
@@ -252,7 +251,8 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
     });
 
     it('shows all members but one, and brings back no picture that was taken away', async () => {
-      const profiles = () => rows.find('user_profiles', {});
+      const isMember = (user_id: string | null) => rows.find('user_organization_associations', { user_id }).length > 0;
+      const profiles = () => rows.find('user_profiles', {}).filter(({ user_id }) => isMember(user_id));
       const faceless = profiles().filter(({ avatar_file_id }) => !avatar_file_id);
       expect(faceless.map(({ first_name }) => first_name)).toEqual(['فادي']);
       const [shown, other] = profiles().filter(({ avatar_file_id }) => avatar_file_id);

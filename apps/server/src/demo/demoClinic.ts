@@ -174,5 +174,5 @@ export const seedDemoClinic = async (
   if (password) await givePassword(services, password);
   tellHistory(services, DEMO_CLINIC, { isWhole: size === 'large', hasImport: !hasStaff, now });
   // A new password ends the sessions before it.
-  addDevices(services, now);
+  await addDevices(services, now);
 };

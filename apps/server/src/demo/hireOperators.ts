@@ -1,19 +1,25 @@
-import type { PlatformRole } from '@quorvelane/domain/platformPermissions';
+import type { PlatformPermissionOverride, PlatformRole } from '@quorvelane/domain/platformPermissions';
 import { factorsOf } from '../auth/secondFactors/factors.ts';
-import { setPlatformRoles } from '../operators/platformGrants.ts';
+import { setPlatformOverride, setPlatformRoles } from '../operators/platformGrants.ts';
 import type { Services } from '../services.ts';
 import type { Colleague } from './content/people.ts';
 import { emailOf, introduce, openAccounts } from './team.ts';
 
+type DemoOperator = Colleague & {
+  platformRoles: readonly PlatformRole[];
+  overrides?: readonly PlatformPermissionOverride[];
+  phone: string;
+};
+
 /** Those who run the service. They work in no clinic, and enter by a code to their phone. */
-const OPERATORS: readonly (Colleague & { role: PlatformRole; phone: string })[] = [
+const OPERATORS: readonly DemoOperator[] = [
   {
     key: 'platform-owner',
     first_name: 'نادر',
     last_name: 'الأتاسي',
     gender: 'm',
     roles: [],
-    role: 'superadmin_owner',
+    platformRoles: ['superadmin_owner'],
     phone: '963944500001',
   },
   {
@@ -22,7 +28,7 @@ const OPERATORS: readonly (Colleague & { role: PlatformRole; phone: string })[] 
     last_name: 'سالم',
     gender: 'm',
     roles: [],
-    role: 'superadmin_reseller',
+    platformRoles: ['superadmin_reseller'],
     phone: '963944500002',
   },
   {
@@ -31,8 +37,22 @@ const OPERATORS: readonly (Colleague & { role: PlatformRole; phone: string })[] 
     last_name: 'درويش',
     gender: 'f',
     roles: [],
-    role: 'superadmin_support',
+    platformRoles: ['superadmin_support'],
+    overrides: [
+      { on: 'system_alerts', action: 'read', effect: 'allow' },
+      { on: 'system_alerts', action: 'create', effect: 'allow' },
+    ],
     phone: '963944500003',
+  },
+  {
+    key: 'platform-helper',
+    first_name: 'عمّار',
+    last_name: 'الشيخ',
+    gender: 'm',
+    roles: [],
+    platformRoles: ['superadmin_support', 'superadmin_reseller'],
+    overrides: [{ on: 'team_members', action: 'delete', effect: 'deny' }],
+    phone: '963944500004',
   },
 ];
 
@@ -45,12 +65,13 @@ export const hireOperators = async (services: Services): Promise<void> => {
   const users = await openAccounts(services, fresh);
   store.transaction(() => {
     introduce(services, fresh, users);
-    for (const [index, { role, phone }] of fresh.entries()) {
+    for (const [index, { platformRoles, overrides = [], phone }] of fresh.entries()) {
       const userId = users[index] as string;
       const factors = factorsOf(store);
       const details = { account_id: userId, type: 'phone', friendly_name: null, secret: null } as const;
       factors.markVerified(factors.enroll({ ...details, phone }));
-      setPlatformRoles(services, userId, [role]);
+      setPlatformRoles(services, userId, platformRoles);
+      for (const override of overrides) setPlatformOverride(services, userId, override);
     }
   });
 };

@@ -54,6 +54,7 @@ export const platformGrantsOf = perStore(({ sqlite }) => {
     overridesOf: (userId: string): PlatformPermissionOverride[] => selectOverrides.all(userId),
     /** Everybody who has a role or an exception. */
     operators: (): string[] => selectOperators.all(),
+    isOperator: (userId: string): boolean => selectOperators.all().includes(userId),
     addRole: (userId: string, role: PlatformRole) => addRole.run(userId, role, new Date().toISOString()),
     removeRole: (userId: string, role: PlatformRole) => removeRole.run(userId, role),
     removeOverrides: (userId: string) => removeOverrides.run(userId),

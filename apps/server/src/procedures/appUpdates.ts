@@ -1,7 +1,7 @@
 import type { UpdatePolicy } from '@quorvelane/domain/clientCapabilities';
 import { z } from 'zod';
+import { capabilitiesOfClient } from '../updates/capabilitiesOfClient.ts';
 import { capabilityLevelsOf } from '../updates/capabilityLevels.ts';
-import { knownBuildsOf } from '../updates/knownBuilds.ts';
 import { updatePolicyOf } from '../updates/updatePolicyOf.ts';
 import { router, signedIn } from './base.ts';
 
@@ -10,7 +10,7 @@ export const appUpdatesRouter = router({
   policy: signedIn
     .input(z.object({ channel: z.string().max(100) }).optional())
     .query(({ ctx: { services, client } }): UpdatePolicy => {
-      const supported = client.bundle ? knownBuildsOf(services.store).capabilitiesOf(client.bundle) : undefined;
-      return updatePolicyOf(capabilityLevelsOf(services.store).read(), supported);
+      const levels = capabilityLevelsOf(services.store).read();
+      return updatePolicyOf(levels, capabilitiesOfClient(services.store, client));
     }),
 });

@@ -19,11 +19,6 @@ export const hasRecentFactor = (amr: Shown, seconds: number): boolean => {
 
 /** Refuses whoever has a second factor and has not shown it lately: a device may lie open on a desk. */
 export const requireRecentFactor = ({ store }: Pick<Services, 'store'>, { userId, amr }: Session): void => {
-  if (
-    !factorsOf(store)
-      .list(userId)
-      .some(({ status }) => status === 'verified')
-  )
-    return;
+  if (!factorsOf(store).hasVerified(userId)) return;
   if (!hasRecentFactor(amr, RECENTLY_SECONDS)) throw secondFactorNeeded('mfa_stale');
 };

@@ -17,10 +17,14 @@ export const capabilityLevelsOf = perStore(({ sqlite, transaction }) => {
   const remove = sqlite.prepare('delete from client_capability_levels where capability = ?');
   const select = sqlite.prepare<[], Row>('select capability, level from client_capability_levels');
 
+  /** Those that operators have set. */
+  const chosen = () => new Map(select.all().map(({ capability, level }) => [capability, level]));
+
   return {
+    chosen,
     read: (): Record<ClientCapability, UpdateLevel> => {
-      const set = new Map(select.all().map(({ capability, level }) => [capability, level]));
-      const levels = Object.entries(CLIENT_CAPABILITIES).map(([name, level]) => [name, set.get(name) ?? level]);
+      const set = chosen();
+      const levels = Object.entries(CLIENT_CAPABILITIES).map(([name, { level }]) => [name, set.get(name) ?? level]);
       return Object.fromEntries(levels);
     },
     set: (capability: ClientCapability, level: UpdateLevel, reason: string): void =>

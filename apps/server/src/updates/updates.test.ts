@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { UpdatePolicy } from '@quorvelane/domain/clientCapabilities';
+import { CLIENT_CAPABILITIES, type UpdatePolicy } from '@quorvelane/domain/clientCapabilities';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startTestServer, type TestPerson, type TestServer } from '../test/startTestServer.ts';
 import { capabilityLevelsOf } from './capabilityLevels.ts';
@@ -29,6 +29,7 @@ const askAs = async (bundle: string): Promise<UpdatePolicy> => {
   return (await answer.json()).result.data.json;
 };
 
+const everything = Object.keys(CLIENT_CAPABILITIES);
 const levels = { a: 'optional', b: 'recommended', c: 'required', d: 'required' } as const;
 
 it.each([
@@ -44,12 +45,12 @@ it.each([
 });
 
 it('knows what each published build can, also after the next one took its place, and heeds the level that was set', async () => {
-  expect(await askAs('first')).toMatchObject({ level: 'optional', missing: ['whole_transactions'] });
+  expect(await askAs('first')).toMatchObject({ level: 'optional', missing: everything });
   expect(await askAs('elsewhere')).toEqual({ level: 'none', missing: [] });
   const chosen = capabilityLevelsOf(server.services.store);
   chosen.set('whole_transactions', 'required', 'Old copies lose halves of payments');
 
-  publish('second', ['whole_transactions']);
+  publish('second', everything);
   await server.restart();
   expect(await askAs('second')).toEqual({ level: 'none', missing: [] });
   expect(await askAs('first')).toMatchObject({ level: 'required', satisfiedBy: {} });

@@ -1,6 +1,6 @@
 import type { UpdatePolicy } from '@quorvelane/domain/clientCapabilities';
 import { expect, it } from 'vitest';
-import { compareVersions, decideUpdate, decideWebUpdate, type UpdateCandidate } from './decideUpdate';
+import { decideUpdate, decideWebUpdate, type UpdateCandidate } from './decideUpdate';
 
 const ota = (changes: Partial<UpdateCandidate> = {}): UpdateCandidate => ({
   type: 'ota',
@@ -65,15 +65,6 @@ it.each<[string, UpdateCandidate[], UpdatePolicy | null, string, boolean?]>([
 
 it('takes nothing where nothing is offered', () => {
   expect(decideUpdate([], policy('required'), { online: true })).toBeNull();
-});
-
-it.each([
-  ['1.10', '1.9', 1],
-  ['1.2', '1.2.0', 0],
-  ['2.0.0-beta', '2.0.0', 0],
-  ['1.2.3+45', '1.2.4', -1],
-])('compares %s with %s', (a, b, sign) => {
-  expect(Math.sign(compareVersions(a, b))).toBe(sign);
 });
 
 it.each([

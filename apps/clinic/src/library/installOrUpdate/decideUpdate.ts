@@ -1,4 +1,5 @@
 import { UPDATE_LEVELS, type UpdateLevel, type UpdatePolicy } from '@quorvelane/domain/clientCapabilities';
+import { compareVersions } from '@quorvelane/domain/compareVersions';
 
 /** What one source offers. */
 export type UpdateCandidate = {
@@ -13,22 +14,6 @@ export type UpdateCandidate = {
 };
 
 export type UpdateDecision = { candidate: UpdateCandidate; level: UpdateLevel; missing: string[] };
-
-const numbersOf = (version: string) =>
-  version
-    .replace(/[-+].*$/s, '')
-    .split('.')
-    .map((part) => Number.parseInt(part, 10) || 0);
-
-/** Below, at or above 0 as the first is lower than, equal to or higher than the second. */
-export const compareVersions = (a: string, b: string): number => {
-  const [first, second] = [numbersOf(a), numbersOf(b)];
-  for (let index = 0; index < Math.max(first.length, second.length); index++) {
-    const difference = (first[index] ?? 0) - (second[index] ?? 0);
-    if (difference !== 0) return difference;
-  }
-  return 0;
-};
 
 export const pushedCapabilities = ({ pushing, missing }: UpdatePolicy): string[] => pushing ?? missing;
 

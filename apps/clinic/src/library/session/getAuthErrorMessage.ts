@@ -37,6 +37,7 @@ const messages: Readonly<Record<string, string>> = {
   mfa_challenge_expired: 'انتهت مهلة التحقق. يرجى المحاولة مرة أخرى.',
   mfa_factor_not_found: 'وسيلة التحقق هذه غير موجودة.',
   mfa_factor_name_conflict: 'توجد وسيلة تحقق بالاسم نفسه.',
+  operator_factor_required: 'لا يمكن إزالة آخر وسيلة تحقق من حساب يدير المنصّة. يجب إضافة وسيلة أخرى قبل إزالة هذه.',
   too_many_enrolled_mfa_factors: 'بلغت الحد الأقصى من وسائل التحقق.',
   mfa_verified_factor_exists: 'توجد وسيلة تحقق مفعّلة من هذا النوع.',
   insufficient_aal: SECOND_FACTOR_NEEDED,

@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { setPlatformRoles } from '../../operators/platformGrants.ts';
 import { makeAuthenticator } from '../../test/makeAuthenticator.ts';
+import { makeOperator } from '../../test/makeOperator.ts';
 import { makeAuthClient, startTestServer, type TestPerson, type TestServer } from '../../test/startTestServer.ts';
 import { totpCode } from '../secondFactors/totp.ts';
 
@@ -34,6 +36,21 @@ const signIn = async (email: string) => {
   await auth.signInWithPassword({ email, password: PASSWORD });
   return auth;
 };
+
+it('leaves those who run the service a second factor', async () => {
+  const operator = await makeOperator(server, { roles: ['superadmin_support'] });
+  const { mfa } = operator.auth;
+  const factors = async () => (await mfa.listFactors()).data?.phone.map(({ id }) => id) ?? [];
+  const [first = ''] = await factors();
+  // One that was never finished protects nobody.
+  const unfinished = await mfa.enroll({ factorType: 'phone', phone: '+963944000001', friendlyName: 'الهاتف الثاني' });
+  expect((await mfa.unenroll({ factorId: first })).error?.code).toBe('operator_factor_required');
+  expect(await factors()).toEqual([first]);
+  expect((await mfa.unenroll({ factorId: unfinished.data?.id ?? '' })).error).toBeNull();
+
+  setPlatformRoles(server.services, operator.userId, []);
+  expect((await mfa.unenroll({ factorId: first })).error).toBeNull();
+});
 
 it('computes the codes of the standard', () => {
   // RFC 6238, appendix B, cut to six digits.

@@ -1,5 +1,6 @@
 import { Hono } from 'hono';
 import { z } from 'zod';
+import { platformGrantsOf } from '../../operators/platformGrants.ts';
 import type { Services } from '../../services.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
 import type { Session } from '../accounts.ts';
@@ -151,8 +152,15 @@ export const makeFactorRoutes = ({ accounts, outbox, store }: Services) => {
     const session = await readFullSession(c, accounts);
     const { userId } = session;
     const { id } = requireFactor(session, c.req.param('id'));
-    factors.remove(id);
-    if (!factors.list(userId).some(({ status }) => status === 'verified')) accounts.lowerSessions(userId);
+    store.transaction(() => {
+      const hadOne = factors.hasVerified(userId);
+      factors.remove(id);
+      if (factors.hasVerified(userId)) return;
+      if (hadOne && platformGrantsOf(store).isOperator(userId)) {
+        throw new AuthError(422, 'operator_factor_required', 'Whoever runs the service must keep a second factor');
+      }
+      accounts.lowerSessions(userId);
+    });
     return c.json({ id });
   });
 

@@ -62,6 +62,7 @@ export const factorsOf = perStore(({ sqlite, transaction }) => {
 
   return {
     list,
+    hasVerified: (accountId: string): boolean => list(accountId).some(({ status }) => status === 'verified'),
 
     /** Takes the place of a set-up under the same name that was never finished. */
     enroll: (details: NewFactor): Factor =>
