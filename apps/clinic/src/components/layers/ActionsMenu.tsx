@@ -36,6 +36,8 @@ export type MenuAction = {
 type Props = {
   /** At the far end of a row, of a part of one, or in the bar of a page. */
   place: 'row' | 'part' | 'bar';
+  /** Spoken for the button, and when the menu opens. */
+  label?: string;
   actions: readonly MenuAction[];
   /** Above the entries: what the row has no room for. */
   children?: ReactNode;
@@ -45,14 +47,15 @@ type Props = {
 };
 
 /** What else can be done with a record, behind a button. */
-export const ActionsMenu = ({ place, actions, children, isBusy, testID }: Props) => (
+export const ActionsMenu = ({ place, label = 'خيارات', actions, children, isBusy, testID }: Props) => (
   <ResponsiveMenu
+    label={label}
     placement={place === 'bar' ? 'bottom' : 'bottom right'}
     offset={place === 'bar' ? undefined : 5}
     trigger={(trigger) => (
       <IconButton
         icon={place === 'bar' ? EllipsisVertical : Ellipsis}
-        label="خيارات"
+        label={label}
         look={place === 'bar' ? 'outline' : 'row'}
         className={mergeClasses(place === 'part' && 'border-0', isBusy && 'opacity-40')}
         aria-busy={isBusy}

@@ -5,3 +5,5 @@
 export { SuperadminAdmins } from './admins/SuperadminAdmins';
 export { SuperadminLayout } from './frame/SuperadminLayout';
 export { SuperadminStart } from './start/SuperadminStart';
+export { UserDetail } from './users/UserDetail';
+export { UsersSearch } from './users/UsersSearch';

@@ -2,6 +2,7 @@ import type { PlatformPermission } from '@quorvelane/domain/platformPermissions'
 import type { Href } from 'expo-router';
 import Megaphone from 'lucide-react-native/icons/megaphone';
 import UserCog from 'lucide-react-native/icons/user-cog';
+import UserRoundSearch from 'lucide-react-native/icons/user-round-search';
 import type { IconComponent } from '../../../components/Icon';
 import { superadminPaths } from '../frame/superadminPaths';
 
@@ -17,6 +18,18 @@ type Section = {
 
 /** What the console consists of, in its order. */
 export const consoleSections: readonly { title: string; sections: readonly Section[] }[] = [
+  {
+    title: 'العيادات والمستخدمون',
+    sections: [
+      {
+        href: superadminPaths.users,
+        title: 'المستخدمون',
+        text: 'حساب بالاسم أو البريد أو الهاتف، ومعلومات دخوله',
+        icon: UserRoundSearch,
+        permission: { on: 'users', action: 'read' },
+      },
+    ],
+  },
   {
     title: 'إعدادات المنصّة',
     sections: [

@@ -1,0 +1,12 @@
+import UserRoundX from 'lucide-react-native/icons/user-round-x';
+import { View } from 'react-native';
+import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
+
+const icon = stateIcon(UserRoundX);
+
+/** Stands on the page of an account that there is not. */
+export const NoUser = () => (
+  <View className="flex-1 items-center justify-center p-6">
+    <NonIdealState variant="compact" icon={icon} title="المستخدم غير موجود" />
+  </View>
+);

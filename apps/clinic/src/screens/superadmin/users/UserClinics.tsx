@@ -1,0 +1,67 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { LoadingState } from '../../../components/LoadingState';
+import { Text } from '../../../components/Text';
+import { useNumberFormat } from '../../../components/useNumberFormat';
+import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { type ClinicLayerRequest, ClinicLayers } from '../clinics/ClinicLayers';
+import { MembershipRow } from '../clinics/MembershipRow';
+import { OwnedClinicRow } from '../clinics/OwnedClinicRow';
+import { useOwnedOrganizations } from '../clinics/useOwnedOrganizations';
+import { ClinicSectionHeader } from '../frame/ClinicSectionHeader';
+import { CLINICS_IN_SIGHT } from './clinicsInSight';
+import { useOrganizationBans, useUserMemberships } from './userData';
+
+const bandOf = (index: number) => (index % 2 ? 'odd' : 'even');
+
+/** The clinics that somebody owns, and those that they work in besides. */
+export function UserClinics({ userId }: { userId: string }) {
+  const can = usePlatformCan();
+  const { formatNumber } = useNumberFormat();
+  const owned = useOwnedOrganizations(userId);
+  const { memberships, isLoading } = useUserMemberships(userId);
+  const ownedIds = owned.organizations.map(({ orgId }) => orgId);
+  const { bannedOrgIds } = useOrganizationBans(ownedIds);
+  const [layer, setLayer] = useState<ClinicLayerRequest | null>(null);
+  if (owned.isLoading || isLoading) return <LoadingState testID="user-clinics-loading" />;
+
+  // A clinic with several owners is listed with the first of them alone: the others have it here.
+  const others = memberships.filter(({ organization_id }) => !ownedIds.includes(organization_id));
+  const isNarrowed = !can({ on: 'organizations', action: 'read_all' });
+  const note = isNarrowed ? CLINICS_IN_SIGHT : 'لا عضويّات أخرى';
+  return (
+    <>
+      {ownedIds.length > 0 && (
+        <ClinicSectionHeader title="العيادات التي يملكها" count={formatNumber(ownedIds.length)} />
+      )}
+      {owned.organizations.map((org, index) => (
+        <OwnedClinicRow
+          key={org.orgId}
+          org={org}
+          userId={userId}
+          membershipId={memberships.find(({ organization_id }) => organization_id === org.orgId)?.id ?? null}
+          isBanned={bannedOrgIds.has(org.orgId)}
+          onOpenLayer={setLayer}
+          variant={bandOf(index)}
+        />
+      ))}
+      <ClinicSectionHeader title="العضويّات" count={formatNumber(others.length)} />
+      {others.map((membership, index) => (
+        <MembershipRow
+          key={membership.id}
+          membership={membership}
+          userId={userId}
+          canUpdate={can({ on: 'team_members', action: 'update' })}
+          canRemove={can({ on: 'team_members', action: 'delete' })}
+          variant={bandOf(index)}
+        />
+      ))}
+      {(isNarrowed || others.length === 0) && (
+        <View className="px-4 py-3">
+          <Text className="text-start text-typography-500 text-xs">{note}</Text>
+        </View>
+      )}
+      <ClinicLayers layer={layer} onClose={() => setLayer(null)} />
+    </>
+  );
+}

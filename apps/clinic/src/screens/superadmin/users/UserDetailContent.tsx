@@ -1,0 +1,22 @@
+import { ScrollView } from 'react-native';
+import { codeOf } from '../../../components/deviceLink/approval';
+import { LoadingState } from '../../../components/LoadingState';
+import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
+import { NoUser } from './NoUser';
+import { UserClinics } from './UserClinics';
+import { UserFacts } from './UserFacts';
+import { useUserDetail } from './userData';
+
+/** The page of an account, below its title. */
+export function UserDetailContent({ userId }: { userId: string }) {
+  const query = useUserDetail(userId);
+  if (codeOf(query.error) === 'NOT_FOUND') return <NoUser />;
+  if (isUnansweredQuery(query)) return <NoAnswerState query={query} title="تعذّر عرض المستخدم" />;
+  if (!query.data) return <LoadingState />;
+  return (
+    <ScrollView contentContainerClassName="pb-10">
+      <UserFacts user={query.data} />
+      <UserClinics userId={userId} />
+    </ScrollView>
+  );
+}

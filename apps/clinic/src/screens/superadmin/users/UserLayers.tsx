@@ -1,0 +1,42 @@
+import type { UserDetail } from '@quorvelane/superadmin-db/answers';
+import { BanUserFormLayer } from '../bans/BanUserFormLayer';
+import { UnbanUserFormLayer } from '../bans/UnbanUserFormLayer';
+import { AssignToOrganizationFormLayer } from './edit/AssignToOrganizationFormLayer';
+import { ChangeEmailFormLayer } from './edit/ChangeEmailFormLayer';
+import { EditProfileFormLayer } from './edit/EditProfileFormLayer';
+import { SetPasswordFormLayer } from './edit/SetPasswordFormLayer';
+import { SetPhoneFormLayer } from './edit/SetPhoneFormLayer';
+import { userName } from './userName';
+
+export type UserLayer = 'name' | 'email' | 'phone' | 'password' | 'assign' | 'ban' | 'unban';
+
+type Props = { layer: UserLayer; user: UserDetail; onClose: () => void };
+
+/** The layer that was asked for. It is mounted only while it is open: its form begins with what is true by then. */
+export function UserLayers({ layer, user, onClose }: Props) {
+  const label = userName(user) || user.email || user.phone || 'المستخدم';
+  const shared = { userId: user.userId, isOpen: true, onClose };
+  switch (layer) {
+    case 'name':
+      return (
+        <EditProfileFormLayer
+          {...shared}
+          initialFirstName={user.firstName ?? ''}
+          initialLastName={user.lastName ?? ''}
+          initialOnboardingCompleted={user.hasCompletedOnboarding}
+        />
+      );
+    case 'email':
+      return <ChangeEmailFormLayer {...shared} initialEmail={user.email ?? ''} />;
+    case 'phone':
+      return <SetPhoneFormLayer {...shared} initialPhone={user.phone ?? ''} />;
+    case 'password':
+      return <SetPasswordFormLayer {...shared} />;
+    case 'assign':
+      return <AssignToOrganizationFormLayer {...shared} />;
+    case 'ban':
+      return <BanUserFormLayer {...shared} userLabel={label} />;
+    case 'unban':
+      return <UnbanUserFormLayer {...shared} userLabel={label} />;
+  }
+}

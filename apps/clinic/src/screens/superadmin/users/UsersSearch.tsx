@@ -1,0 +1,146 @@
+import { classifyUserSearchTerm, toSearchTerm } from '@quorvelane/phone/userSearch';
+import type { UserSummary } from '@quorvelane/superadmin-db/answers';
+import { useIsFetching } from '@tanstack/react-query';
+import SearchX from 'lucide-react-native/icons/search-x';
+import UserRoundSearch from 'lucide-react-native/icons/user-round-search';
+import { type ComponentProps, useCallback, useState } from 'react';
+import { View } from 'react-native';
+import { ListSearchInput } from '../../../components/ListSearchInput';
+import { LoadingState } from '../../../components/LoadingState';
+import { LongList } from '../../../components/lists/LongList';
+import { useSearchField } from '../../../components/lists/useSearchField';
+import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
+import { useDebouncedValue } from '../../../library/lists/paging/useDebouncedValue';
+import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
+import { SuperadminScreen } from '../frame/SuperadminScreen';
+import { useSuperadminRefresh } from '../frame/useSuperadminRefresh';
+import { UserRow } from './UserRow';
+import { USER_SEARCH_QUERY_KEY, useUserList, useUserSearch } from './userData';
+
+const SEARCH_DELAY_MS = 300;
+const permission = { on: 'users', action: 'read' } as const;
+const notFound = stateIcon(SearchX);
+const toSearch = stateIcon(UserRoundSearch);
+
+/** Finds any account of the service. */
+export function UsersSearch() {
+  const can = usePlatformCan();
+  const refresh = useSuperadminRefresh();
+  return (
+    <SuperadminScreen title="المستخدمون" allowed={can(permission)} permission={permission} refresh={refresh}>
+      <Search />
+    </SuperadminScreen>
+  );
+}
+
+function Search() {
+  const can = usePlatformCan();
+  const isByName = can({ on: 'users', action: 'search_by_name' });
+  const field = useSearchField();
+  const [typed, setTyped] = useState('');
+  const term = toSearchTerm(useDebouncedValue(typed, SEARCH_DELAY_MS));
+  const isAsking = useIsFetching({ queryKey: USER_SEARCH_QUERY_KEY }) > 0;
+  const clear = { label: 'إزالة البحث', variant: 'link' as const, onPress: () => setTyped('') };
+
+  // Each is mounted only while it is asked for: none of them goes on showing the answer to something else.
+  const content = () => {
+    if (term && !isByName && classifyUserSearchTerm(term).kind === 'name') {
+      return (
+        <Empty
+          icon={notFound}
+          title="تابع الكتابة للبحث"
+          subtitle="لا تملك صلاحية البحث بالاسم — ابحث بالبريد الإلكتروني كاملًا أو رقم الهاتف كاملًا"
+          action={clear}
+        />
+      );
+    }
+    if (term) return <Found term={term} clear={clear} />;
+    if (can({ on: 'users', action: 'list' })) return <Everybody />;
+    return (
+      <Empty
+        icon={toSearch}
+        title="ابدأ بالكتابة للبحث عن مستخدم"
+        subtitle={
+          isByName
+            ? 'ابحث بالبريد الإلكتروني أو رقم الهاتف أو الاسم'
+            : 'ابحث بالبريد الإلكتروني كاملًا أو رقم الهاتف كاملًا'
+        }
+      />
+    );
+  };
+  return (
+    <>
+      <View className="flex-row px-4 pb-3">
+        <ListSearchInput
+          ref={field}
+          value={typed}
+          onChangeText={setTyped}
+          placeholder={isByName ? 'الاسم أو البريد أو الهاتف' : 'البريد أو الهاتف كاملًا'}
+          isBusy={typed !== '' && isAsking}
+          testID="users-search"
+        />
+      </View>
+      {content()}
+    </>
+  );
+}
+
+function Found({ term, clear }: { term: string; clear: ComponentProps<typeof NonIdealState>['action'] }) {
+  const query = useUserSearch(term, true);
+  return (
+    <Users query={query} term={term}>
+      <Empty
+        icon={notFound}
+        title="لا يوجد مستخدمون يطابقون بحثك"
+        subtitle="جرّب بريدًا إلكترونيًّا أو رقم هاتف أو اسمًا آخر"
+        action={clear}
+      />
+    </Users>
+  );
+}
+
+const Everybody = () => (
+  <Users query={useUserList(true)} term="">
+    <Empty icon={toSearch} title="لا يوجد مستخدمون بعد" />
+  </Users>
+);
+
+type UsersProps = {
+  query: ReturnType<typeof useUserSearch>;
+  term: string;
+  /** Stands there when nobody was found. */
+  children: React.ReactNode;
+};
+
+function Users({ query, term, children }: UsersProps) {
+  const renderItem = useCallback(
+    ({ item, index }: { item: UserSummary; index: number }) => (
+      <UserRow user={item} searchTerm={term} variant={index % 2 ? 'odd' : 'even'} />
+    ),
+    [term],
+  );
+  const users = query.data?.data;
+  if (isUnansweredQuery(query)) return <NoAnswerState query={query} title="تعذّر البحث عن المستخدمين" />;
+  if (!users) return <LoadingState />;
+  if (users.length === 0) return query.isPlaceholderData ? <LoadingState /> : children;
+  return (
+    // Rows of the last search are no answer to this one.
+    <View className={query.isPlaceholderData ? 'flex-1 opacity-50' : 'flex-1'}>
+      <LongList
+        placeKey="superadmin-users"
+        listKey={term}
+        rows={users}
+        keyOf={({ userId }) => userId}
+        renderItem={renderItem}
+        testID="users-list"
+      />
+    </View>
+  );
+}
+
+const Empty = (props: ComponentProps<typeof NonIdealState>) => (
+  <View className="flex-1 items-center justify-center p-6">
+    <NonIdealState variant="compact" {...props} />
+  </View>
+);

@@ -1,0 +1,61 @@
+import { setPhoneFormSchema } from '@quorvelane/superadmin-db/accountForms';
+import { View } from 'react-native';
+import { FormFooter } from '../../../../components/forms/appForm/FormFooter';
+import { TanStackFormLayer } from '../../../../components/forms/appForm/TanStackFormLayer';
+import { useAppForm } from '../../../../components/forms/appForm/useAppForm';
+import { useSetUserPhone } from '../userData';
+import type { UserLayerProps } from './UserLayerProps';
+import { useSaveAccount } from './useSaveAccount';
+
+const permission = { on: 'identifiers', action: 'update' } as const;
+
+/** Gives somebody another number to sign in with. */
+export function SetPhoneFormLayer({
+  userId,
+  isOpen,
+  onClose,
+  initialPhone,
+}: UserLayerProps & { initialPhone: string }) {
+  const { mutateAsync } = useSetUserPhone();
+  const { error, save } = useSaveAccount({
+    permission,
+    stepUp: {
+      reason: 'لتعيين رقم هاتف لمستخدم آخر',
+      refusal: 'لم يكتمل تأكيد الهوية، ولم يُغيَّر رقم الهاتف.',
+    },
+    failure: 'تعذّر تعيين رقم الهاتف.',
+    logLine: 'Failed to set phone',
+    onClose,
+  });
+  const form = useAppForm({
+    defaultValues: { phone: initialPhone, autoConfirm: true },
+    validators: { onSubmit: setPhoneFormSchema },
+    onSubmit: ({ value }) => save(() => mutateAsync({ userId, ...setPhoneFormSchema.parse(value) })),
+  });
+  return (
+    <TanStackFormLayer
+      form={form}
+      isOpen={isOpen}
+      onClose={onClose}
+      title="تعيين رقم الهاتف"
+      testID="set-phone"
+      footer={<FormFooter onCancel={onClose} error={error} stepUp={permission} />}
+    >
+      <View className="gap-3">
+        <form.AppField name="phone">
+          {(field) => (
+            <field.PhoneField
+              label="رقم الهاتف"
+              helperText="يصل رمز التحقّق إلى هذا الرقم عبر واتساب."
+              autoFocus
+              testID="phone-input"
+            />
+          )}
+        </form.AppField>
+        <form.AppField name="autoConfirm">
+          {(field) => <field.CheckboxField label="اعتبار رقم الهاتف مؤكَّدًا" testID="auto-confirm-phone" />}
+        </form.AppField>
+      </View>
+    </TanStackFormLayer>
+  );
+}

@@ -1,0 +1,35 @@
+import type { PlatformPermission } from '@quorvelane/domain/platformPermissions';
+import { errorMessage } from '../../../../components/forms/errorMessage';
+import { useFormError } from '../../../../components/forms/useFormError';
+import { createLogger } from '../../../../library/logging/createLogger';
+import { usePlatformStepUp } from '../../frame/usePlatformStepUp';
+
+const logger = createLogger('SuperadminUserEdit');
+
+type Options = {
+  permission: PlatformPermission;
+  /** Why a second factor is asked for, and what to say when it is not shown. */
+  stepUp?: { reason: string; refusal: string };
+  /** Said where the server gives no reason of its own. */
+  failure: string;
+  logLine: string;
+  onClose: () => void;
+};
+
+/** Sends what was filled in about an account, and closes the layer; a failure leaves it open as it is. */
+export const useSaveAccount = ({ permission, stepUp, failure, logLine, onClose }: Options) => {
+  const { error, setError, clearError } = useFormError();
+  const { guard } = usePlatformStepUp(permission, { reason: stepUp?.reason });
+  const save = async (change: () => Promise<unknown>) => {
+    clearError();
+    try {
+      const { ran } = await guard(change);
+      if (ran) onClose();
+      else setError(stepUp?.refusal ?? failure);
+    } catch (refusal) {
+      logger.error(logLine, refusal);
+      setError(errorMessage(refusal, failure));
+    }
+  };
+  return { error: error ?? undefined, save };
+};

@@ -1,0 +1,19 @@
+import type { MemberRole, OrganizationMode } from '@quorvelane/superadmin-db/accountForms';
+import { expect, it } from 'vitest';
+import { formatRoles, reconcileRolesForMode } from './memberRoles';
+
+it.each<[OrganizationMode, MemberRole[], MemberRole[]]>([
+  ['new', ['assistant'], ['owner', 'assistant']],
+  ['existing', ['doctor', 'owner'], ['doctor']],
+  ['none', ['doctor'], []],
+])('lets nobody own a clinic that there is, and no new one be without an owner: %s', (mode, roles, fitting) => {
+  expect(reconcileRolesForMode(mode, roles)).toEqual(fitting);
+});
+
+it('names roles in one line', () => {
+  expect(['doctor,admin', 'nurse', ''].map((roles) => formatRoles(roles.split(',').filter(Boolean)))).toEqual([
+    'طبيب ومدير',
+    'nurse',
+    'بلا دور',
+  ]);
+});

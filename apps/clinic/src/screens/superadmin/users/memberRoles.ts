@@ -1,0 +1,35 @@
+import type { MemberRole, OrganizationMode } from '@quorvelane/superadmin-db/accountForms';
+
+type RoleOption = { value: MemberRole; label: string; testID: string; isDisabled?: boolean };
+
+/** What somebody can be in a clinic, as operators choose and read it. */
+export const ROLE_OPTIONS: readonly RoleOption[] = [
+  { value: 'owner', label: 'مالك', testID: 'role-owner' },
+  { value: 'admin', label: 'مدير', testID: 'role-admin' },
+  { value: 'doctor', label: 'طبيب', testID: 'role-doctor' },
+  { value: 'assistant', label: 'مساعد', testID: 'role-assistant' },
+];
+
+/** Whoever gets a new clinic owns it, and nobody is made the owner of one that there is. */
+export const roleOptionsForMode = (mode: OrganizationMode): readonly RoleOption[] =>
+  mode === 'none'
+    ? ROLE_OPTIONS
+    : ROLE_OPTIONS.map((option) => (option.value === 'owner' ? { ...option, isDisabled: true } : option));
+
+export const defaultRolesForMode = (mode: OrganizationMode): MemberRole[] =>
+  mode === 'new' ? ['owner', 'doctor'] : [];
+
+/** The roles without those that the mode doesn't allow, and with the one that it demands. */
+export const reconcileRolesForMode = (mode: OrganizationMode, roles: readonly MemberRole[]): MemberRole[] => {
+  if (mode === 'none') return [];
+  if (mode === 'existing') return roles.filter((role) => role !== 'owner');
+  return ROLE_OPTIONS.map(({ value }) => value).filter((role) => role === 'owner' || roles.includes(role));
+};
+
+export const roleLabel = (role: string): string => ROLE_OPTIONS.find(({ value }) => value === role)?.label ?? role;
+
+const lists = new Intl.ListFormat('ar');
+
+/** "طبيب ومدير" */
+export const formatRoles = (roles: readonly string[]): string =>
+  roles.length === 0 ? 'بلا دور' : lists.format(roles.map(roleLabel));

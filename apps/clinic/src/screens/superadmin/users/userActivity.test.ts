@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest';
+import { userActivity } from './userActivity';
+
+const DAY_MS = 86_400_000;
+const now = new Date('2026-10-08T09:00:00Z');
+
+it.each([
+  [null, true, 'لا نشاط مسجّل'],
+  [-DAY_MS, false, 'آخر نشاط اليوم'],
+  [DAY_MS - 1, false, 'آخر نشاط اليوم'],
+  [2 * DAY_MS, false, 'آخر نشاط منذ يومين'],
+  [7 * DAY_MS, false, 'آخر نشاط منذ ٧ أيام'],
+  [7 * DAY_MS + 1, true, 'آخر نشاط منذ ٧ أيام'],
+  [11 * DAY_MS, true, 'آخر نشاط منذ ١١ يومًا'],
+])('says of somebody who was here %s ms ago whether that is long', (agoMs, inactive, text) => {
+  const lastActivity = agoMs === null ? null : new Date(now.getTime() - agoMs);
+  expect(userActivity(lastActivity, now, 'ar-SY')).toEqual({ inactive, text });
+});
