@@ -5,10 +5,13 @@ import { join } from 'node:path';
 import { column, PowerSyncDatabase, Schema, Table, UpdateType } from '@powersync/node';
 import type { RefusedChanges } from '@quorvelane/domain/upload';
 import { afterAll, expect, it, vi } from 'vitest';
+import { banClinic, banUser, unbanClinic, unbanUser } from '../operators/bans.ts';
 import { startTestServer, type TestMember } from '../test/startTestServer.ts';
 
 const schema = new Schema({
   patient_profiles: new Table({ organization_id: column.text, first_name: column.text, gender: column.text }),
+  organizations: new Table({ banned_at: column.text }),
+  user_bans: new Table({ user_id: column.text }),
   organization_preferences: new Table({
     organization_id: column.text,
     hour_cycle: column.text,
@@ -69,7 +72,10 @@ const openDevice = async ({ api }: TestMember) => {
       await next.complete();
     }
   };
-  const fetchCredentials = async () => ({ endpoint: server.url, ...(await api.powersync.credentials.mutate()) });
+  const fetchCredentials = async () => ({
+    endpoint: server.url,
+    ...(await api.powersync.credentials.mutate().catch(() => api.powersync.bannedCredentials.mutate())),
+  });
   const connect = () =>
     device.connect({ fetchCredentials, uploadData }, { retryDelayMs: 100, crudUploadThrottleMs: 10 });
   void connect();
@@ -284,3 +290,57 @@ it('keeps what two devices answered in the same form, the later upload where bot
   await expectEverywhere({ complaint: 'تورّم', allergy: 'بنسلين' });
   expect([...desk.refused, ...tablet.refused]).toEqual([]);
 });
+
+const decision = { actorId: randomUUID(), reason: 'other', note: 'خطأ' } as const;
+const banOf = {
+  clinic: {
+    ban: (clinic: string) => banClinic(server.services, clinic, decision),
+    lift: (clinic: string) => unbanClinic(server.services, clinic, decision),
+    sign: 'select 1 from organizations where banned_at is not null',
+  },
+  user: {
+    ban: (_: string, user: string) => banUser(server.services, user, decision),
+    lift: (_: string, user: string) => unbanUser(server.services, user, decision),
+    sign: 'select 1 from user_bans',
+  },
+};
+
+it.each(['clinic', 'user'] as const)(
+  'a device that comes back from a morning without a network to a banned %s has all of it when the ban is lifted',
+  async (banned) => {
+    const { ban, lift, sign } = banOf[banned];
+    const { members, organizationId } = await server.makeClinic({ rana: ['owner'], sami: ['doctor'] });
+    const phone = await openDevice(members.rana);
+    const colleague = await openDevice(members.sami);
+    const add = (name: string) =>
+      phone.device.execute('insert into patient_profiles (id, organization_id, first_name) values (uuid(), ?, ?)', [
+        organizationId,
+        name,
+      ]);
+    const patients = async ({ device }: typeof phone) =>
+      (await device.getAll<{ first_name: string }>('select first_name from patient_profiles order by 1')).map(
+        ({ first_name }) => first_name,
+      );
+    const shows = ({ device }: typeof phone, count: number, told = sign) =>
+      vi.waitFor(async () => expect(await device.getAll(told)).toHaveLength(count), { timeout: 2000, interval: 20 });
+    await add('أمس');
+    await vi.waitFor(async () => expect(await patients(colleague)).toEqual(['أمس']));
+
+    await phone.device.disconnect();
+    await add('ليان');
+    await add('كريم');
+    ban(organizationId, members.rana.userId);
+    await shows(colleague, 1, banOf.clinic.sign);
+    expect(await patients(colleague)).toEqual([]);
+    void phone.connect();
+    await shows(phone, 1);
+
+    lift(organizationId, members.rana.userId);
+    for (const device of [phone, colleague]) {
+      await vi.waitFor(async () => expect(await patients(device)).toEqual(['أمس', 'كريم', 'ليان']), 5000);
+      await shows(device, 0);
+    }
+    expect(phone.refused).toEqual([]);
+  },
+  15_000,
+);

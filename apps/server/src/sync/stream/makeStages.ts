@@ -1,5 +1,5 @@
 import { lastStageOf, STAGES_OF_A_PRIORITY } from '@quorvelane/domain/syncStages';
-import { isUserScope } from '../../store/placesOf.ts';
+import { BAN, isUserScope } from '../../store/placesOf.ts';
 import type { Bucket } from './checkpoints.ts';
 
 /** A device can put these in their place within half a second. Smaller stages would have it write much of its database anew. */
@@ -14,6 +14,9 @@ export const loadOf = ({ operations, bytes }: Pick<Bucket, 'operations' | 'bytes
 /** What is the user's own, with all that they may do: it never has to wait for anything of a clinic. */
 export const OWN_STAGE = lastStageOf(1) - STAGES_OF_A_PRIORITY + 1;
 
+/** What has this priority is shown at once, whatever a device has saved itself and the stream has not yet brought back. */
+export const SHOWN_AT_ONCE = 0;
+
 /**
  * Cuts a long download into stages, each of which a device shows as soon as it has it. The device can save nothing
  * while it puts a stage in its place: all of a large clinic at once would take it half a minute and more. `syncLines`
@@ -27,8 +30,10 @@ export const makeStages = () => {
 
   return (buckets: readonly Bucket[]): Bucket[] => {
     const isFirst = stages.size === 0;
-    for (const { name, scope, priority } of buckets) {
-      if (priority === 1 && isUserScope(scope)) stages.set(name, OWN_STAGE);
+    for (const { name, scope, audience, priority } of buckets) {
+      // The device of a banned user can't send what it has saved, and would otherwise wait for that first.
+      if (audience === BAN) stages.set(name, SHOWN_AT_ONCE);
+      else if (priority === 1 && isUserScope(scope)) stages.set(name, OWN_STAGE);
     }
     for (const priority of new Set(buckets.map((bucket) => bucket.priority))) {
       // What is newest is wanted first: stages are filled from the end, with the oldest. Nothing opens without what the

@@ -3,7 +3,7 @@ import { isLastStage } from '@quorvelane/domain/syncStages';
 import type { Services } from '../../services.ts';
 import { type Bucket, type Checkpoint, checkpointsOf, type Operation } from './checkpoints.ts';
 import { makeAlarm } from './makeAlarm.ts';
-import { loadOf, makeStages, OWN_STAGE } from './makeStages.ts';
+import { loadOf, makeStages, OWN_STAGE, SHOWN_AT_ONCE } from './makeStages.ts';
 import { rightsFirst } from './rightsFirst.ts';
 import { stepTowards } from './stepTowards.ts';
 import type { StreamToken } from './streamTokens.ts';
@@ -15,8 +15,6 @@ export type StreamRequest = { buckets?: { name: string; after: string }[]; clien
 const LINE_LIMITS = { count: 10_000, bytes: 4_000_000 };
 /** A shorter download is always finished: many small changes would else keep a device from ever being done. */
 const LONG_DOWNLOAD_OPERATIONS = 5000;
-/** What has this priority is shown at once, whatever a device has saved itself and the stream has not yet brought back. */
-const SHOWN_AT_ONCE = 0;
 const KEEPALIVE_MS = 20_000;
 /** Open pages follow changed rights before the device is busy with the rows that come and go with them. */
 const HEAD_START_MS = 1500;
@@ -216,7 +214,8 @@ export async function* syncLines(
           if (signal.aborted || (sent >= LONG_DOWNLOAD_OPERATIONS && alarm.hasRung())) return false;
         }
       }
-      if (stage !== stages.at(-1) && !isSomethingRemoved && isWorthShowing(stage)) yield* show(checkpoint, stage);
+      const isLast = stage === stages.at(-1) && stage !== SHOWN_AT_ONCE;
+      if (!isLast && !isSomethingRemoved && isWorthShowing(stage)) yield* show(checkpoint, stage);
     }
     return true;
   }
