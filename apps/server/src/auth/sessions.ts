@@ -102,7 +102,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     'insert into sessions (id, account_id, aal, amr, renewals, renewed_at, created_at) values (?, ?, ?, ?, 0, ?, ?)',
   );
   const renew = sqlite.prepare('update sessions set renewals = ?, renewed_at = ? where id = ?');
-  const end = sqlite.prepare('update sessions set end_reason = ? where id = ? and end_reason is null');
+  const end = sqlite.prepare(`update sessions set end_reason = ? where id = ? and ${NOT_OVER}`);
   const endOthers = sqlite.prepare(
     `update sessions set end_reason = 'revoked' where account_id = ? and id is not ? and ${NOT_OVER}`,
   );

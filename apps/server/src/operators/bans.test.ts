@@ -83,6 +83,15 @@ it('ends the sessions of who is banned until the ban is lifted, but not those th
   await unbanUser(person);
   expect(await ask()).toHaveLength(1);
 
+  const left = await accounts.startSession(accounts.requireAccount(person.userId), 'password');
+  await banUser(person);
+  await fetch(`${server.url}/auth/v1/logout?scope=local`, {
+    method: 'POST',
+    headers: { authorization: `Bearer ${left.access_token}` },
+  });
+  await unbanUser(person);
+  expect(await ask()).toHaveLength(1);
+
   await banUser(person);
   await accounts.setPassword(person.userId, 'another long password');
   await unbanUser(person);

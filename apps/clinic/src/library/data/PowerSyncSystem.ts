@@ -162,6 +162,7 @@ export class PowerSyncSystem {
     this.#connector = bringBackLostRows(connector, powersync, this.userId);
     this.#connection = new SyncConnection(powersync, this.#connector, () => this.#uploads.count$.peek() > 0);
     this.#cleanUps.push(
+      connector.lateRefusals.follow(powersync),
       powersync.registerListener({ statusChanged: (status) => this.#progress?.noteEngineStatus(status) }),
       powersync.database.registerListener({ tablesUpdated: ({ tables }) => this.#changes.note(tables) }),
     );

@@ -1,6 +1,8 @@
 import { Hono } from 'hono';
 import { z } from 'zod';
+import { bearerToken } from '../../http/bearerToken.ts';
 import type { Services } from '../../services.ts';
+import { isBanned } from '../../sync/stream/isBanned.ts';
 import { AuthError } from '../AuthError.ts';
 import type { Account, Session } from '../accounts.ts';
 import { readEmail, readPhone } from '../contacts.ts';
@@ -30,7 +32,7 @@ const isRecovering = ({ amr }: Session) =>
 
 /** What the holder of a session does with it and with the account. */
 export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck) => {
-  const { accounts, outbox, store } = services;
+  const { accounts, outbox, rows, store } = services;
   const codes = oneTimeCodesOf(store);
   const emailChanges = emailChangesOf(store);
   const identities = identitiesOf(store);
@@ -74,6 +76,12 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
   const app = new Hono();
 
   app.post('/logout', async (c) => {
+    const claims = await accounts.readAccessToken(bearerToken(c.req.raw.headers) ?? '');
+    if (claims && isBanned(rows, claims.sub)) {
+      // Otherwise it would go on when the ban is lifted, though its user has left that device.
+      accounts.endSession(claims.session_id);
+      return c.body(null, 204);
+    }
     const { userId, sessionId } = await readSession(c, accounts);
     const scope = scopeInput.safeParse(c.req.query('scope'));
     if (!scope.success) throw new AuthError(400, 'validation_failed', 'Unsupported logout scope');

@@ -10,6 +10,8 @@ export type TransactionHandler = {
   getNextTransaction: () => Promise<QueuedTransaction | null>;
   /** Stores refused changes, where the user can see them. */
   setAside: (refused: readonly RefusedChanges[]) => Promise<void>;
+  /** What was sent waits for a banned clinic: refusals may come later. */
+  expectRefusals: () => void;
   completeTransaction: (transaction: QueuedTransaction) => Promise<void>;
 };
 
@@ -37,7 +39,7 @@ export class GenericConnector {
     return this.#running;
   }
 
-  async #sendAll({ getNextTransaction, setAside, completeTransaction }: TransactionHandler) {
+  async #sendAll({ getNextTransaction, setAside, expectRefusals, completeTransaction }: TransactionHandler) {
     // The queue gives the same first transaction until it is completed.
     for (;;) {
       if (this.isWorkingOffline$.peek()) throw new UploadDelayedError('Working offline');
@@ -46,6 +48,7 @@ export class GenericConnector {
       const answer = await this.uploader.upload([next]);
       if (answer === 'retry') throw new UploadDelayedError('The server did not take the changes yet');
       if (answer.refused.length > 0) await setAside(answer.refused);
+      if (answer.banned_clinics) expectRefusals();
       await completeTransaction(next);
     }
   }

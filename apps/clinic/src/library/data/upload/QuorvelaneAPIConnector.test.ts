@@ -15,10 +15,15 @@ const server = vi.hoisted(() => ({
   uploadTransactional: vi.fn<(packed: Uint8Array) => Promise<{ result: unknown }>>(),
   credentials: vi.fn(),
   bannedCredentials: vi.fn(),
+  lateRefusals: vi.fn(),
 }));
 vi.mock('./createApiClient', () => ({
   createApiClient: () => ({
-    sync: { upload: { mutate: server.upload }, uploadTransactional: { mutate: server.uploadTransactional } },
+    sync: {
+      upload: { mutate: server.upload },
+      uploadTransactional: { mutate: server.uploadTransactional },
+      lateRefusals: { query: server.lateRefusals },
+    },
     powersync: {
       credentials: { mutate: server.credentials },
       bannedCredentials: { mutate: server.bannedCredentials },
@@ -326,4 +331,37 @@ it.each([
     .catch(() => undefined);
   expect(credentials?.token).toBe(token === 'access' ? session?.access_token : token);
   expect(authFailureSignal$.peek() - before).toBe(signals);
+});
+
+it('hears after the ban of a clinic what was refused of the changes that had waited for it', async () => {
+  const { powersync, db, insert } = database;
+  const connector = makeConnector();
+  const stop = connector.lateRefusals.follow(powersync);
+  await insert('organizations', { id: 'o1', name: 'عيادة النور' });
+  await vi.waitFor(async () => expect(await waiting()).toBe(1));
+  expect(server.lateRefusals).not.toHaveBeenCalled();
+
+  server.upload.mockResolvedValue({ result: { ...accepted, banned_clinics: ['o1'] } });
+  await connector.uploadData(powersync);
+  expect(await waiting()).toBe(0);
+  const late = {
+    number: 7,
+    client_change_id: 1,
+    table_name: 'patient_profiles',
+    row_id: 'p1',
+    operation: 'insert',
+    value: '{"first_name":"ليان"}',
+    code: 'forbidden',
+    message: 'عضويتك في هذه العيادة معطّلة.',
+  };
+  server.lateRefusals.mockResolvedValueOnce({ refused: [], isMoreExpected: true });
+  await powersync.execute("UPDATE organizations SET banned_at = '2026-01-01'");
+  await vi.waitFor(() => expect(server.lateRefusals).toHaveBeenCalledOnce());
+  server.lateRefusals.mockResolvedValueOnce({ refused: [late], isMoreExpected: false });
+  await powersync.execute('UPDATE organizations SET banned_at = NULL');
+  const told = () => createBuildRefusedChangesQuery()(db).execute();
+  await vi.waitFor(async () => expect(await told()).toMatchObject([{ message: late.message }]));
+  await powersync.execute("UPDATE organizations SET name = 'عيادة الأمل'");
+  expect(server.lateRefusals).toHaveBeenCalledTimes(2);
+  stop();
 });

@@ -8,6 +8,7 @@ import { isWorkingOffline$ } from '../../session/offline';
 import { signalAuthFailure } from '../../session/state';
 import { createApiClient } from './createApiClient';
 import { GenericConnector, type QueuedTransaction } from './GenericConnector';
+import { makeLateRefusals } from './lateRefusals';
 import { isUnauthorized, QuorvelaneAPIUploader } from './QuorvelaneAPIUploader';
 import { type QueuedEntries, type QueuedEntry, readNextTransaction } from './readNextTransaction';
 import { keepRefusedChanges } from './refusedChanges';
@@ -76,6 +77,7 @@ const fetchStreamToken = async (accessToken: string): Promise<StreamToken | null
 /** Connects the sync engine of one user to the server: credentials for the stream, and the way up. */
 export class QuorvelaneAPIConnector extends GenericConnector implements PowerSyncBackendConnector {
   #clientDbId: Promise<string> | undefined;
+  readonly lateRefusals: ReturnType<typeof makeLateRefusals>;
 
   constructor(
     private readonly powersyncUrl: string,
@@ -87,6 +89,7 @@ export class QuorvelaneAPIConnector extends GenericConnector implements PowerSyn
   ) {
     const getAccessToken = async () => (await this.#readSession('sync upload')).session?.access_token ?? null;
     super(new QuorvelaneAPIUploader(getAccessToken, adaptRecord, shouldUseTransactionalUpload), isWorkingOffline$);
+    this.lateRefusals = makeLateRefusals(userId, async () => createApiClient((await getAccessToken()) ?? ''));
   }
 
   fetchCredentials = async (): Promise<StreamCredentials> => {
@@ -111,6 +114,7 @@ export class QuorvelaneAPIConnector extends GenericConnector implements PowerSyn
         return transaction && this.#queued(database, transaction);
       },
       setAside: (refused) => keepRefusedChanges(database, refused),
+      expectRefusals: this.lateRefusals.expect,
       completeTransaction: (transaction) => transaction.complete(),
     });
 

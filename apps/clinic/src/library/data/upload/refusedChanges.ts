@@ -1,6 +1,6 @@
 import type { CommonPowerSyncDatabase, Transaction } from '@powersync/common';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import type { RefusedChanges } from '@quorvelane/domain/upload';
+import type { LateRefusal, RefusedChanges } from '@quorvelane/domain/upload';
 import { type Kysely, sql } from 'kysely';
 
 /** Where the server's sentence has no name between the kind of record and the reason. */
@@ -54,6 +54,21 @@ export const keepRefusedChanges = (database: CommonPowerSyncDatabase, refused: r
            data -> 'data', ?, ?, ?
          FROM ps_crud WHERE id IN (SELECT value FROM json_each(?))`,
         [code, message, now, ids],
+      );
+    }
+  });
+
+/** The same for changes that left the queue before they were judged. */
+export const keepLateRefusals = (database: CommonPowerSyncDatabase, refused: readonly LateRefusal[]) =>
+  database.writeTransaction(async (tx) => {
+    const now = new Date().toISOString();
+    for (const { client_change_id: id, table_name, row_id, operation, value, code, message } of refused) {
+      await tx.execute('DELETE FROM refused_changes WHERE id = ?', [String(id)]);
+      await tx.execute(
+        `INSERT INTO refused_changes
+           (id, client_change_id, table_name, row_id, operation, value, code, message, refused_at)
+         VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+        [String(id), id, table_name, row_id, operation, value, code, message, now],
       );
     }
   });

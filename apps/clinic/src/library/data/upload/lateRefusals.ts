@@ -1,0 +1,49 @@
+import type { CommonPowerSyncDatabase } from '@powersync/common';
+import { createLogger } from '../../logging/createLogger';
+import { persistedUser$ } from '../../storage/persisted';
+import type { ApiClient } from './createApiClient';
+import { keepLateRefusals } from './refusedChanges';
+
+const logger = createLogger('PowerSync');
+
+/**
+ * What this device sends for a banned clinic waits on the server, and is judged only when the ban is lifted. By then it
+ * has left the upload queue, so the device asks what was refused of it.
+ */
+export const makeLateRefusals = (userId: string, getApi: () => Promise<ApiClient>) => {
+  const known$ = persistedUser$(userId, 'lateRefusals', { isExpected: false, last: 0 });
+  let sendings = 0;
+  let turn = Promise.resolve();
+
+  const ask = async (database: CommonPowerSyncDatabase) => {
+    while (known$.isExpected.peek()) {
+      const clientDbId = await database.getClientId();
+      const { sync } = await getApi();
+      const sent = sendings;
+      const after = known$.last.peek();
+      const { refused, isMoreExpected } = await sync.lateRefusals.query({ clientDbId, after });
+      await keepLateRefusals(database, refused);
+      known$.set({ isExpected: isMoreExpected || sent !== sendings, last: refused.at(-1)?.number ?? after });
+      if (refused.length === 0) return;
+    }
+  };
+
+  return {
+    expect: () => {
+      sendings += 1;
+      known$.isExpected.set(true);
+    },
+    /** Asks whenever something changes in a clinic's own row, as its ban does. Returns what ends this. */
+    follow: (database: CommonPowerSyncDatabase): (() => void) =>
+      database.onChange(
+        {
+          onChange: () => {
+            turn = turn
+              .then(() => ask(database))
+              .catch((error) => logger.warn('What was refused after a ban is not known yet', error));
+          },
+        },
+        { tables: ['organizations'], triggerImmediate: true },
+      ),
+  };
+};
