@@ -20,7 +20,8 @@ const followBans = (services: Services, actorId: string, clinics: readonly strin
     const banned_at = clinicBansOf(store).since(id);
     if (!clinic || clinic.banned_at === banned_at) continue;
     const row = { ...clinic, banned_at, updated_at: new Date().toISOString() };
-    applyChange(services, { userId: actorId, batchId: randomUUID() }, { table: 'organizations', id, row });
+    const actor = { userId: actorId, isOperator: true, batchId: randomUUID() };
+    applyChange(services, actor, { table: 'organizations', id, row });
   }
   applyWaiting(services);
 };

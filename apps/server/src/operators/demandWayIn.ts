@@ -13,7 +13,7 @@ const HAS_FOREIGN_CLINIC = 'لهذا المستخدم عيادة خارج نطا
  */
 export const demandWayIn = (services: Services, { checker, clinics }: Operator, userId: string): void => {
   const { rows, store } = services;
-  const runsPlatform = platformGrantsOf(store).operators().includes(userId);
+  const runsPlatform = platformGrantsOf(store).isOperator(userId);
   if (runsPlatform && !checker.roles.includes('superadmin_owner')) throw new ApiError('FORBIDDEN', {}, RUNS_PLATFORM);
   const opened = [
     ...rows.find('user_organization_associations', { user_id: userId, disabled_at: null }),
