@@ -65,7 +65,7 @@ const main = async () => {
   if (help) return console.log(usage);
 
   const password = readDemoPassword(settings.dataDir);
-  const server = await startServer({ ...settings, demo: { password } });
+  const server = await startServer({ ...settings, demo: { password, withOthers: true } });
 
   // Whatever escapes from one request must not end the others.
   process.on('uncaughtException', (error: NodeJS.ErrnoException) => {

@@ -22,8 +22,11 @@ export type ServerOptions = AppOptions & {
   port: number;
   /** Where browsers find it, if not at its own port. */
   origin?: string;
-  /** Fills an empty database with the demonstration clinic; its members sign in with this password. */
-  demo?: { password: string };
+  /**
+   * Fills an empty database with the demonstration clinic; its members sign in with this password. `withOthers` adds the
+   * people and clinics that operators find.
+   */
+  demo?: { password: string; withOthers?: boolean };
   /** Keeps the bytes of files in this bucket of an S3 service, whose address holds the key. */
   objectStorage?: string;
   /** For tests that state their own exchange rates. */

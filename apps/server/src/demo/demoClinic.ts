@@ -6,6 +6,7 @@ import { applyChanges } from '../sync/applyChange.ts';
 import { makeConverter } from '../sync/makeConverter.ts';
 import { addMissingTips } from '../tips/addMissingTips.ts';
 import { addDevices } from './addDevices.ts';
+import { addOtherClinics } from './addOtherClinics.ts';
 import { askSupport } from './askSupport.ts';
 import { makeCalendar } from './calendar.ts';
 import { TASKS, TASKS_OF_SECOND_CLINIC } from './content/clinic.ts';
@@ -149,6 +150,8 @@ type Options = {
   /** Without one nobody can sign in until a later call brings it. */
   password?: string;
   size?: keyof typeof SIZES;
+  /** Also many other people and clinics, for whoever runs the service. */
+  withOthers?: boolean;
   now?: Date;
 };
 
@@ -158,7 +161,7 @@ type Options = {
  */
 export const seedDemoClinic = async (
   services: Services,
-  { password, size = 'small', now = new Date() }: Options,
+  { password, size = 'small', withOthers, now = new Date() }: Options,
 ): Promise<void> => {
   if (!services.rows.read('organizations', DEMO_CLINIC)) await makeClinics(services, size, now);
   linkCalendarAccounts(services);
@@ -171,6 +174,7 @@ export const seedDemoClinic = async (
   limitRights(services, DEMO_CLINIC, now);
   playReminders(services, [DEMO_CLINIC, SECOND_CLINIC], now);
   await hireOperators(services);
+  if (withOthers) await addOtherClinics(services, now);
   if (password) await givePassword(services, password);
   tellHistory(services, DEMO_CLINIC, { isWhole: size === 'large', hasImport: !hasStaff, now });
   // A new password ends the sessions before it.

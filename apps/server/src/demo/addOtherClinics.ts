@@ -1,0 +1,130 @@
+import type { Account } from '../auth/accounts.ts';
+import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
+import { banUser } from '../operators/bans.ts';
+import type { Services } from '../services.ts';
+import { stableId } from '../store/stableId.ts';
+import { applyChanges, type RowChange } from '../sync/applyChange.ts';
+import { CITIES, CLINIC_KINDS, CLINIC_NAMES, FIRST_NAMES, LAST_NAMES } from './content/otherClinics.ts';
+import { operatorEmails } from './hireOperators.ts';
+import { makeRandom } from './random.ts';
+
+const PEOPLE = 75;
+const CLINICS = 60;
+const DAY_MS = 86_400_000;
+const YEAR = 365;
+
+/** Clinics that an operator opened for their owners: every tenth. */
+const isOnboarded = (clinic: number) => clinic % 10 === 4;
+/** Owned by two. */
+const isShared = (clinic: number) => clinic % 20 === 7;
+/** Never used the account that somebody else had made for them. */
+const isSilent = (person: number) => person % 9 === 5;
+const isNameless = (person: number) => person % 25 === 16;
+const hasEmail = (person: number) => person % 7 !== 3;
+const hasPhone = (person: number) => person % 5 !== 2;
+const BANNED = 33;
+
+/** Two of them have the same name, as happens in two cities. */
+const nameOfClinic = (clinic: number): string => {
+  if (clinic % 41 === 4) return 'عيادة الأمل';
+  const kind = CLINIC_KINDS[clinic % CLINIC_KINDS.length];
+  return `${kind} ${CLINIC_NAMES[Math.floor(clinic / CLINIC_KINDS.length) % CLINIC_NAMES.length]}`;
+};
+
+/**
+ * Gives the operators' console something to find: people and small clinics, as many as a year brings. They are made up:
+ * nobody knows a password of theirs, and no patient is told anything from there.
+ */
+export const addOtherClinics = async (services: Services, now: Date): Promise<void> => {
+  const { accounts, rows, store } = services;
+  const random = makeRandom(66);
+  const daysAgo = (days: number) => new Date(now.getTime() - days * DAY_MS - random.whole(0, DAY_MS / 2));
+  const operators = operatorEmails.map((email) => accounts.findAccount({ email })?.id);
+  const [platformOwner, reseller] = operators;
+  const signUp = store.sqlite.prepare('update accounts set created_at = ?, updated_at = ? where id = ?');
+  const visit = store.sqlite.prepare(`
+    insert into sessions (id, account_id, aal, amr, renewals, renewed_at, end_reason, created_at)
+    values (?, ?, 'aal1', '[]', 0, ?, 'signed_out', ?)
+  `);
+  const opened: Promise<Account>[] = [];
+
+  const addPerson = (index: number): string => {
+    const [first_name, firstLatin, gender] = FIRST_NAMES[index % FIRST_NAMES.length] as (typeof FIRST_NAMES)[number];
+    const [last_name, lastLatin] = LAST_NAMES[index % LAST_NAMES.length] as (typeof LAST_NAMES)[number];
+    const email = `${firstLatin}.${lastLatin}@demo.quorvelane.test`;
+    const phone = `9639446${String(index * 1301).padStart(5, '0')}`;
+    const contact = hasEmail(index) || !hasPhone(index) ? { email, ...(hasPhone(index) && { phone }) } : { phone };
+    // Without a password there is nothing to wait for: the account is there at once, in this transaction.
+    opened.push(accounts.createAccount({ ...contact, confirmed: true }));
+    const userId = accounts.findAccount('email' in contact ? { email } : { phone })?.id as string;
+
+    const age = Math.round(((index + 1) / PEOPLE) * YEAR);
+    const createdAt = daysAgo(age);
+    signUp.run(createdAt.toISOString(), createdAt.toISOString(), userId);
+    if (!isSilent(index)) {
+      const seenAt = random.chance(0.6) ? daysAgo(random.whole(0, Math.min(age, 6))) : daysAgo(random.whole(0, age));
+      const seconds = Math.floor(Math.max(seenAt.getTime(), createdAt.getTime()) / 1000);
+      visit.run(stableId('demo-visit', userId), userId, seconds, createdAt.toISOString());
+    }
+    const [profile] = rows.find('user_profiles', { user_id: userId });
+    const [preferences] = rows.find('user_preferences', { user_id: userId });
+    if (profile && !isNameless(index)) rows.write('user_profiles', { ...profile, first_name, last_name, gender });
+    if (preferences && !isSilent(index) && !isNameless(index))
+      rows.write('user_preferences', { ...preferences, onboarding_completed: 1 });
+    return userId;
+  };
+
+  const addClinic = (index: number, people: readonly string[]): RowChange[] => {
+    const id = stableId('demo-other-clinic', String(index));
+    const at = daysAgo(Math.floor(((index + 0.5) / CLINICS) * YEAR)).toISOString();
+    const times = { created_at: at, updated_at: at };
+    const owner = people[index] as string;
+    const onboarded_by = (isOnboarded(index) && reseller) || owner;
+    clinicOpeningsOf(store).add({ organization_id: id, onboarded_by, created_by: owner, opened_at: at });
+    const colleagues = people.slice(CLINICS).filter(() => random.chance(0.07));
+    const team: [userId: string, roles: string[]][] = [
+      [owner, ['doctor', 'owner']],
+      ...(isShared(index) ? [[people[index + 1] as string, ['owner']] as [string, string[]]] : []),
+      ...colleagues.map((userId): [string, string[]] => [userId, [random.pick(['doctor', 'assistant', 'admin'])]]),
+    ];
+    return [
+      {
+        table: 'organizations',
+        id,
+        row: {
+          name: nameOfClinic(index),
+          city: CITIES[(index * 3) % CITIES.length],
+          country: 'SY',
+          timezone: 'Asia/Damascus',
+          locale: 'ar_SY',
+          show_public_treatment_types: 1,
+          simulation: 'demo',
+          ...times,
+        },
+      },
+      {
+        table: 'organization_preferences',
+        id: stableId('demo-other-clinic', String(index), 'preferences'),
+        row: { organization_id: id, enabled_currencies: '["SYP_adjusted2026","USD"]', ...times },
+      },
+      ...team.map(
+        ([user_id, roles]): RowChange<'user_organization_associations'> => ({
+          table: 'user_organization_associations',
+          id: stableId('demo-other-clinic', String(index), user_id),
+          row: { organization_id: id, user_id, roles: JSON.stringify(roles), ...times },
+        }),
+      ),
+    ] as RowChange[];
+  };
+
+  store.transaction(() => {
+    if (!store.replace('demo_other_clinics', 'added')) return;
+    const people = Array.from({ length: PEOPLE }, (_, index) => addPerson(index));
+    const clinics = Array.from({ length: CLINICS }, (_, index) => addClinic(index, people));
+    applyChanges(services, null, clinics.flat());
+    if (!platformOwner) return;
+    const ban = { actorId: platformOwner, reason: 'payment_fraud', note: 'دفع ببطاقات مسروقة' } as const;
+    banUser(services, people[BANNED] as string, ban);
+  });
+  await Promise.all(opened);
+};
