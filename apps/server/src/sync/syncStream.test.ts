@@ -5,8 +5,9 @@ import { join } from 'node:path';
 import { column, PowerSyncDatabase, Schema, SyncStreamConnectionMethod, Table } from '@powersync/node';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { makeAccessTokens } from '../auth/accessTokens.ts';
+import { setPlatformRoles } from '../operators/platformGrants.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
-import { startTestServer, type TestMember, type TestServer } from '../test/startTestServer.ts';
+import { startTestServer, type TestPerson, type TestServer } from '../test/startTestServer.ts';
 import { tidyLog } from './stream/tidyLog.ts';
 
 const schema = new Schema({
@@ -25,6 +26,7 @@ const schema = new Schema({
   organizations: new Table({ name: column.text, banned_at: column.text }),
   user_profiles: new Table({ first_name: column.text }),
   resolved_permissions: new Table({ organization_id: column.text }),
+  resolved_platform_permissions: new Table({ resource: column.text }),
 });
 
 let server: TestServer;
@@ -45,7 +47,7 @@ afterAll(async () => {
 
 afterEach(() => expect(mismatches).toEqual([]));
 
-const openDevice = async (member: TestMember, connectionMethod = SyncStreamConnectionMethod.WEB_SOCKET) => {
+const openDevice = async (member: TestPerson, connectionMethod = SyncStreamConnectionMethod.WEB_SOCKET) => {
   const device = new PowerSyncDatabase({
     schema,
     // Refused tokens and lost lines are what is tried here; "… due to local data" only waits for an upload.
@@ -62,7 +64,7 @@ const openDevice = async (member: TestMember, connectionMethod = SyncStreamConne
 
 const connect = (
   device: PowerSyncDatabase,
-  { api: { powersync } }: TestMember,
+  { api: { powersync } }: TestPerson,
   endpoint: string,
   connectionMethod = SyncStreamConnectionMethod.WEB_SOCKET,
 ) =>
@@ -514,4 +516,15 @@ it('leaves no price on a device whose user may not see it, also when that change
   await expectPriceFor(true, false);
   giveTo(members.sami.memberId);
   await expectPriceFor(false, true);
+});
+
+it('tells somebody in no clinic at once that they run the service, and that they no longer do', async () => {
+  const person = await server.makePerson();
+  const device = await openDevice(person);
+  const resources = async () => new Set(await names(device, 'resolved_platform_permissions', 'resource'));
+  setPlatformRoles(server.services, person.userId, ['superadmin_reseller']);
+  const all = new Set(['organizations', 'team_members', 'users']);
+  await vi.waitFor(async () => expect(await resources()).toEqual(all), { timeout: 2000 });
+  setPlatformRoles(server.services, person.userId, []);
+  await vi.waitFor(async () => expect(await resources()).toEqual(new Set()), { timeout: 2000 });
 });
