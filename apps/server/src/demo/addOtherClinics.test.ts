@@ -4,6 +4,7 @@ import { newestClinics } from '../operators/findClinics.ts';
 import { newestPeople } from '../operators/findPeople.ts';
 import { operatorRightsOf } from '../operators/platformGrants.ts';
 import { startTestServer } from '../test/startTestServer.ts';
+import { countByVariant, countInstalls, lackingIn, readInstalls } from '../updates/installs.ts';
 import { addOtherClinics } from './addOtherClinics.ts';
 import { hireOperators, operatorEmails } from './hireOperators.ts';
 
@@ -26,6 +27,12 @@ it('gives operators all kinds of people and clinics to find, once, and tells nob
     true,
   );
   expect(people.filter(({ userId }) => accounts.requireAccount(userId).password_hash)).toEqual([]);
+
+  const installs = readInstalls(services);
+  const lagging = countByVariant(lackingIn(installs, 'replaced_weeks'));
+  expect(Object.keys(lagging).sort()).toEqual(['android-play', 'android-standalone', 'ios', 'web']);
+  expect(countInstalls(installs)).toBeGreaterThan(2 * countInstalls(lackingIn(installs, 'replaced_weeks')));
+  expect(installs.some(({ capabilities }) => !capabilities)).toBe(true);
 
   const inSightOf = (email?: string) => {
     const operator = operatorRightsOf(store, accounts.findAccount({ email: email ?? '' })?.id ?? '');

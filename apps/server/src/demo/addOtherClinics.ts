@@ -4,6 +4,8 @@ import { banUser } from '../operators/bans.ts';
 import type { Services } from '../services.ts';
 import { stableId } from '../store/stableId.ts';
 import { applyChanges, type RowChange } from '../sync/applyChange.ts';
+import { knownBuildsOf } from '../updates/knownBuilds.ts';
+import { COPIES, OLD_BUILD } from './content/copies.ts';
 import { CITIES, CLINIC_KINDS, CLINIC_NAMES, FIRST_NAMES, LAST_NAMES } from './content/otherClinics.ts';
 import { operatorEmails } from './hireOperators.ts';
 import { makeRandom } from './random.ts';
@@ -43,8 +45,8 @@ export const addOtherClinics = async (services: Services, now: Date): Promise<vo
   const [platformOwner, reseller] = operators;
   const signUp = store.sqlite.prepare('update accounts set created_at = ?, updated_at = ? where id = ?');
   const visit = store.sqlite.prepare(`
-    insert into sessions (id, account_id, aal, amr, renewals, renewed_at, end_reason, created_at)
-    values (?, ?, 'aal1', '[]', 0, ?, 'signed_out', ?)
+    insert into sessions (id, account_id, aal, amr, renewals, renewed_at, client, created_at)
+    values (?, ?, 'aal1', '[]', 0, ?, ?, ?)
   `);
   const opened: Promise<Account>[] = [];
 
@@ -64,7 +66,8 @@ export const addOtherClinics = async (services: Services, now: Date): Promise<vo
     if (!isSilent(index)) {
       const seenAt = random.chance(0.6) ? daysAgo(random.whole(0, Math.min(age, 6))) : daysAgo(random.whole(0, age));
       const seconds = Math.floor(Math.max(seenAt.getTime(), createdAt.getTime()) / 1000);
-      visit.run(stableId('demo-visit', userId), userId, seconds, createdAt.toISOString());
+      const copy = JSON.stringify(COPIES[index % COPIES.length]);
+      visit.run(stableId('demo-visit', userId), userId, seconds, copy, createdAt.toISOString());
     }
     const [profile] = rows.find('user_profiles', { user_id: userId });
     const [preferences] = rows.find('user_preferences', { user_id: userId });
@@ -117,6 +120,7 @@ export const addOtherClinics = async (services: Services, now: Date): Promise<vo
     ] as RowChange[];
   };
 
+  knownBuildsOf(store).note(OLD_BUILD);
   store.transaction(() => {
     if (!store.replace('demo_other_clinics', 'added')) return;
     const people = Array.from({ length: PEOPLE }, (_, index) => addPerson(index));

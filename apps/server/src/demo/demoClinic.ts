@@ -178,5 +178,5 @@ export const seedDemoClinic = async (
   if (password) await givePassword(services, password);
   tellHistory(services, DEMO_CLINIC, { isWhole: size === 'large', hasImport: !hasStaff, now });
   // A new password ends the sessions before it.
-  await addDevices(services, now);
+  addDevices(services, now);
 };
