@@ -70,7 +70,12 @@ export function BanDecisionLayer({
       onClose={onClose}
       footer={
         <View className="flex-1">
-          <form.FormFooter onCancel={onClose} submitLabel={submitLabel} error={error ?? undefined} />
+          <form.FormFooter
+            onCancel={onClose}
+            submitLabel={submitLabel}
+            stepUp={permission}
+            error={error ?? undefined}
+          />
         </View>
       }
     >

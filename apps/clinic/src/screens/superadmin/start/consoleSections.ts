@@ -1,5 +1,6 @@
 import type { PlatformPermission } from '@quorvelane/domain/platformPermissions';
 import type { Href } from 'expo-router';
+import Layers from 'lucide-react-native/icons/layers';
 import Megaphone from 'lucide-react-native/icons/megaphone';
 import UserCog from 'lucide-react-native/icons/user-cog';
 import UserRoundSearch from 'lucide-react-native/icons/user-round-search';
@@ -39,6 +40,13 @@ export const consoleSections: readonly { title: string; sections: readonly Secti
         text: 'سطر يظهر لكل المستخدمين',
         icon: Megaphone,
         permission: { on: 'system_alerts', action: 'read' },
+      },
+      {
+        href: superadminPaths.clientCapabilities,
+        title: 'توافق إصدارات التطبيق',
+        text: 'ما يدعمه كل إصدار ما زال مستعملًا',
+        icon: Layers,
+        permission: { on: 'client_capabilities', action: 'read' },
       },
     ],
   },

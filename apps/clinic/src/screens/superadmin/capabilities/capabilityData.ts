@@ -1,0 +1,50 @@
+import type { ClientCapability, UpdateLevel } from '@quorvelane/domain/clientCapabilities';
+import { useMutation, useQuery } from '@tanstack/react-query';
+import { useIsFocused } from 'expo-router';
+import { trpc } from '../../../library/api/trpc';
+import { queryClient } from '../../../library/signedIn/queryClient';
+
+export const CLIENT_CAPABILITIES_QUERY_KEY = ['platform', 'clientCapabilities'] as const;
+
+const { clientCapabilities } = trpc.platform;
+
+/** As the server names it: it may know more than this build. */
+const known = (token: string) => token as ClientCapability;
+
+export const useClientCapabilities = (enabled: boolean) =>
+  useQuery({
+    queryKey: [...CLIENT_CAPABILITIES_QUERY_KEY, 'list'],
+    queryFn: () => clientCapabilities.list.query(),
+    enabled,
+    subscribed: useIsFocused(),
+  });
+
+/** Which installs lack a capability. */
+export const useLaggingInstalls = (token: string | null) =>
+  useQuery({
+    queryKey: [...CLIENT_CAPABILITIES_QUERY_KEY, 'lagging', token],
+    queryFn: () => clientCapabilities.lagging.query({ token: known(token ?? '') }),
+    enabled: token !== null,
+    placeholderData: undefined,
+    subscribed: useIsFocused(),
+  });
+
+type Change = { token: string; reason: string };
+
+/** Without a connection it fails at once: a change that the operator has given up must not be made later. */
+const useChange = <Input extends Change>(change: (input: Input) => Promise<void>) =>
+  useMutation({
+    mutationFn: change,
+    networkMode: 'always',
+    onSuccess: () => {
+      void queryClient.invalidateQueries({ queryKey: CLIENT_CAPABILITIES_QUERY_KEY });
+    },
+  });
+
+export const useSetCapabilityOverride = () =>
+  useChange(({ token, ...input }: Change & { level: UpdateLevel }) =>
+    clientCapabilities.setOverride.mutate({ token: known(token), ...input }),
+  );
+
+export const useClearCapabilityOverride = () =>
+  useChange(({ token, reason }: Change) => clientCapabilities.clearOverride.mutate({ token: known(token), reason }));
