@@ -7,11 +7,12 @@ import { z } from 'zod';
  */
 
 export const nameSchema = z.string().trim().min(1, 'هذا الحقل إجباريّ').max(100, 'الاسم طويل جدًّا');
+const WRONG_EMAIL = 'عنوان البريد الإلكتروني غير صحيح';
 export const emailSchema = z
   .string()
   .trim()
   .toLowerCase()
-  .pipe(z.email({ message: 'عنوان البريد الإلكتروني غير صحيح' }));
+  .pipe(z.email({ message: WRONG_EMAIL }).max(254, WRONG_EMAIL));
 export const phoneSchema = mobilePhoneSchema;
 export const passwordSchema = z
   .string()

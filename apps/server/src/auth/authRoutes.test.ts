@@ -76,6 +76,7 @@ it('gives every new account its preferences and profile', async () => {
 it.each([
   ['a short password', { email: 'short@clinic.test', password: '12345' }, 'weak_password'],
   ['something that is no address', { email: 'clinic', password: PASSWORD }, 'email_address_invalid'],
+  ['an address without end', { email: `a@${'b'.repeat(300)}.test`, password: PASSWORD }, 'email_address_invalid'],
   ['a number without its country', { phone: '0944 123 456', password: PASSWORD }, 'phone_country_code_missing'],
   ['a number that is too short', { phone: '+963 94', password: PASSWORD }, 'validation_failed'],
 ])('refuses a sign-up with %s', async (_case, credentials, code) => {

@@ -33,7 +33,8 @@ const hasCountryCode = (phone: string) => {
   return digits.length > LONGEST_NATIONAL_NUMBER && !digits.startsWith('0');
 };
 
-const emailSchema = z.email();
+/** The longest that mail servers take (RFC 5321). Whatever is longer would only swell the lists in which it stands. */
+const emailSchema = z.email().max(254);
 
 /** Whether an account can have the address; for its stored form. */
 export const isEmail = (folded: string): boolean => emailSchema.safeParse(folded).success;

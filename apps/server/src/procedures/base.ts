@@ -77,7 +77,10 @@ export type Operator = {
   userId: string;
   checker: PlatformPermissionChecker;
   clinics: ClinicsInSight;
-  /** Refuses whoever lacks the right, or, for a change, has not shown a second factor as lately as it asks for. */
+  /**
+   * Refuses whoever lacks the right, or, for a change, has not shown a second factor as lately as it asks for. To be asked
+   * again after an `await`: the operator may have been dismissed meanwhile.
+   */
   demand(permission: PlatformPermission): void;
 };
 
@@ -90,13 +93,18 @@ export type Operator = {
 export const operator = (call: PlatformCall) =>
   signedIn.use(async ({ ctx, type, getRawInput, next }) => {
     const { services, session } = ctx;
-    const checker = operatorRightsOf(services.store, session.userId);
-    if (!checker) throw new ApiError('FORBIDDEN');
-    const { aal, amr } = services.accounts.assuranceOf(session.sessionId);
+    const { accounts, store } = services;
+    const readRights = () => {
+      const rights = accounts.isSessionOpen(session.sessionId) && operatorRightsOf(store, session.userId);
+      if (!rights) throw new ApiError('FORBIDDEN');
+      return rights;
+    };
+    const checker = readRights();
+    const { aal, amr } = accounts.assuranceOf(session.sessionId);
     if (aal !== 'aal2') throw secondFactorNeeded('mfa_required');
 
     const demand: Operator['demand'] = (permission) => {
-      if (!checker.can(permission)) throw new ApiError('FORBIDDEN');
+      if (!readRights().can(permission)) throw new ApiError('FORBIDDEN');
       const rule = type === 'mutation' ? stepUpRuleFor(permission) : null;
       if (rule && !hasRecentFactor(amr, rule.maxAgeMinutes * 60)) throw secondFactorNeeded('mfa_stale');
     };
@@ -104,7 +112,7 @@ export const operator = (call: PlatformCall) =>
     if (needs.length === 1) demand(needs[0]);
     else if (!needs.some((permission) => checker.can(permission))) throw new ApiError('FORBIDDEN');
 
-    const clinics = clinicsInSight(services.store, checker);
+    const clinics = clinicsInSight(store, checker);
     if (clinic) {
       const named = ((await getRawInput()) as Record<string, unknown> | undefined)?.[clinic];
       if (typeof named !== 'string') throw new ApiError('BAD_REQUEST');

@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import type { PlatformPermission } from '@quorvelane/domain/platformPermissions';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { clinicOpeningsOf } from '../../onboarding/clinicOpenings.ts';
+import { setPlatformRoles } from '../../operators/platformGrants.ts';
 import { platformHistoryOf } from '../../operators/platformHistory.ts';
 import { rightsOf } from '../../rights/rightsOf.ts';
 import { makeOperator } from '../../test/makeOperator.ts';
@@ -123,7 +124,11 @@ it('keeps a reseller out of clinics that are not theirs', async () => {
 
   await expect(intoClinic(organizationId, 'admin')).rejects.toMatchObject(refused('FORBIDDEN'));
   await expect(intoClinic(own.organizationId, 'owner')).rejects.toMatchObject(refused('BAD_REQUEST'));
-  await expect(users.removeMembership.mutate({ userId, membershipId })).rejects.toMatchObject(refused('FORBIDDEN'));
+  for (const known of [membershipId, randomUUID()]) {
+    await expect(users.removeMembership.mutate({ userId, membershipId: known })).rejects.toMatchObject(
+      refused('NOT_FOUND'),
+    );
+  }
   await expect(teamMembers.setMemberDisabled.mutate(toClinic)).rejects.toMatchObject(refused('FORBIDDEN'));
   await expect(teamMembers.setMemberDisabled.mutate({ ...toClinic, orgId: own.organizationId })).rejects.toMatchObject(
     refused('NOT_FOUND'),
@@ -176,6 +181,22 @@ it('gives a password that works at once, and signs the other devices out', async
 
   await owner.api.platform.users.setPassword.mutate({ userId: owner.userId, password: 'new-password' });
   expect(await owner.api.profile.get.query()).toMatchObject({ firstName: 'نادر' });
+});
+
+it('stores no password for an operator who is dismissed while it is prepared', async () => {
+  const support = await makeOperator(server, { roles: ['superadmin_support'], overrides: [PASSWORDS] });
+  const { userId } = await server.makePerson({ password: 'the old one' });
+  const { accounts } = server.services;
+  const hash = accounts.requireAccount(userId).password_hash;
+  const { setPassword } = accounts;
+  vi.spyOn(accounts, 'setPassword').mockImplementationOnce((...details) => {
+    setPlatformRoles(server.services, support.userId, []);
+    return setPassword(...details);
+  });
+  const change = support.api.platform.users.setPassword.mutate({ userId, password: 'abcd1234' });
+  await expect(change).rejects.toMatchObject(refused('FORBIDDEN'));
+  expect(accounts.requireAccount(userId).password_hash).toBe(hash);
+  expect(platformHistoryOf(server.services.store).about(userId)).toEqual([]);
 });
 
 it('corrects a name, after which the person signs in by a code to their number', async () => {

@@ -98,6 +98,7 @@ export const accountsRouter = router({
         keepSession: session.sessionId,
         // Again: it takes a while to store a password.
         judge: () => {
+          caller.demand({ on: 'passwords', action: 'reset' });
           judge();
           note(services, caller, 'users.setPassword', userId, {});
         },
@@ -133,8 +134,10 @@ export const accountsRouter = router({
       services.store.transaction(() => {
         const { rows, store } = services;
         const [membership] = rows.find('user_organization_associations', { id: membershipId, user_id: userId });
-        if (!membership?.organization_id) throw new ApiError('NOT_FOUND');
-        if (!caller.clinics.has(membership.organization_id)) throw new ApiError('FORBIDDEN');
+        // One answer for both: it must not tell who works in a clinic of somebody else.
+        if (!membership?.organization_id || !caller.clinics.has(membership.organization_id)) {
+          throw new ApiError('NOT_FOUND');
+        }
         if (removedMembershipsOf(store).has(membership)) return;
         removeMember(services, { userId: caller.userId, isOperator: true }, membership);
         const { organization_id: organizationId } = membership;
