@@ -10,9 +10,12 @@ const file = (permission: PermissionKey) =>
   signedIn
     .input(z.object({ organizationId: z.string().optional() }))
     .use(({ ctx, input: { organizationId }, next }) => {
-      if (organizationId && !rightsOf(ctx.services.rows, ctx.session.userId, organizationId)?.may(permission)) {
-        throw new ApiError('FORBIDDEN');
-      }
+      if (!organizationId) return next();
+      const { rows } = ctx.services;
+      const rights = rightsOf(rows, ctx.session.userId, organizationId);
+      // Devices give up a file that is refused, and try again what the server can't do now: a ban may be lifted.
+      if (rights && rows.read('organizations', organizationId)?.banned_at) throw new ApiError('SERVICE_UNAVAILABLE');
+      if (!rights?.may(permission)) throw new ApiError('FORBIDDEN');
       return next();
     })
     // It becomes part of a path, here and on the devices.

@@ -125,6 +125,16 @@ it('holds back a transaction for two clinics until both are open, and what build
   expect([namesIn(closed.organizationId), namesIn(open.organizationId)]).toEqual([['كريم'], ['سلمى', 'ليان محمد']]);
 });
 
+it('has a device try again later with the photos of the clinic', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+  const photo = { organizationId, fileId: randomUUID(), sizeBytes: 10, contentType: 'image/jpeg' };
+  const send = () => members.rana.api.uploads.init.mutate(photo);
+  ban(organizationId);
+  await expect(send()).rejects.toMatchObject({ data: { code: 'SERVICE_UNAVAILABLE' } });
+  lift(organizationId);
+  expect(await send()).toMatchObject({ mode: 'single' });
+});
+
 it('refuses strangers as ever, who could learn of a ban otherwise', async () => {
   const { organizationId } = await server.makeClinic({ rana: ['owner'] });
   const stranger = await server.makeClinic({ sami: ['owner'] });

@@ -35,6 +35,8 @@ const CODES: Partial<Record<string, TransferErrorCode>> = {
   UNAUTHORIZED: TransferErrorCode.Denied,
   // The server is in trouble itself, as with a full disk. That passes like an outage, and refuses nobody's file.
   INTERNAL_SERVER_ERROR: TransferErrorCode.Network,
+  // The clinic is banned for now.
+  SERVICE_UNAVAILABLE: TransferErrorCode.Network,
 };
 
 export const classifyApiError = (error: unknown, fallback: TransferErrorCode): TransferError => {

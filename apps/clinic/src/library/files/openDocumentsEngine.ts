@@ -7,6 +7,7 @@ import { protectChanges } from '../data/protectChanges';
 import { isTransferNotificationActionsEnabled$ } from '../flags/featureFlags';
 import { isTrulyOffline$ } from '../session/offline';
 import { sessionExpired$ } from '../session/state';
+import { createBuildBanQuery } from '../user/queries';
 import { createDocumentsEngine } from './createDocumentsEngine';
 import { createTrpcDownloadsApi } from './downloads/createTrpcDownloadsApi';
 import { getOrCreateSessionId } from './getOrCreateSessionId';
@@ -24,9 +25,27 @@ const onReturn = (system: PowerSyncSystem, listener: () => void, signal: AbortSi
   }, signal);
 };
 
+/**
+ * Whether the user is banned. Transfers rest meanwhile: refused again and again, they would be given up, and stay so when
+ * the ban is lifted.
+ */
+const followBan = (system: PowerSyncSystem, userId: string) => {
+  let isBanned = false;
+  const follow = (whenLifted: () => void, signal: AbortSignal) => {
+    const look = async () => {
+      const wasBanned = isBanned;
+      isBanned = (await createBuildBanQuery(userId)(system.db).execute()).length > 0;
+      if (wasBanned && !isBanned) whenLifted();
+    };
+    void system.watch('', [], { onResult: () => void look().catch(() => {}) }, { signal, tables: ['user_bans'] });
+  };
+  return { isBanned: () => isBanned, follow };
+};
+
 /** The documents engine of an open data system, with the services of this device. */
-export const openDocumentsEngine = (system: PowerSyncSystem, userId: string) =>
-  createDocumentsEngine(system.db, userId, {
+export const openDocumentsEngine = (system: PowerSyncSystem, userId: string) => {
+  const ban = followBan(system, userId);
+  return createDocumentsEngine(system.db, userId, {
     files: system.files,
     uploader: cloudUploader,
     downloader: backgroundDownloader,
@@ -35,11 +54,15 @@ export const openDocumentsEngine = (system: PowerSyncSystem, userId: string) =>
     uploads: createTrpcUploadsApi(trpc),
     downloads: createTrpcDownloadsApi(trpc),
     getSessionId: () => getOrCreateSessionId(userId),
-    isOnline: () => isOnline$.peek(),
+    isOnline: () => isOnline$.peek() && !ban.isBanned(),
     isFirstSyncCompleted: () => system.currentStatus.isFirstSyncCompleted,
-    onReturn: (listener, signal) => onReturn(system, listener, signal),
+    onReturn: (listener, signal) => {
+      onReturn(system, listener, signal);
+      ban.follow(listener, signal);
+    },
     onFilesChange: (listener, signal) =>
       void system.watch('', [], { onResult: listener }, { signal, tables: ['files'], since: system.changeCount }),
     protectChanges,
     runInOneTab,
   });
+};

@@ -166,6 +166,7 @@ it.each([
   ['PAYLOAD_TOO_LARGE', 'failed', 'too_large'],
   ['CONFLICT', 'failed', 'unknown'],
   ['INTERNAL_SERVER_ERROR', 'retry', 'network'],
+  ['SERVICE_UNAVAILABLE', 'retry', 'network'],
 ])('reports a plan refused with %s as %s, %s', async (answer, outcome, code) => {
   await stage('abc');
   callApi = () => refuse(answer);
