@@ -12,7 +12,7 @@ import { keepRates } from './rates/keepRates.ts';
 import { keepReminders } from './reminders/keepReminders.ts';
 import { makeServices, type Services } from './services.ts';
 import { makeSyncStream } from './sync/syncStream.ts';
-import { applyWaiting } from './sync/upload/applyWaiting.ts';
+import { keepWaitingApplied } from './sync/upload/applyWaiting.ts';
 import { addMissingTips } from './tips/addMissingTips.ts';
 import { keepBuildsKnown } from './updates/knownBuilds.ts';
 
@@ -93,7 +93,6 @@ const run = async (
   let port = wantedPort;
   const services = makeServices(dataDir, () => origin ?? `http://localhost:${port}`, objectStorage);
   addMissingTips(services, new Date());
-  applyWaiting(services);
   const syncStream = makeSyncStream(services);
   const widgetSocket = makeWidgetSocket(services);
   const endDeletions = keepDeletions(services);
@@ -102,6 +101,7 @@ const run = async (
   const endReminders = keepReminders(services);
   const endBackups = keepBackups(services);
   const endOperators = keepOperators(services);
+  const endApplying = keepWaitingApplied(services);
   const endBuilds = keepBuildsKnown(services.store, appOptions.webRoot);
   const answer = getRequestListener(makeApp(services, appOptions).fetch, { overrideGlobalObjects: false });
 
@@ -130,6 +130,7 @@ const run = async (
     endRates?.();
     endReminders();
     endBuilds();
+    endApplying();
     endOperators();
     const backupsEnded = endBackups();
     await close(server);

@@ -5,14 +5,14 @@ import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import type { Services } from '../services.ts';
 import { applyChange } from '../sync/applyChange.ts';
 import { isBanned } from '../sync/stream/isBanned.ts';
-import { applyWaiting } from '../sync/upload/applyWaiting.ts';
+import { waitingUploadsOf } from '../sync/upload/waitingUploads.ts';
 import { clinicBansOf } from './clinicBans.ts';
 import { platformHistoryOf } from './platformHistory.ts';
 
 type Decision = { actorId: string; note: string };
 type Ban = Decision & { reason: BanReason };
 
-/** Opens or closes clinics as their bans say. What their devices sent meanwhile is applied with the opening. */
+/** Opens or closes clinics as their bans say. What their devices sent meanwhile is applied after the opening. */
 const followBans = (services: Services, actorId: string, clinics: readonly string[]): void => {
   const { rows, store } = services;
   for (const id of clinics) {
@@ -22,8 +22,8 @@ const followBans = (services: Services, actorId: string, clinics: readonly strin
     const row = { ...clinic, banned_at, updated_at: new Date().toISOString() };
     const actor = { userId: actorId, isOperator: true, batchId: randomUUID() };
     applyChange(services, actor, { table: 'organizations', id, row });
+    if (!banned_at) waitingUploadsOf(store).noteOpening();
   }
-  applyWaiting(services);
 };
 
 /**

@@ -3,6 +3,7 @@ import type { LateRefusal, RefusedChange, RefusedChanges, UploadResult } from '@
 import { z } from 'zod';
 import { bringBack } from '../sync/bringBack.ts';
 import { serverStarts } from '../sync/serverStarts.ts';
+import { whenWaitingIsApplied } from '../sync/upload/applyWaiting.ts';
 import { uploadQueues } from '../sync/upload/uploadQueues.ts';
 import { waitingUploadsOf } from '../sync/upload/waitingUploads.ts';
 import { uploadTransactions } from '../sync/upload.ts';
@@ -67,13 +68,17 @@ const LATE_REFUSALS_AT_ONCE = 500;
 /** What was refused of the changes that had to wait for a banned clinic, after the last one that the device knows. */
 const lateRefusals = signedIn
   .input(z.object({ clientDbId: z.string(), after: z.number().int() }))
-  .query(({ ctx, input: { clientDbId, after } }): { refused: LateRefusal[]; isMoreExpected: boolean } => {
-    const { store } = ctx.services;
-    const { userId } = ctx.session;
-    const refused = uploadQueues(store)(userId, clientDbId).lateRefusals(after, LATE_REFUSALS_AT_ONCE);
-    const isWaiting = waitingUploadsOf(store).clinicsOf(userId, { client_db_id: clientDbId }).length > 0;
-    return { refused, isMoreExpected: isWaiting || refused.length === LATE_REFUSALS_AT_ONCE };
-  });
+  .query(
+    async ({ ctx, input: { clientDbId, after } }): Promise<{ refused: LateRefusal[]; isMoreExpected: boolean }> => {
+      // The device asks as soon as it hears that the clinic is open.
+      await whenWaitingIsApplied(ctx.services);
+      const { store } = ctx.services;
+      const { userId } = ctx.session;
+      const refused = uploadQueues(store)(userId, clientDbId).lateRefusals(after, LATE_REFUSALS_AT_ONCE);
+      const isWaiting = waitingUploadsOf(store).clinicsOf(userId, { client_db_id: clientDbId }).length > 0;
+      return { refused, isMoreExpected: isWaiting || refused.length === LATE_REFUSALS_AT_ONCE };
+    },
+  );
 
 /** For a device that meets a new start of the server; see serverStarts. */
 const findGap = signedIn

@@ -4,6 +4,7 @@ import { banClinic, banUser, unbanClinic, unbanUser } from '../operators/bans.ts
 import { makeDevice, type Write } from '../test/makeDevice.ts';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
 import { applyChange } from './applyChange.ts';
+import { whenWaitingIsApplied } from './upload/applyWaiting.ts';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -13,7 +14,10 @@ afterAll(() => server.stop());
 
 const decision = { actorId: randomUUID(), note: 'خطأ', reason: 'other' } as const;
 const ban = (clinic: string) => banClinic(server.services, clinic, decision);
-const lift = (clinic: string) => unbanClinic(server.services, clinic, decision);
+const lift = (clinic: string) => {
+  unbanClinic(server.services, clinic, decision);
+  return whenWaitingIsApplied(server.services);
+};
 
 const patient = (organization_id: string, first_name: string, id = randomUUID()): Write => [
   'insert',
@@ -55,7 +59,7 @@ it('keeps what a clinic sends during a ban, over a restart, and applies it in or
   await server.restart();
   // The last answer was lost.
   expect(device.deliver(morning.at(-1) as never)).toEqual([]);
-  lift(clinic.organizationId);
+  await lift(clinic.organizationId);
   expect(namesIn(clinic.organizationId)).toEqual(['ليان محمد']);
   expect(server.services.rows.read('treatments', treatmentId)?.amount).toBe(70);
   expect(device.send(patient(clinic.organizationId, 'سلمى'))).toEqual([]);
@@ -68,6 +72,7 @@ it("keeps colleagues' work while the clinic is closed because of its owner", asy
   expect(device.send(patient(organizationId, 'ليان'))).toEqual([]);
   expect(namesIn(organizationId)).toEqual([]);
   unbanUser(server.services, members.rana.userId, decision);
+  await whenWaitingIsApplied(server.services);
   expect(namesIn(organizationId)).toEqual(['ليان']);
 });
 
@@ -85,7 +90,7 @@ it('tells the device afterwards what was refused, once and with its values', asy
   const membership = rows.read('user_organization_associations', lina.memberId);
   const row = { ...membership, disabled_at: new Date().toISOString() };
   applyChange(server.services, null, { table: 'user_organization_associations', id: lina.memberId, row });
-  lift(organizationId);
+  await lift(organizationId);
   expect(namesIn(organizationId)).toEqual([]);
   const { refused, isMoreExpected } = await late();
   expect(isMoreExpected).toBe(false);
@@ -119,9 +124,9 @@ it('holds back a transaction for two clinics until both are open, and what build
   expect(namesIn(open.organizationId)).toEqual(['سلمى']);
 
   ban(open.organizationId);
-  lift(closed.organizationId);
+  await lift(closed.organizationId);
   expect(namesIn(closed.organizationId)).toEqual([]);
-  lift(open.organizationId);
+  await lift(open.organizationId);
   expect([namesIn(closed.organizationId), namesIn(open.organizationId)]).toEqual([['كريم'], ['سلمى', 'ليان محمد']]);
 });
 
@@ -131,7 +136,7 @@ it('has a device try again later with the photos of the clinic', async () => {
   const send = () => members.rana.api.uploads.init.mutate(photo);
   ban(organizationId);
   await expect(send()).rejects.toMatchObject({ data: { code: 'SERVICE_UNAVAILABLE' } });
-  lift(organizationId);
+  await lift(organizationId);
   expect(await send()).toMatchObject({ mode: 'single' });
 });
 

@@ -1,27 +1,72 @@
+import { setImmediate } from 'node:timers/promises';
+import { reportFailure } from '../../http/reportFailure.ts';
 import type { Services } from '../../services.ts';
+import { perStore } from '../../store/perStore.ts';
 import { judgeTransaction } from './judgeTransaction.ts';
 import { uploadQueues } from './uploadQueues.ts';
 import { waitingUploadsOf } from './waitingUploads.ts';
 
-/**
- * Judges what has waited for clinics that are open by now, as if it came only now: who may no longer do it is refused.
- * To be called in the transaction that opens a clinic: nothing newer comes first, and its devices get all at once.
- */
-export const applyWaiting = (services: Services): void => {
-  const { rows, store } = services;
+/** Everybody else waits meanwhile: a large clinic may have sent the work of a whole day. */
+const STEP_MS = 50;
+
+const turnOf = perStore(() => ({ last: Promise.resolve() }));
+
+/** When all is judged that could be by now. */
+export const whenWaitingIsApplied = ({ store }: Pick<Services, 'store'>): Promise<void> => turnOf(store).last;
+
+/** As if it came only now: who may no longer do it is refused. */
+const applyOne = (services: Services, number: number) => {
+  const { store } = services;
   const waiting = waitingUploadsOf(store);
-  for (const { number, userId, clinics, read } of waiting.list()) {
-    if (clinics.some((id) => rows.read('organizations', id)?.banned_at)) continue;
+  const { userId, transaction } = waiting.read(number);
+  const queue = uploadQueues(store)(userId, transaction.client_db_id ?? '');
+  for (const { change } of judgeTransaction(services, userId, transaction)) queue.refuseLate(change);
+  waiting.remove(number);
+};
+
+/** Returns the last one that was tried, or undefined when none is left. */
+const applySome = (services: Services, after: number): number | undefined => {
+  const { store } = services;
+  const end = performance.now() + STEP_MS;
+  let last = after;
+  while (performance.now() < end) {
+    const next = waitingUploadsOf(store).nextDue(last);
+    if (next === undefined) return undefined;
+    last = next;
     try {
-      store.transaction(() => {
-        const transaction = read();
-        const queue = uploadQueues(store)(userId, transaction.client_db_id ?? '');
-        for (const { change } of judgeTransaction(services, userId, transaction)) queue.refuseLate(change);
-        waiting.remove(number);
-      });
+      store.transaction(() => applyOne(services, next));
     } catch (error) {
-      // A fault of the server. The clinic opens all the same, and the next start tries again.
-      console.error('What waited for a banned clinic could not be applied:', error);
+      // The others need not wait for it. It is tried again with the next clinic that opens, and at the next start.
+      reportFailure('Applying what waited for a banned clinic', error);
     }
   }
+  return last;
+};
+
+/** Judges what devices sent for banned clinics, in its order, as soon as those are open again; returns what ends it. */
+export const keepWaitingApplied = (services: Services): (() => void) => {
+  const { store } = services;
+  const ending = new AbortController();
+  const turn = turnOf(store);
+
+  const applyAll = async () => {
+    const step = (after: number) => store.transaction(() => applySome(services, after));
+    for (let last: number | undefined = 0; last !== undefined && !ending.signal.aborted; await setImmediate()) {
+      last = step(last);
+    }
+  };
+  const begin = () => {
+    turn.last = turn.last
+      .then(applyAll)
+      .catch((error) => reportFailure('Applying what waited for banned clinics', error));
+  };
+
+  begin();
+  const removeListener = store.afterCommit(() => {
+    if (waitingUploadsOf(store).takeOpening()) begin();
+  });
+  return () => {
+    ending.abort();
+    removeListener();
+  };
 };

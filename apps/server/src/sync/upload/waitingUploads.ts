@@ -2,7 +2,7 @@ import { describe, isSyncedTableName } from '@quorvelane/domain/tables';
 import { type UploadChange, type UploadTransaction, writeJson } from '@quorvelane/domain/upload';
 import { perStore } from '../../store/perStore.ts';
 
-type Waiting = { number: number; user_id: string; clinics: string; sent: string };
+type Waiting = { user_id: string; sent: string };
 type Queue = Pick<UploadTransaction, 'client_db_id'>;
 
 /** The row that is changed, and those that it names. */
@@ -39,10 +39,15 @@ export const waitingUploadsOf = perStore(({ sqlite }) => {
     insert into waiting_uploads (user_id, client_db_id, clinics, sent, arrived_at) values (?, ?, ?, ?, ?)
   `);
   const insertRow = sqlite.prepare('insert or ignore into waiting_rows values (?, ?, ?)');
-  const selectAll = sqlite.prepare<[], Omit<Waiting, 'sent'>>(
-    'select number, user_id, clinics from waiting_uploads order by number',
-  );
-  const selectSent = sqlite.prepare<[number], string>('select sent from waiting_uploads where number = ?').pluck();
+  const selectDue = sqlite
+    .prepare<[number], number>(`
+      select number from waiting_uploads where number > ? and not exists (
+        select 1 from json_each(clinics) join organizations on organizations.id = value where banned_at is not null
+      )
+      order by number limit 1
+    `)
+    .pluck();
+  const select = sqlite.prepare<[number], Waiting>('select user_id, sent from waiting_uploads where number = ?');
   const remove = sqlite.prepare('delete from waiting_uploads where number = ?');
   const selectClinics = sqlite
     .prepare<[string, string], string>(`
@@ -59,6 +64,8 @@ export const waitingUploadsOf = perStore(({ sqlite }) => {
   const removeOfClinic = sqlite.prepare(
     'delete from waiting_uploads where exists (select 1 from json_each(clinics) where value = ?)',
   );
+
+  let hasOpened = false;
 
   return {
     add: (userId: string, transaction: UploadTransaction, clinics: readonly string[]): void => {
@@ -81,13 +88,22 @@ export const waitingUploadsOf = perStore(({ sqlite }) => {
      */
     clinicsBefore: (userId: string, { client_db_id = '' }: Queue, change: UploadChange): string[] =>
       rowsNamedBy(change).flatMap(([table, id]) => selectClinicsOfRow.all(table, id, userId, client_db_id)),
-    list: () =>
-      selectAll.all().map(({ number, user_id, clinics }) => ({
-        number,
-        userId: user_id,
-        clinics: JSON.parse(clinics) as string[],
-        read: () => JSON.parse(selectSent.get(number) ?? '') as UploadTransaction,
-      })),
+    /** The next transaction whose clinics are all open. */
+    nextDue: (after: number): number | undefined => selectDue.get(after),
+    read: (number: number): { userId: string; transaction: UploadTransaction } => {
+      const { user_id, sent } = select.get(number) as Waiting;
+      return { userId: user_id, transaction: JSON.parse(sent) };
+    },
+    /** A clinic is open again. */
+    noteOpening: (): void => {
+      hasOpened = true;
+    },
+    /** Whether one was noted since the last call. */
+    takeOpening: (): boolean => {
+      const had = hasOpened;
+      hasOpened = false;
+      return had;
+    },
     remove: (number: number): void => void remove.run(number),
     forgetUser: (userId: string): void => void removeOfUser.run(userId),
     forgetClinic: (organizationId: string): void => void removeOfClinic.run(organizationId),
