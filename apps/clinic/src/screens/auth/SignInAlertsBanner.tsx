@@ -17,6 +17,7 @@ export function SignInAlertsBanner() {
     queryKey: ['public-alerts', LOCALE],
     queryFn: () => trpc.publicAlerts.list.query({ locale: LOCALE }),
     staleTime: FRESH_MS,
+    refetchInterval: FRESH_MS,
     enabled: !isOffline,
   });
   const visible = data.filter(({ id }) => !dismissed.includes(id));

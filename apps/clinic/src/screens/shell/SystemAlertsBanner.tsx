@@ -4,28 +4,40 @@ import type { Kysely } from 'kysely';
 import { View } from 'react-native';
 import { AlertStrip } from '../../components/AlertStrip';
 import { useLiveQuery } from '../../library/data/liveQueries';
+import { minute$ } from '../../library/locale/deviceLocale';
 import { persistedDevice$ } from '../../library/storage/persisted';
 
 /** By id; remembered on this device, whoever uses it. */
 const dismissedSystemAlerts = persistedDevice$<Record<string, true>>('dismissedSystemAlerts', {});
 
-const buildAlertsQuery = (db: Kysely<ClinicDatabase>) =>
+export const buildAlertsQuery = (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('system_alerts as alert')
-    .innerJoin('alert_translations as translation', 'translation.alert_id', 'alert.id')
-    .where('translation.locale', '=', 'ar_SY')
     // Those are for people who are not signed in.
     .where((where) => where.or([where('alert.audience', 'is', null), where('alert.audience', '!=', 'unauthenticated')]))
     .orderBy('alert.updated_at', 'desc')
-    .select(['alert.id', 'alert.level', 'alert.dismissibility', 'alert.expires_at', 'translation.message']);
-
-const isOver = (expiresAt: string | null) => expiresAt !== null && Date.parse(expiresAt) <= Date.now();
+    .select(['alert.id', 'alert.level', 'alert.dismissibility', 'alert.expires_at'])
+    .select((alert) =>
+      alert
+        .selectFrom('alert_translations as text')
+        .whereRef('text.alert_id', '=', 'alert.id')
+        .where('text.message', '!=', '')
+        // In Arabic, or else in the language that there is.
+        .orderBy((text) => text('text.locale', '=', 'ar_SY'), 'desc')
+        .orderBy('text.locale')
+        .select('text.message')
+        .limit(1)
+        .as('message'),
+    );
 
 /** What the operators have to tell everybody. */
 export function SystemAlertsBanner() {
   const { data = [] } = useLiveQuery(buildAlertsQuery, 'system-alerts');
   const dismissed = useValue(dismissedSystemAlerts);
-  const shown = data.filter(({ id, expires_at }) => !dismissed[id] && !isOver(expires_at));
+  const now = useValue(minute$);
+  const shown = data.filter(
+    ({ id, message, expires_at }) => message && !dismissed[id] && !(expires_at && Date.parse(expires_at) <= now),
+  );
   if (shown.length === 0) return null;
   return (
     <View>

@@ -3,6 +3,7 @@
  * loads any of it. Its routes name it by `ConsoleScreen`.
  */
 export { SuperadminAdmins } from './admins/SuperadminAdmins';
+export { SuperadminAlertsScreen } from './alerts/SuperadminAlertsScreen';
 export { SuperadminClientCapabilities } from './capabilities/SuperadminClientCapabilities';
 export { SuperadminLayout } from './frame/SuperadminLayout';
 export { SuperadminStart } from './start/SuperadminStart';

@@ -1,0 +1,71 @@
+import Ellipsis from 'lucide-react-native/icons/ellipsis';
+import Trash from 'lucide-react-native/icons/trash-2';
+import { View } from 'react-native';
+import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
+import { Badge, type BadgeTone } from '../../../components/Badge';
+import { IconButton } from '../../../components/IconButton';
+import { menuParts } from '../../../components/layers/MenuParts';
+import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
+import { ListDetailItem } from '../../../components/lists/ListDetailItem';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { ALERT_LEVEL_LABELS, labelOf } from './alertForm';
+import type { SystemAlertListItem } from './useSystemAlertsAdminList';
+
+const TONES: Readonly<Record<string, BadgeTone>> = { info: 'info', warn: 'warning', error: 'error' };
+
+type Props = {
+  alert: SystemAlertListItem;
+  variant: 'odd' | 'even';
+  /** Absent for those who may not. */
+  onDelete?: (id: string) => void;
+};
+
+/** An alert in the list: how serious it is, what it says, and until when. */
+export function AlertRow({ alert: { id, level, expires_at, translations }, variant, onDelete }: Props) {
+  const { mediumDateTimeFormatter } = useLocale();
+  const text = translations.find(({ locale }) => locale === 'ar_SY') ?? translations[0];
+  return (
+    <ListDetailItem
+      testID={`system-alert-row-${id}`}
+      variant={variant}
+      media={
+        // The texts stand below each other, whatever the level is.
+        <View className="w-16 items-stretch">
+          <Badge tone={TONES[level] ?? 'info'} className="justify-center">
+            {labelOf(ALERT_LEVEL_LABELS, level)}
+          </Badge>
+        </View>
+      }
+      main={text?.message ?? '(بلا رسالة)'}
+      sub={expires_at && `ينتهي: ${mediumDateTimeFormatter.format(expires_at)}`}
+      actions={onDelete && <AlertMenu id={id} onDelete={onDelete} />}
+    />
+  );
+}
+
+const { Item, Icon, Label } = menuParts;
+
+function AlertMenu({ id, onDelete }: { id: string; onDelete: (id: string) => void }) {
+  const confirmDestructiveAction = useConfirmDestructiveAction();
+  const askToDelete = () =>
+    confirmDestructiveAction({
+      title: 'حذف التنبيه',
+      message: 'لا يمكن استعادة التنبيه بعد حذفه.',
+      destructiveActionLabel: 'حذف',
+      onDestructiveActionPress: () => onDelete(id),
+    });
+  return (
+    <ResponsiveMenu
+      placement="bottom right"
+      offset={5}
+      trigger={(trigger) => (
+        <IconButton icon={Ellipsis} label="خيارات التنبيه" look="row" testID={`system-alert-menu-${id}`} {...trigger} />
+      )}
+    >
+      <Item textValue="حذف التنبيه" isDestructive onPress={askToDelete} testID={`delete-system-alert-${id}`}>
+        <Icon as={Trash} />
+        <Label>حذف التنبيه</Label>
+      </Item>
+    </ResponsiveMenu>
+  );
+}

@@ -1,0 +1,227 @@
+import { useStore } from '@tanstack/react-form';
+import { type ReactNode, useMemo, useState } from 'react';
+import { View } from 'react-native';
+import { GatedField } from '../../../components/forms/appForm/GatedField';
+import { TanStackFormLayer } from '../../../components/forms/appForm/TanStackFormLayer';
+import { useAppForm } from '../../../components/forms/appForm/useAppForm';
+import { useFormWizard, useWizardEnterKey } from '../../../components/forms/appForm/useFormWizard';
+import { useStepper } from '../../../components/forms/appForm/useStepper';
+import { WizardFooter, WizardStepIndicator } from '../../../components/forms/appForm/wizardParts';
+import { canLeaveForm } from '../../../components/forms/canLeaveForm';
+import { errorMessage } from '../../../components/forms/errorMessage';
+import { ResponsiveLayerScrollView, type TriggerProps } from '../../../components/layers/ResponsiveLayer';
+import { Text } from '../../../components/Text';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { momentOf } from '../../../utils/plainDates';
+import { usePlatformStepUp } from '../frame/usePlatformStepUp';
+import {
+  ALERT_AUDIENCE_LABELS,
+  ALERT_AUDIENCES,
+  ALERT_DISMISSIBILITIES,
+  ALERT_DISMISSIBILITY_LABELS,
+  ALERT_LEVEL_LABELS,
+  ALERT_LEVELS,
+  ALERT_WIZARD_STEPS,
+  type AlertFormValues,
+  alertFormDefaults,
+  alertFormSchema,
+  alertToPublishSchema,
+  labelOf,
+} from './alertForm';
+import { buildAlertSummary } from './buildAlertSummary';
+import { useCreateSystemAlert } from './systemAlertChanges';
+
+const CREATE = { on: 'system_alerts', action: 'create' } as const;
+
+const UNDER_BOX = '-mt-2 mb-2 min-h-0';
+
+const optionsOf = (name: string, values: readonly string[], labels: Readonly<Record<string, string>>) =>
+  values.map((value) => ({ value, label: labelOf(labels, value), testID: `alert-${name}-${value}` }));
+
+const LEVELS = optionsOf('level', ALERT_LEVELS, ALERT_LEVEL_LABELS);
+const AUDIENCES = optionsOf('audience', ALERT_AUDIENCES, ALERT_AUDIENCE_LABELS);
+const DISMISSIBILITIES = optionsOf('dismissibility', ALERT_DISMISSIBILITIES, ALERT_DISMISSIBILITY_LABELS);
+
+type Props = {
+  isOpen: boolean;
+  onOpen: () => void;
+  onClose: () => void;
+  /** Draws what opens the wizard. */
+  trigger?: (props: TriggerProps) => ReactNode;
+};
+
+/** Writes an alert, says who is to see it and for how long, and publishes it. */
+export function CreateAlertWizard({ isOpen, onOpen, onClose, trigger }: Props) {
+  const createAlert = useCreateSystemAlert();
+  const { guard } = usePlatformStepUp(CREATE, { reason: 'لنشر تنبيه للمستخدمين' });
+  const [error, setError] = useState<string>();
+  const stepper = useStepper(ALERT_WIZARD_STEPS);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the page may have stood open since yesterday
+  const defaultValues = useMemo(() => alertFormDefaults(), [isOpen]);
+
+  const form = useAppForm({
+    defaultValues,
+    validators: { onSubmit: alertToPublishSchema },
+    onSubmit: async ({ value }) => {
+      setError(undefined);
+      try {
+        const { ran } = await guard(() => createAlert(alertFormSchema.parse(value)));
+        if (ran) close();
+        else setError('لم يكتمل تأكيد الهوية، ولم يُنشر التنبيه.');
+      } catch (failure) {
+        setError(errorMessage(failure, 'تعذّر حفظ التنبيه. حاول مجددًا.'));
+      }
+    },
+    // What was right when its step was left can be wrong by now: its time has come.
+    onSubmitInvalid: ({ formApi }) => {
+      const wrong = ALERT_WIZARD_STEPS.find(({ fields }) =>
+        fields.some((name) => (formApi.getFieldMeta(name)?.errors.length ?? 0) > 0),
+      );
+      if (wrong) void stepper.goTo(wrong.id);
+    },
+  });
+  const values = useStore(form.store, (state) => state.values);
+  const wizard = useFormWizard({ form: form as never, stepper, steps: ALERT_WIZARD_STEPS, values });
+
+  const close = () => {
+    form.reset();
+    void stepper.goTo('message');
+    setError(undefined);
+    onClose();
+  };
+  const canLeave = () => canLeaveForm({ isSubmitting: form.state.isSubmitting, isDirty: !form.state.isDefaultValue });
+
+  return (
+    <TanStackFormLayer
+      form={form}
+      title="تنبيه جديد"
+      size="lg"
+      isOpen={isOpen}
+      onOpen={onOpen}
+      onClose={close}
+      canClose={canLeave}
+      onSubmit={useWizardEnterKey(form, wizard)}
+      trigger={trigger}
+      useScrollView={false}
+      testID="create-alert-wizard"
+      // The frame stays as it is from step to step.
+      className="h-[65%] md:h-[560px]"
+      footer={
+        <View className="flex-1">
+          <WizardFooter
+            isFirst={wizard.isFirst}
+            isLast={wizard.isLast}
+            onNext={wizard.next}
+            onBack={wizard.back}
+            onCancel={async () => {
+              if (await canLeave()) close();
+            }}
+            backLabel="السابق"
+            submitLabel="نشر التنبيه"
+            stepUp={CREATE}
+            error={error}
+          />
+        </View>
+      }
+    >
+      <View className="px-4">
+        <WizardStepIndicator steps={wizard.visibleSteps} position={wizard.position} onGoTo={wizard.goTo} />
+      </View>
+      <ResponsiveLayerScrollView key={wizard.currentStep?.id} contentContainerClassName="p-4">
+        {wizard.currentStep?.id === 'message' && (
+          <>
+            <StepHint text="سطر أو سطران يُقرآن في لحظة: يظهران أعلى كل شاشة." />
+            <form.AppField name="messageAr">
+              {(field) => (
+                <field.TextAreaField label="النصّ بالعربية" messageClassName="mb-1 min-h-0" testID="alert-message-ar" />
+              )}
+            </form.AppField>
+            <form.AppField name="hasEnglish">
+              {(field) => (
+                <field.CheckboxField
+                  label="نصّ بالإنجليزية أيضًا"
+                  helperText="بدونه يُعرض النصّ العربي للجميع."
+                  messageClassName={UNDER_BOX}
+                  testID="alert-has-english"
+                />
+              )}
+            </form.AppField>
+            <GatedField isDisabled={!values.hasEnglish}>
+              <form.AppField name="messageEn">
+                {(field) => (
+                  <field.TextAreaField
+                    label="النصّ بالإنجليزية"
+                    isDisabled={!values.hasEnglish}
+                    testID="alert-message-en"
+                  />
+                )}
+              </form.AppField>
+            </GatedField>
+          </>
+        )}
+        {wizard.currentStep?.id === 'audience' && (
+          <>
+            <form.AppField name="level">
+              {(field) => <field.RadioGroupField label="المستوى" options={LEVELS} />}
+            </form.AppField>
+            <form.AppField name="audience">
+              {(field) => <field.RadioGroupField label="الفئة المستهدفة" options={AUDIENCES} />}
+            </form.AppField>
+            <form.AppField name="dismissibility">
+              {(field) => <field.RadioGroupField label="قابلية الإغلاق" options={DISMISSIBILITIES} />}
+            </form.AppField>
+          </>
+        )}
+        {wizard.currentStep?.id === 'lifetime' && (
+          <>
+            <form.AppField name="hasExpiry">
+              {(field) => (
+                <field.CheckboxField
+                  label="ينتهي تلقائيًّا"
+                  helperText="بدونه يبقى التنبيه معروضًا على كل العيادات حتى تحذفه يدويًّا."
+                  messageClassName={UNDER_BOX}
+                  testID="alert-has-expiry"
+                />
+              )}
+            </form.AppField>
+            <GatedField isDisabled={!values.hasExpiry}>
+              <form.AppField name="expiresAt">
+                {(field) => (
+                  <field.PlainDateTimeField
+                    label="وقت الانتهاء"
+                    isClearable
+                    isDisabled={!values.hasExpiry}
+                    testID="alert-expires-at"
+                  />
+                )}
+              </form.AppField>
+            </GatedField>
+          </>
+        )}
+        {wizard.currentStep?.id === 'review' && <Review values={values} />}
+      </ResponsiveLayerScrollView>
+    </TanStackFormLayer>
+  );
+}
+
+const StepHint = ({ text }: { text: string }) => <Text className="mb-3 text-sm text-typography-500">{text}</Text>;
+
+function Review({ values }: { values: AlertFormValues }) {
+  const { mediumDateTimeFormatter } = useLocale();
+  const rows = buildAlertSummary(values, {
+    levelLabel: (level) => labelOf(ALERT_LEVEL_LABELS, level),
+    audienceLabel: (audience) => labelOf(ALERT_AUDIENCE_LABELS, audience),
+    dismissibilityLabel: (dismissibility) => labelOf(ALERT_DISMISSIBILITY_LABELS, dismissibility),
+    formatDateTime: (dateTime) => mediumDateTimeFormatter.format(momentOf(dateTime)),
+  });
+  return rows.map(({ key, label, value, isEmpty }, index) => (
+    <View
+      key={key}
+      testID={`alert-review-${key}`}
+      className={index > 0 ? 'flex-row gap-4 border-outline-100 border-t py-3' : 'flex-row gap-4 pb-3'}
+    >
+      <Text className="w-24 text-sm text-typography-500">{label}</Text>
+      <Text className={isEmpty ? 'flex-1 text-typography-500' : 'flex-1 font-semibold'}>{value}</Text>
+    </View>
+  ));
+}

@@ -1,0 +1,111 @@
+import Megaphone from 'lucide-react-native/icons/megaphone';
+import Plus from 'lucide-react-native/icons/plus';
+import { useCallback, useEffect, useEffectEvent, useState } from 'react';
+import { View } from 'react-native';
+import { FabSlot } from '../../../components/floating/FabSlot';
+import { LoadingState } from '../../../components/LoadingState';
+import { LongList } from '../../../components/lists/LongList';
+import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
+import { Spinner } from '../../../components/Spinner';
+import { createLogger } from '../../../library/logging/createLogger';
+import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import type { useSuperadminRefresh } from '../frame/useSuperadminRefresh';
+import { AlertRow } from './AlertRow';
+import { useDeleteSystemAlert } from './systemAlertChanges';
+import { type SystemAlertListItem, useSystemAlertsAdminList } from './useSystemAlertsAdminList';
+
+const logger = createLogger('SystemAlertsManager');
+const megaphone = stateIcon(Megaphone);
+const NAME = 'system-alerts';
+const keyOf = ({ id }: SystemAlertListItem) => id;
+
+type Props = {
+  canCreate: boolean;
+  openCreate: () => void;
+  refresh: Pick<ReturnType<typeof useSuperadminRefresh>, 'onRefresh' | 'isRefreshing'>;
+};
+
+/** What the operators tell everybody, the newest change first. */
+export function SystemAlertsManager(props: Props) {
+  const [attempt, setAttempt] = useState(0);
+  return (
+    <View className="min-h-0 flex-1">
+      <AlertList key={attempt} {...props} onRetry={() => setAttempt((before) => before + 1)} />
+      <FabSlot />
+    </View>
+  );
+}
+
+function AlertList({
+  canCreate,
+  openCreate,
+  refresh: { onRefresh, isRefreshing },
+  onRetry,
+}: Props & { onRetry: () => void }) {
+  const { alerts, fetchNextPage, hasNextPage, isFetchingNextPage, isLoading, hasFailed } = useSystemAlertsAdminList();
+  const beginAnew = useEffectEvent(() => {
+    if (hasFailed) onRetry();
+  });
+  useEffect(() => (isRefreshing ? () => beginAnew() : undefined), [isRefreshing]);
+  const canDelete = usePlatformCan()({ on: 'system_alerts', action: 'delete' });
+  const deleteAlert = useDeleteSystemAlert();
+  const renderItem = useCallback(
+    ({ item, index }: { item: SystemAlertListItem; index: number }) => (
+      <AlertRow
+        alert={item}
+        variant={index % 2 ? 'odd' : 'even'}
+        onDelete={
+          canDelete
+            ? // The row is back then, which says enough.
+              (id) => void deleteAlert(id).catch((error) => logger.warn('An alert was not deleted', error))
+            : undefined
+        }
+      />
+    ),
+    [canDelete, deleteAlert],
+  );
+  if (alerts.length > 0) {
+    return (
+      <LongList
+        placeKey={NAME}
+        listKey={NAME}
+        rows={alerts}
+        keyOf={keyOf}
+        renderItem={renderItem}
+        onEndReached={() => {
+          if (hasNextPage && !isFetchingNextPage) void fetchNextPage();
+        }}
+        onEndReachedThreshold={0.5}
+        onRefresh={onRefresh}
+        isRefreshing={isRefreshing}
+        footer={
+          isFetchingNextPage && (
+            <View className="items-center py-4">
+              <Spinner size="small" />
+            </View>
+          )
+        }
+        testID={NAME}
+      />
+    );
+  }
+  if (isLoading) return <LoadingState />;
+  return (
+    <View className="flex-1 items-center justify-center p-6">
+      {hasFailed ? (
+        <NonIdealState
+          icon={megaphone}
+          title="تعذّر عرض التنبيهات"
+          action={{ label: 'إعادة المحاولة', onPress: onRefresh, testID: 'retry-system-alerts' }}
+        />
+      ) : (
+        <NonIdealState
+          icon={megaphone}
+          title="لا توجد تنبيهات"
+          subtitle={canCreate && 'أضف تنبيهًا ليظهر للمستخدمين'}
+          action={canCreate ? { label: 'إضافة تنبيه', icon: Plus, onPress: openCreate } : undefined}
+        />
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,73 @@
+import type { AlertTranslation, SystemAlert } from '@quorvelane/superadmin-db/tables';
+import { inArray, useLiveInfiniteQuery, useLiveQuery } from '@tanstack/react-db';
+import { useMemo, useRef } from 'react';
+import { useSuperadminDb } from '../frame/SuperadminDbContext';
+
+const PAGE_SIZE = 25;
+
+type Text = Pick<AlertTranslation, 'alert_id' | 'locale' | 'message'>;
+export type SystemAlertListItem = SystemAlert & { translations: readonly Omit<Text, 'alert_id'>[] };
+
+/** What the alerts say; null for one whose texts are still on their way. */
+const useTexts = (ids: readonly string[]) => {
+  const { alertTranslations } = useSuperadminDb().collections;
+  const {
+    data = [],
+    isLoading,
+    isError,
+  } = useLiveQuery((query) =>
+    ids.length === 0
+      ? undefined
+      : query
+          .from({ text: alertTranslations })
+          .where(({ text }) => inArray(text.alert_id, [...ids]))
+          .select(({ text }) => ({ alert_id: text.alert_id, locale: text.locale, message: text.message })),
+  );
+  // For one alert more or less it begins anew, and has hardly any texts at first.
+  const read = useRef<{ ids: ReadonlySet<string>; texts: readonly Text[] }>({ ids: new Set(), texts: [] });
+  if (!isLoading) read.current = { ids: new Set(ids), texts: data };
+  const former = read.current;
+  const textsOf = useMemo(() => {
+    const textsIn = (texts: readonly Text[], id: string) =>
+      texts.filter(({ alert_id }) => alert_id === id).map(({ locale, message }) => ({ locale, message }));
+    return (id: string) => {
+      const found = textsIn(data, id);
+      if (found.length > 0) return found;
+      return former.ids.has(id) ? textsIn(former.texts, id) : null;
+    };
+  }, [data, former]);
+  return { textsOf, isError };
+};
+
+/** All alerts with what they say, the one changed last first. */
+export const useSystemAlertsAdminList = () => {
+  const { systemAlerts } = useSuperadminDb().collections;
+  const { data, fetchNextPage, hasNextPage, isFetchingNextPage, isLoading, isError } = useLiveInfiniteQuery(
+    (query) =>
+      query
+        .from({ alert: systemAlerts })
+        .orderBy(({ alert }) => alert.updated_at, 'desc')
+        .orderBy(({ alert }) => alert.id, 'desc'),
+    { pageSize: PAGE_SIZE },
+  );
+  const texts = useTexts(data.map(({ id }) => id));
+  const { textsOf } = texts;
+  const alerts = useMemo<SystemAlertListItem[]>(
+    () =>
+      data.flatMap((alert) => {
+        const translations = textsOf(alert.id);
+        return translations ? [{ ...alert, translations }] : [];
+      }),
+    [data, textsOf],
+  );
+  const isIncomplete = alerts.length < data.length;
+  return {
+    alerts,
+    fetchNextPage,
+    hasNextPage,
+    isFetchingNextPage: isFetchingNextPage || isIncomplete,
+    isLoading: isLoading || isIncomplete,
+    /** It could not be read, and is not read again before it is mounted anew. */
+    hasFailed: isError || texts.isError,
+  };
+};
