@@ -23,6 +23,10 @@ export const DESKTOP = { viewport: { width: 1440, height: 900 } };
 
 export type Member = 'owner' | 'doctor' | 'assistant' | 'receptionist';
 
+/** Those who run the service. */
+export type Operator = 'owner' | 'reseller' | 'support';
+const addressOf = (operator: Operator) => `platform-${operator}@demo.quorvelane.test`;
+
 /** The folder that `prepareClinic` has filled with the server's data and a device of each member; not set in Firefox. */
 const { PREPARED_CLINIC, FIREFOX } = process.env;
 const DEVICES = 'devices';
@@ -155,11 +159,13 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
     throw new Error(`No code was sent to ${to}`);
   };
 
-  const phoneOfOperator = (email: string): string => {
+  /** The next one that reaches the phone of an operator. */
+  const readOperatorCode = (operator: Operator): Promise<string> => {
     const { accounts, store } = server.services;
-    const phone = factorsOf(store).list(accounts.findAccount({ email })?.id ?? '')[0]?.phone;
-    if (!phone) throw new Error(`${email} has no phone`);
-    return phone;
+    const account = accounts.findAccount({ email: addressOf(operator) });
+    const phone = factorsOf(store).list(account?.id ?? '')[0]?.phone;
+    if (!phone) throw new Error(`The ${operator} has no phone`);
+    return readCode(phone);
   };
 
   /** Closes all, and leaves the data. */
@@ -193,14 +199,14 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
     faults,
     openDevice,
     readCode,
+    readOperatorCode,
     signInOn,
     firstSignIn,
     /** One of those who run the service, with the code to their phone. Their devices hold no clinic. */
-    signInOperator: async (operator: 'owner' | 'reseller' | 'support', options?: BrowserOptions): Promise<Page> => {
+    signInOperator: async (operator: Operator, options?: BrowserOptions): Promise<Page> => {
       const page = await openDevice(options);
-      const email = `platform-${operator}@demo.quorvelane.test`;
-      await enterPassword(page, email);
-      await page.getByTestId('mfa-code-input').fill(await readCode(phoneOfOperator(email)));
+      await enterPassword(page, addressOf(operator));
+      await page.getByTestId('mfa-code-input').fill(await readOperatorCode(operator));
       await page.getByTestId('verify-mfa-button').click();
       await page.getByTestId('profile-button').waitFor();
       return page;

@@ -134,7 +134,7 @@ it('offers to try again where the list cannot be read, and then shows it', async
   server.isAway = true;
   addAlerts(1);
   const user = await show();
-  const retry = await screen.findByTestId('retry-system-alerts');
+  const retry = await screen.findByRole('button', { name: 'إعادة المحاولة' });
   server.isAway = false;
   await user.click(retry);
   await waitFor(() => expect(shownRows()).toHaveLength(1));

@@ -1,3 +1,4 @@
+import { useValue } from '@legendapp/state/react';
 import Megaphone from 'lucide-react-native/icons/megaphone';
 import Plus from 'lucide-react-native/icons/plus';
 import { useCallback, useEffect, useEffectEvent, useState } from 'react';
@@ -9,6 +10,8 @@ import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
 import { Spinner } from '../../../components/Spinner';
 import { createLogger } from '../../../library/logging/createLogger';
 import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { isTrulyOffline$ } from '../../../library/session/offline';
+import { NoAnswerState } from '../frame/NoAnswerState';
 import type { useSuperadminRefresh } from '../frame/useSuperadminRefresh';
 import { AlertRow } from './AlertRow';
 import { useDeleteSystemAlert } from './systemAlertChanges';
@@ -43,6 +46,7 @@ function AlertList({
   onRetry,
 }: Props & { onRetry: () => void }) {
   const { alerts, fetchNextPage, hasNextPage, isFetchingNextPage, isLoading, hasFailed } = useSystemAlertsAdminList();
+  const isOffline = useValue(isTrulyOffline$);
   const beginAnew = useEffectEvent(() => {
     if (hasFailed) onRetry();
   });
@@ -89,23 +93,19 @@ function AlertList({
       />
     );
   }
+  if (hasFailed || (isLoading && isOffline)) {
+    const query = { error: undefined, fetchStatus: isOffline ? 'paused' : 'idle', refetch: onRefresh };
+    return <NoAnswerState query={query} title="تعذّر عرض التنبيهات" />;
+  }
   if (isLoading) return <LoadingState />;
   return (
     <View className="flex-1 items-center justify-center p-6">
-      {hasFailed ? (
-        <NonIdealState
-          icon={megaphone}
-          title="تعذّر عرض التنبيهات"
-          action={{ label: 'إعادة المحاولة', onPress: onRefresh, testID: 'retry-system-alerts' }}
-        />
-      ) : (
-        <NonIdealState
-          icon={megaphone}
-          title="لا توجد تنبيهات"
-          subtitle={canCreate && 'أضف تنبيهًا ليظهر للمستخدمين'}
-          action={canCreate ? { label: 'إضافة تنبيه', icon: Plus, onPress: openCreate } : undefined}
-        />
-      )}
+      <NonIdealState
+        icon={megaphone}
+        title="لا توجد تنبيهات"
+        subtitle={canCreate && 'أضف تنبيهًا ليظهر للمستخدمين'}
+        action={canCreate ? { label: 'إضافة تنبيه', icon: Plus, onPress: openCreate } : undefined}
+      />
     </View>
   );
 }

@@ -1,0 +1,28 @@
+import { screen, waitFor } from '@testing-library/react';
+import { expect, it } from 'vitest';
+import { openTestClinic } from '../../../test/openTestClinic';
+import { SystemAlertsBanner } from './SystemAlertsBanner';
+
+it('shows each notice once, in Arabic or in the language that there is, until it ends', async () => {
+  const clinic = await openTestClinic();
+  const soon = new Date(Date.now() + 3_600_000).toISOString();
+  const notices: [string, Record<string, string>, object?][] = [
+    ['both', { en_US: 'Upkeep', ar_SY: 'صيانة' }, { expires_at: soon }],
+    ['english', { en_US: 'Call us' }],
+    ['silent', {}],
+    ['over', { ar_SY: 'انتهت' }, { expires_at: '2026-01-01T00:00:00.000Z' }],
+    ['others', { ar_SY: 'للدخول' }, { audience: 'unauthenticated' }],
+  ];
+  for (const [index, [id, texts, more]] of notices.entries()) {
+    const alert = { id, level: 'info', audience: 'all', dismissibility: 'persistent', updated_at: `${9 - index}` };
+    await clinic.insert('system_alerts', { ...alert, ...more });
+    for (const [locale, message] of Object.entries(texts)) {
+      await clinic.insert('alert_translations', { id: `${id}-${locale}`, alert_id: id, locale, message });
+    }
+  }
+  await clinic.show(<SystemAlertsBanner />);
+  await waitFor(() =>
+    expect(screen.getAllByRole('status').map((strip) => strip.textContent)).toEqual(['صيانة', 'Call us']),
+  );
+  await clinic.close();
+});

@@ -1,0 +1,59 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
+
+let clinic: Clinic;
+beforeAll(async () => {
+  clinic = await openClinic();
+});
+afterAll(() => clinic.close());
+
+const SOON_MS = 2000;
+/** A button that takes another's place takes no press before. */
+const DOUBLE_TAP_MS = 600;
+const TEXT = 'صيانة الليلة من الثانية حتى الثالثة';
+
+it('shows an open clinic what an operator publishes after a fresh code, and leads nobody else to the console', async () => {
+  const [huda, operator] = await Promise.all([
+    clinic.signIn('assistant', DESKTOP),
+    clinic.signInOperator('owner', PHONE),
+  ]);
+  const { accounts, store } = clinic.server.services;
+  const { id = '' } = accounts.findAccount({ email: 'platform-owner@demo.quorvelane.test' }) ?? {};
+  const amr = [{ method: 'mfa/phone', timestamp: Math.floor(Date.now() / 1000) - 6 * 60 }];
+  store.sqlite.prepare('update sessions set amr = ? where account_id = ?').run(JSON.stringify(amr), id);
+  // The page renews its token, which tells when the code was entered.
+  await operator.evaluate(() => {
+    const [key = '', text = ''] =
+      Object.entries(localStorage).find(([, value]) => value.includes('refresh_token')) ?? [];
+    localStorage.setItem(key, text.replace(/"expires_at":\d+/, '"expires_at":1'));
+  });
+  await operator.goto('/settings/superadmin/alerts');
+  await operator.getByTestId('add-system-alert-fab').click();
+  await operator.getByTestId('alert-message-ar').fill(TEXT);
+  for (const step of ['الجمهور', 'المدّة', 'المراجعة']) {
+    await operator.getByTestId('wizard-next').click();
+    await operator.getByTestId('wizard-step-indicator-title').getByText(step).waitFor();
+    await operator.waitForTimeout(DOUBLE_TAP_MS);
+  }
+  await operator.getByTestId('form-submit').click();
+  await operator.getByTestId('step-up-code').fill(await clinic.readOperatorCode('owner'));
+  await operator.getByTestId('step-up').getByTestId('form-submit').click();
+  const strip = huda.getByTestId(/^system-alert-/).filter({ hasText: TEXT });
+  await operator.getByTestId('create-alert-wizard').waitFor({ state: 'detached' });
+  await strip.waitFor({ timeout: SOON_MS });
+
+  await operator.getByRole('button', { name: 'خيارات التنبيه' }).click();
+  await operator.getByRole('menuitem', { name: 'حذف التنبيه' }).click();
+  await operator.getByRole('button', { name: 'حذف', exact: true }).click();
+  await strip.waitFor({ state: 'detached' });
+
+  await huda.getByTestId('profile-button').click();
+  await huda.getByRole('menuitem', { name: 'الإعدادات' }).click();
+  await huda.getByRole('link', { name: 'الأمان' }).waitFor();
+  expect(await huda.getByRole('link', { name: 'إدارة المنصّة' }).count()).toBe(0);
+  const scripts = await huda.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name));
+  expect(scripts.filter((name) => /\/console-\w+\.js/.test(name))).toEqual([]);
+  await huda.goto('/settings/superadmin/alerts');
+  await huda.getByText(/الدخول غير مُصرّح لك|هذا القسم يتطلّب التحقق بخطوتين/).waitFor();
+  expect(clinic.faults).toEqual([]);
+});
