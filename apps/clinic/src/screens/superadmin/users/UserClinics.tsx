@@ -9,6 +9,8 @@ import { MembershipRow } from '../clinics/MembershipRow';
 import { OwnedClinicRow } from '../clinics/OwnedClinicRow';
 import { useOwnedOrganizations } from '../clinics/useOwnedOrganizations';
 import { ClinicSectionHeader } from '../frame/ClinicSectionHeader';
+import { NoAnswerState } from '../frame/NoAnswerState';
+import { useSuperadminDb } from '../frame/SuperadminDbContext';
 import { CLINICS_IN_SIGHT } from './clinicsInSight';
 import { useOrganizationBans, useUserMemberships } from './userData';
 
@@ -16,6 +18,17 @@ const bandOf = (index: number) => (index % 2 ? 'odd' : 'even');
 
 /** The clinics that somebody owns, and those that they work in besides. */
 export function UserClinics({ userId }: { userId: string }) {
+  const [attempt, setAttempt] = useState(0);
+  const { utils } = useSuperadminDb().collections.userMemberships;
+  const retry = async () => {
+    await utils.clearError().catch(() => {});
+    setAttempt(attempt + 1);
+  };
+  return <Clinics key={attempt} userId={userId} onRetry={retry} />;
+}
+
+function Clinics({ userId, onRetry }: { userId: string; onRetry: () => void }) {
+  const { utils } = useSuperadminDb().collections.userMemberships;
   const can = usePlatformCan();
   const { formatNumber } = useNumberFormat();
   const owned = useOwnedOrganizations(userId);
@@ -24,6 +37,11 @@ export function UserClinics({ userId }: { userId: string }) {
   const { bannedOrgIds } = useOrganizationBans(ownedIds);
   const [layer, setLayer] = useState<ClinicLayerRequest | null>(null);
   if (owned.isLoading || isLoading) return <LoadingState testID="user-clinics-loading" />;
+  // A live query takes what could not be loaded for empty, and doesn't try again by itself.
+  if (memberships.length === 0 && utils.isError) {
+    const query = { error: utils.lastError, fetchStatus: 'idle', refetch: onRetry };
+    return <NoAnswerState query={query} title="تعذّر عرض العيادات" />;
+  }
 
   // A clinic with several owners is listed with the first of them alone: the others have it here.
   const others = memberships.filter(({ organization_id }) => !ownedIds.includes(organization_id));

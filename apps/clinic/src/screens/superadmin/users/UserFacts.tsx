@@ -6,8 +6,9 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { CopyValueButton } from '../../../components/CopyValueButton';
 import { Icon } from '../../../components/Icon';
-import { useFormattedPhoneNumber } from '../../../components/phone/PhoneNumber';
+import { PhoneNumber } from '../../../components/phone/PhoneNumber';
 import { RowGroup } from '../../../components/RowGroup';
+import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { mergeClasses } from '../../../utils/mergeClasses';
@@ -22,10 +23,12 @@ export const Field = ({ label, value }: { label: string; value: ReactNode }) => 
   </View>
 );
 
+const strong = 'min-w-0 shrink text-end font-medium text-sm';
+
 export const TextValue = ({ value, className }: { value?: string | null; className?: string }) => (
-  <Text numberOfLines={2} className={mergeClasses('min-w-0 shrink text-end font-medium text-sm', className)}>
+  <SensitiveText numberOfLines={2} className={mergeClasses(strong, className)}>
     {value?.trim() || '—'}
-  </Text>
+  </SensitiveText>
 );
 
 export const ConfirmationRow = ({ label, confirmedAt }: { label: string; confirmedAt?: Date | null }) => {
@@ -47,7 +50,6 @@ export const ConfirmationRow = ({ label, confirmedAt }: { label: string; confirm
 export function UserFacts({ user }: { user: UserDetail }) {
   const { email, phone, createdAt, lastActivityAt, isBanned } = user;
   const { locale, hourMinuteFormatter } = useLocale();
-  const formatPhone = useFormattedPhoneNumber();
   const lastSeen =
     lastActivityAt && isToday(lastActivityAt)
       ? `اليوم، ${hourMinuteFormatter.format(lastActivityAt)}`
@@ -71,7 +73,7 @@ export function UserFacts({ user }: { user: UserDetail }) {
             label="رقم الهاتف"
             value={
               <>
-                <TextValue value={phone && formatPhone(phone)} />
+                {phone ? <PhoneNumber value={phone} className={strong} /> : <TextValue />}
                 <CopyValueButton value={phone ?? ''} label="نسخ رقم الهاتف" testID="copy-user-phone" />
               </>
             }
