@@ -63,7 +63,7 @@ function Clinics({ userId, onRetry }: { userId: string; onRetry: () => void }) {
           variant={bandOf(index)}
         />
       ))}
-      <ClinicSectionHeader title="العضويّات" count={formatNumber(others.length)} />
+      <ClinicSectionHeader title="العضويّات" count={others.length > 0 ? formatNumber(others.length) : undefined} />
       {others.map((membership, index) => (
         <MembershipRow
           key={membership.id}

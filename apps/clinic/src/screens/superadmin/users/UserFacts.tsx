@@ -63,8 +63,13 @@ export function UserFacts({ user }: { user: UserDetail }) {
             label="البريد الإلكتروني"
             value={
               <>
-                <TextValue value={email} />
-                <CopyValueButton value={email ?? ''} label="نسخ البريد الإلكتروني" testID="copy-user-email" />
+                {/* An address that is cut is none. */}
+                {email ? <SensitiveText className={strong}>{email}</SensitiveText> : <TextValue />}
+                {email ? (
+                  <View className="-me-2">
+                    <CopyValueButton value={email} label="نسخ البريد الإلكتروني" testID="copy-user-email" />
+                  </View>
+                ) : null}
               </>
             }
           />
@@ -74,7 +79,11 @@ export function UserFacts({ user }: { user: UserDetail }) {
             value={
               <>
                 {phone ? <PhoneNumber value={phone} className={strong} /> : <TextValue />}
-                <CopyValueButton value={phone ?? ''} label="نسخ رقم الهاتف" testID="copy-user-phone" />
+                {phone ? (
+                  <View className="-me-2">
+                    <CopyValueButton value={phone} label="نسخ رقم الهاتف" testID="copy-user-phone" />
+                  </View>
+                ) : null}
               </>
             }
           />

@@ -1,9 +1,8 @@
 import { classifyUserSearchTerm, toSearchTerm } from '@quorvelane/phone/userSearch';
 import type { UserSummary } from '@quorvelane/superadmin-db/answers';
-import { useIsFetching } from '@tanstack/react-query';
 import SearchX from 'lucide-react-native/icons/search-x';
 import UserRoundSearch from 'lucide-react-native/icons/user-round-search';
-import { type ComponentProps, useCallback, useState } from 'react';
+import { type ComponentProps, type ReactNode, useCallback, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { ListSearchInput } from '../../../components/ListSearchInput';
 import { LoadingState } from '../../../components/LoadingState';
@@ -16,7 +15,7 @@ import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
 import { SuperadminScreen } from '../frame/SuperadminScreen';
 import { useSuperadminRefresh } from '../frame/useSuperadminRefresh';
 import { UserRow } from './UserRow';
-import { USER_SEARCH_QUERY_KEY, useUserList, useUserSearch } from './userData';
+import { useUserList, useUserSearch } from './userData';
 
 const SEARCH_DELAY_MS = 300;
 const permission = { on: 'users', action: 'read' } as const;
@@ -40,7 +39,7 @@ function Search() {
   const field = useSearchField();
   const [typed, setTyped] = useState('');
   const term = toSearchTerm(useDebouncedValue(typed, SEARCH_DELAY_MS));
-  const isAsking = useIsFetching({ queryKey: USER_SEARCH_QUERY_KEY }) > 0;
+  const [isAsking, setIsAsking] = useState(false);
   const clear = { label: 'إزالة البحث', variant: 'link' as const, onPress: () => setTyped('') };
 
   // Each is mounted only while it is asked for: none of them goes on showing the answer to something else.
@@ -55,7 +54,7 @@ function Search() {
         />
       );
     }
-    if (term) return <Found term={term} clear={clear} />;
+    if (term) return <Found term={term} clear={clear} onAsk={setIsAsking} />;
     if (can({ on: 'users', action: 'list' })) return <Everybody />;
     return (
       <Empty
@@ -77,7 +76,7 @@ function Search() {
           value={typed}
           onChangeText={setTyped}
           placeholder={isByName ? 'الاسم أو البريد أو الهاتف' : 'البريد أو الهاتف كاملًا'}
-          isBusy={typed !== '' && isAsking}
+          isBusy={isAsking}
           testID="users-search"
         />
       </View>
@@ -86,8 +85,19 @@ function Search() {
   );
 }
 
-function Found({ term, clear }: { term: string; clear: ComponentProps<typeof NonIdealState>['action'] }) {
+type FoundProps = {
+  term: string;
+  clear: ComponentProps<typeof NonIdealState>['action'];
+  /** Told when an answer is on its way, and when it is there. */
+  onAsk: (isAsking: boolean) => void;
+};
+
+function Found({ term, clear, onAsk }: FoundProps) {
   const query = useUserSearch(term, true);
+  useEffect(() => {
+    onAsk(query.isFetching);
+    return () => onAsk(false);
+  }, [query.isFetching, onAsk]);
   return (
     <Users query={query} term={term}>
       <Empty
@@ -110,7 +120,7 @@ type UsersProps = {
   query: ReturnType<typeof useUserSearch>;
   term: string;
   /** Stands there when nobody was found. */
-  children: React.ReactNode;
+  children: ReactNode;
 };
 
 function Users({ query, term, children }: UsersProps) {

@@ -47,7 +47,7 @@ export function EditProfileFormLayer({
       testID="edit-profile"
       footer={<FormFooter onCancel={onClose} error={error} />}
     >
-      <View className="gap-3">
+      <View className="gap-1">
         <form.AppField name="firstName">
           {(field) => <field.TextField label="الاسم الأول" autoFocus testID="first-name-input" />}
         </form.AppField>

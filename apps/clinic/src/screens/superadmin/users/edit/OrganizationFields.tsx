@@ -72,7 +72,7 @@ export const OrganizationFields = withFieldGroup({
 
     const hasClinic = section !== 'roles';
     return (
-      <View className="gap-3">
+      <View className="gap-1">
         {hasClinic && (
           <group.AppField name="organizationMode">
             {(field) => (

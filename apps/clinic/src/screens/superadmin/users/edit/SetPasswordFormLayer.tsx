@@ -33,7 +33,7 @@ export function SetPasswordFormLayer({ userId, isOpen, onClose }: UserLayerProps
       testID="set-password"
       footer={<FormFooter onCancel={onClose} error={error} stepUp={permission} />}
     >
-      <View className="gap-3">
+      <View className="gap-1">
         <form.AppField name="password">
           {(field) => (
             <field.PasswordField

@@ -41,7 +41,7 @@ export function SetPhoneFormLayer({
       testID="set-phone"
       footer={<FormFooter onCancel={onClose} error={error} stepUp={permission} />}
     >
-      <View className="gap-3">
+      <View className="gap-1">
         <form.AppField name="phone">
           {(field) => (
             <field.PhoneField
