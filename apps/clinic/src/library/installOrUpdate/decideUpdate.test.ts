@@ -1,5 +1,7 @@
-import type { UpdatePolicy } from '@quorvelane/domain/clientCapabilities';
+import { CLIENT_CAPABILITIES, type UpdatePolicy } from '@quorvelane/domain/clientCapabilities';
+import { compareVersions } from '@quorvelane/domain/compareVersions';
 import { expect, it } from 'vitest';
+import app from '../../../app.json';
 import { decideUpdate, decideWebUpdate, type UpdateCandidate } from './decideUpdate';
 
 const ota = (changes: Partial<UpdateCandidate> = {}): UpdateCandidate => ({
@@ -76,4 +78,9 @@ it.each([
 ])('asks for the next build of the page as much as it helps (%#)', (known, supported, expected) => {
   const { level, missing } = decideWebUpdate(known, supported);
   expect(`${level} ${missing.join()}`).toBe(expected);
+});
+
+it('has a version of its own by which the server knows that it can everything', () => {
+  const later = Object.values(CLIENT_CAPABILITIES).filter(({ since }) => compareVersions(app.expo.version, since) < 0);
+  expect(later).toEqual([]);
 });

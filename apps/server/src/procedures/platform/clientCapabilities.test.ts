@@ -1,6 +1,6 @@
 import { CLIENT_CAPABILITIES } from '@quorvelane/domain/clientCapabilities';
+import { compareVersions } from '@quorvelane/domain/compareVersions';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import app from '../../../../clinic/app.json' with { type: 'json' };
 import { platformHistoryOf } from '../../operators/platformHistory.ts';
 import { makeOperator } from '../../test/makeOperator.ts';
 import { startTestServer, type TestPerson, type TestServer } from '../../test/startTestServer.ts';
@@ -14,7 +14,9 @@ beforeAll(async () => {
 });
 afterAll(() => server.stop());
 
-const current = app.expo.version;
+const [current = ''] = Object.values(CLIENT_CAPABILITIES)
+  .map(({ since }): string => since)
+  .sort((one, other) => compareVersions(other, one));
 const token = 'packed_uploads';
 const reason = 'استيراد المرضى لا يصل';
 
