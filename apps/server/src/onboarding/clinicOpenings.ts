@@ -29,9 +29,11 @@ export const clinicOpeningsOf = perStore(({ sqlite }) => {
     'insert into clinic_openings values (@organization_id, @onboarded_by, @created_by, @opened_at)',
   );
   const remove = sqlite.prepare('delete from clinic_openings where organization_id = ?');
-  const removeOfUser = sqlite.prepare<{ userId: string }>(
-    'delete from clinic_openings where created_by = @userId or onboarded_by = @userId',
-  );
+  const blankUser = sqlite.prepare<{ userId: string }>(`
+    update clinic_openings set created_by = replace(created_by, @userId, ''),
+      onboarded_by = replace(onboarded_by, @userId, '')
+    where created_by = @userId or onboarded_by = @userId
+  `);
 
   return {
     find: (organizationId: string) => select.get(organizationId),
@@ -41,6 +43,7 @@ export const clinicOpeningsOf = perStore(({ sqlite }) => {
     onboardedBy: (userId: string): string[] => selectOnboarded.all(userId),
     add: (opening: ClinicOpening) => void insert.run(opening),
     forgetClinic: (organizationId: string) => void remove.run(organizationId),
-    forgetUser: (userId: string) => void removeOfUser.run({ userId }),
+    /** Whoever else had a part in it keeps theirs: an operator still looks after a clinic whose first owner has left. */
+    forgetUser: (userId: string) => void blankUser.run({ userId }),
   };
 });

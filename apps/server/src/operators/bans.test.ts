@@ -1,5 +1,7 @@
 import type { PlatformRole } from '@quorvelane/domain/platformPermissions';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { accountDeletionsOf } from '../auth/deletion/accountDeletions.ts';
+import { keepDeletions } from '../auth/deletion/keepDeletions.ts';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import { makeOperator } from '../test/makeOperator.ts';
 import { startTestServer, type TestPerson, type TestServer } from '../test/startTestServer.ts';
@@ -96,6 +98,28 @@ it('ends the sessions of who is banned until the ban is lifted, but not those th
   await accounts.setPassword(person.userId, 'another long password');
   await unbanUser(person);
   await expect(ask()).rejects.toMatchObject({ data: { code: 'UNAUTHORIZED' } });
+});
+
+it('puts off the deletion of an account until its owner can cancel it again', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+  const other = await server.makePerson();
+  const { accounts, rows, store } = server.services;
+  const setDay = store.sqlite.prepare('update account_deletions set scheduled_for = ? where account_id = ?');
+  for (const [{ userId }, day] of [[members.rana, '2026-01-01'] as const, [other, '2026-01-02'] as const]) {
+    accountDeletionsOf(store).schedule(userId);
+    setDay.run(day, userId);
+  }
+  await banUser(members.rana);
+  const end = keepDeletions(server.services);
+  // Whose turn comes later.
+  await expect.poll(() => accounts.findAccount({ id: other.userId })).toBeUndefined();
+  end();
+  expect(rows.read('organizations', organizationId)).toBeDefined();
+
+  await unbanUser(members.rana);
+  const { account } = members.rana.api;
+  expect(await account.deletionStatus.query()).toMatchObject({ state: 'scheduled', daysRemaining: 30 });
+  await account.cancelDeletion.mutate();
 });
 
 it('keeps who banned whom and why for the operators alone', async () => {

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { parseRoles } from '@quorvelane/domain/permissions';
 import type { BanReason } from '@quorvelane/superadmin-db/bans';
+import { accountDeletionsOf } from '../auth/deletion/accountDeletions.ts';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import type { Services } from '../services.ts';
 import { applyChange } from '../sync/applyChange.ts';
@@ -69,6 +70,8 @@ export const unbanUser = (services: Services, userId: string, { actorId, note }:
   store.transaction(() => {
     for (const { id } of rows.find('user_bans', { user_id: userId })) rows.remove('user_bans', id);
     accounts.resumeSessions(userId);
+    // It waited for the end of the ban. The user gets all the time to think better of it: they could not do so meanwhile.
+    if (accountDeletionsOf(store).find(userId)) accountDeletionsOf(store).schedule(userId);
     const clinics = clinicBansOf(store).liftFor(userId);
     followBans(services, actorId, clinics);
     const event = {

@@ -31,11 +31,14 @@ export const platformHistoryOf = perStore(({ sqlite }) => {
   const select = sqlite.prepare<[string], Omit<PlatformEvent, 'details'> & { at: string; details: string }>(
     'select at, actor_id, action, target, reason, details from platform_history where target = ? order by id desc',
   );
+  const blankDetails = sqlite.prepare("update platform_history set details = '{}' where target = ?");
   return {
     note: (event: PlatformEvent): void =>
       void insert.run({ ...event, at: new Date().toISOString(), details: JSON.stringify(event.details) }),
     /** The newest first. */
     about: (target: string): (PlatformEvent & { at: string })[] =>
       select.all(target).map((event) => ({ ...event, details: JSON.parse(event.details) })),
+    /** Names and addresses of somebody whose account is deleted; who did what and why stays. */
+    forgetDetails: (target: string): void => void blankDetails.run(target),
   };
 });

@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { linkCalendars } from '../googleCalendar/linkedCalendars.ts';
+import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
+import { platformHistoryOf } from '../operators/platformHistory.ts';
 import { applyChange } from '../sync/applyChange.ts';
 import { startTestServer, type TestPerson, type TestServer } from '../test/startTestServer.ts';
 
@@ -89,6 +91,10 @@ it('deletes the account on its day: its own clinic wholly, and nothing of the ot
   treat(own.organizationId, rana.memberId, 'مريض العيادة المحذوفة');
   treat(other.organizationId, memberId, 'مريض العيادة الباقية');
   linkCalendars(server.services, rana.userId, { subject: 'google-layla', email: 'layla@gmail.test' });
+  const opening = { organization_id: other.organizationId, created_by: rana.userId, opened_at: '2026-01-01' };
+  clinicOpeningsOf(store).add({ ...opening, onboarded_by: 'reseller' });
+  const change = { actor_id: 'support', action: 'users.changeEmail', target: rana.userId, reason: null };
+  platformHistoryOf(store).note({ ...change, details: { from: 'layla@gmail.test' } });
   await leave(rana);
 
   /** Every table of the database in which the text stands. */
@@ -117,6 +123,10 @@ it('deletes the account on its day: its own clinic wholly, and nothing of the ot
   expect(tracesOf('مريض العيادة الباقية')).toEqual(
     expect.arrayContaining(['patient_profiles', 'treatments', 'audit_log']),
   );
+
+  // What others did stays known, and the clinic with who looks after it.
+  expect(platformHistoryOf(server.services.store).about(rana.userId)).toMatchObject([{ ...change, details: {} }]);
+  expect(clinicOpeningsOf(server.services.store).onboardedBy('reseller')).toEqual([other.organizationId]);
 
   const left = server.services.store.sqlite
     .prepare<[string], object>('select * from audit_log where organization_id = ? order by id desc')

@@ -7,6 +7,7 @@ import { closeLapsedInvites } from '../../invites/closeLapsedInvites.ts';
 import { clinicOpeningsOf } from '../../onboarding/clinicOpenings.ts';
 import { memberOnboardingsOf } from '../../onboarding/memberOnboardings.ts';
 import { clinicBansOf } from '../../operators/clinicBans.ts';
+import { platformHistoryOf } from '../../operators/platformHistory.ts';
 import { reminderLog } from '../../reminders/reminderLog.ts';
 import type { Services } from '../../services.ts';
 import { userScope } from '../../store/placesOf.ts';
@@ -71,6 +72,7 @@ export const deleteAccount = async (services: Services, userId: string, signal: 
 
     memberOnboardingsOf(store).forgetUser(userId);
     clinicOpeningsOf(store).forgetUser(userId);
+    platformHistoryOf(store).forgetDetails(userId);
     waitingUploadsOf(store).forgetUser(userId);
     conversationsOf(store).forgetUser(userId);
     widgetTokensOf(store).forgetUser(userId);

@@ -1,5 +1,6 @@
 import { reportFailure } from '../../http/reportFailure.ts';
 import type { Services } from '../../services.ts';
+import { isBanned } from '../../sync/stream/isBanned.ts';
 import { accountDeletionsOf } from './accountDeletions.ts';
 import { deleteAccount } from './deleteAccount.ts';
 import { lockClinics } from './lockClinics.ts';
@@ -18,6 +19,8 @@ export const keepDeletions = (services: Services): (() => void) => {
     isDeleting = true;
     const now = new Date().toISOString();
     for (const { account_id } of deletions.list().filter(({ scheduled_for }) => scheduled_for <= now)) {
+      // Nobody can cancel it while they are banned, perhaps by mistake; nor does it end a ban.
+      if (isBanned(services.rows, account_id)) continue;
       try {
         await deleteAccount(services, account_id, ending.signal);
       } catch (error) {
