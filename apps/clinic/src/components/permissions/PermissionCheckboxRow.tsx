@@ -40,6 +40,8 @@ export const LockedSlotLabel = ({ reason, ...label }: LabelProps & { reason: str
 
 type Props = {
   label: string;
+  /** Stands after the label, less loud. */
+  note?: string;
   checked: boolean;
   disabled?: boolean;
   /** Why it can't be changed. */
@@ -53,7 +55,8 @@ type Props = {
 
 /** One permission of a card. An editor has a hundred of them, so only what changes is drawn anew. */
 export const PermissionCheckboxRow = memo(function PermissionCheckboxRow({
-  label,
+  label: name,
+  note,
   checked,
   disabled = false,
   reasonText,
@@ -63,6 +66,7 @@ export const PermissionCheckboxRow = memo(function PermissionCheckboxRow({
   testID,
 }: Props) {
   const isDisabled = disabled || !onChange;
+  const label = note ? `${name} ${note}` : name;
   const explanation = reasonText ?? helpText;
   const toggle = () => onChange?.(!checked);
   const box = (
@@ -84,7 +88,10 @@ export const PermissionCheckboxRow = memo(function PermissionCheckboxRow({
     return (
       <Pressable {...checkbox} className={PERMISSION_ROW}>
         {box}
-        <Text className={mergeClasses('shrink text-sm', isInvalid && 'text-error-600')}>{label}</Text>
+        <Text className={mergeClasses('shrink text-sm', isInvalid && 'text-error-600')}>
+          {name}
+          {note && <Text className="text-sm text-typography-500">{` ${note}`}</Text>}
+        </Text>
       </Pressable>
     );
   }

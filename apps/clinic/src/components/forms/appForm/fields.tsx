@@ -120,7 +120,8 @@ type GroupProps = ShellProps & { options: readonly GroupOption[]; columns?: numb
 
 /** Several of a few choices, kept in the order in which they are offered. */
 export function CheckboxGroupField({ options, columns = 1, variant = 'list', ...shell }: GroupProps) {
-  return useBound<string[]>({ ...shell, messageClassName: 'ps-7' }, ({ value, write, isDisabled }) => {
+  const messageClassName = variant === 'list' ? 'ps-7' : undefined;
+  return useBound<string[]>({ ...shell, messageClassName }, ({ value, write, isDisabled }) => {
     const ticked = value ?? [];
     const toggle = (changed: string, isTicked: boolean) =>
       write(

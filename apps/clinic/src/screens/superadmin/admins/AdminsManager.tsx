@@ -10,11 +10,11 @@ import { LongList } from '../../../components/lists/LongList';
 import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
 import type { useManualRefresh } from '../../../components/useManualRefresh';
 import { useDebouncedValue } from '../../../library/lists/paging/useDebouncedValue';
+import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
 import { AdminRow } from './AdminRow';
 import { TYPING_SETTLES_MS, usePlatformAdminsList } from './adminQueries';
 import { PlatformPermissionsFormLayer } from './permissions/PlatformPermissionsFormLayer';
 import { AdminRolesFormLayer } from './roles/AdminRolesFormLayer';
-import { UnansweredState } from './UnansweredState';
 import { useRemoveAdmin } from './useRemoveAdmin';
 
 const LIST = 'superadmin-platform-admins';
@@ -35,8 +35,8 @@ type Props = {
 export function AdminsManager({ canGrant, openPromote, refresh }: Props) {
   const [text, setText] = useState('');
   const searchTerm = useDebouncedValue(text, TYPING_SETTLES_MS);
-  const { data, error, isLoading, isFetching, refetch } = usePlatformAdminsList(searchTerm, true);
-  const admins = data?.data ?? NONE;
+  const query = usePlatformAdminsList(searchTerm, true);
+  const admins = query.data?.data ?? NONE;
 
   const [opened, setOpened] = useState<OpenForm>();
   const openForm = useCallback(
@@ -65,8 +65,9 @@ export function AdminsManager({ canGrant, openPromote, refresh }: Props) {
   };
 
   const emptyState = () => {
-    if (isLoading) return <LoadingState />;
-    if (error) return <UnansweredState title="تعذّر عرض المشرفين" error={error} onRetry={refetch} />;
+    if (query.isLoading) return <LoadingState />;
+    // An empty list would say that there is nobody.
+    if (isUnansweredQuery(query)) return <NoAnswerState query={query} title="تعذّر عرض المشرفين" />;
     if (searchTerm.trim()) {
       return (
         <NonIdealState
@@ -95,7 +96,7 @@ export function AdminsManager({ canGrant, openPromote, refresh }: Props) {
           placeholder="بحث"
           value={text}
           onChangeText={setText}
-          isBusy={isFetching}
+          isBusy={query.isFetching}
           testID="admin-search-input"
         />
       </View>

@@ -1,4 +1,4 @@
 import type { AdminCandidate } from '@quorvelane/superadmin-db/answers';
+import { userName } from '../users/userName';
 
-export const adminDisplayName = ({ firstName, lastName, email, userId }: AdminCandidate): string =>
-  [firstName, lastName].filter(Boolean).join(' ').trim() || email || userId;
+export const adminDisplayName = (admin: AdminCandidate): string => userName(admin) || admin.email || admin.userId;

@@ -77,7 +77,8 @@ function Row({ on, action, isChecked, defaults, onToggle }: RowProps) {
   const toggle = useCallback((isOn: boolean) => onToggle?.(key, isOn), [onToggle, key]);
   return (
     <PermissionCheckboxRow
-      label={`${actionLabel(action)}${defaults.has(key) ? ' (افتراضي للدور)' : ''}`}
+      label={actionLabel(action)}
+      note={defaults.has(key) ? '(افتراضي للدور)' : undefined}
       checked={isChecked}
       disabled={isLocked}
       reasonText={isLocked ? 'لا يمكنك منح صلاحية لا تملكها أنت.' : undefined}

@@ -9,8 +9,8 @@ import { useInitialFocus } from '../../../../components/layers/initialFocus';
 import { InnerList } from '../../../../components/lists/InnerList';
 import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
 import { useDebouncedValue } from '../../../../library/lists/paging/useDebouncedValue';
+import { isUnansweredQuery, NoAnswerState } from '../../frame/NoAnswerState';
 import { TYPING_SETTLES_MS, useAdminCandidates } from '../adminQueries';
-import { UnansweredState } from '../UnansweredState';
 import { CandidateRow } from './CandidateRow';
 
 const LARGEST_HEIGHT = 320;
@@ -23,8 +23,8 @@ type Props = { text: string; onChangeText: (text: string) => void; onSelect: (ca
 /** Finds somebody who is no operator yet. */
 export function CandidateSearch({ text, onChangeText, onSelect }: Props) {
   const searchTerm = useDebouncedValue(text, TYPING_SETTLES_MS);
-  const { data, error, isLoading, isFetching, refetch } = useAdminCandidates(searchTerm, true);
-  const found = (searchTerm.trim() && data?.data) || [];
+  const query = useAdminCandidates(searchTerm, true);
+  const found = (searchTerm.trim() && query.data?.data) || [];
   const renderItem = useCallback(
     ({ item, index }: { item: AdminCandidate; index: number }) => (
       <CandidateRow
@@ -44,7 +44,7 @@ export function CandidateSearch({ text, onChangeText, onSelect }: Props) {
           placeholder="بحث"
           value={text}
           onChangeText={onChangeText}
-          isBusy={isFetching}
+          isBusy={query.isFetching}
           className="max-w-none"
           testID="admin-candidate-search"
         />
@@ -62,10 +62,10 @@ export function CandidateSearch({ text, onChangeText, onSelect }: Props) {
         />
       ) : (
         <View className="min-h-60 justify-center px-4 pb-4">
-          {isLoading ? (
+          {query.isLoading ? (
             <LoadingState />
-          ) : error ? (
-            <UnansweredState title="تعذّر البحث" error={error} onRetry={refetch} />
+          ) : searchTerm.trim() && isUnansweredQuery(query) ? (
+            <NoAnswerState query={query} title="تعذّر البحث" />
           ) : searchTerm.trim() ? (
             <NonIdealState
               variant="compact"
