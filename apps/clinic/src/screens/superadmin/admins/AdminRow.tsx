@@ -22,8 +22,8 @@ type Props = {
   admin: PlatformAdmin;
   variant: 'odd' | 'even';
   canGrant: boolean;
-  onEditPermissions: (admin: PlatformAdmin) => void;
-  onEditRoles: (admin: PlatformAdmin) => void;
+  onEditPermissions: () => void;
+  onEditRoles: () => void;
   onRemove: (admin: PlatformAdmin) => void;
 };
 
@@ -46,7 +46,7 @@ export function AdminRow({ admin, variant, canGrant, onEditPermissions, onEditRo
       icon: ShieldCheck,
       refusal: ofSelf,
       stepUp: GRANT,
-      onPress: () => onEditPermissions(admin),
+      onPress: onEditPermissions,
     },
     {
       id: 'roles',
@@ -54,7 +54,7 @@ export function AdminRow({ admin, variant, canGrant, onEditPermissions, onEditRo
       icon: UserCog,
       refusal: ofSelf,
       stepUp: GRANT,
-      onPress: () => onEditRoles(admin),
+      onPress: onEditRoles,
     },
     {
       id: 'remove',

@@ -39,21 +39,23 @@ export function AdminsManager({ canGrant, openPromote, refresh }: Props) {
   const admins = query.data?.data ?? NONE;
 
   const [opened, setOpened] = useState<OpenForm>();
-  const openForm = useCallback(
-    (form: OpenForm['form'], { userId }: PlatformAdmin) =>
-      setOpened((last) => ({ form, userId, isOpen: true, opening: (last?.opening ?? 0) + 1 })),
-    [],
-  );
   const remove = useRemoveAdmin();
-  const renderItem = ({ item, index }: { item: PlatformAdmin; index: number }) => (
-    <AdminRow
-      admin={item}
-      variant={index % 2 === 1 ? 'odd' : 'even'}
-      canGrant={canGrant}
-      onEditPermissions={(admin) => openForm('permissions', admin)}
-      onEditRoles={(admin) => openForm('roles', admin)}
-      onRemove={remove}
-    />
+  const renderItem = useCallback(
+    ({ item, index }: { item: PlatformAdmin; index: number }) => {
+      const open = (form: OpenForm['form']) => () =>
+        setOpened((last) => ({ form, userId: item.userId, isOpen: true, opening: (last?.opening ?? 0) + 1 }));
+      return (
+        <AdminRow
+          admin={item}
+          variant={index % 2 === 1 ? 'odd' : 'even'}
+          canGrant={canGrant}
+          onEditPermissions={open('permissions')}
+          onEditRoles={open('roles')}
+          onRemove={remove}
+        />
+      );
+    },
+    [canGrant, remove],
   );
 
   // The fresh record: it may change while its form is open, and go.

@@ -23,12 +23,14 @@ export function SuperadminAdmins() {
   const canGrant = can(GRANT);
   const [isPromoting, setIsPromoting] = useState(false);
   const refresh = useSuperadminRefresh({ pullToRefresh: true });
-  const promote = () => (
+  // On phones the button floats over the list: the header has no room for it.
+  const isMobile = useIsMobile();
+  const promote = canGrant && (
     <PromoteAdminFormLayer
       isOpen={isPromoting}
       onOpen={() => setIsPromoting(true)}
       onClose={() => setIsPromoting(false)}
-      trigger={(props) => <PromoteButton {...props} />}
+      trigger={(props) => (isMobile ? <FloatingButton {...props} /> : <HeaderButton {...props} />)}
     />
   );
   return (
@@ -38,32 +40,30 @@ export function SuperadminAdmins() {
         allowed={can(READ)}
         permission={READ}
         refresh={refresh}
-        headerRight={canGrant ? promote : undefined}
+        headerRight={promote && !isMobile ? () => promote : undefined}
       >
         <AdminsManager canGrant={canGrant} openPromote={() => setIsPromoting(true)} refresh={refresh} />
+        {isMobile && promote}
       </SuperadminScreen>
     </FabProvider>
   );
 }
 
-/** Floats over the list on phones: the header has no room for it. */
-function PromoteButton(props: TriggerProps) {
-  const isMobile = useIsMobile();
-  const isOffline = useValue(isWorkingOffline$);
-  return isMobile ? (
-    <BottomSheetFab
-      {...props}
-      icon={UserPlus}
-      label="إضافة مشرف"
-      placement="bottom left"
-      disabled={isOffline}
-      testID="promote-admin-fab"
-    />
-  ) : (
-    <Button size="sm" {...props} testID="promote-admin">
-      <ButtonIcon as={UserPlus} />
-      <ButtonText>إضافة مشرف منصّة</ButtonText>
-      <StepUpButtonIcon permission={GRANT} iconComponent={ButtonIcon} />
-    </Button>
-  );
-}
+const FloatingButton = (props: TriggerProps) => (
+  <BottomSheetFab
+    {...props}
+    icon={UserPlus}
+    label="إضافة مشرف"
+    placement="bottom left"
+    disabled={useValue(isWorkingOffline$)}
+    testID="promote-admin-fab"
+  />
+);
+
+const HeaderButton = (props: TriggerProps) => (
+  <Button size="sm" {...props} testID="promote-admin">
+    <ButtonIcon as={UserPlus} />
+    <ButtonText>إضافة مشرف منصّة</ButtonText>
+    <StepUpButtonIcon permission={GRANT} iconComponent={ButtonIcon} />
+  </Button>
+);
