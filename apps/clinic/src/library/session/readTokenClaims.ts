@@ -10,6 +10,8 @@ export type TokenClaims = {
   session_id?: string;
   /** Of a token for the sync stream: names the run of the server that made it. */
   start?: string;
+  /** Such a token only tells its user's device of the ban. */
+  banned?: boolean;
 };
 
 /** What an access token says of itself, unchecked: only the server can tell whether it is true. */

@@ -6,7 +6,9 @@ import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { isOfflineModeForced$ } from '../../session/offline';
 import { authFailureSignal$ } from '../../session/state';
 import { makeSession } from '../../session/testSession';
+import { persistedUser$ } from '../../storage/persisted';
 import { adaptSqliteRecordForSupabaseUpload } from './adaptSqliteRecordForSupabaseUpload';
+import { bringBackLostRows } from './bringBackLostRows';
 import { QuorvelaneAPIConnector } from './QuorvelaneAPIConnector';
 import { createBuildRefusedChangesQuery } from './refusedChanges';
 
@@ -364,4 +366,13 @@ it('hears after the ban of a clinic what was refused of the changes that had wai
   await powersync.execute("UPDATE organizations SET name = 'عيادة الأمل'");
   expect(server.lateRefusals).toHaveBeenCalledTimes(2);
   stop();
+});
+
+it('hears of a ban also from a server that was started again meanwhile', async () => {
+  persistedUser$<string[]>('rana', 'serverStarts', []).set(['first']);
+  const token = `x.${btoa(JSON.stringify({ start: 'second', banned: true }))}.x`;
+  server.credentials.mockRejectedValue(refusal('FORBIDDEN'));
+  server.bannedCredentials.mockResolvedValue({ token });
+  const connector = bringBackLostRows(makeConnector(), database.powersync, 'rana');
+  expect(await connector.fetchCredentials()).toMatchObject({ token });
 });

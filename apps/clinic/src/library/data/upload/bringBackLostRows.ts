@@ -100,8 +100,9 @@ export const bringBackLostRows = (
 
   const fetchCredentials = async () => {
     const credentials = await connector.fetchCredentials();
-    const { start } = readTokenClaims(credentials.token);
-    if (start) await meet(start);
+    const { start, banned } = readTokenClaims(credentials.token);
+    // A banned user could not ask, and would never hear of the ban. The two meet when it is lifted.
+    if (start && !banned) await meet(start);
     return credentials;
   };
   return {
