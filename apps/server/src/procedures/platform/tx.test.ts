@@ -63,6 +63,13 @@ it.each([
   expect(server.services.rows.read('system_alerts', alert.data.id)).toBeUndefined();
 });
 
+it('sends no text without end to everybody', async () => {
+  const alert = newAlert();
+  const { data, ...text } = newText(alert.data.id);
+  const batch = [alert, { ...text, data: { ...data, message: 'ا'.repeat(10_001) } }];
+  await expect(upload(batch)).rejects.toMatchObject({ data: { code: 'BAD_REQUEST' } });
+});
+
 it.each([
   { where: [{ field: 'id) or 1=1 --', op: 'eq', value: 'x' }] },
   { where: [{ field: 'level', op: 'glob', value: '*' }] },

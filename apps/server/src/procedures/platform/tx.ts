@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import { MAX_TEXT_LENGTH, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import {
   alertTranslationsInitializer,
   alertTranslationsMutator,
@@ -25,12 +25,15 @@ const changeOf = <Table extends string, Shape extends z.core.$ZodShape>(table: T
 const deletionFrom = <Table extends string>(table: Table) =>
   z.strictObject({ table: z.literal(table), operation: z.literal('delete'), key: z.uuid() });
 
+/** Every device gets it, and whoever opens the sign-in page. */
+const message = z.string().max(MAX_TEXT_LENGTH);
+
 /** The only tables and columns that the console writes this way, whatever a request names. */
 const mutation = z.union([
   insertInto('system_alerts', systemAlertsInitializer),
-  insertInto('alert_translations', alertTranslationsInitializer),
+  insertInto('alert_translations', alertTranslationsInitializer.extend({ message })),
   changeOf('system_alerts', systemAlertsMutator.omit({ id: true })),
-  changeOf('alert_translations', alertTranslationsMutator.omit({ id: true })),
+  changeOf('alert_translations', alertTranslationsMutator.omit({ id: true }).extend({ message: message.optional() })),
   deletionFrom('system_alerts'),
   deletionFrom('alert_translations'),
 ]);
