@@ -1,9 +1,11 @@
+import type { Permission } from '@quorvelane/domain/permissions';
 import type { Ref } from 'react';
 import { Pressable, type PressableProps, type View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Icon, type IconComponent } from '../Icon';
 import type { MenuChildren } from '../layers/MenuParts';
 import { ResponsiveMenu } from '../layers/ResponsiveMenu';
+import { StepUpButtonIcon } from '../permissions/StepUpIcons';
 import { Text } from '../Text';
 
 export type FabPlacement = 'bottom right' | 'bottom left' | 'top right' | 'top left' | 'top center' | 'bottom center';
@@ -18,6 +20,8 @@ export type FabProps = Omit<PressableProps, 'children' | 'ref'> & {
   placement?: FabPlacement;
   /** What it offers, where it does nothing by itself. */
   menu?: MenuChildren;
+  /** The operator's right that it takes: a shield says so where it asks for a second factor first. */
+  stepUp?: Permission;
 };
 
 /** A round button over the content, for what a screen is mainly there for. */
@@ -36,6 +40,7 @@ function RoundButton({
   size = 'md',
   variant = 'primary',
   placement: _,
+  stepUp,
   className,
   ...props
 }: Omit<FabProps, 'menu'>) {
@@ -55,6 +60,7 @@ function RoundButton({
     >
       <Icon as={icon} className="size-5 text-background-0" />
       {isPrimary && size === 'md' && <Text className="font-semibold text-background-0 text-sm">{label}</Text>}
+      {stepUp && <StepUpButtonIcon permission={stepUp} className="size-5 text-background-0" />}
     </Pressable>
   );
 }

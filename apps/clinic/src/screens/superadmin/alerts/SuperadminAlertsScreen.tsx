@@ -49,7 +49,14 @@ const LABEL = 'إضافة تنبيه';
 
 const AddButton = (trigger: TriggerProps) =>
   useIsTouch() ? (
-    <BottomSheetFab {...trigger} icon={Plus} label={LABEL} placement="bottom left" testID="add-system-alert-fab" />
+    <BottomSheetFab
+      {...trigger}
+      icon={Plus}
+      label={LABEL}
+      placement="bottom left"
+      stepUp={CREATE}
+      testID="add-system-alert-fab"
+    />
   ) : (
     <Button {...trigger} size="sm" testID="add-system-alert">
       <ButtonIcon as={Plus} />
