@@ -10,7 +10,7 @@ import { Text } from '../../../components/Text';
 import { usePlatformStepUp } from '../frame/usePlatformStepUp';
 import { banReasonOptions } from './banReasonOptions';
 
-export const NOT_VERIFIED = 'لم يكتمل تأكيد الهوية، ولم يُنفَّذ الإجراء.';
+const NOT_VERIFIED = 'لم يكتمل تأكيد الهوية، ولم يُنفَّذ الإجراء.';
 
 export type LayerState = { isOpen: boolean; onClose: () => void };
 
