@@ -70,8 +70,10 @@ it('does not repeat a question that was refused', async () => {
     throw TRPCClientError.from(refusal as never);
   });
   const { statuses, hide } = show(refuse);
-  await vi.advanceTimersByTimeAsync(60_000);
+  await vi.advanceTimersByTimeAsync(0);
   expect(statuses).toEqual(['pending', 'error']);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(refuse).toHaveBeenCalledOnce();
   expect(ask).not.toHaveBeenCalled();
   hide();
   stop();

@@ -1,22 +1,24 @@
 import { observe } from '@legendapp/state';
 import { focusManager, keepPreviousData, onlineManager, QueryClient, skipToken } from '@tanstack/react-query';
+import { TRPCClientError } from '@trpc/client';
 import { appState } from '../../device/appState';
 import { isTrulyOffline$ } from '../session/offline';
 import { userId$ } from '../session/state';
-import { assuranceReasonOf } from '../session/stepUp';
 
 type QueryOptions = { enabled?: unknown; queryFn?: unknown; placeholderData?: unknown };
 
 const SERVER_ANSWER_STALE_AFTER_MS = 300_000;
 const MAX_RETRIES = 3;
+/** With these answers asking again changes nothing. Where a second factor is missing, it would ask for that once more. */
+const FINAL_REFUSALS = ['BAD_REQUEST', 'FORBIDDEN', 'NOT_FOUND', 'PRECONDITION_REQUIRED'];
+const isFinal = (error: unknown) => error instanceof TRPCClientError && FINAL_REFUSALS.includes(error.data?.code);
 
 /** The one cache of server answers. */
 export const queryClient = new QueryClient({
   defaultOptions: {
     queries: {
       staleTime: SERVER_ANSWER_STALE_AFTER_MS,
-      // A retry would not bring the second factor, but would ask for it once more.
-      retry: (failures, error) => !assuranceReasonOf(error) && failures < MAX_RETRIES,
+      retry: (failures, error) => !isFinal(error) && failures < MAX_RETRIES,
       refetchOnWindowFocus: true,
     },
   },

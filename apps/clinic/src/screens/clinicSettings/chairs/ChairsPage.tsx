@@ -3,6 +3,7 @@ import ArchiveRestore from 'lucide-react-native/icons/archive-restore';
 import { useMemo } from 'react';
 import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
 import type { MenuAction } from '../../../components/layers/ActionsMenu';
+import { tellFailure } from '../../../components/tellFailure';
 import { useLiveQuery, useSystem } from '../../../library/data/liveQueries';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { ChairForm } from '../../../records/schedules/chairs/ChairForm';
@@ -10,7 +11,6 @@ import { saveChair, setChairArchived } from '../../../records/schedules/chairs/c
 import { createBuildChairsListQuery } from '../../../records/schedules/chairs/createBuildChairsListQuery';
 import { DentalChair } from '../../../records/schedules/chairs/DentalChair';
 import { CataloguePage, type CatalogueRow } from '../catalogue/CataloguePage';
-import { tellFailure } from '../tellFailure';
 
 const SCOPE = 'Chairs';
 const TEXTS = {

@@ -3,6 +3,7 @@ import Trash from 'lucide-react-native/icons/trash-2';
 import { useMemo } from 'react';
 import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
 import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
+import { tellFailure } from '../../../components/tellFailure';
 import { useLiveQuery, useSystem } from '../../../library/data/liveQueries';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { createBuildExpenseCategoriesQuery } from '../../../records/money/expenseCategories/createBuildExpenseCategoriesQuery';
@@ -12,7 +13,6 @@ import {
   saveExpenseCategory,
 } from '../../../records/money/expenseCategories/expenseCategoryWrites';
 import { CataloguePage, type CatalogueRow } from '../catalogue/CataloguePage';
-import { tellFailure } from '../tellFailure';
 
 const SCOPE = 'ExpenseCategories';
 const TEXTS = {

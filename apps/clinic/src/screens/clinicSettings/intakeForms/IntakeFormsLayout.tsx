@@ -4,6 +4,7 @@ import Plus from 'lucide-react-native/icons/plus';
 import { type ReactNode, useState } from 'react';
 import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
 import { LinkTabs } from '../../../components/tabs/LinkTabs';
+import { tellFailure } from '../../../components/tellFailure';
 import { useLiveQuery, useSystem } from '../../../library/data/liveQueries';
 import { useCan } from '../../../library/permissions/useCan';
 import { useOrganization } from '../../../library/user/organizationContext';
@@ -17,7 +18,6 @@ import { readTemplateItems } from '../../../records/intakeForms/templates/readTe
 import { UserFacingError } from '../../../utils/UserFacingError';
 import { useMarkedRow } from '../catalogue/useMarkedRow';
 import { TabbedPage } from '../TabbedPage';
-import { tellFailure } from '../tellFailure';
 import { IntakeFormsContext, SCOPE, TEMPLATE_RESOURCES } from './intakeFormsContext';
 import { type OpenedTemplate, TemplateFormLayer } from './TemplateFormLayer';
 

@@ -5,6 +5,7 @@ import type { Kysely } from 'kysely';
 import Plus from 'lucide-react-native/icons/plus';
 import { type ReactNode, useMemo, useState } from 'react';
 import { TabGroup } from '../../../components/tabs/TabGroup';
+import { tellFailure } from '../../../components/tellFailure';
 import { useLiveQuery, useSystem } from '../../../library/data/liveQueries';
 import { useCan } from '../../../library/permissions/useCan';
 import { useTracking } from '../../../library/tracking/useTracking';
@@ -19,7 +20,6 @@ import { showSystemLabels$ } from '../../../records/patients/labels/showSystemLa
 import { CatalogueFormLayer, type SaveNamed } from '../catalogue/CatalogueFormLayer';
 import { useCatalogueForm } from '../catalogue/useCatalogueForm';
 import { TabbedPage } from '../TabbedPage';
-import { tellFailure } from '../tellFailure';
 import { type LabelRow, LabelsContext } from './labelsContext';
 
 const SCOPE = 'LabelsLayout';

@@ -7,6 +7,7 @@ import { PreferenceHeading } from '../../../components/preferences/PreferenceHea
 import { SettingsCard } from '../../../components/SettingsCard';
 import { Switch } from '../../../components/Switch';
 import { Text } from '../../../components/Text';
+import { tellFailure } from '../../../components/tellFailure';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useCan } from '../../../library/permissions/useCan';
 import {
@@ -14,7 +15,6 @@ import {
   useRemindersPreferences,
   useUpdateRemindersPreferences,
 } from '../../../records/patients/useRemindersPreferences';
-import { tellFailure } from '../tellFailure';
 import { ReminderPhoneCard } from './phone/ReminderPhoneCard';
 import { usePreferredReminderPhone } from './phone/usePreferredReminderPhone';
 import { MessagePreviewCard } from './preview/MessagePreviewCard';

@@ -4,14 +4,12 @@ import UserRoundMinus from 'lucide-react-native/icons/user-round-minus';
 import Users from 'lucide-react-native/icons/users';
 import { Badge } from '../../../components/Badge';
 import { ActionsMenu, type MenuAction } from '../../../components/layers/ActionsMenu';
-import { createLogger } from '../../../library/logging/createLogger';
+import { tellFailure } from '../../../components/tellFailure';
 import { formatRoles } from '../users/memberRoles';
 import { invalidateUserData } from '../users/userData';
 import { ClinicRow } from './ClinicRow';
 import { useSetMemberDisabled } from './clinicMembers';
 import { useRemoveFromClinic } from './useRemoveFromClinic';
-
-const logger = createLogger('SuperadminClinicSections');
 
 type Props = {
   membership: UserMembershipDto;
@@ -29,12 +27,9 @@ export function MembershipRow({ membership, userId, canUpdate, canRemove, varian
   const isDisabled = disabled_at !== null;
 
   const toggle = async () => {
-    try {
-      await setDisabled({ orgId: organization_id, membershipId: id, disabled: !isDisabled });
-      invalidateUserData(userId);
-    } catch (error) {
-      logger.error('Failed to toggle membership', error);
-    }
+    const change = setDisabled({ orgId: organization_id, membershipId: id, disabled: !isDisabled });
+    const failure = isDisabled ? 'تعذّرت إعادة تفعيل العضويّة' : 'تعذّر تعطيل العضويّة';
+    if (await tellFailure('SuperadminClinicSections', change, failure)) invalidateUserData(userId);
   };
   const actions: MenuAction[] = [];
   if (canUpdate && !roles.includes('owner')) {

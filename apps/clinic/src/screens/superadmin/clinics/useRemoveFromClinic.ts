@@ -1,8 +1,6 @@
 import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
-import { createLogger } from '../../../library/logging/createLogger';
+import { tellFailure } from '../../../components/tellFailure';
 import { useRemoveUserFromOrganization } from '../users/userData';
-
-const logger = createLogger('SuperadminClinicSections');
 
 type Removal = { userId: string; membershipId: string; clinicName: string; isOwner?: boolean };
 
@@ -15,12 +13,7 @@ export const useRemoveFromClinic = () => {
       title: `إزالة من "${clinicName}"`,
       message: `سيفقد المستخدم صلاحيّة الوصول إلى "${clinicName}" وبياناتها.${isOwner ? ' لا يمكن إزالة المالك الوحيد للعيادة.' : ''}`,
       destructiveActionLabel: 'إزالة',
-      onDestructiveActionPress: async () => {
-        try {
-          await mutateAsync({ userId, membershipId });
-        } catch (error) {
-          logger.error('Failed to remove membership', error);
-        }
-      },
+      onDestructiveActionPress: () =>
+        tellFailure('SuperadminClinicSections', mutateAsync({ userId, membershipId }), 'تعذّرت الإزالة من العيادة'),
     });
 };

@@ -19,16 +19,16 @@ const bandOf = (index: number) => (index % 2 ? 'odd' : 'even');
 /** The clinics that somebody owns, and those that they work in besides. */
 export function UserClinics({ userId }: { userId: string }) {
   const [attempt, setAttempt] = useState(0);
-  const { utils } = useSuperadminDb().collections.userMemberships;
+  const { organizations, userMemberships } = useSuperadminDb().collections;
   const retry = async () => {
-    await utils.clearError().catch(() => {});
+    await Promise.allSettled([organizations.utils.clearError(), userMemberships.utils.clearError()]);
     setAttempt(attempt + 1);
   };
   return <Clinics key={attempt} userId={userId} onRetry={retry} />;
 }
 
 function Clinics({ userId, onRetry }: { userId: string; onRetry: () => void }) {
-  const { utils } = useSuperadminDb().collections.userMemberships;
+  const { organizations, userMemberships } = useSuperadminDb().collections;
   const can = usePlatformCan();
   const { formatNumber } = useNumberFormat();
   const owned = useOwnedOrganizations(userId);
@@ -38,8 +38,11 @@ function Clinics({ userId, onRetry }: { userId: string; onRetry: () => void }) {
   const [layer, setLayer] = useState<ClinicLayerRequest | null>(null);
   if (owned.isLoading || isLoading) return <LoadingState testID="user-clinics-loading" />;
   // A live query takes what could not be loaded for empty, and doesn't try again by itself.
-  if (memberships.length === 0 && utils.isError) {
-    const query = { error: utils.lastError, fetchStatus: 'idle', refetch: onRetry };
+  const failure =
+    (owned.organizations.length === 0 && organizations.utils.lastError) ||
+    (memberships.length === 0 && userMemberships.utils.lastError);
+  if (failure) {
+    const query = { error: failure, fetchStatus: 'idle', refetch: onRetry };
     return <NoAnswerState query={query} title="تعذّر عرض العيادات" />;
   }
 

@@ -163,12 +163,15 @@ it('lists a clinic of several owners also with those whom it does not name', asy
   expect(screen.queryByTestId('membership-menu-second')).toBeNull();
 });
 
-it('takes clinics that could not be read for unknown, not for none', async () => {
-  queryClient.setQueryDefaults(['superadmin'], { retry: false });
-  answers['users.memberships'] = new Error('تعذّر الاتصال بالخادم.');
-  const user = show(<UserClinics userId="hala" />, { organizations: { read_all: true } });
-  await screen.findByText('تعذّر عرض العيادات');
-  delete answers['users.memberships'];
-  await user.click(screen.getByText('إعادة المحاولة'));
-  await screen.findByText('لا عضويّات أخرى');
-});
+it.each(['users.memberships', 'organizations.list'])(
+  'takes clinics that could not be read for unknown, not for none (%s)',
+  async (path) => {
+    queryClient.setQueryDefaults(['superadmin'], { retry: false });
+    answers[path] = new Error('تعذّر الاتصال بالخادم.');
+    const user = show(<UserClinics userId="hala" />, { organizations: { read_all: true } });
+    await screen.findByText('تعذّر عرض العيادات');
+    delete answers[path];
+    await user.click(screen.getByText('إعادة المحاولة'));
+    await screen.findByText('لا عضويّات أخرى');
+  },
+);

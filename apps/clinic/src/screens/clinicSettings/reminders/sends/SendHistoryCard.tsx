@@ -12,10 +12,10 @@ import { OutlineBadge } from '../../../../components/OutlineBadge';
 import { SettingsCard } from '../../../../components/SettingsCard';
 import { Spinner } from '../../../../components/Spinner';
 import { Text } from '../../../../components/Text';
+import { tellFailure } from '../../../../components/tellFailure';
 import { isUnanswered } from '../../../../library/api/isUnanswered';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { isTrulyOffline$ } from '../../../../library/session/offline';
-import { tellFailure } from '../../tellFailure';
 import { ReminderSendItem } from './ReminderSendItem';
 import { type ReminderSend, useReminderSends } from './useReminderSends';
 

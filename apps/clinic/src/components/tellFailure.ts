@@ -1,6 +1,6 @@
-import { showToast } from '../../components/toast';
-import { explainFailure } from '../../library/explainFailure';
-import { createLogger } from '../../library/logging/createLogger';
+import { explainFailure } from '../library/explainFailure';
+import { createLogger } from '../library/logging/createLogger';
+import { showToast } from './toast';
 
 /** Waits for a change that no form makes; who asked for it reads why it failed. */
 export const tellFailure = async (scope: string, write: Promise<unknown>, failure: string): Promise<boolean> => {
