@@ -37,6 +37,7 @@ export type AuthErrorCode =
   | 'refresh_token_already_used'
   | 'refresh_token_not_found'
   | 'same_password'
+  | 'reauthentication_needed'
   | 'session_not_found'
   | 'session_revoked'
   | 'single_identity_not_deletable'

@@ -1,6 +1,7 @@
+import { AuthApiError } from '@supabase/auth-js';
 import { TRPCClientError } from '@trpc/client';
 import { afterEach, expect, it, vi } from 'vitest';
-import { offerStepUp, requestStepUp, StepUpDismissedError, withStepUp } from './stepUp';
+import { changeWithStepUp, offerStepUp, requestStepUp, StepUpDismissedError, withStepUp } from './stepUp';
 
 const refusal = (assuranceReason?: string) =>
   Object.assign(new TRPCClientError('refused'), { data: { code: 'FORBIDDEN', assuranceReason } });
@@ -35,4 +36,15 @@ it('repeats an action once after the second factor, and gives up when it is not 
   ask.mockClear();
   await expect(withStepUp(() => Promise.reject(refusal()))).rejects.toThrow('refused');
   expect(ask).not.toHaveBeenCalled();
+});
+
+it('repeats a refused change of the account after the second factor', async () => {
+  const ask = vi.fn(async () => true);
+  withdraw = offerStepUp(ask);
+  const refused = { error: new AuthApiError('refused', 403, 'reauthentication_needed') };
+  const change = vi.fn(async (): Promise<{ error: AuthApiError | null }> => ({ error: null }));
+  expect(await changeWithStepUp(change.mockResolvedValueOnce(refused))).toEqual({ error: null });
+  ask.mockResolvedValue(false);
+  expect(await changeWithStepUp(change.mockResolvedValueOnce(refused))).toBe(refused);
+  expect(change).toHaveBeenCalledTimes(3);
 });

@@ -1,3 +1,4 @@
+import type { AuthError } from '@supabase/auth-js';
 import { TRPCClientError } from '@trpc/client';
 
 type AssuranceReason = 'mfa_required' | 'mfa_stale';
@@ -48,4 +49,14 @@ export const withStepUp = async <Result>(operation: () => Promise<Result>, reaso
     if (!(await requestStepUp({ reason }))) throw new StepUpDismissedError();
     return operation();
   }
+};
+
+/** The same for a change of the account, where the sign-in service answers with its refusal. */
+export const changeWithStepUp = async <Answer extends { error: AuthError | null }>(
+  change: () => Promise<Answer>,
+  reason?: string,
+): Promise<Answer> => {
+  const answer = await change();
+  const isAskedFor = answer.error?.code === 'reauthentication_needed';
+  return isAskedFor && (await requestStepUp({ reason })) ? change() : answer;
 };

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { setPlatformRoles } from '../../operators/platformGrants.ts';
 import { makeAuthenticator } from '../../test/makeAuthenticator.ts';
-import { makeOperator } from '../../test/makeOperator.ts';
+import { makeOperator, showFactor } from '../../test/makeOperator.ts';
 import { makeAuthClient, startTestServer, type TestPerson, type TestServer } from '../../test/startTestServer.ts';
 import { totpCode } from '../secondFactors/totp.ts';
 
@@ -50,6 +50,22 @@ it('leaves those who run the service a second factor', async () => {
 
   setPlatformRoles(server.services, operator.userId, []);
   expect((await mfa.unenroll({ factorId: first })).error).toBeNull();
+});
+
+it("changes an operator's factors only right after one was shown: a stranger may sit at the open console", async () => {
+  const operator = await makeOperator(server);
+  const { mfa } = operator.auth;
+  const add = () => mfa.enroll({ factorType: 'phone', phone: '+963944000002', friendlyName: 'هاتف آخر' });
+  const [{ id: factorId } = { id: '' }] = (await mfa.listFactors()).data?.phone ?? [];
+  await showFactor(server, operator, 6);
+  expect((await add()).error?.code).toBe('reauthentication_needed');
+  expect((await mfa.unenroll({ factorId })).error?.code).toBe('reauthentication_needed');
+  await showFactor(server, operator);
+  expect((await add()).error).toBeNull();
+
+  const doctor = await server.makePerson();
+  await showFactor(server, doctor, 6);
+  expect((await doctor.auth.mfa.enroll({ factorType: 'totp', friendlyName: 'تطبيق' })).error).toBeNull();
 });
 
 it('computes the codes of the standard', () => {

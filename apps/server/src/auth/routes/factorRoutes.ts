@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { platformGrantsOf } from '../../operators/platformGrants.ts';
+import { hasRecentFactor } from '../../procedures/secondFactor.ts';
 import type { Services } from '../../services.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
 import type { Session } from '../accounts.ts';
@@ -23,6 +24,8 @@ import { readBody, readFullSession, readSession, secondFactorNeeded } from './re
 
 const ISSUER = 'Quorvelane';
 const WRONG_CODES_PER_HOUR = 10;
+/** No longer than the console's own changes allow. */
+const CONFIRMED_SECONDS = 5 * 60;
 
 const friendlyName = { friendly_name: z.string().trim().max(100).optional() };
 const enrollInput = z.discriminatedUnion('factor_type', [
@@ -52,6 +55,16 @@ export const makeFactorRoutes = ({ accounts, outbox, store }: Services) => {
     // Whoever knows only the password could finish a set-up with a device of their own.
     if (owesSecondFactor && factor.status === 'unverified') throw secondFactorNeeded();
     return factor;
+  };
+
+  /**
+   * For changes of the factors of those who run the service: whoever sits at their open console could else add a phone of
+   * their own, and confirm with it whatever the console wants confirmed.
+   */
+  const requireConfirmed = ({ userId, sessionId }: Session): void => {
+    if (!platformGrantsOf(store).isOperator(userId) || !factors.hasVerified(userId)) return;
+    if (hasRecentFactor(accounts.assuranceOf(sessionId).amr, CONFIRMED_SECONDS)) return;
+    throw new AuthError(403, 'reauthentication_needed', 'A second factor must be shown first');
   };
 
   /** The factor after a right answer; undefined for a wrong one. */
@@ -92,7 +105,9 @@ export const makeFactorRoutes = ({ accounts, outbox, store }: Services) => {
   const app = new Hono();
 
   app.post('/', async (c) => {
-    const { userId } = await readFullSession(c, accounts);
+    const session = await readFullSession(c, accounts);
+    const { userId } = session;
+    requireConfirmed(session);
     const input = await readBody(c, enrollInput);
     const phone = input.factor_type === 'phone' ? readPhone(input.phone) : null;
     const secret = input.factor_type === 'totp' ? makeTotpSecret() : null;
@@ -151,7 +166,8 @@ export const makeFactorRoutes = ({ accounts, outbox, store }: Services) => {
   app.delete('/:id', async (c) => {
     const session = await readFullSession(c, accounts);
     const { userId } = session;
-    const { id } = requireFactor(session, c.req.param('id'));
+    const { id, status } = requireFactor(session, c.req.param('id'));
+    if (status === 'verified') requireConfirmed(session);
     store.transaction(() => {
       const hadOne = factors.hasVerified(userId);
       factors.remove(id);

@@ -14,9 +14,10 @@ import { Text } from '../../../components/Text';
 import { useCopyable } from '../../../components/useCopyable';
 import { createLogger } from '../../../library/logging/createLogger';
 import { explainAuthError } from '../../../library/session/explainAuthError';
+import { changeWithStepUp } from '../../../library/session/stepUp';
 import { supabase$ } from '../../../library/session/supabase';
 import { verifyFactor } from '../../../library/session/verifyFactor';
-import { BusyView, type DialogProps, FailureView, OtherSessionsNote, SuccessView } from './dialogParts';
+import { BusyView, type DialogProps, FailureView, OtherSessionsNote, SuccessView, TO_ADD_FACTOR } from './dialogParts';
 
 type Values = { friendlyName: string; code: string };
 
@@ -37,7 +38,11 @@ export function SetupAuthenticatorDialog({ onClose, onSuccess }: DialogProps) {
 
   const enroll = async (friendlyName: string) => {
     setStep({ name: 'busy' });
-    const { data, error } = await supabase$.peek().auth.mfa.enroll({ factorType: 'totp', friendlyName });
+    const { mfa } = supabase$.peek().auth;
+    const { data, error } = await changeWithStepUp(
+      () => mfa.enroll({ factorType: 'totp', friendlyName }),
+      TO_ADD_FACTOR,
+    );
     if (error) {
       logger.error('Failed to enroll TOTP factor', error);
       setStep({ name: 'failure', message: explainAuthError(error) });

@@ -4,8 +4,9 @@ import { FormStep } from '../../../components/forms/fieldKit/FormStep';
 import { TextField } from '../../../components/forms/fieldKit/textFields';
 import { required } from '../../../components/forms/validators';
 import { explainAuthError } from '../../../library/session/explainAuthError';
+import { changeWithStepUp } from '../../../library/session/stepUp';
 import { supabase$ } from '../../../library/session/supabase';
-import type { DialogProps } from './dialogParts';
+import { type DialogProps, TO_ADD_FACTOR } from './dialogParts';
 import { PhoneFactorCode, type SentCode } from './PhoneFactorCode';
 
 type Values = { friendlyName: string; phone: string };
@@ -24,7 +25,8 @@ export function SetupPhoneFactorDialog(dialog: DialogProps) {
       submitTestID="enroll-phone-mfa"
       onCancel={dialog.onClose}
       onSubmit={async ({ phone, friendlyName }) => {
-        const enrolled = await mfa.enroll({ factorType: 'phone', phone, friendlyName: friendlyName || undefined });
+        const details = { factorType: 'phone', phone, friendlyName: friendlyName || undefined } as const;
+        const enrolled = await changeWithStepUp(() => mfa.enroll(details), TO_ADD_FACTOR);
         if (enrolled.error) return { phone: explainAuthError(enrolled.error) };
         dialog.onSuccess();
         const factorId = enrolled.data.id;

@@ -15,6 +15,9 @@ export type DialogProps = {
   onSuccess: () => void;
 };
 
+/** Why somebody who runs the service is asked for the factor that they have. */
+export const TO_ADD_FACTOR = 'لتأكيد إضافة وسيلة تحقق';
+
 /** Whoever signed in elsewhere with the password alone is out as soon as the account asks for more. */
 export function OtherSessionsNote() {
   const [session] = useSupabaseSession();
