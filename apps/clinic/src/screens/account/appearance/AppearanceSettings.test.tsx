@@ -5,6 +5,7 @@ import { session$ } from '../../../library/session/state';
 import { makeSession } from '../../../library/session/testSession';
 import { type DensityMode, densityMode$, type FontSizeMode, fontSizeMode$ } from '../../../library/theme/scaling';
 import { type ThemeMode, themeMode$ } from '../../../library/theme/themeMode';
+import { type OrganizationContextValue, OrganizationProvider } from '../../../library/user/organizationContext';
 import { saveOrganizationPreferences } from '../../../library/user/saveOrganizationPreferences';
 import { AppearanceSettings } from './AppearanceSettings';
 
@@ -88,4 +89,14 @@ it('keeps a colour that is not offered, and says why a member can’t change it'
   expect(colors.filter(isChosen)).toEqual([colors.at(-1)]);
   expect(colors.every((color) => color.getAttribute('aria-disabled') === 'true')).toBe(true);
   expect(screen.getByText(/ويتطلّب تغييره صلاحية تعديل إعدادات العيادة/)).toBeTruthy();
+});
+
+it('leaves out the clinic’s colour for people without a clinic', async () => {
+  await clinic.show(
+    <OrganizationProvider value={{ organizationId: null } as OrganizationContextValue}>
+      <AppearanceSettings />
+    </OrganizationProvider>,
+  );
+  expect(radio('داكن', 'السمة')).toBeTruthy();
+  expect(screen.queryByTestId('primary-color')).toBeNull();
 });

@@ -12,6 +12,7 @@ import { SettingsPage } from '../../../components/SettingsPage';
 import { densityMode$, fontSizeMode$ } from '../../../library/theme/scaling';
 import { themeMode$ } from '../../../library/theme/themeMode';
 import { useTracking } from '../../../library/tracking/useTracking';
+import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { useReaderGender } from '../../../library/user/useReaderGender';
 import { PrimaryColorRow } from './PrimaryColorRow';
 
@@ -22,6 +23,7 @@ export function AppearanceSettings() {
   const density = readChoice(DENSITY_OPTIONS, useValue(densityMode$));
   const fontSize = useValue(fontSizeMode$);
   const { trackEvent } = useTracking();
+  const { organizationId } = useNullableOrganization();
 
   return (
     <SettingsPage title="المظهر" banner={{ icon: Palette, text: 'تخصيص مظهر التطبيق' }} className="gap-3 px-4 pb-10">
@@ -38,7 +40,7 @@ export function AppearanceSettings() {
           }}
           testID="pref-theme"
         />
-        <PrimaryColorRow />
+        {organizationId && <PrimaryColorRow />}
       </SettingsCard>
       <SettingsCard>
         <PreferenceChoice

@@ -3,6 +3,7 @@ import { Suspense } from 'react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { isOfflineModeAllowed$ } from '../../../library/session/offline';
+import { type OrganizationContextValue, OrganizationProvider } from '../../../library/user/organizationContext';
 import { AppSettings } from './AppSettings';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
@@ -102,4 +103,13 @@ it('turns working offline off at once, and on only after a warning', async () =>
   await user.click(await screen.findByRole('button', { name: 'تفعيل' }));
   expect([isOn(), isOfflineModeAllowed$.peek()]).toEqual(['true', true]);
   expect(clinic.track).toHaveBeenLastCalledWith('settings:enabled_offline_mode');
+});
+
+it('opens for people without a clinic', async () => {
+  await clinic.show(
+    <OrganizationProvider value={{ organizationId: null } as OrganizationContextValue}>
+      <AppSettings />
+    </OrganizationProvider>,
+  );
+  expect(screen.getByRole('switch', { name: 'العمل دون اتصال' })).toBeTruthy();
 });

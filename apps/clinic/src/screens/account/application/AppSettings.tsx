@@ -1,5 +1,6 @@
 import SlidersHorizontal from 'lucide-react-native/icons/sliders-horizontal';
 import { SettingsPage } from '../../../components/SettingsPage';
+import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { ClinicPreferences } from './ClinicPreferences';
 import { OfflineMode } from './OfflineMode';
 import { WhatsAppMethodChoice } from './WhatsAppMethodChoice';
@@ -13,6 +14,6 @@ export const AppSettings = () => (
   >
     <OfflineMode />
     <WhatsAppMethodChoice />
-    <ClinicPreferences />
+    {useNullableOrganization().organizationId && <ClinicPreferences />}
   </SettingsPage>
 );
