@@ -311,7 +311,7 @@ describe('a member', () => {
       accounts.endSessions(members.rana.userId);
     });
     await vi.waitFor(async () => expect(await names(device, 'user_bans', 'user_id')).toEqual([members.rana.userId]));
-    expect(await names(device)).toEqual([]);
+    await vi.waitFor(async () => expect(await names(device)).toEqual([]));
     expect(await names(device, 'organizations', 'id')).toEqual([]);
   });
 
