@@ -145,13 +145,11 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
   const links = linkRequestsOf(store);
   const codes = oneTimeCodesOf(store);
 
-  const refuseBanned = (userId: string) => {
-    if (isBanned(rows, userId)) throw new AuthError(403, 'user_banned', 'User is banned');
-  };
+  const userBanned = () => new AuthError(403, 'user_banned', 'User is banned');
 
-  /** Why a session that ended is refused. A ban comes first: its device shows it, and need not forget everything. */
+  /** Why a session that ended is refused. */
   const refusalOf = (session: SessionRow | undefined) => {
-    if (session) refuseBanned(session.account_id);
+    if (session?.end_reason === 'banned') return userBanned();
     return session?.end_reason === 'revoked'
       ? new AuthError(403, 'session_revoked', 'The session was ended by its owner')
       : new AuthError(403, 'session_not_found', 'Session from session_id claim in JWT does not exist');
@@ -164,7 +162,6 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
   };
 
   const answerOf = async (session: SessionRow, known?: Account): Promise<SessionAnswer> => {
-    refuseBanned(session.account_id);
     const account = known ?? findAccount({ id: session.account_id });
     if (!account) throw refusalOf(undefined);
     const user = describe(account);
@@ -204,7 +201,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
       renewed_at: now,
       end_reason: null,
     };
-    refuseBanned(account.id);
+    if (isBanned(rows, account.id)) throw userBanned();
     // Not after an `await`: whatever ends the account's sessions meanwhile must find this one, too.
     store.transaction(() =>
       insert.run(session.id, account.id, session.aal, session.amr, now, new Date().toISOString()),
@@ -231,11 +228,14 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
   /**
    * The session after a renewal (refresh token rotation). The token before the current one gets the current one again,
    * however late: its answer may have been lost with the network. If an even older one is used, somebody has copied it.
+   *
+   * A banned user's sessions are renewed, too. Their tokens open nothing but the news of the ban: a device that was off
+   * when it came would never learn of it, and go on showing its clinics.
    */
   const rotate = ({ sessionId, renewals }: Renewal): SessionRow | AuthError =>
     store.transaction(() => {
       const session = select.get(sessionId);
-      if (!session || session.end_reason) return refusalOf(session);
+      if (!session || (session.end_reason && session.end_reason !== 'banned')) return refusalOf(session);
       const now = nowInSeconds();
       const behind = session.renewals - renewals;
       if (behind === 1 || (behind > 1 && now - session.renewed_at < REUSE_GRACE_SECONDS)) return session;

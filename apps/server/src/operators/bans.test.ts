@@ -81,7 +81,10 @@ it('ends the sessions of who is banned until the ban is lifted, but not those th
   const ask = () => person.api.sessions.list.query();
   await banUser(person);
   await expect(ask()).rejects.toMatchObject({ data: { code: 'UNAUTHORIZED' } });
-  expect((await person.auth.refreshSession()).error?.code).toBe('user_banned');
+  // A device that was off for days has to hear of the ban, too.
+  expect((await person.auth.refreshSession()).error).toBeNull();
+  await expect(ask()).rejects.toMatchObject({ data: { code: 'UNAUTHORIZED' } });
+  await person.api.powersync.bannedCredentials.mutate();
   await unbanUser(person);
   expect(await ask()).toHaveLength(1);
 

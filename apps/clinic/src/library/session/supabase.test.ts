@@ -50,25 +50,3 @@ it('hides the clinic in every tab when its owner ended the session from another 
   expect(sessionExpired$.peek()).toBe(true);
   otherTab.cleanup();
 });
-
-it('keeps the session of a banned user for the day on which the ban is lifted', async () => {
-  let isBanned = false;
-  const renewed = makeSession('rana', Math.round(Date.now() / 1000) + 3600);
-  vi.stubGlobal('fetch', async () =>
-    isBanned
-      ? new Response(JSON.stringify({ code: 'user_banned' }), { status: 403 })
-      : new Response(JSON.stringify(renewed)),
-  );
-  const { auth } = supabase$.peek();
-  await auth.signInWithPassword({ email: 'rana@clinic.test', password: 'secret' });
-  isBanned = true;
-  vi.useFakeTimers({ toFake: ['Date', 'setTimeout'] });
-  const refused = auth.refreshSession();
-  await vi.advanceTimersByTimeAsync(30_000);
-  expect((await refused).error?.name).toBe('AuthRetryableFetchError');
-  isBanned = false;
-  // For a minute the client takes the last answer for the next one, too.
-  vi.setSystemTime(Date.now() + 60_000);
-  expect((await auth.refreshSession()).error).toBeNull();
-  expect((await auth.getSession()).data.session?.user.id).toBe('rana');
-});

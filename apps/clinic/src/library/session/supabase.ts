@@ -33,21 +33,14 @@ export const forgetSession = async ({ isExpired }: { isExpired: boolean }) => {
 export const readSessionOnDevice = () =>
   readStoredSession({ storageKey: getAuthStorageKey(env$.peek().supabaseUrl) }, authStorage);
 
-const refusalIn = async (response: Response) => {
-  if (response.status !== 403) return undefined;
+const isRevoked = async (response: Response) => {
+  if (response.status !== 403) return false;
   const answer: unknown = await response
     .clone()
     .json()
     .catch(() => null);
-  return (answer as { code?: unknown } | null)?.code;
+  return (answer as { code?: unknown } | null)?.code === 'session_revoked';
 };
-
-/**
- * The client forgets a session whose renewal is refused. A ban may be lifted: then the device must be able to send what
- * it holds, and to learn that it may.
- */
-const BANNED_FOR_NOW = { status: 503, statusText: 'The user is banned' };
-const isRenewal = (input: RequestInfo | URL) => String(input).includes('grant_type=refresh_token');
 
 /**
  * Removes the time at which a session expires from the service's answers. The client would compare it with the device's
@@ -71,9 +64,7 @@ const tellLifetimeOnly = async (response: Response) => {
  */
 const fetchUnlessRevoked: typeof fetch = async (input, init) => {
   const response = await fetch(input, init);
-  const refusal = await refusalIn(response);
-  if (refusal === 'user_banned' && isRenewal(input)) return new Response(null, BANNED_FOR_NOW);
-  if (refusal === 'session_revoked') {
+  if (await isRevoked(response)) {
     sharedTabTracker.postMessage({ type: REVOKED });
     await forgetSession({ isExpired: true });
   }

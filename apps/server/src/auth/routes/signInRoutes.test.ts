@@ -237,7 +237,6 @@ it('lets in who confirmed the address, and nobody who is banned', async () => {
   accounts.endSessions(id);
   expect(await signIn()).toBe('user_banned');
   expect(await enter(email, await askFor(email))).toBe('user_banned');
-  expect((await auth.refreshSession()).error?.code).toBe('user_banned');
   expect((await anybody().signInWithPassword({ email, password: 'wrong' })).error?.code).toBe('invalid_credentials');
 });
 
