@@ -1,14 +1,16 @@
+import { setTimeout } from 'node:timers/promises';
 import { fetchRequestHandler } from '@trpc/server/adapters/fetch';
 import superjson from 'superjson';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { z } from 'zod';
-import { startTestServer, type TestServer } from '../test/startTestServer.ts';
+import { startTestServer, type TestPerson, type TestServer } from '../test/startTestServer.ts';
 import { ApiError } from './ApiError.ts';
 import { member, open, router, signedIn } from './base.ts';
 
 const testRouter = router({
   whoAmI: signedIn.query(({ ctx }) => ctx.session.userId),
   patients: member('patients.view').query(({ ctx }) => ctx.member.memberId),
+  change: signedIn.mutation(() => 'changed'),
   money: member('insights.view').query(({ ctx }) => ctx.member.memberId),
   count: open.input(z.object({ count: z.number() })).query(({ input }) => input.count),
   busy: open.query(() => {
@@ -32,23 +34,21 @@ type Answer = {
   text: string;
 };
 
-const call = async (path: string, input: unknown = {}, userId?: string): Promise<Answer> => {
+const answer = async (request: Request, person?: TestPerson): Promise<Response> => {
+  const { services } = server;
+  const session = person && (await services.accounts.verifyAccessToken(await person.accessToken()));
+  return fetchRequestHandler({
+    endpoint: '',
+    req: request,
+    router: testRouter,
+    createContext: () => ({ services, session, client: {}, address: '', origin: 'http://localhost' }),
+  });
+};
+
+const call = async (path: string, input: unknown = {}, person?: TestPerson): Promise<Answer> => {
   const address = new URL(`http://localhost/${path}`);
   address.searchParams.set('input', superjson.stringify(input));
-  const response = await fetchRequestHandler({
-    endpoint: '',
-    req: new Request(address),
-    router: testRouter,
-    createContext: () => ({
-      services: server.services,
-      session: userId
-        ? { userId, sessionId: 's', aal: 'aal1' as const, amr: [], owesSecondFactor: false, expiresAt: 0 }
-        : undefined,
-      client: {},
-      address: '',
-      origin: 'http://localhost',
-    }),
-  });
+  const response = await answer(new Request(address), person);
   const text = await response.text();
   const { result, error } = JSON.parse(text);
   return {
@@ -66,11 +66,32 @@ it('lets only signed-in people and members with the right through', async () => 
   const { owner, assistant } = clinic.members;
 
   expect((await call('whoAmI')).status).toBe(401);
-  expect((await call('whoAmI', {}, owner.userId)).data).toBe(owner.userId);
-  expect((await call('patients', { organizationId }, assistant.userId)).data).toBe(assistant.memberId);
-  expect((await call('money', { organizationId }, assistant.userId)).error?.data.code).toBe('FORBIDDEN');
-  expect((await call('money', { organizationId }, owner.userId)).data).toBe(owner.memberId);
-  expect((await call('patients', { organizationId }, stranger.userId)).error?.data.code).toBe('FORBIDDEN');
+  expect((await call('whoAmI', {}, owner)).data).toBe(owner.userId);
+  expect((await call('patients', { organizationId }, assistant)).data).toBe(assistant.memberId);
+  expect((await call('money', { organizationId }, assistant)).error?.data.code).toBe('FORBIDDEN');
+  expect((await call('money', { organizationId }, owner)).data).toBe(owner.memberId);
+  expect((await call('patients', { organizationId }, stranger)).error?.data.code).toBe('FORBIDDEN');
+});
+
+it('judges a request only when all of it has come', async () => {
+  const person = await server.makePerson();
+  const { accounts } = server.services;
+  const sendSlowly = async (meanwhile: () => void) => {
+    const body = new ReadableStream({
+      start: async (controller) => {
+        controller.enqueue(new TextEncoder().encode('{"json":'));
+        await setTimeout(50);
+        meanwhile();
+        controller.enqueue(new TextEncoder().encode('{}}'));
+        controller.close();
+      },
+    });
+    const headers = { 'content-type': 'application/json' };
+    const details = { method: 'POST', headers, body, duplex: 'half' } as RequestInit;
+    return (await answer(new Request('http://localhost/change', details), person)).status;
+  };
+  expect(await sendSlowly(() => {})).toBe(200);
+  expect(await sendSlowly(() => accounts.endSessions(person.userId))).toBe(401);
 });
 
 it('sends the sentence and the details of a refusal', async () => {

@@ -53,12 +53,16 @@ export const { router, mergeRouters, createCallerFactory } = t;
 export const open = t.procedure;
 
 /** For people who have proved all that their account asks for: a password alone must not open a clinic. */
-export const signedIn = open.use(({ ctx, next }) => {
-  if (!ctx.session) throw new ApiError('UNAUTHORIZED');
-  if (ctx.session.owesSecondFactor) throw secondFactorNeeded('mfa_required');
+export const signedIn = open.use(async ({ ctx, getRawInput, next }) => {
+  const { services, session } = ctx;
+  if (!session) throw new ApiError('UNAUTHORIZED');
+  if (session.owesSecondFactor) throw secondFactorNeeded('mfa_required');
+  // A request may take an hour to arrive. Judged before, it would still do what its sender is no longer allowed to.
+  await getRawInput();
+  if (!services.accounts.isSessionOpen(session.sessionId)) throw new ApiError('UNAUTHORIZED');
   // A token outlives the session that a ban has ended.
-  if (isBanned(ctx.services.rows, ctx.session.userId)) throw new ApiError('FORBIDDEN');
-  return next({ ctx: { ...ctx, session: ctx.session } });
+  if (isBanned(services.rows, session.userId)) throw new ApiError('FORBIDDEN');
+  return next({ ctx: { ...ctx, session } });
 });
 
 /**
