@@ -95,7 +95,7 @@ export const FormFooter = ({
   stepUp,
   error,
 }: Props) => (
-  <View>
+  <View className="w-full">
     <FooterError error={error} />
     <FooterRow>
       {onCancel && <CancelButton label={cancelLabel} testID={cancelTestID} onPress={onCancel} />}

@@ -49,7 +49,7 @@ export function WizardFooter({
     if (isLast) back.current?.focus();
   }, [isLast]);
   return (
-    <View>
+    <View className="w-full">
       <FooterError error={error} />
       <FooterRow>
         {isFirst ? (
