@@ -77,7 +77,7 @@ export function AdminRow({ admin, variant, canGrant, onEditPermissions, onEditRo
       sub={
         <>
           <HStackWithDividers dot="·">
-            {roleNames && <Text className="text-typography-500 text-xs">{roleNames}</Text>}
+            {roles.length > 0 && <Text className="text-typography-500 text-xs">{roleNames}</Text>}
             {email && email !== name && (
               <SensitiveText className="shrink text-typography-500 text-xs">{email}</SensitiveText>
             )}

@@ -3,6 +3,7 @@ import type { PlatformRole } from '@quorvelane/domain/platformPermissions';
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
 import { trpc } from '../../../library/api/trpc';
+import { UserFacingError } from '../../../utils/UserFacingError';
 
 /** The server is asked for a term, not for each letter. */
 export const TYPING_SETTLES_MS = 300;
@@ -18,6 +19,14 @@ export const usePlatformAdminsList = (typed: string, enabled: boolean) => {
     enabled,
     subscribed: useIsFocused(),
   });
+};
+
+/** What somebody has now: the list on the screen does not hear what other owners change. */
+export const readAdminRoles = async (userId: string): Promise<PlatformRole[]> => {
+  const { data } = await trpc.platform.admins.list.query({});
+  const admin = data.find((each) => each.userId === userId);
+  if (!admin) throw new UserFacingError('أُزيل هذا المستخدم من مشرفي المنصّة قبل قليل. لم تُحفظ التغييرات.');
+  return admin.roles;
 };
 
 /** Those who could run it, too. Without a term nobody is asked for. */

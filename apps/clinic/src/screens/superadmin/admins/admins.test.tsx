@@ -208,6 +208,18 @@ it('sends the roles that were changed here with those that another owner gave me
   );
 });
 
+it('does not give back a role that another owner withdraws while this window stays in front', async () => {
+  server.admins[2] = admin('maram', 'مرام', ['superadmin_reseller']);
+  const { user, choose } = await show();
+  await choose('maram', 'roles');
+  await user.click(await screen.findByTestId('admin-role-superadmin_support'));
+  await user.type(screen.getByTestId('admin-roles-reason'), 'انتقل إلى الدعم');
+  server.admins[2] = admin('maram', 'مرام', ['superadmin_support']);
+  await user.click(screen.getByTestId('form-submit'));
+  await waitFor(() => expect(server.setRoles).toHaveBeenCalledOnce());
+  expect(server.setRoles.mock.calls[0]?.[0].roles).toEqual(['superadmin_support']);
+});
+
 it('removes nobody later, when there was no network at the press', async () => {
   const { user, choose } = await show();
   onlineManager.setOnline(false);

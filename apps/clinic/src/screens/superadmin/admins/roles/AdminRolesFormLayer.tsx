@@ -11,7 +11,7 @@ import { useFormError } from '../../../../components/forms/useFormError';
 import { Text } from '../../../../components/Text';
 import { usePlatformStepUp } from '../../frame/usePlatformStepUp';
 import { adminDisplayName } from '../adminDisplayName';
-import { useSetAdminRoles } from '../adminQueries';
+import { readAdminRoles, useSetAdminRoles } from '../adminQueries';
 import { GRANT } from '../grant';
 import { OWNER_ROLES_NOT_EDITABLE, PlatformOwnerBanner } from '../PlatformOwnerBanner';
 import { mergeRoles } from './mergeRoles';
@@ -26,6 +26,7 @@ export function AdminRolesFormLayer({ admin, isOpen, onClose }: Props) {
   const { error, setError, clearError } = useFormError();
   const { mutateAsync: setRoles } = useSetAdminRoles();
   const { guard } = usePlatformStepUp(GRANT, { reason: 'لتعديل أدوار مشرف على المنصّة' });
+  const followed = useRef(roles);
 
   const form = useAppForm({
     defaultValues: { ...ADMIN_ROLES_FORM_DEFAULTS, roles },
@@ -33,10 +34,12 @@ export function AdminRolesFormLayer({ admin, isOpen, onClose }: Props) {
     onSubmit: async ({ value }) => {
       clearError();
       try {
-        const { ran } = await guard(() =>
-          // Read now: others may have changed something while the second factor was asked for.
-          setRoles({ userId, roles: form.state.values.roles, reason: value.reason.trim() }),
-        );
+        const { ran } = await guard(async () => {
+          // All roles are sent: one that another owner has withdrawn meanwhile would come back.
+          const now = await readAdminRoles(userId);
+          const changed = mergeRoles({ before: followed.current, chosen: form.state.values.roles, now });
+          await setRoles({ userId, roles: changed, reason: value.reason.trim() });
+        });
         if (ran) onClose();
         else setError('لم يكتمل تأكيد الهوية، ولم تُحفظ التغييرات.');
       } catch (failure) {
@@ -46,7 +49,6 @@ export function AdminRolesFormLayer({ admin, isOpen, onClose }: Props) {
   });
 
   // Only what was ticked or unticked here is this owner's: the other roles follow what others make of them meanwhile.
-  const followed = useRef(roles);
   useEffect(() => {
     const before = followed.current;
     followed.current = roles;
