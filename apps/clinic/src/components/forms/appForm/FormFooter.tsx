@@ -49,7 +49,8 @@ export function SubmitButton({
       testID={testID}
     >
       <ButtonText>{label}</ButtonText>
-      {stepUp && <StepUpButtonIcon permission={stepUp} iconComponent={ButtonIcon} />}
+      {/* The button turns its icons into spinners, and has one already. */}
+      {stepUp && !isSubmitting && <StepUpButtonIcon permission={stepUp} iconComponent={ButtonIcon} />}
     </Button>
   );
 }

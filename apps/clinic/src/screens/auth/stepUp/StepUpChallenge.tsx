@@ -201,6 +201,7 @@ function ChallengeForm({ factors, reason, resolve }: FormProps) {
                 inputMode="numeric"
                 isLeftToRight
                 autoComplete="one-time-code"
+                autoFocus
                 testID="step-up-code"
               />
             )}

@@ -133,7 +133,12 @@ export function CreateAlertWizard({ isOpen, onOpen, onClose, trigger }: Props) {
             <StepHint text="سطر أو سطران يُقرآن في لحظة: يظهران أعلى كل شاشة." />
             <form.AppField name="messageAr">
               {(field) => (
-                <field.TextAreaField label="النصّ بالعربية" messageClassName="mb-1 min-h-0" testID="alert-message-ar" />
+                <field.TextAreaField
+                  label="النصّ بالعربية"
+                  autoFocus
+                  messageClassName="mb-1 min-h-0"
+                  testID="alert-message-ar"
+                />
               )}
             </form.AppField>
             <form.AppField name="hasEnglish">
@@ -220,7 +225,7 @@ function Review({ values }: { values: AlertFormValues }) {
       testID={`alert-review-${key}`}
       className={index > 0 ? 'flex-row gap-4 border-outline-100 border-t py-3' : 'flex-row gap-4 pb-3'}
     >
-      <Text className="w-24 text-sm text-typography-500">{label}</Text>
+      <Text className="w-28 text-sm text-typography-500">{label}</Text>
       <Text className={isEmpty ? 'flex-1 text-typography-500' : 'flex-1 font-semibold'}>{value}</Text>
     </View>
   ));
