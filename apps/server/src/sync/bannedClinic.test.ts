@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { banClinic, banUser, unbanClinic, unbanUser } from '../operators/bans.ts';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
@@ -74,6 +74,31 @@ it("keeps colleagues' work while the clinic is closed because of its owner", asy
   unbanUser(server.services, members.rana.userId, decision);
   await whenWaitingIsApplied(server.services);
   expect(namesIn(organizationId)).toEqual(['ليان']);
+});
+
+it('refuses nothing because of a fault of its own, and tries again', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'], lina: ['doctor'] });
+  const [rana, lina] = [members.rana, members.lina].map(({ userId }) => makeDevice(() => server.services, userId));
+  const id = randomUUID();
+  ban(organizationId);
+  rana?.send(patient(organizationId, 'ليان', id));
+  rana?.send(['insert', 'treatments', randomUUID(), { patient_profile_id: id, amount: 50, currency: 'USD' }]);
+  lina?.send(patient(organizationId, 'كريم'));
+  const { sqlite } = server.services.store;
+  sqlite.exec(
+    "create trigger fault before insert on patient_profiles when new.first_name = 'ليان' begin select raise(abort, 'fault'); end",
+  );
+  const report = vi.spyOn(console, 'error').mockImplementation(() => {});
+  await lift(organizationId);
+  expect(report).toHaveBeenCalledOnce();
+  report.mockRestore();
+  expect(namesIn(organizationId)).toEqual(['كريم']);
+
+  sqlite.exec('drop trigger fault');
+  await server.restart();
+  await whenWaitingIsApplied(server.services);
+  expect(namesIn(organizationId)).toEqual(['كريم', 'ليان']);
+  expect(server.services.rows.find('treatments', { patient_profile_id: id })).toHaveLength(1);
 });
 
 it('tells the device afterwards what was refused, once and with its values', async () => {

@@ -24,19 +24,24 @@ const applyOne = (services: Services, number: number) => {
   waiting.remove(number);
 };
 
-/** Returns the last one that was tried, or undefined when none is left. */
-const applySome = (services: Services, after: number): number | undefined => {
+/**
+ * Returns the last one that was tried, or undefined when none is left. Behind one that fails, the others of its device
+ * wait: what builds on it would be refused.
+ */
+const applySome = (services: Services, after: number, failedDevices: Set<string>): number | undefined => {
   const { store } = services;
   const end = performance.now() + STEP_MS;
   let last = after;
   while (performance.now() < end) {
     const next = waitingUploadsOf(store).nextDue(last);
     if (next === undefined) return undefined;
-    last = next;
+    last = next.number;
+    if (failedDevices.has(next.device)) continue;
     try {
-      store.transaction(() => applyOne(services, next));
+      store.transaction(() => applyOne(services, next.number));
     } catch (error) {
-      // The others need not wait for it. It is tried again with the next clinic that opens, and at the next start.
+      // It is tried again with the next clinic that opens, and at the next start.
+      failedDevices.add(next.device);
       reportFailure('Applying what waited for a banned clinic', error);
     }
   }
@@ -50,7 +55,8 @@ export const keepWaitingApplied = (services: Services): (() => void) => {
   const turn = turnOf(store);
 
   const applyAll = async () => {
-    const step = (after: number) => store.transaction(() => applySome(services, after));
+    const failedDevices = new Set<string>();
+    const step = (after: number) => store.transaction(() => applySome(services, after, failedDevices));
     for (let last: number | undefined = 0; last !== undefined && !ending.signal.aborted; await setImmediate()) {
       last = step(last);
     }

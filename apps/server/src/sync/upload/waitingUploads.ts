@@ -39,14 +39,12 @@ export const waitingUploadsOf = perStore(({ sqlite }) => {
     insert into waiting_uploads (user_id, client_db_id, clinics, sent, arrived_at) values (?, ?, ?, ?, ?)
   `);
   const insertRow = sqlite.prepare('insert or ignore into waiting_rows values (?, ?, ?)');
-  const selectDue = sqlite
-    .prepare<[number], number>(`
-      select number from waiting_uploads where number > ? and not exists (
-        select 1 from json_each(clinics) join organizations on organizations.id = value where banned_at is not null
-      )
-      order by number limit 1
-    `)
-    .pluck();
+  const selectDue = sqlite.prepare<[number], { number: number; device: string }>(`
+    select number, user_id || ' ' || client_db_id as device from waiting_uploads where number > ? and not exists (
+      select 1 from json_each(clinics) join organizations on organizations.id = value where banned_at is not null
+    )
+    order by number limit 1
+  `);
   const select = sqlite.prepare<[number], Waiting>('select user_id, sent from waiting_uploads where number = ?');
   const remove = sqlite.prepare('delete from waiting_uploads where number = ?');
   const selectClinics = sqlite
@@ -89,7 +87,7 @@ export const waitingUploadsOf = perStore(({ sqlite }) => {
     clinicsBefore: (userId: string, { client_db_id = '' }: Queue, change: UploadChange): string[] =>
       rowsNamedBy(change).flatMap(([table, id]) => selectClinicsOfRow.all(table, id, userId, client_db_id)),
     /** The next transaction whose clinics are all open. */
-    nextDue: (after: number): number | undefined => selectDue.get(after),
+    nextDue: (after: number): { number: number; device: string } | undefined => selectDue.get(after),
     read: (number: number): { userId: string; transaction: UploadTransaction } => {
       const { user_id, sent } = select.get(number) as Waiting;
       return { userId: user_id, transaction: JSON.parse(sent) };
