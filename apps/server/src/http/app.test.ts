@@ -26,6 +26,12 @@ it('takes days of offline work in one upload, but no large body elsewhere', asyn
   expect((await post('/auth/v1/signup', large)).status).toBe(413);
 });
 
+it('answers no request that would keep everybody else waiting with hundreds of calls', async () => {
+  const ask = (calls: number) => post(`/trpc/${Array(calls).fill('publicAlerts.list').join(',')}?batch=1`, '{}');
+  expect(await (await ask(10)).json()).toHaveLength(10);
+  expect((await ask(100)).status).toBe(400);
+});
+
 it('keeps what the device of a session last said of itself', async () => {
   const person = await server.makePerson();
   const authorization = `Bearer ${await person.accessToken()}`;

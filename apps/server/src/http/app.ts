@@ -50,6 +50,9 @@ const uploadLimit = limitBody(64 * MEGABYTE);
 const answerLimit = limitBody(25 * MEGABYTE);
 const isSync = (c: HonoContext) => c.req.path.startsWith('/trpc/sync.');
 
+/** All calls of a request are answered in one go, and everybody else waits. The application sends half as many at most. */
+const MOST_CALLS_AT_ONCE = 20;
+
 /**
  * Against requests from other sites (CSRF): a page may send forms and plain text anywhere, but for JSON the browser
  * asks the server first.
@@ -130,6 +133,7 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
       router: appRouter,
       // Some queries are sent by POST, so that their input stays out of addresses.
       allowMethodOverride: true,
+      maxBatchSize: MOST_CALLS_AT_ONCE,
       createContext: async ({ req }) => ({
         services,
         address: remoteAddress(c),

@@ -31,6 +31,7 @@ export const makeApiClient = (url: string, auth?: GoTrueClient) =>
       httpBatchLink({
         url: `${url}/trpc`,
         transformer: superjson,
+        maxItems: 10,
         headers: async () => {
           const token = (await auth?.getSession())?.data.session?.access_token;
           return token ? { authorization: `Bearer ${token}` } : {};
