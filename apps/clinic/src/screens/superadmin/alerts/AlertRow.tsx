@@ -30,7 +30,7 @@ export function AlertRow({ alert: { id, level, expires_at, translations }, varia
       variant={variant}
       media={
         // The texts stand below each other, whatever the level is.
-        <View className="w-16 items-stretch">
+        <View className="min-w-16 items-stretch">
           <Badge tone={TONES[level] ?? 'info'} className="justify-center">
             {labelOf(ALERT_LEVEL_LABELS, level)}
           </Badge>
