@@ -82,10 +82,13 @@ it('keeps what was typed while the disk is full', async () => {
 });
 
 it('names what would be lost when its database is broken, and begins anew', async () => {
-  await rana.route('**/trpc/sync.upload**', (route) => route.abort());
+  // A route that is aborted would not do: it lets uploads through while the page is being left.
+  await clinic.server.stop();
   await writePatient('زمرّدة');
   await rana.getByText('زمرّدة').waitFor();
   await rana.getByRole('button', { name: /بانتظار الإرسال/ }).waitFor();
+  await rana.goto('about:blank');
+  await clinic.server.restart();
   // A page without the application.
   await rana.goto('/auth/v1/.well-known/jwks.json');
   const breakDatabase = async () => {
