@@ -14,8 +14,11 @@ const probeIfOverdue = () => {
 };
 
 const probeOnDownloadErrors = () => {
-  followSyncStatus(({ dataFlowStatus }) => {
-    if (dataFlowStatus.downloadError) void probeSession();
+  let known: Error | undefined;
+  followSyncStatus(({ dataFlowStatus: { downloadError } }) => {
+    // It stands until a download succeeds, through all other news.
+    if (downloadError && downloadError !== known) void probeSession();
+    known = downloadError;
   });
 };
 

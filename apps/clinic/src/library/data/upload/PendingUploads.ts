@@ -16,6 +16,8 @@ const logger = createLogger('PowerSync');
 export class PendingUploads {
   readonly count$;
   #protecting: Promise<void> | undefined;
+  #begun = 0;
+  #answered = 0;
 
   constructor(userId: string) {
     this.count$ = persistedUser$(userId, 'pendingUploadCount', 0);
@@ -45,9 +47,14 @@ export class PendingUploads {
   }
 
   async #count(powersync: CommonPowerSyncDatabase) {
+    this.#begun += 1;
+    const number = this.#begun;
     try {
       // The engine's own count takes the write lock.
       const { count } = await powersync.get<{ count: number }>('SELECT count(*) AS count FROM ps_crud');
+      // One that began before a save may answer after those that know of it.
+      if (number < this.#answered) return;
+      this.#answered = number;
       this.count$.set(count);
       if (count > 0) this.#protect();
     } catch (error) {

@@ -9,6 +9,7 @@ import { useAppForm } from '../../../components/forms/appForm/useAppForm';
 import { errorMessage } from '../../../components/forms/errorMessage';
 import { useFormError } from '../../../components/forms/useFormError';
 import { SelectableTile, SelectableTileGroup } from '../../../components/SelectableTile';
+import { Text } from '../../../components/Text';
 import { useClearCapabilityOverride, useSetCapabilityOverride } from './capabilityData';
 import { LEVEL_DESCRIPTIONS, LEVEL_LABELS } from './capabilityTexts';
 
@@ -70,6 +71,7 @@ export function CapabilityLevelFormLayer({ capability, isOpen, onClose }: Props)
         </View>
       }
     >
+      <Text className="mb-2 font-medium">{token}</Text>
       <form.AppField name="level">
         {({ state, handleChange }) => (
           <FieldShell>
