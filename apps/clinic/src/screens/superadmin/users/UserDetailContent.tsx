@@ -10,7 +10,9 @@ import { useUserDetail } from './userData';
 /** The page of an account, below its title. */
 export function UserDetailContent({ userId }: { userId: string }) {
   const query = useUserDetail(userId);
-  if (codeOf(query.error) === 'NOT_FOUND') return <NoUser />;
+  const code = codeOf(query.error);
+  // An address that was cut off is nobody's, either.
+  if (code === 'NOT_FOUND' || code === 'BAD_REQUEST') return <NoUser />;
   if (isUnansweredQuery(query)) return <NoAnswerState query={query} title="تعذّر عرض المستخدم" />;
   if (!query.data) return <LoadingState />;
   return (
