@@ -3,7 +3,9 @@ import {
   ASSIGN_TO_ORGANIZATION_FORM_DEFAULTS,
   assignmentSchema,
   assignToOrganizationFormSchema,
+  CREATE_USER_FORM_DEFAULTS,
   changeEmailFormSchema,
+  createUserFormSchema,
   setPasswordFormSchema,
 } from './accountForms.ts';
 
@@ -47,4 +49,29 @@ it('reads addresses in lower case, and passwords as they are typed', () => {
   expect(setPasswordFormSchema.parse({ password: spaces, passwordConfirmation: spaces })).toEqual({ password: spaces });
   const { error } = setPasswordFormSchema.safeParse({ password: 'x'.repeat(73), passwordConfirmation: '' });
   expect(error?.issues.map(({ path }) => path[0])).toEqual(['password', 'passwordConfirmation']);
+});
+
+const newUser = (values: object) => ({ ...CREATE_USER_FORM_DEFAULTS, firstName: 'هالة', lastName: 'قبّاني', ...values });
+
+it.each([
+  [{}, ['hasEmail', 'hasPhone'], 'اختر بريدًا إلكترونيًّا أو رقم هاتف على الأقلّ'],
+  [{ hasEmail: true, email: ' ' }, ['email'], 'البريد الإلكتروني إجباريّ'],
+  [{ hasEmail: true, email: 'hala@' }, ['email'], 'عنوان البريد الإلكتروني غير صحيح'],
+  [{ hasPhone: true }, ['phone'], 'رقم الهاتف إجباريّ'],
+  [{ hasPhone: true, phone: '0944123456' }, ['phone'], 'أدخل رقم الهاتف مع رمز الدولة، مثل \u200e+963.'],
+])('tells what a new account lacks: %j', (values, fields, message) => {
+  const { error } = createUserFormSchema.safeParse(newUser(values));
+  expect(error?.issues.map(({ path, message: told }) => [path[0], told])).toEqual(fields.map((f) => [f, message]));
+});
+
+it('sends of a new account only what is switched on', () => {
+  const values = { hasPhone: true, phone: '+963 944 123 456', email: 'no address', roles: ['doctor'] };
+  expect(createUserFormSchema.parse(newUser(values))).toEqual({
+    phone: '+963944123456',
+    autoConfirmEmail: false,
+    autoConfirmPhone: true,
+    firstName: 'هالة',
+    lastName: 'قبّاني',
+    organization: { kind: 'none' },
+  });
 });

@@ -88,6 +88,63 @@ export const assignToOrganizationFormSchema = z
   })
   .transform((values) => ({ organization: toOrganizationInput(values) as OrganizationInput, roles: values.roles }));
 
+const contactBlock = {
+  hasEmail: z.boolean(),
+  hasPhone: z.boolean(),
+  email: z.string(),
+  phone: z.string(),
+  /** A contact that counts as confirmed lets its owner sign in at once. */
+  autoConfirmEmail: z.boolean(),
+  autoConfirmPhone: z.boolean(),
+};
+type ContactBlock = z.infer<z.ZodObject<typeof contactBlock>>;
+
+/** What is switched off is neither looked at nor sent. */
+const checkContacts = ({ hasEmail, hasPhone, email, phone }: ContactBlock, context: Issues): void => {
+  const tell = (field: keyof ContactBlock, message: string) =>
+    context.addIssue({ code: 'custom', path: [field], message });
+  if (!hasEmail && !hasPhone) {
+    for (const field of ['hasEmail', 'hasPhone'] as const) tell(field, 'اختر بريدًا إلكترونيًّا أو رقم هاتف على الأقلّ');
+  }
+  const judge = (field: 'email' | 'phone', text: string, schema: z.ZodType, missing: string) => {
+    const { error } = schema.safeParse(text.trim());
+    if (error) tell(field, text.trim() ? (error.issues[0]?.message ?? missing) : missing);
+  };
+  if (hasEmail) judge('email', email, emailSchema, 'البريد الإلكتروني إجباريّ');
+  if (hasPhone) judge('phone', phone, phoneSchema, 'رقم الهاتف إجباريّ');
+};
+
+/** A new account, with a clinic or without one. */
+export const createUserFormSchema = z
+  .object({ ...contactBlock, firstName: nameSchema, lastName: nameSchema, ...clinicBlock })
+  .superRefine((values, context) => {
+    checkContacts(values, context);
+    checkOrganizationFields(values, context);
+  })
+  .transform(({ hasEmail, hasPhone, firstName, lastName, ...values }) => ({
+    ...(hasEmail && { email: emailSchema.parse(values.email) }),
+    ...(hasPhone && { phone: phoneSchema.parse(values.phone) }),
+    autoConfirmEmail: hasEmail && values.autoConfirmEmail,
+    autoConfirmPhone: hasPhone && values.autoConfirmPhone,
+    firstName,
+    lastName,
+    organization: toOrganizationInput(values) ?? { kind: 'none' as const },
+    ...(values.organizationMode !== 'none' && { roles: values.roles }),
+  }));
+
+export const CREATE_USER_FORM_DEFAULTS: z.input<typeof createUserFormSchema> = {
+  hasEmail: false,
+  hasPhone: false,
+  email: '',
+  phone: '',
+  autoConfirmEmail: true,
+  autoConfirmPhone: true,
+  firstName: '',
+  lastName: '',
+  ...ASSIGN_TO_ORGANIZATION_FORM_DEFAULTS,
+  organizationMode: 'none',
+};
+
 /** The same rules for what arrives at the server. */
 export const assignmentSchema = z
   .object({ organization: organizationInputSchema, roles: z.array(userOrganizationRoleSchema) })
