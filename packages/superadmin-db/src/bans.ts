@@ -21,4 +21,3 @@ export const banNoteSchema = z
 export const banFormSchema = z.object({ reason: banReasonSchema, note: banNoteSchema });
 export const BAN_FORM_DEFAULTS: z.input<typeof banFormSchema> = { reason: 'terms_violation', note: '' };
 export const unbanFormSchema = z.object({ note: banNoteSchema });
-export const UNBAN_FORM_DEFAULTS: z.input<typeof unbanFormSchema> = { note: '' };

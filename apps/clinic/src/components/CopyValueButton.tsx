@@ -5,41 +5,10 @@ import { copyToClipboard } from '../device/clipboard';
 import { createLogger } from '../library/logging/createLogger';
 import { mergeClasses } from '../utils/mergeClasses';
 import { IconButton } from './IconButton';
-import { useCopyable } from './useCopyable';
 
 const logger = createLogger('CopyResolvedValueButton');
 const COPIED_SHOWN_MS = 2000;
 const COPIED = 'تم النسخ';
-
-type LookProps = {
-  label: string;
-  isCopied: boolean;
-  disabled?: boolean;
-  isBusy?: boolean;
-  onPress: () => void;
-  testID?: string;
-};
-
-const CopyButton = ({ label, isCopied, disabled = false, isBusy = false, onPress, testID }: LookProps) => (
-  <IconButton
-    icon={isCopied ? Check : Copy}
-    label={isCopied ? COPIED : label}
-    aria-busy={isBusy}
-    disabled={disabled}
-    onPress={isBusy ? undefined : onPress}
-    testID={testID}
-    className="size-8"
-    iconClassName={mergeClasses('size-4', isCopied ? 'text-success-600' : 'text-typography-500')}
-  />
-);
-
-type Props = { value: string; label: string; testID?: string };
-
-/** Beside a value that people copy; nothing where there is none. */
-export function CopyValueButton({ value, label, testID }: Props) {
-  const { hasJustBeenCopied, onPress } = useCopyable(value);
-  return value ? <CopyButton label={label} isCopied={hasJustBeenCopied} onPress={onPress} testID={testID} /> : null;
-}
 
 type ResolvedProps = {
   /** Fetches the text; there may be none. */
@@ -49,7 +18,7 @@ type ResolvedProps = {
   testID?: string;
 };
 
-/** The same for a value that is fetched only when somebody copies it. */
+/** Beside a value that is fetched only when somebody copies it. */
 export function CopyResolvedValueButton({ resolve, label, disabled, testID }: ResolvedProps) {
   const [isBusy, setIsBusy] = useState(false);
   const [isCopied, setIsCopied] = useState(false);
@@ -69,5 +38,22 @@ export function CopyResolvedValueButton({ resolve, label, disabled, testID }: Re
       setIsBusy(false);
     }
   };
-  return <CopyButton {...{ label, isCopied, disabled, isBusy, testID }} onPress={copy} />;
+  return (
+    <IconButton
+      icon={isCopied ? Check : Copy}
+      label={isCopied ? COPIED : label}
+      aria-busy={isBusy}
+      disabled={disabled}
+      onPress={isBusy ? undefined : copy}
+      testID={testID}
+      className="size-8"
+      iconClassName={mergeClasses('size-4', isCopied ? 'text-success-600' : 'text-typography-500')}
+    />
+  );
 }
+
+type Props = { value: string; label: string; testID?: string };
+
+/** The same for one that stands there already; nothing where there is none. */
+export const CopyValueButton = ({ value, ...button }: Props) =>
+  value ? <CopyResolvedValueButton {...button} resolve={async () => value} /> : null;

@@ -9,10 +9,10 @@ import { LoadingState } from '../../../components/LoadingState';
 import { LongList } from '../../../components/lists/LongList';
 import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
 import type { useManualRefresh } from '../../../components/useManualRefresh';
-import { useDebouncedValue } from '../../../library/lists/paging/useDebouncedValue';
 import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
+import { useSettledText } from '../frame/useSettledText';
 import { AdminRow } from './AdminRow';
-import { TYPING_SETTLES_MS, usePlatformAdminsList } from './adminQueries';
+import { usePlatformAdminsList } from './adminQueries';
 import { PlatformPermissionsFormLayer } from './permissions/PlatformPermissionsFormLayer';
 import { AdminRolesFormLayer } from './roles/AdminRolesFormLayer';
 import { useRemoveAdmin } from './useRemoveAdmin';
@@ -34,7 +34,7 @@ type Props = {
 /** Those who run the service, and the forms in which that changes. */
 export function AdminsManager({ canGrant, openPromote, refresh }: Props) {
   const [text, setText] = useState('');
-  const searchTerm = useDebouncedValue(text, TYPING_SETTLES_MS);
+  const searchTerm = useSettledText(text);
   const query = usePlatformAdminsList(searchTerm, true);
   const admins = query.data?.data ?? NONE;
 

@@ -1,12 +1,10 @@
 import type { Permission } from '@quorvelane/domain/permissions';
 import type { PlatformRole } from '@quorvelane/domain/platformPermissions';
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
 import { trpc } from '../../../library/api/trpc';
 import { UserFacingError } from '../../../utils/UserFacingError';
-
-/** The server is asked for a term, not for each letter. */
-export const TYPING_SETTLES_MS = 300;
+import { useConsoleChange } from '../frame/useConsoleChange';
 
 const PLATFORM_ADMINS_QUERY_KEY = ['platform', 'admins', 'list'] as const;
 
@@ -42,14 +40,9 @@ export const useAdminCandidates = (typed: string, enabled: boolean) => {
 
 type Reasoned = { userId: string; reason: string };
 
-/** Without a network a change fails at once: it must not be made later, when nobody thinks of it any more. */
 const useAdminChange = <Input extends Reasoned>(change: (input: Input) => Promise<unknown>) => {
   const client = useQueryClient();
-  return useMutation({
-    networkMode: 'always',
-    mutationFn: change,
-    onSuccess: () => void client.invalidateQueries({ queryKey: PLATFORM_ADMINS_QUERY_KEY }),
-  });
+  return useConsoleChange(change, () => void client.invalidateQueries({ queryKey: PLATFORM_ADMINS_QUERY_KEY }));
 };
 
 /** Exactly these roles from now on; without any, somebody is out. */

@@ -8,7 +8,7 @@ import { LoadingState } from '../../../components/LoadingState';
 import { LongList } from '../../../components/lists/LongList';
 import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
 import { Spinner } from '../../../components/Spinner';
-import { createLogger } from '../../../library/logging/createLogger';
+import { tellFailure } from '../../../components/tellFailure';
 import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
 import { isTrulyOffline$ } from '../../../library/session/offline';
 import { NoAnswerState } from '../frame/NoAnswerState';
@@ -17,7 +17,6 @@ import { AlertRow } from './AlertRow';
 import { useDeleteSystemAlert } from './systemAlertChanges';
 import { type SystemAlertListItem, useSystemAlertsAdminList } from './useSystemAlertsAdminList';
 
-const logger = createLogger('SystemAlertsManager');
 const megaphone = stateIcon(Megaphone);
 const NAME = 'system-alerts';
 const keyOf = ({ id }: SystemAlertListItem) => id;
@@ -59,10 +58,7 @@ function AlertList({
         alert={item}
         variant={index % 2 ? 'odd' : 'even'}
         onDelete={
-          canDelete
-            ? // The row is back then, which says enough.
-              (id) => void deleteAlert(id).catch((error) => logger.warn('An alert was not deleted', error))
-            : undefined
+          canDelete ? (id) => void tellFailure('SystemAlertsManager', deleteAlert(id), 'تعذّر حذف التنبيه') : undefined
         }
       />
     ),

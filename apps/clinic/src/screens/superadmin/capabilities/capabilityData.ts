@@ -1,8 +1,9 @@
 import type { ClientCapability, UpdateLevel } from '@quorvelane/domain/clientCapabilities';
-import { useMutation, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
 import { trpc } from '../../../library/api/trpc';
 import { queryClient } from '../../../library/signedIn/queryClient';
+import { useConsoleChange } from '../frame/useConsoleChange';
 
 export const CLIENT_CAPABILITIES_QUERY_KEY = ['platform', 'clientCapabilities'] as const;
 
@@ -31,15 +32,8 @@ export const useLaggingInstalls = (token: string | null) =>
 
 type Change = { token: string; reason: string };
 
-/** Without a connection it fails at once: a change that the operator has given up must not be made later. */
 const useChange = <Input extends Change>(change: (input: Input) => Promise<void>) =>
-  useMutation({
-    mutationFn: change,
-    networkMode: 'always',
-    onSuccess: () => {
-      void queryClient.invalidateQueries({ queryKey: CLIENT_CAPABILITIES_QUERY_KEY });
-    },
-  });
+  useConsoleChange(change, () => void queryClient.invalidateQueries({ queryKey: CLIENT_CAPABILITIES_QUERY_KEY }));
 
 export const useSetCapabilityOverride = () =>
   useChange(({ token, ...input }: Change & { level: UpdateLevel }) =>

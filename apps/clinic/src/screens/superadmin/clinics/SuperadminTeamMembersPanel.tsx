@@ -19,14 +19,14 @@ import { useNumberFormat } from '../../../components/useNumberFormat';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
 import { mergeClasses } from '../../../utils/mergeClasses';
+import { userName } from '../users/userName';
 import { useClinicMembers } from './clinicMembers';
 import { isOwner, useMemberSwitches } from './useMemberSwitches';
 
 const failed = stateIcon(CircleAlert);
 const nobody = stateIcon(Users);
 
-const nameOf = ({ firstName, lastName, email, phone }: ClinicMember) =>
-  [firstName, lastName].filter(Boolean).join(' ').trim() || email || phone || 'بلا اسم';
+const nameOf = (member: ClinicMember) => userName(member) || member.email || member.phone || 'بلا اسم';
 
 /** Who works in a clinic. Operators who may can end somebody's access there, and give it back. */
 export function SuperadminTeamMembersPanel({ orgId }: { orgId: string }) {

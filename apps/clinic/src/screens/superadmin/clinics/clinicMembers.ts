@@ -1,8 +1,9 @@
 import { isUsableUserSearchTerm } from '@quorvelane/phone/userSearch';
-import { useMutation, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
 import { trpc } from '../../../library/api/trpc';
 import { queryClient } from '../../../library/signedIn/queryClient';
+import { useConsoleChange } from '../frame/useConsoleChange';
 
 export const CLINIC_LIST_QUERY_KEY = ['platform', 'teamMembers', 'listClinics'] as const;
 export const CLINIC_MEMBERS_QUERY_KEY = ['platform', 'teamMembers', 'members'] as const;
@@ -38,13 +39,10 @@ export const useClinicMembers = (orgId: string | null | undefined, enabled = tru
     subscribed: useIsFocused(),
   });
 
-/** Ends somebody's access to a clinic, or gives it back. Without a connection it fails at once, and is never made later. */
+/** Ends somebody's access to a clinic, or gives it back. */
 export const useSetMemberDisabled = () =>
-  useMutation({
-    mutationFn: (input: { orgId: string; membershipId: string; disabled: boolean }) =>
+  useConsoleChange(
+    (input: { orgId: string; membershipId: string; disabled: boolean }) =>
       trpc.platform.teamMembers.setMemberDisabled.mutate(input),
-    networkMode: 'always',
-    onSuccess: (_, { orgId }) => {
-      void queryClient.invalidateQueries({ queryKey: clinicMembersQueryKey(orgId) });
-    },
-  });
+    ({ orgId }) => void queryClient.invalidateQueries({ queryKey: clinicMembersQueryKey(orgId) }),
+  );

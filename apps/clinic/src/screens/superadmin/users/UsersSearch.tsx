@@ -9,15 +9,14 @@ import { LoadingState } from '../../../components/LoadingState';
 import { LongList } from '../../../components/lists/LongList';
 import { useSearchField } from '../../../components/lists/useSearchField';
 import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
-import { useDebouncedValue } from '../../../library/lists/paging/useDebouncedValue';
 import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
 import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
 import { SuperadminScreen } from '../frame/SuperadminScreen';
+import { useSettledText } from '../frame/useSettledText';
 import { useSuperadminRefresh } from '../frame/useSuperadminRefresh';
 import { UserRow } from './UserRow';
 import { useUserList, useUserSearch } from './userData';
 
-const SEARCH_DELAY_MS = 300;
 const permission = { on: 'users', action: 'read' } as const;
 const notFound = stateIcon(SearchX);
 const toSearch = stateIcon(UserRoundSearch);
@@ -38,7 +37,7 @@ function Search() {
   const isByName = can({ on: 'users', action: 'search_by_name' });
   const field = useSearchField();
   const [typed, setTyped] = useState('');
-  const term = toSearchTerm(useDebouncedValue(typed, SEARCH_DELAY_MS));
+  const term = toSearchTerm(useSettledText(typed));
   const [isAsking, setIsAsking] = useState(false);
   const clear = { label: 'إزالة البحث', variant: 'link' as const, onPress: () => setTyped('') };
 

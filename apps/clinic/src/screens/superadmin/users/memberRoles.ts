@@ -1,14 +1,14 @@
+import { mapRole } from '@quorvelane/domain/teamPolicies';
 import type { MemberRole, OrganizationMode } from '@quorvelane/superadmin-db/accountForms';
 
 type RoleOption = { value: MemberRole; label: string; testID: string; isDisabled?: boolean };
 
+export const roleLabel = (role: string): string => mapRole(role) ?? role;
+
 /** What somebody can be in a clinic, as operators choose and read it. */
-export const ROLE_OPTIONS: readonly RoleOption[] = [
-  { value: 'owner', label: 'مالك', testID: 'role-owner' },
-  { value: 'admin', label: 'مدير', testID: 'role-admin' },
-  { value: 'doctor', label: 'طبيب', testID: 'role-doctor' },
-  { value: 'assistant', label: 'مساعد', testID: 'role-assistant' },
-];
+export const ROLE_OPTIONS: readonly RoleOption[] = (['owner', 'admin', 'doctor', 'assistant'] as const).map(
+  (value) => ({ value, label: roleLabel(value), testID: `role-${value}` }),
+);
 
 /** Whoever gets a new clinic owns it, and nobody is made the owner of one that there is. */
 export const roleOptionsForMode = (mode: OrganizationMode): readonly RoleOption[] =>
@@ -25,8 +25,6 @@ export const reconcileRolesForMode = (mode: OrganizationMode, roles: readonly Me
   if (mode === 'existing') return roles.filter((role) => role !== 'owner');
   return ROLE_OPTIONS.map(({ value }) => value).filter((role) => role === 'owner' || roles.includes(role));
 };
-
-export const roleLabel = (role: string): string => ROLE_OPTIONS.find(({ value }) => value === role)?.label ?? role;
 
 const lists = new Intl.ListFormat('ar');
 

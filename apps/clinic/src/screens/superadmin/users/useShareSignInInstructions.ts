@@ -11,7 +11,7 @@ const logger = createLogger('ShareSignInInstructions');
 
 type Input = Omit<SignInInstructionsInput, 'appBaseUrl'>;
 
-const tellFailure = (text: string) => showAlert('خطأ', text, [{ text: 'إلغاء', style: 'cancel' }]);
+const showFailure = (text: string) => showAlert('خطأ', text, [{ text: 'إلغاء', style: 'cancel' }]);
 
 /** Tells somebody how to sign in to an account that is theirs. */
 export const useShareSignInInstructions = () => {
@@ -29,7 +29,7 @@ export const useShareSignInInstructions = () => {
           await shareSheet.open(message);
         } catch (error) {
           logger.error('Failed to share sign-in instructions', error);
-          tellFailure('تعذّرت مشاركة معلومات الدخول. يمكنك نسخها بدلًا من ذلك.');
+          showFailure('تعذّرت مشاركة معلومات الدخول. يمكنك نسخها بدلًا من ذلك.');
         }
       },
       /** The operator chooses the chat there. */
@@ -40,7 +40,7 @@ export const useShareSignInInstructions = () => {
           await openWhatsApp({ text });
         } catch (error) {
           logger.error('Failed to open WhatsApp', error);
-          tellFailure('لم نستطع فتح تطبيق واتساب. تأكد من تثبيته على الجهاز.');
+          showFailure('لم نستطع فتح تطبيق واتساب. تأكد من تثبيته على الجهاز.');
         }
       },
     };

@@ -3,12 +3,13 @@ import type { MemberRole, OrganizationInput } from '@quorvelane/superadmin-db/ac
 import type { BanReason } from '@quorvelane/superadmin-db/bans';
 import { ORGANIZATIONS_QUERY_KEY, USER_MEMBERSHIPS_QUERY_KEY } from '@quorvelane/superadmin-db/createSuperadminDb';
 import { eq, useLiveQuery } from '@tanstack/react-db';
-import { useMutation, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
 import { useMemo } from 'react';
 import { trpc } from '../../../library/api/trpc';
 import { queryClient } from '../../../library/signedIn/queryClient';
 import { useSuperadminDb } from '../frame/SuperadminDbContext';
+import { useConsoleChange } from '../frame/useConsoleChange';
 
 /*
  * How the console reads and changes accounts, and what it asks of clinics for that. While another search runs, the rows of
@@ -99,13 +100,8 @@ export const invalidateUserData = (userId?: string): void => {
   for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey });
 };
 
-/** Without a connection it fails at once: a change that the operator has given up must not be made later. */
 const useChange = <Input extends { userId?: string }>(change: (input: Input) => Promise<void>) =>
-  useMutation({
-    mutationFn: change,
-    networkMode: 'always',
-    onSuccess: (_, { userId }) => invalidateUserData(userId),
-  });
+  useConsoleChange(change, ({ userId }) => invalidateUserData(userId));
 
 const { users, organizations } = trpc.platform;
 type OfUser<Input = object> = Input & { userId: string };

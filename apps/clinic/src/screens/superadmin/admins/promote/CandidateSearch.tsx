@@ -8,9 +8,9 @@ import { LoadingState } from '../../../../components/LoadingState';
 import { useInitialFocus } from '../../../../components/layers/initialFocus';
 import { InnerList } from '../../../../components/lists/InnerList';
 import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
-import { useDebouncedValue } from '../../../../library/lists/paging/useDebouncedValue';
 import { isUnansweredQuery, NoAnswerState } from '../../frame/NoAnswerState';
-import { TYPING_SETTLES_MS, useAdminCandidates } from '../adminQueries';
+import { useSettledText } from '../../frame/useSettledText';
+import { useAdminCandidates } from '../adminQueries';
 import { CandidateRow } from './CandidateRow';
 
 const LARGEST_HEIGHT = 320;
@@ -22,7 +22,7 @@ type Props = { text: string; onChangeText: (text: string) => void; onSelect: (ca
 
 /** Finds somebody who is no operator yet. */
 export function CandidateSearch({ text, onChangeText, onSelect }: Props) {
-  const searchTerm = useDebouncedValue(text, TYPING_SETTLES_MS);
+  const searchTerm = useSettledText(text);
   const query = useAdminCandidates(searchTerm, true);
   const found = (searchTerm.trim() && query.data?.data) || [];
   const renderItem = useCallback(

@@ -5,13 +5,11 @@ import { useStore } from '@tanstack/react-form';
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { withFieldGroup } from '../../../../components/forms/appForm/useAppForm';
-import { useDebouncedValue } from '../../../../library/lists/paging/useDebouncedValue';
 import { usePlatformCan } from '../../../../library/permissions/platformPermissionChecker';
+import { useSettledText } from '../../frame/useSettledText';
 import { CLINICS_IN_SIGHT } from '../clinicsInSight';
 import { defaultRolesForMode, reconcileRolesForMode, roleOptionsForMode } from '../memberRoles';
 import { useOrganizationSearch } from '../userData';
-
-const SEARCH_DELAY_MS = 300;
 
 const MODES: readonly { value: OrganizationMode; label: string; testID: string }[] = [
   { value: 'none', label: 'بلا عيادة', testID: 'org-mode-none' },
@@ -36,7 +34,7 @@ const toItem = ({ id, name, ownerName, city }: ClinicHit) => ({
 
 const useClinicPicker = (chosenId: string | null) => {
   const [inputValue, onInputChange] = useState('');
-  const term = toSearchTerm(useDebouncedValue(inputValue, SEARCH_DELAY_MS));
+  const term = toSearchTerm(useSettledText(inputValue));
   const can = usePlatformCan();
   const isByName = can({ on: 'organizations', action: 'search_by_name' });
   const { data, isFetching } = useOrganizationSearch(term, isByName || classifyUserSearchTerm(term).kind !== 'name');
