@@ -194,8 +194,6 @@ it('shows whole names and whole lines in narrow places', async () => {
   await rana.getByTestId('patient-filter-trigger').click();
   await rana.getByTestId('patient-filter-overdue').click();
   await rana.keyboard.press('Escape');
-  // High enough for all of them: which amounts a patient owes depends on the day.
-  await rana.setViewportSize({ width: 260, height: 4000 });
   // Each divider that can be seen stands between two amounts of one line; those where a line breaks can't.
   const dividers = () =>
     rana.getByTestId('patients').evaluate((rows) =>
@@ -207,7 +205,15 @@ it('shows whole names and whole lines in narrow places', async () => {
         return [isSeen ? Math.abs((next?.y ?? 0) - y) < height : 'cut off'];
       }),
     );
-  await expect.poll(dividers).toContain('cut off');
+  // High enough for all patients, and as narrow as it takes: which amounts they owe depends on the hour.
+  let width = 270;
+  const narrowDown = async () => {
+    width -= 10;
+    await rana.setViewportSize({ width, height: 4000 });
+    await rana.waitForTimeout(300);
+    return dividers();
+  };
+  await expect.poll(narrowDown).toContain('cut off');
   expect(await dividers()).toContain(true);
   expect(await dividers()).not.toContain(false);
 });
