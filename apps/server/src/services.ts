@@ -12,12 +12,14 @@ import { calendarLinksOf } from './googleCalendar/calendarLinks.ts';
 import { conversationsOf } from './helpdesk/conversations.ts';
 import { widgetTokensOf } from './helpdesk/widgetTokens.ts';
 import { inviteSettersOf } from './invites/inviteSetters.ts';
+import { jobsOf } from './jobs/jobs.ts';
 import { makeBucketStorage } from './objects/bucketStorage.ts';
 import { type FolderStorage, makeFolderStorage } from './objects/folderStorage.ts';
 import { makeObjects, type Objects } from './objects/objects.ts';
 import { clinicOpeningsOf } from './onboarding/clinicOpenings.ts';
 import { completeEarlierMembers } from './onboarding/completeOnboarding.ts';
 import { memberOnboardingsOf } from './onboarding/memberOnboardings.ts';
+import { clinicAssignmentsOf } from './operators/clinicAssignments.ts';
 import { clinicBansOf } from './operators/clinicBans.ts';
 import { followNames } from './operators/foldedNames.ts';
 import { followPlatformRoleTable, platformGrantsOf } from './operators/platformGrants.ts';
@@ -80,6 +82,8 @@ const prepared = [
   platformGrantsOf,
   platformHistoryOf,
   clinicBansOf,
+  clinicAssignmentsOf,
+  jobsOf,
 ];
 
 /** `objectStorage`: the address of a bucket (see `bucketStorage.ts`) that takes the place of the folder for files. */

@@ -145,21 +145,39 @@ export const CREATE_USER_FORM_DEFAULTS: z.input<typeof createUserFormSchema> = {
   organizationMode: 'none',
 };
 
+const checkAssignment = (organization: OrganizationInput, roles: MemberRole[], context: Issues): void =>
+  checkOrganizationFields(
+    {
+      ...ASSIGN_TO_ORGANIZATION_FORM_DEFAULTS,
+      ...(organization.kind === 'existing'
+        ? { organizationMode: 'existing', organizationId: organization.organizationId }
+        : { organizationMode: 'new', organizationName: organization.name }),
+      roles,
+    },
+    context,
+  );
+
 /** The same rules for what arrives at the server. */
 export const assignmentSchema = z
   .object({ organization: organizationInputSchema, roles: z.array(userOrganizationRoleSchema) })
-  .superRefine(({ organization, roles }, context) =>
-    checkOrganizationFields(
-      {
-        ...ASSIGN_TO_ORGANIZATION_FORM_DEFAULTS,
-        ...(organization.kind === 'existing'
-          ? { organizationMode: 'existing', organizationId: organization.organizationId }
-          : { organizationMode: 'new', organizationName: organization.name }),
-        roles,
-      },
-      context,
-    ),
-  );
+  .superRefine(({ organization, roles }, context) => checkAssignment(organization, roles, context));
+
+/** A new account as the server takes it. */
+export const createUserSchema = z
+  .object({
+    email: emailSchema.optional(),
+    phone: phoneSchema.optional(),
+    autoConfirmEmail: z.boolean(),
+    autoConfirmPhone: z.boolean(),
+    firstName: nameSchema,
+    lastName: nameSchema,
+    organization: z.union([z.strictObject({ kind: z.literal('none') }), organizationInputSchema]),
+    roles: z.array(userOrganizationRoleSchema).default([]),
+  })
+  .refine(({ email, phone }) => email || phone)
+  .superRefine(({ organization, roles }, context) => {
+    if (organization.kind !== 'none') checkAssignment(organization, roles, context);
+  });
 
 export const updateProfileFormSchema = z.object({
   firstName: nameSchema,

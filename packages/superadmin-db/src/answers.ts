@@ -40,6 +40,26 @@ export type UserDetail = UserSummary & {
 /** A clinic that was searched for. Those of the same name also say whose they are, and where. */
 export type ClinicHit = { id: string; name: string; ownerName?: string; city?: string };
 
+/** A clinic in the list of all that an operator looks after. */
+export type DirectoryClinic = {
+  id: string;
+  name: string;
+  simulation: string | null;
+  /** The first owner. */
+  owner: { name: string | null } | null;
+  /** The operator who opened it for its owner. */
+  onboardedBy: { name: string | null } | null;
+};
+
+/** Somebody who runs the service and can be made responsible for a clinic. */
+export type ClinicOperator = { userId: string; name: string | null; email: string | null; roles: PlatformRole[] };
+
+export type ClinicAssignments = {
+  assigned: ClinicOperator[];
+  /** Those who could be assigned as well; nobody for whoever may not assign them. */
+  available: ClinicOperator[];
+};
+
 export type ClinicMember = PersonName & {
   membershipId: string;
   userId: string;

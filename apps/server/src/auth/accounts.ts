@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { foldEmail } from '@quorvelane/domain/foldEmail';
+import { signUpsOf } from '../signUps/signUps.ts';
 import type { Rows } from '../store/rows.ts';
 import type { Store } from '../store/store.ts';
 import { AuthError } from './AuthError.ts';
@@ -30,7 +31,7 @@ export type Account = {
   updated_at: string;
 };
 
-export type NewAccount = { email?: string; phone?: string; password?: string; confirmed: boolean };
+export type NewAccount = { email?: string; phone?: string; passwordHash?: string; confirmed: boolean };
 
 /** How and where a person made their own account. */
 export type SignUp = {
@@ -58,14 +59,6 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
       updated_at text not null
     ) strict;
     create index if not exists accounts_by_age on accounts (created_at);
-    create table if not exists sign_ups (
-      account_id text primary key,
-      email text,
-      phone text,
-      address text,
-      browser text,
-      created_at text not null
-    ) strict;
   `);
   const byId = sqlite.prepare<[string], Account>('select * from accounts where id = ?');
   const byEmail = sqlite.prepare<[string], Account>('select * from accounts where email = ?');
@@ -75,7 +68,6 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
       @id, @email, @email_confirmed_at, @phone, @phone_confirmed_at, @password_hash, @created_at, @updated_at
     )
   `);
-  const insertSignUp = sqlite.prepare('insert into sign_ups values (?, ?, ?, ?, ?, ?)');
   const updateContacts = sqlite.prepare<Account>(`
     update accounts set email = @email, email_confirmed_at = @email_confirmed_at, phone = @phone,
       phone_confirmed_at = @phone_confirmed_at, updated_at = @updated_at
@@ -83,7 +75,6 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
   `);
   // All that the sign-in service keeps of an account goes with it.
   const removeAccount = sqlite.prepare('delete from accounts where id = ?');
-  const removeSignUp = sqlite.prepare('delete from sign_ups where account_id = ?');
   const updatePassword = sqlite.prepare('update accounts set password_hash = ?, updated_at = ? where id = ?');
 
   const findAccount = (by: { id: string } | { email: string } | { phone: string }): Account | undefined => {
@@ -111,8 +102,51 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
   const describe = userOf(store);
   const vouched = vouchedContactsOf(store);
   const codes = oneTimeCodesOf(store);
+  const signUps = signUpsOf(store);
   const emailChanges = emailChangesOf(store);
   const sessions = makeSessions({ store, rows, origin, findAccount, describe });
+
+  /**
+   * The one way an account comes into being: at once, so that it can be part of a transaction. `signUp` is given when the
+   * person makes it themselves.
+   */
+  const addAccount = (details: NewAccount, signUp?: SignUp): Account => {
+    const now = new Date().toISOString();
+    const email = details.email ? foldEmail(details.email) : null;
+    const phone = details.phone ? foldPhone(details.phone) : null;
+    const account: Account = {
+      id: randomUUID(),
+      email,
+      email_confirmed_at: email && details.confirmed ? now : null,
+      phone,
+      phone_confirmed_at: phone && details.confirmed ? now : null,
+      password_hash: details.passwordHash ?? signUp?.passwordHash ?? null,
+      created_at: now,
+      updated_at: now,
+    };
+    store.transaction(() => {
+      if ((email && byEmail.get(email)) || (phone && byPhone.get(phone))) {
+        throw new AuthError(422, 'user_already_exists', 'User already registered');
+      }
+      insert.run(account);
+      if (signUp) {
+        const { address = null, browser = null, metadata } = signUp;
+        signUps.add({ account_id: account.id, email, phone, address, browser, created_at: now, decision: null });
+        if (metadata) userMetadataOf(store).merge(account.id, metadata);
+      }
+      const own = { user_id: account.id, created_at: now, updated_at: now };
+      // What came before somebody's first day is no news to them.
+      const oldNews = JSON.stringify(rows.find('tips', { intrusive: 1 }).map(({ type }) => type));
+      rows.write('user_preferences', {
+        id: randomUUID(),
+        onboarding_completed: 0,
+        whats_new_dismissed_intrusive_tips: oldNews,
+        ...own,
+      });
+      rows.write('user_profiles', { id: randomUUID(), ...own });
+    });
+    return account;
+  };
 
   return {
     ...sessions,
@@ -176,47 +210,16 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
     removeAccount: (id: string): void => {
       store.transaction(() => {
         sessions.endSessions(id);
-        removeSignUp.run(id);
+        signUps.remove(id);
         removeAccount.run(id);
       });
     },
 
-    /** The one way an account comes into being. `signUp` is given when the person makes it themselves. */
-    createAccount: async (details: NewAccount, signUp?: SignUp): Promise<Account> => {
-      const now = new Date().toISOString();
-      const email = details.email ? foldEmail(details.email) : null;
-      const phone = details.phone ? foldPhone(details.phone) : null;
-      const account: Account = {
-        id: randomUUID(),
-        email,
-        email_confirmed_at: email && details.confirmed ? now : null,
-        phone,
-        phone_confirmed_at: phone && details.confirmed ? now : null,
-        password_hash:
-          details.password === undefined ? (signUp?.passwordHash ?? null) : await hashPassword(details.password),
-        created_at: now,
-        updated_at: now,
-      };
-      store.transaction(() => {
-        if ((email && byEmail.get(email)) || (phone && byPhone.get(phone))) {
-          throw new AuthError(422, 'user_already_exists', 'User already registered');
-        }
-        insert.run(account);
-        if (signUp) insertSignUp.run(account.id, email, phone, signUp.address ?? null, signUp.browser ?? null, now);
-        if (signUp?.metadata) userMetadataOf(store).merge(account.id, signUp.metadata);
-        const own = { user_id: account.id, created_at: now, updated_at: now };
-        // What came before somebody's first day is no news to them.
-        const oldNews = JSON.stringify(rows.find('tips', { intrusive: 1 }).map(({ type }) => type));
-        rows.write('user_preferences', {
-          id: randomUUID(),
-          onboarding_completed: 0,
-          whats_new_dismissed_intrusive_tips: oldNews,
-          ...own,
-        });
-        rows.write('user_profiles', { id: randomUUID(), ...own });
-      });
-      return account;
-    },
+    addAccount,
+
+    /** `addAccount` with a password that has yet to be hashed. */
+    createAccount: async ({ password, ...details }: Omit<NewAccount, 'passwordHash'> & { password?: string }) =>
+      addAccount({ ...details, passwordHash: password === undefined ? undefined : await hashPassword(password) }),
 
     /**
      * Takes the same time when there is no such account or password, so that nobody can find out which accounts exist.

@@ -14,9 +14,9 @@ afterAll(() => server.stop());
 it('gives operators all kinds of people and clinics to find, once, and tells nobody anything', async () => {
   const { services } = server;
   const { accounts, outbox, rows, store } = services;
-  await hireOperators(services);
+  hireOperators(services);
   const now = new Date();
-  for (const _ of ['a first start', 'a second one']) await addOtherClinics(services, now);
+  for (const _ of ['a first start', 'a second one']) addOtherClinics(services, now);
 
   const people = newestPeople(store).filter(({ email }) => !operatorEmails.includes(email ?? ''));
   expect(people).toHaveLength(75);

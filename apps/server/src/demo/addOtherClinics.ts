@@ -1,6 +1,6 @@
-import type { Account } from '../auth/accounts.ts';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import { banUser } from '../operators/bans.ts';
+import { clinicAssignmentsOf } from '../operators/clinicAssignments.ts';
 import type { Services } from '../services.ts';
 import { stableId } from '../store/stableId.ts';
 import { applyChanges, type RowChange } from '../sync/applyChange.ts';
@@ -25,6 +25,10 @@ const isNameless = (person: number) => person % 25 === 16;
 const hasEmail = (person: number) => person % 7 !== 3;
 const hasPhone = (person: number) => person % 5 !== 2;
 const BANNED = 33;
+/** Clinics that somebody of the support looks after. */
+const ASSIGNED = [2, 9];
+
+const idOfClinic = (clinic: number) => stableId('demo-other-clinic', String(clinic));
 
 /** Two of them have the same name, as happens in two cities. */
 const nameOfClinic = (clinic: number): string => {
@@ -37,18 +41,17 @@ const nameOfClinic = (clinic: number): string => {
  * Gives the operators' console something to find: people and small clinics, as many as a year brings. They are made up:
  * nobody knows a password of theirs, and no patient is told anything from there.
  */
-export const addOtherClinics = async (services: Services, now: Date): Promise<void> => {
+export const addOtherClinics = (services: Services, now: Date): void => {
   const { accounts, rows, store } = services;
   const random = makeRandom(66);
   const daysAgo = (days: number) => new Date(now.getTime() - days * DAY_MS - random.whole(0, DAY_MS / 2));
   const operators = operatorEmails.map((email) => accounts.findAccount({ email })?.id);
-  const [platformOwner, reseller] = operators;
+  const [platformOwner, reseller, support] = operators;
   const signUp = store.sqlite.prepare('update accounts set created_at = ?, updated_at = ? where id = ?');
   const visit = store.sqlite.prepare(`
     insert into sessions (id, account_id, aal, amr, renewals, renewed_at, client, created_at)
     values (?, ?, 'aal1', '[]', 0, ?, ?, ?)
   `);
-  const opened: Promise<Account>[] = [];
 
   const addPerson = (index: number): string => {
     const [first_name, firstLatin, gender] = FIRST_NAMES[index % FIRST_NAMES.length] as (typeof FIRST_NAMES)[number];
@@ -56,9 +59,7 @@ export const addOtherClinics = async (services: Services, now: Date): Promise<vo
     const email = `${firstLatin}.${lastLatin}@demo.quorvelane.test`;
     const phone = `9639446${String(index * 1301).padStart(5, '0')}`;
     const contact = hasEmail(index) || !hasPhone(index) ? { email, ...(hasPhone(index) && { phone }) } : { phone };
-    // Without a password there is nothing to wait for: the account is there at once, in this transaction.
-    opened.push(accounts.createAccount({ ...contact, confirmed: true }));
-    const userId = accounts.findAccount('email' in contact ? { email } : { phone })?.id as string;
+    const { id: userId } = accounts.addAccount({ ...contact, confirmed: true });
 
     const age = Math.round(((index + 1) / PEOPLE) * YEAR);
     const createdAt = daysAgo(age);
@@ -78,7 +79,7 @@ export const addOtherClinics = async (services: Services, now: Date): Promise<vo
   };
 
   const addClinic = (index: number, people: readonly string[]): RowChange[] => {
-    const id = stableId('demo-other-clinic', String(index));
+    const id = idOfClinic(index);
     const at = daysAgo(Math.floor(((index + 0.5) / CLINICS) * YEAR)).toISOString();
     const times = { created_at: at, updated_at: at };
     const owner = people[index] as string;
@@ -120,8 +121,21 @@ export const addOtherClinics = async (services: Services, now: Date): Promise<vo
     ] as RowChange[];
   };
 
+  const assignSupport = () => {
+    if (!support || !platformOwner || !store.replace('demo_assignments', 'added')) return;
+    for (const clinic of ASSIGNED) {
+      clinicAssignmentsOf(store).add({
+        organization_id: idOfClinic(clinic),
+        operator_id: support,
+        assigned_by: platformOwner,
+        reason: 'متابعة العيادة بعد التسجيل الذاتي',
+      });
+    }
+  };
+
   knownBuildsOf(store).note(OLD_BUILD);
   store.transaction(() => {
+    assignSupport();
     if (!store.replace('demo_other_clinics', 'added')) return;
     const people = Array.from({ length: PEOPLE }, (_, index) => addPerson(index));
     const clinics = Array.from({ length: CLINICS }, (_, index) => addClinic(index, people));
@@ -130,5 +144,4 @@ export const addOtherClinics = async (services: Services, now: Date): Promise<vo
     const ban = { actorId: platformOwner, reason: 'payment_fraud', note: 'دفع ببطاقات مسروقة' } as const;
     banUser(services, people[BANNED] as string, ban);
   });
-  await Promise.all(opened);
 };

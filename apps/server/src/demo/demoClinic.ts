@@ -105,7 +105,7 @@ const makeClinics = async (services: Services, size: keyof typeof SIZES, now: Da
   const { store, rows } = services;
   const { years, doctors, currencies, ...load } = SIZES[size];
   const team = makeTeam(doctors);
-  const users = await openAccounts(services, team);
+  const users = openAccounts(services, team);
   const calendar = makeCalendar(now);
   const firstDay = -years * YEAR;
   store.transaction(() => {
@@ -173,8 +173,8 @@ export const seedDemoClinic = async (
   await askSupport(services, { isLarge: hasStaff, now });
   limitRights(services, DEMO_CLINIC, now);
   playReminders(services, [DEMO_CLINIC, SECOND_CLINIC], now);
-  await hireOperators(services);
-  if (withOthers) await addOtherClinics(services, now);
+  hireOperators(services);
+  if (withOthers) addOtherClinics(services, now);
   if (password) await givePassword(services, password);
   tellHistory(services, DEMO_CLINIC, { isWhole: size === 'large', hasImport: !hasStaff, now });
   // A new password ends the sessions before it.

@@ -15,7 +15,7 @@ export const hireColleagues = async (
 ): Promise<void> => {
   const fresh = colleagues.filter((colleague) => !services.accounts.findAccount({ email: emailOf(colleague) }));
   if (fresh.length === 0) return;
-  const users = await openAccounts(services, fresh);
+  const users = openAccounts(services, fresh);
   const at = now.toISOString();
   const leftAt = new Date(now.getTime() - SINCE_LEFT_MS).toISOString();
   services.store.transaction(() => {

@@ -58,11 +58,11 @@ const OPERATORS: readonly DemoOperator[] = [
 
 export const operatorEmails = OPERATORS.map(emailOf);
 
-export const hireOperators = async (services: Services): Promise<void> => {
+export const hireOperators = (services: Services): void => {
   const { accounts, store } = services;
   const fresh = OPERATORS.filter((operator) => !accounts.findAccount({ email: emailOf(operator) }));
   if (fresh.length === 0) return;
-  const users = await openAccounts(services, fresh);
+  const users = openAccounts(services, fresh);
   store.transaction(() => {
     introduce(services, fresh, users);
     for (const [index, { platformRoles, overrides = [], phone }] of fresh.entries()) {

@@ -36,18 +36,18 @@ export const emailOf = ({ key }: Pick<Colleague, 'key'>) => `${key}@demo.quorvel
 /** Who can sign in, the owner first. */
 export const demoEmails = [...TEAM, RECEPTIONIST].filter(({ signsIn }) => signsIn).map(emailOf);
 
-const openAccount = async ({ accounts, store }: Services, colleague: Colleague): Promise<string> => {
+const openAccount = ({ accounts, store }: Services, colleague: Colleague): string => {
   const email = emailOf(colleague);
   const known = accounts.findAccount({ email });
   if (known) return known.id;
-  const { id } = await accounts.createAccount({ email, confirmed: true });
+  const { id } = accounts.addAccount({ email, confirmed: true });
   userMetadataOf(store).merge(id, { terms_accepted_at: new Date().toISOString() });
   return id;
 };
 
 /** The users of a team, with accounts made where there are none. They have no password yet. */
-export const openAccounts = (services: Services, team: readonly Colleague[]): Promise<string[]> =>
-  Promise.all(team.map((colleague) => openAccount(services, colleague)));
+export const openAccounts = (services: Services, team: readonly Colleague[]): string[] =>
+  team.map((colleague) => openAccount(services, colleague));
 
 /** Gives a team its names; the welcome of a new user is behind them. */
 export const introduce = ({ rows }: Services, team: readonly Colleague[], users: readonly string[]) => {

@@ -1,5 +1,5 @@
 import { classifyUserSearchTerm } from '@quorvelane/phone/userSearch';
-import type { ClinicHit } from '@quorvelane/superadmin-db/answers';
+import type { ClinicHit, DirectoryClinic, UserSummary } from '@quorvelane/superadmin-db/answers';
 import type { Store } from '../store/store.ts';
 import { isNotRemoved } from '../team/removedMemberships.ts';
 import type { ClinicsInSight } from './clinicsInSight.ts';
@@ -60,26 +60,77 @@ const select = (
 
 export const newestClinics = (store: Store, clinics: ClinicsInSight): ClinicHit[] => select(store, clinics, 'true');
 
+type Condition = readonly [sql: string, values: readonly string[]];
+
 type Options = {
   byName: boolean;
   /** Whose address or number leads to their clinics. */
   by: 'owners' | 'members';
 };
 
-/** The clinics in sight that somebody looks for by name, or by the whole address or number of their people. */
-export const findClinics = (
-  store: Store,
-  clinics: ClinicsInSight,
-  term: string,
-  { byName, by }: Options,
-): ClinicHit[] => {
+/** Holds for the clinics that somebody looks for by name, or by the whole address or number of their people. */
+const conditionOf = (store: Store, term: string, { byName, by }: Options): Condition | undefined => {
   const { kind } = classifyUserSearchTerm(term);
-  if (kind === 'name') return byName ? select(store, clinics, ...nameCondition(term)) : [];
+  if (kind === 'name') return byName ? nameCondition(term) : undefined;
   const [person] = findPeople(store, term, { byName: false });
-  if (!person) return [];
+  if (!person) return undefined;
   const isTheirs = `id in (
-    select organization_id from user_organization_associations 
+    select organization_id from user_organization_associations
     where user_id = ? and ${by === 'owners' ? IS_OWNER : isNotRemoved('user_organization_associations')}
   )`;
-  return select(store, clinics, isTheirs, [person.userId]);
+  return [isTheirs, [person.userId]];
+};
+
+export const findClinics = (store: Store, clinics: ClinicsInSight, term: string, options: Options): ClinicHit[] => {
+  const condition = conditionOf(store, term, options);
+  return condition ? select(store, clinics, ...condition) : [];
+};
+
+type PageOptions = { term?: string; organizationId?: string; limit: number; offset: number };
+
+type DirectoryRow = {
+  id: string;
+  name: string;
+  simulation: string | null;
+  owner: string | null;
+  opener: string | null;
+};
+
+const fullName = ({ firstName, lastName }: Pick<UserSummary, 'firstName' | 'lastName'>) =>
+  [firstName, lastName].filter(Boolean).join(' ') || null;
+
+/** A page of the clinics in sight, the newest first. */
+export const listDirectory = (
+  store: Store,
+  { ids }: ClinicsInSight,
+  { term, organizationId, limit, offset }: PageOptions,
+): DirectoryClinic[] => {
+  const condition = term ? conditionOf(store, term, { byName: true, by: 'members' }) : (['true', []] as const);
+  if (!condition) return [];
+  const [sql, values] = condition;
+  // What a row says besides is looked up only for those of the page.
+  const rows = store.sqlite
+    .prepare<unknown[], DirectoryRow>(`
+      select id, coalesce(name, '') as name, simulation, ${FIRST_OWNER} as owner,
+        (select onboarded_by from clinic_openings
+         where organization_id = organizations.id and onboarded_by <> created_by) as opener
+      from organizations
+      where id in (
+        select id from organizations
+        where ${ids ? 'id in (select value from json_each(?))' : 'true'} and ${organizationId ? 'id = ?' : 'true'} and ${sql}
+        order by created_at desc, id limit ? offset ?
+      )
+      order by created_at desc, id
+    `)
+    .all(...(ids ? [JSON.stringify(ids)] : []), ...(organizationId ? [organizationId] : []), ...values, limit, offset);
+  const people = new Map(
+    readPeople(store, [
+      ...new Set(rows.flatMap(({ owner, opener }) => [owner, opener].filter((id) => id !== null))),
+    ]).map((person) => [person.userId, { name: fullName(person) }]),
+  );
+  return rows.map(({ owner, opener, ...clinic }) => ({
+    ...clinic,
+    owner: people.get(owner ?? '') ?? null,
+    onboardedBy: people.get(opener ?? '') ?? null,
+  }));
 };

@@ -1,20 +1,18 @@
 import { randomUUID } from 'node:crypto';
 import { describe, syncedTableNames } from '@quorvelane/domain/tables';
-import { auditLog } from '../../audit/auditLog.ts';
 import { conversationsOf } from '../../helpdesk/conversations.ts';
 import { widgetTokensOf } from '../../helpdesk/widgetTokens.ts';
 import { closeLapsedInvites } from '../../invites/closeLapsedInvites.ts';
 import { clinicOpeningsOf } from '../../onboarding/clinicOpenings.ts';
 import { memberOnboardingsOf } from '../../onboarding/memberOnboardings.ts';
-import { clinicBansOf } from '../../operators/clinicBans.ts';
+import { clinicAssignmentsOf } from '../../operators/clinicAssignments.ts';
 import { platformHistoryOf } from '../../operators/platformHistory.ts';
-import { reminderLog } from '../../reminders/reminderLog.ts';
 import type { Services } from '../../services.ts';
 import { userScope } from '../../store/placesOf.ts';
 import { syncLogOf } from '../../store/syncLog.ts';
 import { applyChanges } from '../../sync/applyChange.ts';
 import { waitingUploadsOf } from '../../sync/upload/waitingUploads.ts';
-import { emptyClinic } from './emptyClinic.ts';
+import { removeClinic } from './removeClinic.ts';
 import { soleOwnedClinics } from './soleOwnedClinics.ts';
 
 /** Rows that are about the user alone, in whichever clinics they are shown. */
@@ -30,22 +28,9 @@ const personalTables = syncedTableNames.filter((table) => {
 export const deleteAccount = async (services: Services, userId: string, signal: AbortSignal): Promise<void> => {
   const { accounts, rows, store } = services;
   const clinics = soleOwnedClinics(rows, userId);
-  for (const { id } of clinics) await emptyClinic(services, id, signal);
+  for (const { id } of clinics) await removeClinic(services, id, signal);
 
   store.transaction(() => {
-    for (const { id } of clinics) {
-      rows.remove('organizations', id);
-      const members = rows.find('user_organization_associations', { organization_id: id });
-      for (const member of members) rows.remove('user_organization_associations', member.id);
-      syncLogOf(store).forget(id);
-      auditLog(store).forget(id);
-      reminderLog(store).forget(id);
-      memberOnboardingsOf(store).forgetClinic(id);
-      clinicOpeningsOf(store).forgetClinic(id);
-      clinicBansOf(store).lift(id);
-      waitingUploadsOf(store).forgetClinic(id);
-    }
-
     const now = new Date().toISOString();
     const memberships = rows.find('user_organization_associations', { user_id: userId });
     // Their colleagues read in the history why they are gone.
@@ -72,6 +57,7 @@ export const deleteAccount = async (services: Services, userId: string, signal: 
 
     memberOnboardingsOf(store).forgetUser(userId);
     clinicOpeningsOf(store).forgetUser(userId);
+    clinicAssignmentsOf(store).forgetOperator(userId);
     platformHistoryOf(store).forgetDetails(userId);
     waitingUploadsOf(store).forgetUser(userId);
     conversationsOf(store).forgetUser(userId);

@@ -43,7 +43,7 @@ export const makeProviderRoutes = ({ accounts, store, origin }: Services) => {
     const signUp = { address: remoteAddress(c), browser: c.req.header('user-agent') };
     const account = owner
       ? accounts.setContact(owner.id, { email })
-      : await accounts.createAccount({ email, confirmed: true }, signUp);
+      : accounts.addAccount({ email, confirmed: true }, signUp);
     identities.add({ provider, subject, account_id: account.id, email, name });
     return accounts.startSession(account, 'oauth');
   };

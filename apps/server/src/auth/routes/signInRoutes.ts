@@ -74,17 +74,17 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   };
 
   /** The account of a proven contact, made now if it has none. */
-  const openAccount = ({ contact, signUp }: ConfirmedCode): Account | Promise<Account> => {
+  const openAccount = ({ contact, signUp }: ConfirmedCode): Account => {
     const proven = contactOf(contact);
     const known = accounts.findAccount(proven);
     if (known) return accounts.setContact(known.id, proven);
     if (!signUp) throw codeRefused();
-    return accounts.createAccount({ ...proven, confirmed: true }, signUp);
+    return accounts.addAccount({ ...proven, confirmed: true }, signUp);
   };
 
   const signIn = async (confirmed: ConfirmedCode | undefined): Promise<SessionAnswer> => {
     if (!confirmed) throw codeRefused();
-    return accounts.startSession(await openAccount(confirmed), 'otp');
+    return accounts.startSession(openAccount(confirmed), 'otp');
   };
 
   const recover = async (contact: Contact, token: string): Promise<SessionAnswer> => {

@@ -1,7 +1,10 @@
 import {
   assignmentSchema,
+  createUserSchema,
   emailSchema,
+  type MemberRole,
   nameSchema,
+  type OrganizationInput,
   passwordSchema,
   phoneSchema,
 } from '@quorvelane/superadmin-db/accountForms';
@@ -40,26 +43,72 @@ const readAccount = ({ accounts }: Services, userId: string): Account => {
 const note = ({ store }: Services, caller: Operator, action: string, userId: string, details: object) =>
   platformHistoryOf(store).note({ actor_id: caller.userId, action, target: userId, reason: null, details });
 
-const giveContact = (
-  services: Services,
-  caller: Operator,
-  { userId, contact, isConfirmed }: { userId: string; contact: Contact; isConfirmed: boolean },
-): void =>
+type Given = { userId: string; contact: Contact; isConfirmed: boolean };
+
+const giveContact = ({ accounts, outbox, origin }: Services, { userId, contact, isConfirmed }: Given): Account => {
+  const kind = kindOf(contact);
+  const owner = accounts.findAccount(contact);
+  if (owner && owner.id !== userId) throw new ApiError('CONFLICT', {}, TAKEN[kind]);
+  const account = accounts.giveContact(userId, contact, { isConfirmed });
+  if (!account[`${kind}_confirmed_at`]) outbox.send(contactGivenMessage(contact, origin()));
+  return account;
+};
+
+const changeContact = (services: Services, caller: Operator, given: Given): void =>
   services.store.transaction(() => {
-    const { accounts, outbox, origin } = services;
+    const { userId, contact, isConfirmed } = given;
     const before = readAccount(services, userId);
     demandWayIn(services, caller, userId);
+    const after = giveContact(services, given);
     const kind = kindOf(contact);
-    const owner = accounts.findAccount(contact);
-    if (owner && owner.id !== userId) throw new ApiError('CONFLICT', {}, TAKEN[kind]);
-    const after = accounts.giveContact(userId, contact, { isConfirmed });
-    if (!after[`${kind}_confirmed_at`]) outbox.send(contactGivenMessage(contact, origin()));
     const action = kind === 'email' ? 'users.changeEmail' : 'users.setPhone';
     note(services, caller, action, userId, { from: before[kind], to: after[kind], isConfirmed });
   });
 
+/** Puts somebody into a clinic that there is, or makes one for them; gives the clinic's id. To be called in a transaction. */
+const assign = (
+  services: Services,
+  caller: Operator,
+  userId: string,
+  { organization, roles }: { organization: OrganizationInput; roles: MemberRole[] },
+): string => {
+  if (organization.kind === 'new') {
+    caller.demand({ on: 'organizations', action: 'create' });
+    const clinic = clinicFor(readAccount(services, userId), organization);
+    return openClinic(services, userId, clinic, { operatorId: caller.userId, roles });
+  }
+  const { organizationId } = organization;
+  caller.demand({ on: 'team_members', action: 'create' });
+  if (!caller.clinics.has(organizationId)) throw new ApiError('FORBIDDEN');
+  if (!services.rows.read('organizations', organizationId)) throw new ApiError('NOT_FOUND');
+  readAccount(services, userId);
+  addMember(services, { userId: caller.userId, isOperator: true }, { organizationId, userId }, roles);
+  return organizationId;
+};
+
 /** What operators put right in somebody's account. */
 export const accountsRouter = router({
+  /** All of it, or nothing: an account without the clinic that was meant for it would be in the way of a second try. */
+  create: operator('users.create')
+    .input(createUserSchema)
+    .mutation(({ ctx: { services, operator: caller }, input }): { userId: string } =>
+      services.store.transaction(() => {
+        const { email, phone, firstName, lastName, organization, roles } = input;
+        const { id: userId } = services.accounts.addAccount({ confirmed: false });
+        const isConfirmed = { email: input.autoConfirmEmail, phone: input.autoConfirmPhone };
+        for (const contact of [email && { email }, phone && { phone }]) {
+          if (!contact) continue;
+          const read = readContact(contact);
+          giveContact(services, { userId, contact: read, isConfirmed: isConfirmed[kindOf(read)] });
+        }
+        saveProfile(services, userId, { first_name: firstName, last_name: lastName });
+        const organizationId =
+          organization.kind === 'none' ? null : assign(services, caller, userId, { organization, roles });
+        note(services, caller, 'users.create', userId, { ...input, organizationId });
+        return { userId };
+      }),
+    ),
+
   updateProfile: operator('users.updateProfile')
     .input(user.extend({ firstName: nameSchema, lastName: nameSchema, completeOnboarding: z.boolean() }))
     .mutation(({ ctx: { services, operator: caller }, input: { userId, ...input } }): void =>
@@ -77,13 +126,13 @@ export const accountsRouter = router({
   changeEmail: operator('users.changeEmail')
     .input(user.extend({ email: emailSchema, autoConfirm }))
     .mutation(({ ctx: { services, operator: caller }, input: { userId, email, autoConfirm: isConfirmed } }): void =>
-      giveContact(services, caller, { userId, contact: readContact({ email }), isConfirmed }),
+      changeContact(services, caller, { userId, contact: readContact({ email }), isConfirmed }),
     ),
 
   setPhone: operator('users.setPhone')
     .input(user.extend({ phone: phoneSchema, autoConfirm }))
     .mutation(({ ctx: { services, operator: caller }, input: { userId, phone, autoConfirm: isConfirmed } }): void =>
-      giveContact(services, caller, { userId, contact: readContact({ phone }), isConfirmed }),
+      changeContact(services, caller, { userId, contact: readContact({ phone }), isConfirmed }),
     ),
 
   setPassword: operator('users.setPassword')
@@ -105,25 +154,11 @@ export const accountsRouter = router({
       });
     }),
 
-  /** Puts somebody into a clinic that there is, or makes one for them. */
   assign: operator('users.assign')
     .input(user.and(assignmentSchema))
     .mutation(({ ctx: { services, operator: caller }, input: { userId, organization, roles } }): void =>
       services.store.transaction(() => {
-        const { rows } = services;
-        let organizationId: string;
-        if (organization.kind === 'existing') {
-          organizationId = organization.organizationId;
-          caller.demand({ on: 'team_members', action: 'create' });
-          if (!caller.clinics.has(organizationId)) throw new ApiError('FORBIDDEN');
-          if (!rows.read('organizations', organizationId)) throw new ApiError('NOT_FOUND');
-          readAccount(services, userId);
-          addMember(services, { userId: caller.userId, isOperator: true }, { organizationId, userId }, roles);
-        } else {
-          caller.demand({ on: 'organizations', action: 'create' });
-          const clinic = clinicFor(readAccount(services, userId), organization);
-          organizationId = openClinic(services, userId, clinic, { operatorId: caller.userId, roles });
-        }
+        const organizationId = assign(services, caller, userId, { organization, roles });
         note(services, caller, 'users.assign', userId, { organizationId, kind: organization.kind, roles });
       }),
     ),

@@ -1,7 +1,8 @@
-import type { ClinicHit } from '@quorvelane/superadmin-db/answers';
+import { classifyUserSearchTerm } from '@quorvelane/phone/userSearch';
+import type { ClinicHit, DirectoryClinic } from '@quorvelane/superadmin-db/answers';
 import type { OrganizationDto } from '@quorvelane/superadmin-db/tables';
 import { z } from 'zod';
-import { FIRST_OWNER, findClinics, IS_OWNER } from '../../operators/findClinics.ts';
+import { FIRST_OWNER, findClinics, IS_OWNER, listDirectory } from '../../operators/findClinics.ts';
 import { listInput, listRows } from '../../operators/listing.ts';
 import { ApiError } from '../ApiError.ts';
 import { operator, router } from '../base.ts';
@@ -27,6 +28,28 @@ export const foundOrganizationsRouter = router({
       const { checker, clinics } = caller;
       const byName = clinics.ids !== null || checker.can({ on: 'organizations', action: 'search_by_name' });
       return { data: findClinics(services.store, clinics, input.term, { byName, by: 'owners' }) };
+    }),
+
+  /** Everything that an operator looks after, page by page; `organizationId` asks for one of them. */
+  directory: operator('organizations.directory')
+    .input(
+      z.object({
+        term: z.string().trim().max(200).optional(),
+        organizationId: z.uuid().optional(),
+        limit: z.int().min(1).max(100),
+        offset: z.int().min(0).default(0),
+      }),
+    )
+    .query(({ ctx: { services, operator: caller }, input }): { data: DirectoryClinic[] } => {
+      const { checker, clinics } = caller;
+      const { term, organizationId } = input;
+      if (!clinics.ids && !organizationId) {
+        const isByName = term !== undefined && classifyUserSearchTerm(term).kind === 'name';
+        if (!term && !checker.can({ on: 'organizations', action: 'list' })) throw new ApiError('FORBIDDEN');
+        if (isByName && !checker.can({ on: 'organizations', action: 'search_by_name' }))
+          throw new ApiError('FORBIDDEN');
+      }
+      return { data: listDirectory(services.store, clinics, input) };
     }),
 
   list: operator('organizations.list')

@@ -1,9 +1,15 @@
 import type { PlatformPermission } from '@quorvelane/domain/platformPermissions';
 import type { Href } from 'expo-router';
+import Copy from 'lucide-react-native/icons/copy';
+import Funnel from 'lucide-react-native/icons/funnel';
+import Hospital from 'lucide-react-native/icons/hospital';
 import Layers from 'lucide-react-native/icons/layers';
 import Megaphone from 'lucide-react-native/icons/megaphone';
+import Store from 'lucide-react-native/icons/store';
+import UserCheck from 'lucide-react-native/icons/user-check';
 import UserCog from 'lucide-react-native/icons/user-cog';
 import UserRoundSearch from 'lucide-react-native/icons/user-round-search';
+import Users from 'lucide-react-native/icons/users';
 import type { IconComponent } from '../../../components/Icon';
 import { superadminPaths } from '../frame/superadminPaths';
 
@@ -28,6 +34,48 @@ export const consoleSections: readonly { title: string; sections: readonly Secti
         text: 'حساب بالاسم أو البريد أو الهاتف، ومعلومات دخوله',
         icon: UserRoundSearch,
         permission: { on: 'users', action: 'read' },
+      },
+      {
+        href: superadminPaths.clinics,
+        title: 'العيادات',
+        text: 'كل عيادة ومالكها ومشرفوها',
+        icon: Hospital,
+        permission: { on: 'organizations', action: 'read' },
+      },
+      {
+        href: superadminPaths.teamMembers,
+        title: 'أعضاء فرق العيادات',
+        text: 'تفعيل عضو أو تعطيله',
+        icon: Users,
+        permission: { on: 'team_members', action: 'read' },
+      },
+      {
+        href: superadminPaths.signupReviews,
+        title: 'مراجعة الحسابات الجديدة',
+        text: 'حسابات رجّح النظام أنها غير حقيقية',
+        icon: UserCheck,
+        permission: { on: 'signup_reviews', action: 'read' },
+      },
+      {
+        href: superadminPaths.signupGate,
+        title: 'بوّابة التسجيل',
+        text: 'نطاقات البريد التي لا يُنشأ منها حساب',
+        icon: Funnel,
+        permission: { on: 'signup_gate', action: 'read' },
+      },
+      {
+        href: superadminPaths.clone,
+        title: 'استنساخ العيادات',
+        text: 'نسخة مموّهة من عيادة حقيقية، مع حسابات تجريبية تُحذف تلقائيًا',
+        icon: Copy,
+        permission: { on: 'demo_accounts', action: 'read' },
+      },
+      {
+        href: superadminPaths.appReview,
+        title: 'مراجعة المتجر',
+        text: 'عيادات وحسابات تجريبية لمراجعي المتاجر',
+        icon: Store,
+        permission: { on: 'demo_accounts', action: 'read' },
       },
     ],
   },

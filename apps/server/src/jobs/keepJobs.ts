@@ -1,0 +1,89 @@
+import { setTimeout } from 'node:timers/promises';
+import { reportFailure } from '../http/reportFailure.ts';
+import type { Services } from '../services.ts';
+import { type Job, type JobKind, jobsOf } from './jobs.ts';
+
+export type JobInWork = Job & {
+  /** Aborted when the server ends, or when an operator wants the result deleted already. */
+  signal: AbortSignal;
+  report(stage: string, done: number, total: number): void;
+};
+
+/** What a kind of job does. Both parts may be called again after a restart, and go on from what they find. */
+export type JobWork = {
+  make(services: Services, job: JobInWork): Promise<void>;
+  /** Removes all that `make` has made, however far it came. */
+  clean(services: Services, job: JobInWork): Promise<void>;
+};
+
+const LOOK_EVERY_MS = 250;
+/** Nobody reads it more often. */
+const REPORT_EVERY_MS = 500;
+
+const NOT_MADE = 'حدث خطأ غير متوقّع، وأُزيل ما أُنشئ.';
+const NOT_CLEANED = 'توقّف الحذف قبل أن يكتمل.';
+
+/** Does the work that operators ask for, one job after the other; returns what ends it. */
+export const keepJobs = (services: Services, works: Record<JobKind, JobWork>): (() => Promise<void>) => {
+  const jobs = jobsOf(services.store);
+  const ending = new AbortController();
+
+  const doJob = async (job: Job): Promise<void> => {
+    const isCleaning = job.status === 'cleaning_up';
+    const unwanted = new AbortController();
+    const looking = setInterval(() => {
+      if (!isCleaning && jobs.find(job.id)?.status === 'cleaning_up') unwanted.abort();
+    }, LOOK_EVERY_MS);
+    let reportedAt = 0;
+    let reportedStage = '';
+    const inWork: JobInWork = {
+      ...job,
+      signal: AbortSignal.any([ending.signal, unwanted.signal]),
+      report: (stage, done, total) => {
+        if (stage === reportedStage && Date.now() - reportedAt < REPORT_EVERY_MS) return;
+        reportedAt = Date.now();
+        reportedStage = stage;
+        jobs.setProgress(job.id, { stage, done, total });
+      },
+    };
+    const work = works[job.kind];
+    try {
+      if (isCleaning) {
+        await work.clean(services, inWork);
+        jobs.setStatus(job.id, 'cleaned');
+        return;
+      }
+      if (job.status === 'queued') jobs.setStatus(job.id, 'running');
+      await work.make(services, inWork);
+      // Its deletion may have been asked for at the last moment.
+      if (!unwanted.signal.aborted && jobs.find(job.id)?.status === 'running') jobs.setStatus(job.id, 'succeeded');
+    } catch (error) {
+      if (ending.signal.aborted || unwanted.signal.aborted) return;
+      reportFailure(`The job ${job.kind}`, error);
+      if (isCleaning) return jobs.setStatus(job.id, 'failed', NOT_CLEANED);
+      try {
+        await work.clean(services, { ...inWork, signal: ending.signal });
+        jobs.setStatus(job.id, 'failed', NOT_MADE);
+      } catch (cleaningError) {
+        if (ending.signal.aborted) return;
+        reportFailure(`Removing what the job ${job.kind} left`, cleaningError);
+        jobs.setStatus(job.id, 'failed', NOT_CLEANED);
+      }
+    } finally {
+      clearInterval(looking);
+    }
+  };
+
+  const work = async () => {
+    while (!ending.signal.aborted) {
+      const job = jobs.next();
+      if (job) await doJob(job);
+      else await setTimeout(LOOK_EVERY_MS, undefined, { signal: ending.signal, ref: false }).catch(() => undefined);
+    }
+  };
+  const working = work();
+  return () => {
+    ending.abort();
+    return working;
+  };
+};

@@ -1,0 +1,136 @@
+import { z } from 'zod';
+import { reasonSchema } from './accountForms.ts';
+import type { JobProgress, JobStatus } from './consoleJobs.ts';
+
+/*
+ * Sets of made-up clinics and accounts for the people who judge a new version in the app stores.
+ */
+
+/** In the order in which they are shown and sent. */
+export const APP_REVIEW_MARKETS = ['ae', 'sa', 'eg'] as const;
+export const APP_REVIEW_STORES = ['ios', 'android'] as const;
+export const APP_REVIEW_MAX_SLOTS = 5;
+export const APP_REVIEW_DEFAULT_SLOTS = 3;
+
+export const appReviewMarketSchema = z.enum(APP_REVIEW_MARKETS);
+export const appReviewStoreSchema = z.enum(APP_REVIEW_STORES);
+export type AppReviewMarket = z.infer<typeof appReviewMarketSchema>;
+export type AppReviewStore = z.infer<typeof appReviewStoreSchema>;
+
+export type AppReviewSetStatus = JobStatus;
+
+export type AppReviewClinic = {
+  id: string;
+  key: string;
+  name: string;
+  city: string;
+  market: AppReviewMarket;
+  currency: string;
+  purpose: string;
+  exists: boolean;
+  /** An instant in ISO form: its owner has asked for the deletion of their account. */
+  deletionScheduledFor: string | null;
+};
+
+/** An account's place in one clinic of its slot. */
+export type AppReviewMembership = { clinicKey: string; clinicName: string; roles: string[] };
+
+export type AppReviewPersona = {
+  key: string;
+  name: string;
+  email: string;
+  /** What the account lets a reviewer see, in English. */
+  shows: string;
+  memberships: AppReviewMembership[];
+  exists: boolean;
+  lastSignInAt: string | null;
+};
+
+/** One complete copy, with a password for all of its accounts. */
+export type AppReviewSlot = { slot: number; organizations: AppReviewClinic[]; personas: AppReviewPersona[] };
+
+export type AppReviewSet = {
+  id: string;
+  tag: string;
+  label: string;
+  store: AppReviewStore;
+  status: AppReviewSetStatus;
+  /** Its work seems to have stopped. */
+  stale: boolean;
+  revokedAt: string | null;
+  error: string | null;
+  progress: JobProgress | null;
+  markets: AppReviewMarket[];
+  createdAt: string;
+  requestedBy: string | null;
+  seed: string;
+  /** A date: 2026-12-28. */
+  anchorDate: string;
+  specVersion: number;
+  slotCount: number;
+  slots: AppReviewSlot[];
+};
+
+/** What one slot will hold. */
+export type AppReviewPreview = {
+  totals: { patients: number; appointments: number };
+  organizations: {
+    key: string;
+    name: string;
+    city: string;
+    market: AppReviewMarket;
+    patientCount: number;
+    locale: string;
+    currency: string;
+    timezone: string;
+  }[];
+  personas: Pick<AppReviewPersona, 'key' | 'name' | 'memberships'>[];
+  seed: string;
+  anchorDate: string;
+};
+
+/** The passwords are told this once. */
+export type CreatedAppReviewSet = { setId: string; slots: { slot: number; password: string }[] };
+
+export type RotatedAppReviewPassword = {
+  password: string;
+  /** Accounts that kept their old one, and accounts that are gone. */
+  failed: string[];
+  missing: string[];
+};
+
+const SEED_TOO_LONG = 'البذرة طويلة جداً';
+const SEED_LETTERS = 'البذرة أحرف لاتينية وأرقام فقط';
+
+const seed = z
+  .string()
+  .trim()
+  .min(1, 'البذرة مطلوبة')
+  .max(64, SEED_TOO_LONG)
+  .regex(/^[A-Za-z0-9._-]+$/, SEED_LETTERS);
+const anchorDate = z.iso.date('تاريخ غير صالح');
+const markets = z
+  .array(appReviewMarketSchema)
+  .min(1, 'اختر سوقاً واحداً على الأقل')
+  .refine((codes) => new Set(codes).size === codes.length, 'سوق مكرّر')
+  .default([...APP_REVIEW_MARKETS]);
+const setId = z.uuid();
+const slot = z.int().min(1).max(APP_REVIEW_MAX_SLOTS);
+
+export const previewAppReviewSetSchema = z.object({
+  markets,
+  seed: seed.optional(),
+  anchorDate: anchorDate.optional(),
+});
+export const createAppReviewSetSchema = previewAppReviewSetSchema.extend({
+  label: z.string().trim().min(2, 'الاسم قصير جداً').max(80, 'الاسم طويل جداً'),
+  store: appReviewStoreSchema,
+  slotCount: slot.default(APP_REVIEW_DEFAULT_SLOTS),
+  reason: reasonSchema,
+});
+export const appReviewSetIdSchema = z.object({ setId });
+export const rotateAppReviewPasswordSchema = z.object({ setId, slot, reason: reasonSchema });
+export const revokeAppReviewSetSchema = z.object({ setId, reason: z.string().trim().min(3, 'اذكر السبب').max(1000) });
+
+/** The number of slots as the form holds it. */
+export const SLOT_COUNT_OPTIONS = Array.from({ length: APP_REVIEW_MAX_SLOTS }, (_, index) => String(index + 1));

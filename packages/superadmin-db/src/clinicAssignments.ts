@@ -1,0 +1,17 @@
+import { z } from 'zod';
+import { organizationIdSchema, userIdSchema } from './accountForms.ts';
+
+export const clinicAssignmentReasonSchema = z.string().trim().min(3, 'اكتب سبب التكليف').max(1000, 'السبب طويل جدًّا');
+
+/** Which operator looks after which clinic from now on, or no longer. */
+export const clinicAssignmentSchema = z.object({
+  organizationId: organizationIdSchema,
+  operatorId: userIdSchema,
+  reason: clinicAssignmentReasonSchema,
+});
+
+export const assignClinicFormSchema = z.object({
+  operatorId: z.string().min(1, 'اختر مشرفًا'),
+  reason: clinicAssignmentReasonSchema,
+});
+export const unassignClinicFormSchema = z.object({ reason: clinicAssignmentReasonSchema });

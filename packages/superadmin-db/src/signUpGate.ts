@@ -1,0 +1,58 @@
+import { z } from 'zod';
+
+/*
+ * The gate that judges whoever opens an account by the domain of their address, as operators see and set it.
+ */
+
+/** Refuses, only notes whom it would have refused, or does nothing. */
+export const GATE_MODES = ['enforce', 'shadow', 'off'] as const;
+export type GateMode = (typeof GATE_MODES)[number];
+
+/** What the gate said to an account that was being opened. */
+export const GATE_DECISIONS = ['allowed', 'blocked', 'would_block'] as const;
+export type GateDecision = (typeof GATE_DECISIONS)[number];
+
+export type SignupGateStatus = {
+  mode: GateMode;
+  windowDays: number;
+  /** Of these days. */
+  attempts: { blocked: number; wouldBlock: number; allowed: number };
+  /** How many domains the built-in list has, the operators' own, and the one of providers that are never refused. */
+  vendoredDomainCount: number;
+  overrideCount: number;
+  allowlistedDomainCount: number;
+};
+
+/** A domain that an operator blocked. */
+export type BlockedDomain = {
+  domain: string;
+  reason: string;
+  addedByName: string | null;
+  addedByEmail: string | null;
+  /** An instant in ISO form. */
+  addedAt: string;
+};
+
+export type DomainCheckResult = {
+  /** The exempt provider that covers the domain. */
+  allowlistedAncestor: string | null;
+  /** The operators' entry that blocks it, and why. */
+  overrideMatch: string | null;
+  overrideReason: string | null;
+  /** The built-in entry that blocks it. */
+  vendoredMatch: string | null;
+  existingAccounts: number;
+};
+
+/** The built-in entry that goes on blocking the domain, if one does. */
+export type UnblockDomainResult = { stillBlockedByVendoredList: string | null };
+
+const reason = z.string().trim().min(3).max(1000);
+/** As typed: the server makes a domain of it. */
+const domain = z.string().max(500);
+
+export const setGateModeSchema = z.object({ mode: z.enum(GATE_MODES), reason });
+export const blockDomainSchema = z.object({ domain, reason, acknowledgeExistingAccounts: z.boolean() });
+export const unblockDomainSchema = z.object({ domain, reason });
+export const checkDomainSchema = z.object({ domain });
+export const listDomainsSchema = z.object({ limit: z.int().min(1).max(200), offset: z.int().min(0) });

@@ -1,0 +1,65 @@
+import { z } from 'zod';
+import { banReasonSchema } from './bans.ts';
+import type { GateDecision } from './signUpGate.ts';
+
+/*
+ * New accounts that may not belong to a real clinic, as operators look at them and decide on them.
+ */
+
+export const REVIEW_STATUSES = ['pending', 'banned', 'cleared'] as const;
+export type ReviewStatus = (typeof REVIEW_STATUSES)[number];
+
+export const RISK_BANDS = ['high', 'elevated', 'low'] as const;
+export type RiskBand = (typeof RISK_BANDS)[number];
+
+/** What had an account scored: half an hour after it was opened, when its clinic was, after 6 and 48 hours, or later. */
+export const SCORING_TRIGGERS = ['t1', 't1b', 't2', 't3', 'sweep', 'manual'] as const;
+export type ScoringTrigger = (typeof SCORING_TRIGGERS)[number];
+
+export type SignupReviewRow = {
+  id: string;
+  userId: string;
+  email: string | null;
+  organizationName: string | null;
+  band: RiskBand;
+  /** The evidence in one line. */
+  headline: string | null;
+};
+
+/** One piece of evidence. */
+export type ReviewSignal = {
+  id: string;
+  /** What it adds to the score; less than 0 speaks for a real clinic. */
+  logOdds: number;
+  /** What was observed, for the operator. */
+  evidence: string;
+  /** `sampleWithheld`: names of patients stand behind it, which are shown only on request. */
+  detail?: { sampleWithheld?: boolean };
+};
+
+export type SiblingAccount = { userId: string; organizationName: string | null; email: string | null };
+
+export type SignupReviewCard = SignupReviewRow & {
+  status: ReviewStatus;
+  phone: string | null;
+  signedUpAt: Date;
+  scoredAt: Date;
+  trigger: ScoringTrigger;
+  gateDecision: GateDecision | null;
+  signals: ReviewSignal[];
+  /** Accounts that something links to this one: they may still be colleagues who share a line. */
+  siblings: SiblingAccount[];
+};
+
+type Failure = { userId: string; message: string };
+export type ClearedReviews = { cleared: string[]; failed: Failure[] };
+export type BannedFromReview = { banned: string[]; failed: Failure[] };
+
+const userIds = z.array(z.uuid()).min(1).max(50);
+/** May be empty. */
+const note = z.string().trim().max(1000);
+
+export const reviewedUserSchema = z.object({ userId: z.uuid() });
+export const listReviewsSchema = z.object({ status: z.enum(REVIEW_STATUSES) });
+export const clearReviewsSchema = z.object({ userIds, note });
+export const banFromReviewSchema = z.object({ userIds, reason: banReasonSchema, note });
