@@ -47,7 +47,7 @@ export type DirectoryClinic = {
   simulation: string | null;
   /** The first owner. */
   owner: { name: string | null } | null;
-  /** The operator who opened it for its owner. */
+  /** The operator who opened it for its owner; null for whoever doesn't see all clinics. */
   onboardedBy: { name: string | null } | null;
 };
 

@@ -35,7 +35,9 @@ export const clinicAssignmentsOf = perStore(({ sqlite }) => {
     clinicsOf: (operatorId: string): string[] => selectClinics.all(operatorId),
     /** Who was assigned first comes first. */
     operatorsOf: (organizationId: string): string[] => selectOperators.all(organizationId),
-    add: (assignment: Assignment): void => void insert.run({ ...assignment, assigned_at: new Date().toISOString() }),
+    /** False when they were assigned already. */
+    add: (assignment: Assignment): boolean =>
+      insert.run({ ...assignment, assigned_at: new Date().toISOString() }).changes > 0,
     /** False when there was none. */
     remove: (organizationId: string, operatorId: string): boolean => remove.run(organizationId, operatorId).changes > 0,
     forgetClinic: (organizationId: string): void => void removeClinic.run(organizationId),

@@ -66,19 +66,29 @@ type Options = {
   byName: boolean;
   /** Whose address or number leads to their clinics. */
   by: 'owners' | 'members';
+  /** Their names do, too. */
+  byNameOfPeople?: boolean;
 };
 
 /** Holds for the clinics that somebody looks for by name, or by the whole address or number of their people. */
-const conditionOf = (store: Store, term: string, { byName, by }: Options): Condition | undefined => {
-  const { kind } = classifyUserSearchTerm(term);
-  if (kind === 'name') return byName ? nameCondition(term) : undefined;
-  const [person] = findPeople(store, term, { byName: false });
-  if (!person) return undefined;
-  const isTheirs = `id in (
+const conditionOf = (
+  store: Store,
+  term: string,
+  { byName, by, byNameOfPeople = false }: Options,
+): Condition | undefined => {
+  const clinicsOf = (people: string) => `id in (
     select organization_id from user_organization_associations
-    where user_id = ? and ${by === 'owners' ? IS_OWNER : isNotRemoved('user_organization_associations')}
+    where ${people} and ${by === 'owners' ? IS_OWNER : isNotRemoved('user_organization_associations')}
   )`;
-  return [isTheirs, [person.userId]];
+  if (classifyUserSearchTerm(term).kind === 'name') {
+    if (!byName) return undefined;
+    const [isNamed, words] = nameCondition(term);
+    if (!byNameOfPeople) return [isNamed, words];
+    const [isOfNamed] = nameCondition(term, 'user_id');
+    return [`(${isNamed} or ${clinicsOf(isOfNamed)})`, [...words, ...words]];
+  }
+  const [person] = findPeople(store, term, { byName: false });
+  return person && [clinicsOf('user_id = ?'), [person.userId]];
 };
 
 export const findClinics = (store: Store, clinics: ClinicsInSight, term: string, options: Options): ClinicHit[] => {
@@ -99,7 +109,7 @@ type DirectoryRow = {
 const fullName = ({ firstName, lastName }: Pick<UserSummary, 'firstName' | 'lastName'>) =>
   [firstName, lastName].filter(Boolean).join(' ') || null;
 
-/** A page of the clinics in sight, the newest first. */
+/** A page of the clinics in sight, the newest first. Who opened them is told only to those who see all. */
 export const listDirectory = (
   store: Store,
   { ids }: ClinicsInSight,
@@ -131,6 +141,6 @@ export const listDirectory = (
   return rows.map(({ owner, opener, ...clinic }) => ({
     ...clinic,
     owner: people.get(owner ?? '') ?? null,
-    onboardedBy: people.get(opener ?? '') ?? null,
+    onboardedBy: (!ids && people.get(opener ?? '')) || null,
   }));
 };

@@ -30,11 +30,11 @@ export const foldedNamesOf = perStore(({ sqlite }) => {
   };
 });
 
-/** A condition that holds for those in whose names all words of a text stand, and its values. */
-export const nameCondition = (text: string): [sql: string, values: string[]] => {
+/** A condition that holds for those in whose names all words of a text stand, and its values. The column names them. */
+export const nameCondition = (text: string, column = 'id'): [sql: string, values: string[]] => {
   const words = foldName(text).split(' ').filter(Boolean).slice(0, MOST_WORDS);
   const holdsAll = words.map(() => 'instr(name, ?) > 0').join(' and ') || 'false';
-  return [`id in (select id from folded_names where ${holdsAll})`, words];
+  return [`${column} in (select id from folded_names where ${holdsAll})`, words];
 };
 
 /** Keeps the folded names in step with the rows from now on. To be called in a transaction. */

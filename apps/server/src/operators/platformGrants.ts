@@ -11,6 +11,7 @@ import { perStore } from '../store/perStore.ts';
 import type { Rows } from '../store/rows.ts';
 import { stableId } from '../store/stableId.ts';
 import type { Store } from '../store/store.ts';
+import { clinicAssignmentsOf } from './clinicAssignments.ts';
 
 type Needs = Pick<Services, 'store' | 'rows'>;
 
@@ -92,7 +93,11 @@ export const setPlatformRoles = (services: Needs, userId: string, roles: readonl
     const grants = platformGrantsOf(services.store);
     for (const role of grants.rolesOf(userId)) if (!roles.includes(role)) grants.removeRole(userId, role);
     for (const role of roles) grants.addRole(userId, role);
-    if (roles.length === 0) grants.removeOverrides(userId);
+    if (roles.length === 0) {
+      grants.removeOverrides(userId);
+      // Whoever comes back begins without the clinics that they looked after.
+      clinicAssignmentsOf(services.store).forgetOperator(userId);
+    }
     tellDevices(services, userId);
   });
 

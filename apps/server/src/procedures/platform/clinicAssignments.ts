@@ -3,8 +3,9 @@ import { clinicAssignmentSchema } from '@quorvelane/superadmin-db/clinicAssignme
 import { z } from 'zod';
 import { clinicAssignmentsOf } from '../../operators/clinicAssignments.ts';
 import { findOperators } from '../../operators/findOperators.ts';
-import { platformGrantsOf } from '../../operators/platformGrants.ts';
+import { operatorRightsOf, platformGrantsOf } from '../../operators/platformGrants.ts';
 import { platformHistoryOf } from '../../operators/platformHistory.ts';
+import { isBanned } from '../../sync/stream/isBanned.ts';
 import { ApiError } from '../ApiError.ts';
 import { operator, router } from '../base.ts';
 
@@ -20,13 +21,17 @@ export const clinicAssignmentsRouter = router({
   forClinic: operator('clinicAssignments.forClinic')
     .input(z.object({ organizationId: z.uuid() }))
     .query(({ ctx: { services, operator: caller }, input: { organizationId } }): ClinicAssignments => {
-      const { store } = services;
+      const { rows, store } = services;
       const operators = findOperators(store);
       const assignedIds = clinicAssignmentsOf(store).operatorsOf(organizationId);
       const mayAssign = caller.checker.can({ on: 'organizations', action: 'assign' });
+      const available = operators.filter(({ userId }) => !assignedIds.includes(userId) && !isBanned(rows, userId));
+      // Whoever sees all clinics anyway is hardly meant: the first one is chosen until somebody chooses.
+      const seesAll = ({ userId }: PlatformAdmin) =>
+        Number(operatorRightsOf(store, userId)?.can({ on: 'organizations', action: 'read_all' }) ?? false);
       return {
         assigned: assignedIds.flatMap((id) => operators.filter(({ userId }) => userId === id)).map(describe),
-        available: mayAssign ? operators.filter(({ userId }) => !assignedIds.includes(userId)).map(describe) : [],
+        available: mayAssign ? available.sort((one, other) => seesAll(one) - seesAll(other)).map(describe) : [],
       };
     }),
 
@@ -42,7 +47,7 @@ export const clinicAssignmentsRouter = router({
           throw new ApiError('BAD_REQUEST', {}, 'operator_not_platform_admin');
         }
         const assignment = { organization_id: organizationId, operator_id: operatorId, reason };
-        clinicAssignmentsOf(store).add({ ...assignment, assigned_by: caller.userId });
+        if (!clinicAssignmentsOf(store).add({ ...assignment, assigned_by: caller.userId })) return;
         platformHistoryOf(store).note({
           actor_id: caller.userId,
           action: 'clinicAssignments.assign',

@@ -22,9 +22,12 @@ export const teamMembersRouter = router({
 
   searchClinics: operator('teamMembers.searchClinics')
     .input(z.object({ term: z.string().max(200) }))
-    .query(({ ctx: { services, operator: caller }, input: { term } }) =>
-      answer(findClinics(services.store, caller.clinics, term, { byName: true, by: 'members' })),
-    ),
+    .query(({ ctx: { services, operator: caller }, input: { term } }) => {
+      const { checker, clinics } = caller;
+      const byName = clinics.ids !== null || checker.can({ on: 'organizations', action: 'search_by_name' });
+      const byNameOfPeople = checker.can({ on: 'users', action: 'search_by_name' });
+      return answer(findClinics(services.store, clinics, term, { byName, by: 'members', byNameOfPeople }));
+    }),
 
   listMembers: operator('teamMembers.listMembers')
     .input(z.object({ orgId: z.uuid() }))
