@@ -23,6 +23,8 @@ export type AuditRecord = {
 
 export type NewAuditRecord = Omit<AuditRecord, 'id' | 'audience_id' | 'first_id'> & { audience: EntryAudience };
 
+const FORGOTTEN_AT_ONCE = 100;
+
 const TABLES = `
   create table if not exists audit_audiences (
     id integer primary key, organization_id text not null, before text not null, after text not null,
@@ -107,10 +109,13 @@ export const auditLog = perStore((store) => {
        where id = (select max(id) from audit_log) and organization_id = ? and batch_id = ?`,
     )
     .pluck();
-  const removals = [
-    'delete from audit_log where audience_id in (select id from audit_audiences where organization_id = ?)',
-    'delete from audit_audiences where organization_id = ?',
-  ].map((sql) => sqlite.prepare(sql));
+  const removeSome = sqlite.prepare(
+    `delete from audit_log where id in (
+       select id from audit_log
+       where audience_id in (select id from audit_audiences where organization_id = ?) limit ${FORGOTTEN_AT_ONCE}
+     )`,
+  );
+  const removeAudiences = sqlite.prepare('delete from audit_audiences where organization_id = ?');
 
   const selectAudiences = sqlite.prepare<[number, string], EntryAudience & { id: number; newest: number | null }>(`
     select
@@ -161,9 +166,11 @@ export const auditLog = perStore((store) => {
         },
       };
     },
-    /** For a clinic that was deleted itself. */
-    forget: (organizationId: string) => {
-      for (const removal of removals) removal.run(organizationId);
+    /** For a clinic that was deleted itself: forgets a little of its history; false when nothing was left. */
+    forgetSome: (organizationId: string): boolean => {
+      if (removeSome.run(organizationId).changes > 0) return true;
+      removeAudiences.run(organizationId);
+      return false;
     },
 
     /** Answers hundreds of questions in one reading of the database, since each of its own would open it again. */

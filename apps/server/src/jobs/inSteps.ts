@@ -36,3 +36,18 @@ export const inSteps = async <T>(
     await rest(signal);
   }
 };
+
+/** Repeats in such transactions what does a little at a time, until it says that nothing was left to do. */
+export const untilDone = (
+  store: Pick<Store, 'transaction'>,
+  signal: AbortSignal,
+  doSome: () => boolean,
+): Promise<void> => {
+  let hasMore = true;
+  function* turns() {
+    while (hasMore) yield;
+  }
+  return inSteps(store, signal, turns(), () => {
+    hasMore = doSome();
+  });
+};

@@ -20,6 +20,8 @@ export type ReminderEntry = {
   created_at: string;
 };
 
+const FORGOTTEN_AT_ONCE = 100;
+
 /**
  * What patients were told of their appointments, and why some were not. It stays on the server, which reads it before
  * each message, and gives it to members page by page: on the devices of a large clinic it would be 30,000 rows a year.
@@ -61,7 +63,11 @@ export const reminderLog = perStore(({ sqlite }) => {
   const countAll = sqlite
     .prepare<[string], number>('select count(*) from reminder_log where organization_id = ?')
     .pluck();
-  const remove = sqlite.prepare('delete from reminder_log where organization_id = ?');
+  const removeSome = sqlite.prepare(
+    `delete from reminder_log where id in (
+       select id from reminder_log where organization_id = ? limit ${FORGOTTEN_AT_ONCE}
+     )`,
+  );
 
   return {
     add: (entry: Omit<ReminderEntry, 'id'>) => void insert.run(entry),
@@ -71,7 +77,7 @@ export const reminderLog = perStore(({ sqlite }) => {
     page: (organizationId: string, before: number, size: number) =>
       selectPage.all(organizationId, before || Number.MAX_SAFE_INTEGER, size),
     count: (organizationId: string): number => countAll.get(organizationId) ?? 0,
-    /** For a clinic that was deleted itself. */
-    forget: (organizationId: string) => void remove.run(organizationId),
+    /** For a clinic that was deleted itself: forgets a few; false when nothing was left. */
+    forgetSome: (organizationId: string): boolean => removeSome.run(organizationId).changes > 0,
   };
 });

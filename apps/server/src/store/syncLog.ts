@@ -1,13 +1,19 @@
 import { crc32 } from 'node:zlib';
 import type { TableName } from '@quorvelane/domain/tables';
 import { perStore } from './perStore.ts';
-import type { SyncBucket } from './placesOf.ts';
+import { closedToMembersOf, type SyncBucket } from './placesOf.ts';
 
 /** Checksums are 32-bit numbers, and so are their sums. */
 export const CHECKSUM_RANGE = 2 ** 32;
 
 /** The operation that holds a row in a bucket. */
 type Living = { id: number; bucketId: number; data: string };
+/** `id` is its operation's. */
+export type PlacedRow = { id: number; table: TableName; rowId: string };
+
+/** Read or removed at once. */
+const SOME = 200;
+const retiredScope = (scope: string) => `retired:${scope}`;
 
 /**
  * The operations that devices download, bucket by bucket. A row lies in a bucket as long as one of its operations
@@ -67,6 +73,24 @@ export const syncLogOf = perStore(({ sqlite, transaction, databaseId }) => {
   const removeOperations = sqlite.prepare(
     'delete from sync_operations where bucket_id in (select id from sync_buckets where scope = ?)',
   );
+  // Their operations no longer count, or the log would be tidied for nobody.
+  const retireBuckets = sqlite.prepare(
+    "update sync_buckets set scope = @retired, name = @retired || '/' || id, operations = 0, living = 0 where scope = @scope",
+  );
+  const selectBuckets = sqlite.prepare<[string], { id: number; audience: string }>(
+    'select id, audience from sync_buckets where scope = ?',
+  );
+  const selectRows = sqlite.prepare<[number, number, number], PlacedRow>(
+    `select id, table_name as "table", row_id as rowId from sync_operations
+     where bucket_id = ? and id > ? and is_living = 1 order by id limit ?`,
+  );
+  const removeLiving = sqlite.prepare(
+    `delete from sync_operations where table_name = ? and row_id = ? and is_living = 1
+       and exists (select 1 from sync_buckets where id = bucket_id and scope = ?)`,
+  );
+  const removeSome = sqlite.prepare(
+    'delete from sync_operations where id in (select id from sync_operations where bucket_id = ? order by id limit ?)',
+  );
   const removeBuckets = sqlite.prepare('delete from sync_buckets where scope = ?');
   const retire = sqlite.prepare('update sync_operations set is_living = 0 where id = ?');
 
@@ -111,10 +135,37 @@ export const syncLogOf = perStore(({ sqlite, transaction, databaseId }) => {
       for (const before of findLiving.all(table, rowId)) log(before.bucketId, table, rowId, null, before);
     },
 
-    /** Leaves nothing of a clinic or user that is gone: deleted rows stay in the log for a while. */
+    /** Leaves nothing of a user who is gone: deleted rows stay in the log for a while. */
     forget: (scope: string) => {
       removeOperations.run(scope);
       removeBuckets.run(scope);
+    },
+
+    /**
+     * Takes all buckets of a clinic from its devices at once. What is in them can then be removed bit by bit: by
+     * `removeRetired` with each row, and at the end by `forgetRetired`.
+     */
+    retire: (scope: string): void => void retireBuckets.run({ scope, retired: retiredScope(scope) }),
+    /** The rows that lie in the clinic's retired buckets for its members. A row can lie in several. */
+    *retiredRows(scope: string): Generator<PlacedRow> {
+      for (const { id, audience } of selectBuckets.all(retiredScope(scope))) {
+        // Hours that the clinic's members have in another clinic.
+        if (closedToMembersOf(audience)) continue;
+        let page = selectRows.all(id, 0, SOME);
+        while (page.length > 0) {
+          yield* page;
+          page = selectRows.all(id, page.at(-1)?.id ?? 0, SOME);
+        }
+      }
+    },
+    removeRetired: (scope: string, { table, rowId }: PlacedRow): void =>
+      void removeLiving.run(table, rowId, retiredScope(scope)),
+    /** Forgets a little of the retired buckets; false when nothing is left. */
+    forgetRetired: (scope: string): boolean => {
+      const retired = retiredScope(scope);
+      for (const { id } of selectBuckets.all(retired)) if (removeSome.run(id, SOME).changes > 0) return true;
+      removeBuckets.run(retired);
+      return false;
     },
 
     /** Logs the row again as it is, so that its old operation can go. */

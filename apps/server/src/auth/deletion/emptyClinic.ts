@@ -1,53 +1,55 @@
-import { setImmediate } from 'node:timers/promises';
 import { describe, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
+import { inSteps, untilDone } from '../../jobs/inSteps.ts';
 import type { Services } from '../../services.ts';
-import { clinicOf } from '../../store/clinicOf.ts';
+import { quote } from '../../store/clinicTables.ts';
+import type { Store } from '../../store/store.ts';
 import { syncLogOf } from '../../store/syncLog.ts';
-
-/** Rows deleted in one transaction: the event loop is blocked meanwhile, and with it everybody else. */
-const STEP_ROWS = 500;
 
 /** Deleted last, since they tell who owns the clinic: a deletion that was interrupted can be resumed. */
 const LAST_TABLES: readonly TableName[] = ['organizations', 'user_organization_associations'];
 
-const stepsToClinic = (table: TableName): number => {
-  const { clinicBy = [], columns } = describe(table);
-  if (clinicBy.length === 0 || clinicBy.includes('organization_id')) return 0;
-  return 1 + Math.max(...clinicBy.map((column) => stepsToClinic(columns[column]?.to as TableName)));
-};
+const clinicTables = syncedTableNames.filter(
+  (table) => 'organization_id' in describe(table).columns && !LAST_TABLES.includes(table),
+);
 
-/** Rows that belong to the clinic only through others go before these. */
-const tables = syncedTableNames
-  .filter((table) => !LAST_TABLES.includes(table))
-  .sort((one, other) => stepsToClinic(other) - stepsToClinic(one));
+const PAGE_ROWS = 500;
 
-function* stepsOf<T>(items: readonly T[]) {
-  for (let start = 0; start < items.length; start += STEP_ROWS) yield items.slice(start, start + STEP_ROWS);
+/** The ids of the rows that name the clinic itself, read by their index while they are deleted. */
+function* idsOf({ sqlite }: Store, table: TableName, organizationId: string) {
+  const select = sqlite
+    .prepare<[string, string, number], string>(
+      `select id from ${quote(table)} where organization_id = ? and id > ? order by id limit ?`,
+    )
+    .pluck();
+  let page = select.all(organizationId, '', PAGE_ROWS);
+  while (page.length > 0) {
+    yield* page;
+    page = select.all(organizationId, page.at(-1) ?? '', PAGE_ROWS);
+  }
 }
 
-/** Deletes all rows of a clinic but itself and its members, in steps. */
+/** Deletes all rows of a clinic but itself and its members, in short steps. */
 export const emptyClinic = async (
   { rows, store }: Pick<Services, 'rows' | 'store'>,
   organizationId: string,
   signal: AbortSignal,
 ): Promise<void> => {
-  const rest = async () => {
-    await setImmediate();
-    signal.throwIfAborted();
-  };
+  const log = syncLogOf(store);
+  const removeAll = (table: TableName) =>
+    inSteps(store, signal, idsOf(store, table, organizationId), (id) => rows.remove(table, id));
+
   // First, or every single row would be logged as deleted for devices that lose all of it at once.
-  store.transaction(() => syncLogOf(store).forget(organizationId));
-  for (const table of tables) {
-    const own: string[] = [];
-    for (const step of stepsOf(rows.find(table, {}))) {
-      for (const row of step) if (clinicOf(rows.read, table, row) === organizationId) own.push(row.id);
-      await rest();
-    }
-    for (const step of stepsOf(own)) {
-      store.transaction(() => {
-        for (const id of step) rows.remove(table, id);
-      });
-      await rest();
-    }
-  }
+  store.transaction(() => log.retire(organizationId));
+  // Before the money in them: each row that goes would place its payment again.
+  await removeAll('payment_groups');
+  await inSteps(store, signal, log.retiredRows(organizationId), (placed) => {
+    const { table, rowId } = placed;
+    log.removeRetired(organizationId, placed);
+    // People's own rows lie there, too: their profiles, calendars and pictures.
+    const isPersonal = !describe(table).clinicBy || (table === 'files' && !rows.read(table, rowId)?.organization_id);
+    if (!isPersonal && !LAST_TABLES.includes(table)) rows.remove(table, rowId);
+  });
+  // What no member may read lies in no bucket.
+  for (const table of clinicTables) await removeAll(table);
+  await untilDone(store, signal, () => log.forgetRetired(organizationId));
 };

@@ -1,4 +1,5 @@
 import { auditLog } from '../../audit/auditLog.ts';
+import { untilDone } from '../../jobs/inSteps.ts';
 import { clinicOpeningsOf } from '../../onboarding/clinicOpenings.ts';
 import { memberOnboardingsOf } from '../../onboarding/memberOnboardings.ts';
 import { clinicAssignmentsOf } from '../../operators/clinicAssignments.ts';
@@ -6,6 +7,7 @@ import { clinicBansOf } from '../../operators/clinicBans.ts';
 import { reminderLog } from '../../reminders/reminderLog.ts';
 import type { Services } from '../../services.ts';
 import { syncLogOf } from '../../store/syncLog.ts';
+import { creditDeposits } from '../../sync/upload/creditDeposits.ts';
 import { waitingUploadsOf } from '../../sync/upload/waitingUploads.ts';
 import { emptyClinic } from './emptyClinic.ts';
 
@@ -13,13 +15,14 @@ import { emptyClinic } from './emptyClinic.ts';
 export const removeClinic = async (services: Services, id: string, signal: AbortSignal): Promise<void> => {
   const { rows, store } = services;
   await emptyClinic(services, id, signal);
+  for (const { forgetSome } of [auditLog(store), reminderLog(store), creditDeposits(store)]) {
+    await untilDone(store, signal, () => forgetSome(id));
+  }
   store.transaction(() => {
     rows.remove('organizations', id);
     const members = rows.find('user_organization_associations', { organization_id: id });
     for (const member of members) rows.remove('user_organization_associations', member.id);
     syncLogOf(store).forget(id);
-    auditLog(store).forget(id);
-    reminderLog(store).forget(id);
     memberOnboardingsOf(store).forgetClinic(id);
     clinicOpeningsOf(store).forgetClinic(id);
     clinicBansOf(store).lift(id);

@@ -5,6 +5,8 @@ import type { AnyRow } from '../../store/anyRow.ts';
 import { perStore } from '../../store/perStore.ts';
 import type { Store } from '../../store/store.ts';
 
+const FORGOTTEN_AT_ONCE = 100;
+
 const COLUMNS = `(
   organization_id text not null, id text not null, amount real not null, primary key (organization_id, id)
 ) strict, without rowid`;
@@ -40,7 +42,14 @@ export const creditDeposits = perStore((store) => {
   const select = sqlite
     .prepare<[string, string], number>('select amount from credit_deposits where organization_id = ? and id = ?')
     .pluck();
+  const removeSome = sqlite.prepare(
+    `delete from credit_deposits where organization_id = @id and id in (
+       select id from credit_deposits where organization_id = @id limit ${FORGOTTEN_AT_ONCE}
+     )`,
+  );
   return {
+    /** For a clinic that was deleted itself: forgets a few; false when nothing was left. */
+    forgetSome: (id: string): boolean => removeSome.run({ id }).changes > 0,
     /** Notes the amount; gives the one that was noted before. */
     note: (organizationId: string, id: string, amount: number): number | undefined => {
       const first = select.get(organizationId, id);
