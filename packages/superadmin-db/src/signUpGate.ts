@@ -44,6 +44,18 @@ export type DomainCheckResult = {
   existingAccounts: number;
 };
 
+let plurals: Intl.PluralRules | undefined;
+
+/** "حسابان مسجّلان", as in "على هذا النطاق حسابان مسجّلان". */
+export const sayRegisteredAccounts = (count: number, format: (count: number) => string): string => {
+  if (count === 0) return 'لا حسابات مسجّلة';
+  plurals ??= new Intl.PluralRules('ar');
+  const rule = plurals.select(count);
+  if (rule === 'one') return 'حساب واحد مسجّل';
+  if (rule === 'two') return 'حسابان مسجّلان';
+  return `${format(count)} ${rule === 'few' ? 'حسابات مسجّلة' : 'حسابًا مسجّلًا'}`;
+};
+
 /** The built-in entry that goes on blocking the domain, if one does. */
 export type UnblockDomainResult = { stillBlockedByVendoredList: string | null };
 

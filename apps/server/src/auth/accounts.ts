@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { foldEmail } from '@quorvelane/domain/foldEmail';
+import { signUpGateOf } from '../signUps/gate.ts';
 import { signUpsOf } from '../signUps/signUps.ts';
 import type { Rows } from '../store/rows.ts';
 import type { Store } from '../store/store.ts';
@@ -73,6 +74,12 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
       phone_confirmed_at = @phone_confirmed_at, updated_at = @updated_at
     where id = @id
   `);
+  // By the addresses' index alone.
+  const countByDomain = sqlite
+    .prepare<{ domain: string }, number>(`
+      select count(*) from accounts where substr(email, -1 - length(@domain)) in ('@' || @domain, '.' || @domain)
+    `)
+    .pluck();
   // All that the sign-in service keeps of an account goes with it.
   const removeAccount = sqlite.prepare('delete from accounts where id = ?');
   const updatePassword = sqlite.prepare('update accounts set password_hash = ?, updated_at = ? where id = ?');
@@ -103,17 +110,19 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
   const vouched = vouchedContactsOf(store);
   const codes = oneTimeCodesOf(store);
   const signUps = signUpsOf(store);
+  const gate = signUpGateOf(store);
   const emailChanges = emailChangesOf(store);
   const sessions = makeSessions({ store, rows, origin, findAccount, describe });
 
   /**
    * The one way an account comes into being: at once, so that it can be part of a transaction. `signUp` is given when the
-   * person makes it themselves.
+   * person makes it themselves: only then may the gate refuse their address.
    */
   const addAccount = (details: NewAccount, signUp?: SignUp): Account => {
     const now = new Date().toISOString();
     const email = details.email ? foldEmail(details.email) : null;
     const phone = details.phone ? foldPhone(details.phone) : null;
+    const decision = signUp ? gate.judge(email) : null;
     const account: Account = {
       id: randomUUID(),
       email,
@@ -131,7 +140,8 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
       insert.run(account);
       if (signUp) {
         const { address = null, browser = null, metadata } = signUp;
-        signUps.add({ account_id: account.id, email, phone, address, browser, created_at: now, decision: null });
+        signUps.add({ account_id: account.id, email, phone, address, browser, created_at: now, decision });
+        if (decision) gate.count(decision);
         if (metadata) userMetadataOf(store).merge(account.id, metadata);
       }
       const own = { user_id: account.id, created_at: now, updated_at: now };
@@ -199,6 +209,9 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
         phone: phone_confirmed_at && !unproven.includes('phone') ? phone : null,
       };
     },
+
+    /** Accounts whose address is there, or on a domain below it. */
+    countOnDomain: (domain: string): number => countByDomain.get({ domain }) ?? 0,
 
     removePhone: (id: string): void => {
       const updated_at = new Date().toISOString();

@@ -3,6 +3,7 @@ import { type Context, Hono } from 'hono';
 import { z } from 'zod';
 import { linkRequestsOf } from '../../deviceLinks/linkRequests.ts';
 import type { Services } from '../../services.ts';
+import { SignUpRefused, signUpGateOf } from '../../signUps/gate.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
 import type { Account, SessionAnswer, SignUp } from '../accounts.ts';
 import { addressOf, type Contact, contactOf, readContact, readEmail } from '../contacts.ts';
@@ -73,18 +74,22 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     return `${origin()}/auth/v1/verify?${query}`;
   };
 
-  /** The account of a proven contact, made now if it has none. */
-  const openAccount = ({ contact, signUp }: ConfirmedCode): Account => {
+  /** The account of a proven contact, made now if it has none and may have one. */
+  const openAccount = ({ contact, signUp }: ConfirmedCode): Account | undefined => {
     const proven = contactOf(contact);
     const known = accounts.findAccount(proven);
     if (known) return accounts.setContact(known.id, proven);
-    if (!signUp) throw codeRefused();
-    return accounts.addAccount({ ...proven, confirmed: true }, signUp);
+    return signUp && accounts.addAccount({ ...proven, confirmed: true }, signUp);
   };
 
-  const signIn = async (confirmed: ConfirmedCode | undefined): Promise<SessionAnswer> => {
-    if (!confirmed) throw codeRefused();
-    return accounts.startSession(openAccount(confirmed), 'otp');
+  const signIn = async (confirmCode: () => ConfirmedCode | undefined): Promise<SessionAnswer> => {
+    // In one transaction: a code is not used up when the gate refuses its account, and gets the same answer again.
+    const account = store.transaction(() => {
+      const confirmed = confirmCode();
+      return confirmed && openAccount(confirmed);
+    });
+    if (!account) throw codeRefused();
+    return accounts.startSession(account, 'otp');
   };
 
   const recover = async (contact: Contact, token: string): Promise<SessionAnswer> => {
@@ -125,7 +130,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
       case 'phone_change':
         return changePhone(contact, token);
       default:
-        return signIn(codes.confirm('sign_in', addressOf(contact), token));
+        return signIn(() => codes.confirm('sign_in', addressOf(contact), token));
     }
   };
 
@@ -135,6 +140,8 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const input = await readBody(c, credentialsInput);
     const contact = readContact(input);
     countMessage(c, contact);
+    // Whether or not there is such an account: the answer tells nobody.
+    if ('email' in contact) signUpGateOf(store).judge(contact.email);
     // With a number the application sends a password that nobody knows: kept, it would be asked for later.
     const passwordHash = 'email' in contact ? await hashPassword(input.password) : undefined;
     const signUp = { ...signUpOf(c, passwordHash), metadata: input.data };
@@ -189,14 +196,19 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     if (token_hash !== undefined) {
       const linked = linkRequestsOf(store).redeem(token_hash);
       if (linked) return c.json(await accounts.startSession(accounts.requireAccount(linked), 'otp'));
-      return c.json(await signIn(codes.confirmLink('sign_in', token_hash)));
+      return c.json(await signIn(() => codes.confirmLink('sign_in', token_hash)));
     }
     const contact = readContact(input);
     const key = `${remoteAddress(c)} ${addressOf(contact)}`;
     count(wrongCodes, key);
-    const answer = await confirm(type, contact, token);
-    wrongCodes.giveBack(key);
-    return c.json(answer);
+    try {
+      const answer = await confirm(type, contact, token);
+      wrongCodes.giveBack(key);
+      return c.json(answer);
+    } catch (error) {
+      if (error instanceof SignUpRefused) wrongCodes.giveBack(key);
+      throw error;
+    }
   });
 
   // The link in a message.
@@ -204,7 +216,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const address = returnAddress(c.req.query('redirect_to'), origin());
     c.header('referrer-policy', 'no-referrer');
     try {
-      const { user: _, ...tokens } = await signIn(codes.confirmLink('sign_in', c.req.query('token') ?? ''));
+      const { user: _, ...tokens } = await signIn(() => codes.confirmLink('sign_in', c.req.query('token') ?? ''));
       return c.redirect(withFragment(address, { ...tokens, type: 'magiclink' }), 303);
     } catch (error) {
       if (!(error instanceof AuthError)) throw error;
