@@ -101,6 +101,7 @@ export type RotatedAppReviewPassword = {
 
 const SEED_TOO_LONG = 'البذرة طويلة جداً';
 const SEED_LETTERS = 'البذرة أحرف لاتينية وأرقام فقط';
+const NO_MARKET = 'اختر سوقاً واحداً على الأقل';
 
 const seed = z
   .string()
@@ -111,7 +112,7 @@ const seed = z
 const anchorDate = z.iso.date('تاريخ غير صالح');
 const markets = z
   .array(appReviewMarketSchema)
-  .min(1, 'اختر سوقاً واحداً على الأقل')
+  .min(1, NO_MARKET)
   .refine((codes) => new Set(codes).size === codes.length, 'سوق مكرّر')
   .default([...APP_REVIEW_MARKETS]);
 const setId = z.uuid();
@@ -134,3 +135,58 @@ export const revokeAppReviewSetSchema = z.object({ setId, reason: z.string().tri
 
 /** The number of slots as the form holds it. */
 export const SLOT_COUNT_OPTIONS = Array.from({ length: APP_REVIEW_MAX_SLOTS }, (_, index) => String(index + 1));
+
+/** A date without a time, of whatever library: as text it is "2026-12-28". */
+type CalendarDate = { toString: () => string };
+
+/** What an operator fills in for a new set. */
+export const appReviewFormSchema = z.object({
+  label: z.string().trim().min(2, 'اكتب اسماً للمجموعة، مثل رقم الإصدار').max(80, 'الاسم طويل جداً'),
+  store: appReviewStoreSchema,
+  slotCount: z.enum(SLOT_COUNT_OPTIONS, 'اختر عدد النسخ'),
+  markets: z.array(appReviewMarketSchema).min(1, NO_MARKET),
+  seed: z
+    .string()
+    .trim()
+    .max(64, SEED_TOO_LONG)
+    .regex(/^[A-Za-z0-9._-]*$/, SEED_LETTERS),
+  anchorDate: z.custom<CalendarDate | null>(
+    (value) => value === null || anchorDate.safeParse(String(value)).success,
+    'تاريخ غير صحيح',
+  ),
+  reason: z.string().trim().max(500, 'السبب طويل جداً'),
+});
+export type AppReviewFormValues = z.infer<typeof appReviewFormSchema>;
+
+export const appReviewFormDefaults = (): AppReviewFormValues => ({
+  label: '',
+  store: 'ios',
+  slotCount: String(APP_REVIEW_DEFAULT_SLOTS),
+  markets: [...APP_REVIEW_MARKETS],
+  seed: '',
+  anchorDate: null,
+  reason: '',
+});
+
+/** What the server is asked for while the form is still filled in: a seed that it would refuse is left out. */
+export const toPreviewAppReviewSetInput = (
+  values: Pick<AppReviewFormValues, 'markets' | 'seed' | 'anchorDate'>,
+): z.infer<typeof previewAppReviewSetSchema> => {
+  const { data: givenSeed } = seed.safeParse(values.seed);
+  return {
+    markets: APP_REVIEW_MARKETS.filter((market) => values.markets.includes(market)),
+    ...(givenSeed && { seed: givenSeed }),
+    ...(values.anchorDate && { anchorDate: values.anchorDate.toString() }),
+  };
+};
+
+export const toCreateAppReviewSetInput = (values: AppReviewFormValues): z.infer<typeof createAppReviewSetSchema> => {
+  const { label, store, slotCount, reason } = values;
+  return {
+    ...toPreviewAppReviewSetInput(values),
+    label: label.trim(),
+    store,
+    slotCount: Number(slotCount),
+    ...(reason.trim() && { reason: reason.trim() }),
+  };
+};

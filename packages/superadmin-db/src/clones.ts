@@ -6,6 +6,8 @@ import type { JobStatus } from './consoleJobs.ts';
  */
 
 export const MAX_CLONED_CLINICS = 5;
+/** Then a copy goes by itself. */
+export const CLONE_LIFETIME_DAYS = 7;
 
 export type ClonableOrganization = {
   id: string;

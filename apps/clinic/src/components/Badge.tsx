@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
+import { ActivityIndicator, View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
 import { Icon, type IconComponent } from './Icon';
 import { Text } from './Text';
@@ -22,6 +22,8 @@ export type BadgeSize = keyof typeof sizes;
 type Props = {
   tone: BadgeTone;
   icon?: IconComponent;
+  /** Something is under way: a spinner takes the icon's place. */
+  isBusy?: boolean;
   size?: BadgeSize;
   /** Follows the words, as the arrow of a list does. */
   end?: IconComponent;
@@ -33,8 +35,25 @@ type Props = {
 };
 
 /** A state that the system knows. What a person chose, in a colour of theirs, is a `LabelChip`. */
-export function Badge({ tone, icon, size = 'sm', end, canShrink = false, children, className, testID }: Props) {
-  const sign = icon && <Icon as={icon} className={mergeClasses('size-3.5', tones[tone].icon)} />;
+export function Badge({
+  tone,
+  icon,
+  isBusy = false,
+  size = 'sm',
+  end,
+  canShrink = false,
+  children,
+  className,
+  testID,
+}: Props) {
+  const sign = isBusy ? (
+    <View className="size-3.5 items-center justify-center">
+      {/* Phones know two sizes only. */}
+      <ActivityIndicator aria-hidden size="small" colorClassName="accent-typography-600" className="scale-50" />
+    </View>
+  ) : (
+    icon && <Icon as={icon} className={mergeClasses('size-3.5', tones[tone].icon)} />
+  );
   const words = (
     <>
       <Text numberOfLines={1} className={mergeClasses('shrink font-medium', sizes[size].text, tones[tone].text)}>

@@ -1,19 +1,64 @@
+import { useLocalSearchParams } from 'expo-router';
+import Store from 'lucide-react-native/icons/store';
+import { View } from 'react-native';
+import { codeOf } from '../../../components/deviceLink/approval';
+import { LoadingState } from '../../../components/LoadingState';
+import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
 import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
 import { SuperadminScreen } from '../frame/SuperadminScreen';
 import { superadminParents } from '../frame/superadminPaths';
+import { usePlatformMfaGate } from '../frame/usePlatformMfaGate';
+import { useSuperadminRefresh } from '../frame/useSuperadminRefresh';
+import { AppReviewSetContent } from './AppReviewSetContent';
+import { AppReviewSetMenu } from './AppReviewSetMenu';
+import { useAppReviewSet } from './appReviewData';
+import { APP_REVIEW_COPY } from './appReviewTexts';
 
-const permission = { on: 'demo_accounts', action: 'read' } as const;
+const VIEW = { on: 'demo_accounts', action: 'read' } as const;
+const MANAGE = { on: 'demo_accounts', action: 'create' } as const;
+const DELETE = { on: 'organizations', action: 'delete' } as const;
+const store = stateIcon(Store);
+const { notFound, notFoundSubtitle } = APP_REVIEW_COPY.set;
 
+/** One set: how far it is, and what a reviewer needs to get into it. */
 export function AppReviewSetPage() {
+  const { setId } = useLocalSearchParams<{ setId: string }>();
+  // What was opened for one set must not go on with another.
+  return <Page key={setId} setId={setId} />;
+}
+
+function Page({ setId }: { setId: string | undefined }) {
   const can = usePlatformCan();
+  const isAllowed = can(VIEW);
+  const canManage = can(MANAGE);
+  const { needsMfa } = usePlatformMfaGate();
+  const refresh = useSuperadminRefresh({ pullToRefresh: true });
+  const query = useAppReviewSet(isAllowed && !needsMfa ? setId : undefined);
+  const { data: set } = query;
+  const code = codeOf(query.error);
+  // An address that was cut off is that of no set, either.
+  const isMissing = !setId || code === 'NOT_FOUND' || code === 'BAD_REQUEST';
   return (
     <SuperadminScreen
-      title="مراجعة المتجر"
+      title={set?.label ?? APP_REVIEW_COPY.list.title}
       back={superadminParents.appReview}
-      allowed={can(permission)}
-      permission={permission}
+      allowed={isAllowed}
+      permission={VIEW}
+      refresh={refresh}
+      headerRight={set && (() => <AppReviewSetMenu set={set} canRevoke={canManage && can(DELETE)} />)}
     >
-      {null}
+      {set ? (
+        <AppReviewSetContent set={set} canManage={canManage} refresh={refresh} />
+      ) : isMissing ? (
+        <View className="flex-1 items-center justify-center p-6">
+          <NonIdealState icon={store} title={notFound} subtitle={notFoundSubtitle} />
+        </View>
+      ) : isUnansweredQuery(query) ? (
+        <NoAnswerState query={query} title="تعذّر عرض المجموعة" />
+      ) : (
+        <LoadingState />
+      )}
     </SuperadminScreen>
   );
 }

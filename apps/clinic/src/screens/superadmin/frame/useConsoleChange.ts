@@ -4,7 +4,10 @@ import { useMutation } from '@tanstack/react-query';
  * Something that operators change, and what has to be read again then. Without a connection it fails at once: a change that
  * somebody has given up must not be made later.
  */
-export const useConsoleChange = <Input>(change: (input: Input) => Promise<unknown>, refresh: (input: Input) => void) =>
+export const useConsoleChange = <Input, Answer>(
+  change: (input: Input) => Promise<Answer>,
+  refresh: (input: Input) => unknown,
+) =>
   useMutation({
     mutationFn: change,
     networkMode: 'always',

@@ -11,6 +11,7 @@ import UserCog from 'lucide-react-native/icons/user-cog';
 import UserRoundSearch from 'lucide-react-native/icons/user-round-search';
 import Users from 'lucide-react-native/icons/users';
 import type { IconComponent } from '../../../components/Icon';
+import { CLONE_COPY } from '../clone/cloneTexts';
 import { superadminPaths } from '../frame/superadminPaths';
 
 type Section = {
@@ -65,8 +66,8 @@ export const consoleSections: readonly { title: string; sections: readonly Secti
       },
       {
         href: superadminPaths.clone,
-        title: 'استنساخ العيادات',
-        text: 'نسخة مموّهة من عيادة حقيقية، مع حسابات تجريبية تُحذف تلقائيًا',
+        title: CLONE_COPY.section.title,
+        text: CLONE_COPY.section.subtitle,
         icon: Copy,
         permission: { on: 'demo_accounts', action: 'read' },
       },

@@ -1,0 +1,75 @@
+import type { AppReviewSet } from '@quorvelane/superadmin-db/appReview';
+import Copy from 'lucide-react-native/icons/copy';
+import Ellipsis from 'lucide-react-native/icons/ellipsis';
+import Trash from 'lucide-react-native/icons/trash-2';
+import { Button, ButtonIcon } from '../../../components/Button';
+import { ActionEntries, type MenuAction } from '../../../components/layers/ActionsMenu';
+import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
+import { showToast } from '../../../components/toast';
+import { copyToClipboard } from '../../../device/clipboard';
+import { APP_REVIEW_COPY, reviewNotes } from './appReviewTexts';
+import { RevokeAppReviewSetLayer } from './RevokeAppReviewSetLayer';
+import { useRevealedPasswords } from './revealedPasswords';
+
+const { menu, copyNotes, notesCopied } = APP_REVIEW_COPY.set;
+
+/** What can be done with a whole set; nothing while the server works on it. */
+export function AppReviewSetMenu({ set, canRevoke }: { set: AppReviewSet; canRevoke: boolean }) {
+  const { id, status, stale, store, slots } = set;
+  const passwords = useRevealedPasswords(id);
+  const isRevocable = canRevoke && (stale || status === 'succeeded' || status === 'failed');
+  if (status !== 'succeeded' && !isRevocable) return null;
+
+  const copyFirstNotes = async () => {
+    const [first] = slots;
+    if (!first) return;
+    const isCopied = await copyToClipboard(reviewNotes(first, store, passwords.get(first.slot) ?? null)).catch(
+      () => false,
+    );
+    if (isCopied) showToast({ id: 'review-notes-copied', text: notesCopied, tone: 'success' });
+  };
+  const actionsFor = (revoke: () => void): MenuAction[] => [
+    ...(status === 'succeeded'
+      ? [{ id: 'notes', label: copyNotes, icon: Copy, onPress: () => void copyFirstNotes() }]
+      : []),
+    ...(isRevocable
+      ? [
+          {
+            id: 'revoke',
+            label: APP_REVIEW_COPY.revoke.action,
+            icon: Trash,
+            isDestructive: true,
+            stepUp: { on: 'organizations', action: 'delete' } as const,
+            onPress: revoke,
+          },
+        ]
+      : []),
+  ];
+  return (
+    <RevokeAppReviewSetLayer
+      setId={id}
+      trigger={({ onPress: revoke }) => (
+        <ResponsiveMenu
+          label={menu}
+          placement="bottom right"
+          offset={5}
+          trigger={(trigger) => (
+            <Button
+              variant="outline"
+              action="secondary"
+              size="sm"
+              aria-label={menu}
+              testID="app-review-set-menu"
+              className="w-9 px-0"
+              {...trigger}
+            >
+              <ButtonIcon as={Ellipsis} />
+            </Button>
+          )}
+        >
+          <ActionEntries actions={actionsFor(revoke)} testID="app-review-menu" />
+        </ResponsiveMenu>
+      )}
+    />
+  );
+}

@@ -1,0 +1,54 @@
+import type { AppReviewSet } from '@quorvelane/superadmin-db/appReview';
+import Store from 'lucide-react-native/icons/store';
+import { View } from 'react-native';
+import { Badge } from '../../../components/Badge';
+import { IconTile } from '../../../components/IconTile';
+import { ListDetailItem } from '../../../components/lists/ListDetailItem';
+import { readableDigits } from '../../../components/readableDigits';
+import { Text } from '../../../components/Text';
+import { useNumberFormat } from '../../../components/useNumberFormat';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { superadminPaths } from '../frame/superadminPaths';
+import { AppReviewStatusBadge } from './AppReviewStatusBadge';
+import { APP_REVIEW_COPY, labelOf, marketNames, STORE_LABELS } from './appReviewTexts';
+
+const { slots, lastSignIn, neverSignedIn } = APP_REVIEW_COPY.list;
+
+const lastSignInOf = (set: AppReviewSet) =>
+  set.slots
+    .flatMap(({ personas }) => personas.flatMap(({ lastSignInAt }) => lastSignInAt ?? []))
+    .reduce<string | null>((latest, time) => (latest && Date.parse(latest) > Date.parse(time) ? latest : time), null);
+
+/** A set in the list: for which store, how far it is, and whether anybody has used it. */
+export function AppReviewSetRow({ set, variant }: { set: AppReviewSet; variant?: 'odd' | 'even' }) {
+  const { id, tag, label, store, status, createdAt, slotCount, markets } = set;
+  const { mediumDateTimeFormatter } = useLocale();
+  const { formatNumber } = useNumberFormat();
+  const write = (time: string) => mediumDateTimeFormatter.format(new Date(time));
+  const seen = lastSignInOf(set);
+  const summary = [
+    write(createdAt),
+    slots(formatNumber(slotCount)),
+    marketNames(markets),
+    status === 'succeeded' && (seen ? lastSignIn(write(seen)) : neverSignedIn),
+  ];
+  return (
+    <ListDetailItem
+      testID={`app-review-set-row-${tag}`}
+      variant={variant}
+      href={superadminPaths.appReviewSet(id)}
+      push
+      navigates
+      media={<IconTile icon={Store} />}
+      wrapMainWithText={false}
+      main={
+        <View className="flex-row flex-wrap items-center gap-x-2 gap-y-1">
+          <Text className="font-semibold">{label}</Text>
+          <Badge tone="neutral">{labelOf(STORE_LABELS, store)}</Badge>
+          <AppReviewStatusBadge status={status} />
+        </View>
+      }
+      sub={<Text className="text-typography-500 text-xs">{readableDigits(summary.filter(Boolean).join(' · '))}</Text>}
+    />
+  );
+}

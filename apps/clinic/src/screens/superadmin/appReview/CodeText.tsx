@@ -1,0 +1,13 @@
+import type { TextProps } from 'react-native';
+import { Text } from '../../../components/Text';
+import { mergeClasses } from '../../../utils/mergeClasses';
+
+/** What is typed letter by letter: it runs from left to right, also among Arabic words. */
+export const CodeText = ({ className, ...props }: TextProps) => (
+  <Text
+    selectable
+    className={mergeClasses('shrink font-mono text-sm', className)}
+    style={{ writingDirection: 'ltr' }}
+    {...props}
+  />
+);

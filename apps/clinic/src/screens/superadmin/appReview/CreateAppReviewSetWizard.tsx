@@ -1,0 +1,229 @@
+import {
+  APP_REVIEW_MARKETS,
+  APP_REVIEW_STORES,
+  appReviewFormDefaults,
+  appReviewFormSchema,
+  SLOT_COUNT_OPTIONS,
+  toCreateAppReviewSetInput,
+  toPreviewAppReviewSetInput,
+} from '@quorvelane/superadmin-db/appReview';
+import { useStore } from '@tanstack/react-form';
+import { useRouter } from 'expo-router';
+import { type ReactNode, useState } from 'react';
+import { View } from 'react-native';
+import { TanStackFormLayer } from '../../../components/forms/appForm/TanStackFormLayer';
+import { useAppForm } from '../../../components/forms/appForm/useAppForm';
+import { useFormWizard, useWizardEnterKey } from '../../../components/forms/appForm/useFormWizard';
+import { useStepper } from '../../../components/forms/appForm/useStepper';
+import { WizardFooter, WizardStepIndicator } from '../../../components/forms/appForm/wizardParts';
+import { errorMessage } from '../../../components/forms/errorMessage';
+import { useFormError } from '../../../components/forms/useFormError';
+import { ResponsiveLayerScrollView, type TriggerProps } from '../../../components/layers/ResponsiveLayer';
+import { Spinner } from '../../../components/Spinner';
+import { Text } from '../../../components/Text';
+import { useNumberFormat } from '../../../components/useNumberFormat';
+import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
+import { superadminPaths } from '../frame/superadminPaths';
+import { usePlatformStepUp } from '../frame/usePlatformStepUp';
+import { AppReviewPreviewCard } from './AppReviewPreviewCard';
+import { useAppReviewPreview, useCreateAppReviewSet } from './appReviewData';
+import { APP_REVIEW_COPY, labelOf, MARKET_LABELS, STORE_LABELS } from './appReviewTexts';
+import { APP_REVIEW_WIZARD_STEPS } from './appReviewWizardSteps';
+
+const CREATE = { on: 'demo_accounts', action: 'create' } as const;
+const copy = APP_REVIEW_COPY.wizard;
+
+const STORES = APP_REVIEW_STORES.map((value) => ({
+  value,
+  label: labelOf(STORE_LABELS, value),
+  testID: `app-review-store-${value}`,
+}));
+const MARKETS = APP_REVIEW_MARKETS.map((value) => ({
+  value,
+  label: labelOf(MARKET_LABELS, value),
+  testID: `app-review-market-${value}`,
+}));
+
+const StepHint = ({ children }: { children: string }) => (
+  <Text className="mb-3 text-sm text-typography-500">{children}</Text>
+);
+
+type Props = {
+  isOpen: boolean;
+  onOpen: () => void;
+  onClose: () => void;
+  /** Draws what opens the wizard. */
+  trigger?: (props: TriggerProps) => ReactNode;
+};
+
+/**
+ * Asks for a new set, shows what it will hold, and has it made. What was entered stays when the wizard is closed, until a
+ * set was made of it.
+ */
+export function CreateAppReviewSetWizard({ isOpen, onOpen, onClose, trigger }: Props) {
+  const router = useRouter();
+  const { formatNumber } = useNumberFormat();
+  const { mutateAsync: create } = useCreateAppReviewSet();
+  const { guard } = usePlatformStepUp(CREATE, { reason: copy.stepUpReason });
+  const { error, setError, clearError } = useFormError();
+  const stepper = useStepper(APP_REVIEW_WIZARD_STEPS);
+  const [defaultValues] = useState(appReviewFormDefaults);
+
+  const form = useAppForm({
+    defaultValues,
+    validators: { onSubmit: appReviewFormSchema },
+    onSubmit: async ({ value }) => {
+      clearError();
+      if (!currentPreview) return setError(copy.previewPending);
+      // The server may have chosen these two: what is made is what was shown.
+      const { seed, anchorDate } = currentPreview;
+      try {
+        const made = await guard(() => create({ ...toCreateAppReviewSetInput(value), seed, anchorDate }));
+        if (!made.ran) return setError(copy.stepUpFailed);
+        form.reset();
+        void stepper.goTo('set');
+        onClose();
+        router.push(superadminPaths.appReviewSet(made.result.setId));
+      } catch (failure) {
+        setError(errorMessage(failure, 'تعذّر إنشاء المجموعة. حاول مجدداً.'));
+      }
+    },
+  });
+  const values = useStore(form.store, (state) => state.values);
+  const wizard = useFormWizard({ form: form as never, stepper, steps: APP_REVIEW_WIZARD_STEPS, values });
+  const step = wizard.currentStep?.id;
+
+  const preview = useAppReviewPreview(
+    toPreviewAppReviewSetInput(values),
+    isOpen && step === 'review' && values.markets.length > 0,
+  );
+  const currentPreview = preview.isPlaceholderData || preview.isFetching ? undefined : preview.data;
+
+  const close = () => {
+    clearError();
+    onClose();
+  };
+
+  return (
+    <TanStackFormLayer
+      form={form}
+      title={copy.title}
+      size="lg"
+      isOpen={isOpen}
+      onOpen={onOpen}
+      onClose={close}
+      canClose={() => !form.state.isSubmitting}
+      onSubmit={useWizardEnterKey(form, wizard)}
+      trigger={trigger}
+      useScrollView={false}
+      testID="create-app-review-set"
+      // The frame stays as it is from step to step.
+      className="h-[75%] md:h-[560px]"
+      footer={
+        <View className="flex-1">
+          <WizardFooter
+            isFirst={wizard.isFirst}
+            isLast={wizard.isLast}
+            onNext={wizard.next}
+            onBack={wizard.back}
+            onCancel={close}
+            submitLabel={copy.submit}
+            stepUp={CREATE}
+            error={error ?? undefined}
+          />
+        </View>
+      }
+    >
+      <View className="px-4">
+        <WizardStepIndicator steps={wizard.visibleSteps} position={wizard.position} onGoTo={wizard.goTo} />
+      </View>
+      <ResponsiveLayerScrollView key={step} contentContainerClassName="p-4">
+        {step === 'set' && (
+          <>
+            <StepHint>{copy.setHint}</StepHint>
+            <form.AppField name="label">
+              {(field) => (
+                <field.TextField
+                  label={copy.label}
+                  placeholder={copy.labelPlaceholder}
+                  isRequired
+                  autoFocus
+                  testID="app-review-label"
+                />
+              )}
+            </form.AppField>
+            <form.AppField name="store">
+              {(field) => <field.RadioGroupField label={copy.store} options={STORES} />}
+            </form.AppField>
+          </>
+        )}
+        {step === 'scope' && (
+          <>
+            <StepHint>{copy.scopeHint}</StepHint>
+            <form.AppField name="slotCount">
+              {(field) => (
+                <field.RadioGroupField
+                  label={copy.slots}
+                  options={SLOT_COUNT_OPTIONS.map((value) => ({
+                    value,
+                    label: formatNumber(Number(value)),
+                    testID: `app-review-slots-${value}`,
+                  }))}
+                />
+              )}
+            </form.AppField>
+            <form.AppField name="markets">
+              {(field) => <field.CheckboxGroupField label={copy.markets} isRequired options={MARKETS} />}
+            </form.AppField>
+          </>
+        )}
+        {step === 'data' && (
+          <>
+            <StepHint>{copy.dataHint}</StepHint>
+            <form.AppField name="seed">
+              {(field) => (
+                <field.TextField
+                  label={copy.seed}
+                  helperText={copy.seedHelper}
+                  isOptional
+                  autoCapitalize="none"
+                  autoCorrect={false}
+                  testID="app-review-seed"
+                />
+              )}
+            </form.AppField>
+            <form.AppField name="anchorDate">
+              {(field) => (
+                <field.PlainDateField label={copy.anchorDate} helperText={copy.anchorHelper} isOptional isClearable />
+              )}
+            </form.AppField>
+          </>
+        )}
+        {step === 'review' && (
+          <View testID="app-review-review">
+            <StepHint>{copy.reviewHint}</StepHint>
+            <Preview query={preview} />
+            <form.AppField name="reason">
+              {(field) => <field.TextAreaField label={copy.reason} isOptional testID="app-review-reason" />}
+            </form.AppField>
+          </View>
+        )}
+      </ResponsiveLayerScrollView>
+    </TanStackFormLayer>
+  );
+}
+
+const Preview = ({ query }: { query: ReturnType<typeof useAppReviewPreview> }) => (
+  <View className="mb-4">
+    {query.data ? (
+      <AppReviewPreviewCard preview={query.data} />
+    ) : isUnansweredQuery(query) ? (
+      <NoAnswerState query={query} title="تعذّر تحضير المعاينة" />
+    ) : (
+      <View className="flex-row items-center gap-2">
+        <Spinner />
+        <Text className="text-sm text-typography-500">{APP_REVIEW_COPY.preview.loading}</Text>
+      </View>
+    )}
+  </View>
+);
