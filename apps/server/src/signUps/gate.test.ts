@@ -80,7 +80,7 @@ it('refuses who comes from a provider with a blocked address, and lets the hidde
 
   const hidden = testIdentities.find(({ subject }) => subject === 'apple-hidden')?.email ?? '';
   await block('appleid.com');
-  await expect(block(hidden)).rejects.toThrow('لا يمكن حظره');
+  await expect(block(hidden)).rejects.toThrow('لا يمكن حظر');
   expect(await enterWith('apple', 'apple-hidden')).toHaveProperty('access_token');
 });
 

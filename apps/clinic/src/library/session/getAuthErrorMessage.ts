@@ -91,11 +91,14 @@ export const isUserBannedError = (error: unknown) => {
   return code === 'user_banned' || /user is banned/i.test(message);
 };
 
+/** The address may open no account; the server's own sentence says what else can be done. */
+export const isAddressRefusedError = (error: unknown) => read(error).message.includes(ADDRESS_REFUSED);
+
 /** One Arabic sentence for any failure of the sign-in service. */
 export const getAuthErrorMessage = (error: unknown): string => {
   if (!error) return GENERIC;
   const failure = read(error);
-  if (failure.message.includes(ADDRESS_REFUSED)) return failure.message;
+  if (isAddressRefusedError(error)) return failure.message;
   // Errors of the service have a code, if only an empty one; the others are not about the account.
   if (error instanceof Error && !('code' in error)) return GENERIC;
   if (isUserBannedError(error)) return BANNED;

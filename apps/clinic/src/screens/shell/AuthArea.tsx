@@ -7,6 +7,11 @@ import { Text } from '../../components/Text';
 import { useIsAtLeast } from '../../components/viewport';
 import { needsMfaVerification } from '../../library/session/assuranceLevels';
 import { takeLaunchFailure } from '../../library/session/deepLinkAuth';
+import {
+  getAuthErrorMessage,
+  isAddressRefusedError,
+  isUserBannedError,
+} from '../../library/session/getAuthErrorMessage';
 import { isPasswordRecovery } from '../../library/session/passwordRecovery';
 import { explicitSignOut$, sessionExpired$ } from '../../library/session/state';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
@@ -16,6 +21,12 @@ import { AuthPicture } from '../auth/AuthPicture';
 import { ConsentBanner, ConsentBannerRoom } from '../auth/ConsentBanner';
 import { SignInAlertsBanner } from '../auth/SignInAlertsBanner';
 import { SigningOutState } from './SigningOutState';
+
+/** Trying again helps, unless it is the address or its owner that may not come in. */
+const explainLaunchFailure = (failure: unknown) =>
+  isAddressRefusedError(failure) || isUserBannedError(failure)
+    ? getAuthErrorMessage(failure)
+    : 'لم يكتمل تسجيل الدخول. يرجى إعادة المحاولة.';
 
 /** Everything that is seen before a clinic can be. Who gets in leaves it by itself. */
 export function AuthArea() {
@@ -44,17 +55,17 @@ function Frame() {
   const { top, bottom } = useSafeAreaInsets();
   const hasRoomForPicture = useIsAtLeast('md');
   const [isWipeIncomplete, setIsWipeIncomplete] = useState(false);
-  const [hasLinkFailed, setHasLinkFailed] = useState(false);
+  const [launchFailure, setLaunchFailure] = useState<unknown>();
   useEffect(() => {
     void takeIncompleteWipeNotice().then(setIsWipeIncomplete);
-    void takeLaunchFailure().then((failure) => setHasLinkFailed(Boolean(failure)));
+    void takeLaunchFailure().then(setLaunchFailure);
   }, []);
   return (
     <View className="flex-1 bg-background-0" style={{ paddingTop: top }}>
       <SignInAlertsBanner />
-      {hasLinkFailed && (
+      {Boolean(launchFailure) && (
         <Text role="alert" className="bg-warning-100 px-4 py-3 text-sm text-warning-900">
-          لم يكتمل تسجيل الدخول. يرجى إعادة المحاولة.
+          {explainLaunchFailure(launchFailure)}
         </Text>
       )}
       {isWipeIncomplete && (

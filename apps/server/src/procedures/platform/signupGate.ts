@@ -1,3 +1,4 @@
+import { isolateLtr } from '@quorvelane/domain/arabic';
 import {
   type BlockedDomain,
   blockDomainSchema,
@@ -19,13 +20,15 @@ import { THROWAWAY_DOMAIN_COUNT, throwawayEntryOf } from '../../signUps/throwawa
 import { ApiError } from '../ApiError.ts';
 import { operator, router } from '../base.ts';
 
+const quote = (domain: string) => `«${isolateLtr(domain)}»`;
+
 /** Refuses what is no domain, and those that belong to nobody: with "com.sy", half of Syria would be blocked. */
 const readDomain = async (typed: string): Promise<string> => {
   // Its list takes a moment to read: the server's start doesn't wait for it.
   const { getDomain } = await import('tldts-icann');
   const domain = domainOf(typed);
   if (getDomain(domain)) return domain;
-  throw new ApiError('BAD_REQUEST', {}, 'هذا ليس نطاق بريد كاملًا. المطلوب نطاق مثل spam.example.');
+  throw new ApiError('BAD_REQUEST', {}, `هذا ليس نطاق بريد كاملًا. المطلوب نطاق مثل ${quote('spam.example')}.`);
 };
 
 /** Who blocks, unblocks or sets the mode, and why, goes into the platform's history. */
@@ -96,12 +99,12 @@ export const signupGateRouter = router({
       const { reason } = input;
       const provider = exemptProviderOf(domain);
       if (provider) {
-        throw new ApiError('BAD_REQUEST', {}, `«${provider}» من مزوّدي البريد المعروفين، ولا يمكن حظره.`);
+        throw new ApiError('BAD_REQUEST', {}, `لا يمكن حظر ${quote(provider)}، فهو من مزوّدي البريد المعروفين.`);
       }
       store.transaction(() => {
         const gate = signUpGateOf(store);
         if (gate.entryOf(domain)?.domain === domain) {
-          throw new ApiError('CONFLICT', {}, `النطاق «${domain}» محظور من قبل.`);
+          throw new ApiError('CONFLICT', {}, `النطاق ${quote(domain)} محظور من قبل.`);
         }
         const existing = accounts.countOnDomain(domain);
         if (existing > 0 && !input.acknowledgeExistingAccounts) {
@@ -109,7 +112,7 @@ export const signupGateRouter = router({
           throw new ApiError(
             'PRECONDITION_FAILED',
             {},
-            `على النطاق «${domain}» ${registered}. يمنع الحظر إنشاء حسابات جديدة عليه، ولا يمسّ الموجود منها.`,
+            `على النطاق ${quote(domain)} ${registered}. يمنع الحظر إنشاء حسابات جديدة عليه، ولا يمسّ الموجود منها.`,
           );
         }
         gate.add({ domain, reason, added_by: caller.userId });
@@ -130,7 +133,7 @@ export const signupGateRouter = router({
       const { store } = services;
       store.transaction(() => {
         if (!signUpGateOf(store).remove(domain)) {
-          throw new ApiError('NOT_FOUND', {}, `النطاق «${domain}» ليس في قائمة النطاقات المحظورة يدويًا.`);
+          throw new ApiError('NOT_FOUND', {}, `النطاق ${quote(domain)} ليس في قائمة النطاقات المحظورة يدويًا.`);
         }
         platformHistoryOf(store).note({
           actor_id: caller.userId,
