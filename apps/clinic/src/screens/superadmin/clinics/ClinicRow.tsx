@@ -1,35 +1,19 @@
-import type { ReactNode } from 'react';
-import { View } from 'react-native';
-import { Icon, type IconComponent } from '../../../components/Icon';
-import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import { Text } from '../../../components/Text';
+import type { ClinicHit } from '@quorvelane/superadmin-db/answers';
+import Hospital from 'lucide-react-native/icons/hospital';
+import { ClinicListItem } from './ClinicListItem';
 
-type Props = {
-  icon: IconComponent;
-  name: string;
-  badge?: ReactNode;
-  sub: string;
-  actions?: ReactNode;
-  variant?: 'odd' | 'even';
-  testID: string;
-};
+export type TeamClinic = { orgId: string } & Omit<ClinicHit, 'id'>;
 
-/** A clinic, as the pages of accounts and clinics list it. */
-export const ClinicRow = ({ icon, name, badge, sub, actions, variant, testID }: Props) => (
-  <ListDetailItem
+type Props = { clinic: TeamClinic; onSelect: (clinic: TeamClinic) => void; variant?: 'odd' | 'even' };
+
+/** A clinic whose team can be opened. */
+export const ClinicRow = ({ clinic, onSelect, variant }: Props) => (
+  <ClinicListItem
+    icon={Hospital}
+    name={clinic.name}
+    sub={['إدارة أعضاء الفريق', clinic.ownerName, clinic.city].filter(Boolean).join(' · ')}
+    onPress={() => onSelect(clinic)}
     variant={variant}
-    media={<Icon as={icon} className="size-5 text-typography-600" />}
-    wrapMainWithText={false}
-    main={
-      <View className="flex-row items-center gap-2">
-        <Text numberOfLines={1} className="min-w-0 shrink font-medium">
-          {name}
-        </Text>
-        {badge}
-      </View>
-    }
-    sub={sub}
-    actions={actions}
-    testID={testID}
+    testID={`clinic-row-${clinic.orgId}`}
   />
 );

@@ -7,7 +7,7 @@ import { ActionsMenu, type MenuAction } from '../../../components/layers/Actions
 import { tellFailure } from '../../../components/tellFailure';
 import { formatRoles } from '../users/memberRoles';
 import { invalidateUserData } from '../users/userData';
-import { ClinicRow } from './ClinicRow';
+import { ClinicListItem } from './ClinicListItem';
 import { useSetMemberDisabled } from './clinicMembers';
 import { useRemoveFromClinic } from './useRemoveFromClinic';
 
@@ -50,7 +50,7 @@ export function MembershipRow({ membership, userId, canUpdate, canRemove, varian
     });
   }
   return (
-    <ClinicRow
+    <ClinicListItem
       icon={Users}
       name={organization_name}
       badge={isDisabled && <Badge tone="neutral">معطّلة</Badge>}

@@ -9,7 +9,7 @@ import { useLocale } from '../../../library/locale/LocaleProvider';
 import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
 import { formatAdminDate } from '../frame/formatAdminDate';
 import type { ClinicLayerRequest } from './ClinicLayers';
-import { ClinicRow } from './ClinicRow';
+import { ClinicListItem } from './ClinicListItem';
 import type { OwnedOrganization } from './useOwnedOrganizations';
 import { useRemoveFromClinic } from './useRemoveFromClinic';
 
@@ -22,11 +22,13 @@ type Props = {
   membershipId: string | null;
   isBanned: boolean;
   onOpenLayer: (request: ClinicLayerRequest) => void;
+  /** Missing where the clinic's page is open already. */
+  onOpenClinic?: (orgId: string) => void;
   variant?: 'odd' | 'even';
 };
 
 /** A clinic with what operators can do about it. */
-export function OwnedClinicRow({ org, userId, membershipId, isBanned, onOpenLayer, variant }: Props) {
+export function OwnedClinicRow({ org, userId, membershipId, isBanned, onOpenLayer, onOpenClinic, variant }: Props) {
   const { orgId, name, createdAt } = org;
   const can = usePlatformCan();
   const { locale } = useLocale();
@@ -54,8 +56,10 @@ export function OwnedClinicRow({ org, userId, membershipId, isBanned, onOpenLaye
     );
   }
   const created = formatAdminDate(createdAt, locale);
+  // The clinic's own page has the day among its details.
+  const sub = onOpenClinic ? created && `أُنشئت في ${created}` : !isBanned && 'نشطة';
   return (
-    <ClinicRow
+    <ClinicListItem
       icon={Hospital}
       name={name}
       badge={
@@ -65,7 +69,8 @@ export function OwnedClinicRow({ org, userId, membershipId, isBanned, onOpenLaye
           </Badge>
         )
       }
-      sub={created ? `أُنشئت في ${created}` : ''}
+      sub={sub || ''}
+      onPress={onOpenClinic && (() => onOpenClinic(orgId))}
       variant={variant}
       actions={
         actions.length > 0 && (

@@ -1,13 +1,19 @@
 import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
 import { SuperadminScreen } from '../frame/SuperadminScreen';
+import { useSuperadminRefresh } from '../frame/useSuperadminRefresh';
+import { ClinicDirectoryContent } from './ClinicDirectoryContent';
 
 const permission = { on: 'organizations', action: 'read' } as const;
+/** The list is kept with those that are loaded page by page. */
+const keys = [['platform'], ['superadmin'], ['pagination']];
 
+/** Every clinic that the operator looks after. */
 export function SuperadminClinics() {
   const can = usePlatformCan();
+  const refresh = useSuperadminRefresh({ keys, pullToRefresh: true });
   return (
-    <SuperadminScreen title="العيادات" allowed={can(permission)} permission={permission}>
-      {null}
+    <SuperadminScreen title="العيادات" allowed={can(permission)} permission={permission} refresh={refresh}>
+      <ClinicDirectoryContent refresh={refresh} />
     </SuperadminScreen>
   );
 }

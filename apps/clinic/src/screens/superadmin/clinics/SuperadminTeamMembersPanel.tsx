@@ -19,14 +19,12 @@ import { useNumberFormat } from '../../../components/useNumberFormat';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
 import { mergeClasses } from '../../../utils/mergeClasses';
-import { userName } from '../users/userName';
 import { useClinicMembers } from './clinicMembers';
+import { memberName } from './memberName';
 import { isOwner, useMemberSwitches } from './useMemberSwitches';
 
 const failed = stateIcon(CircleAlert);
 const nobody = stateIcon(Users);
-
-const nameOf = (member: ClinicMember) => userName(member) || member.email || member.phone || 'بلا اسم';
 
 /** Who works in a clinic. Operators who may can end somebody's access there, and give it back. */
 export function SuperadminTeamMembersPanel({ orgId }: { orgId: string }) {
@@ -71,7 +69,7 @@ export function SuperadminTeamMembersPanel({ orgId }: { orgId: string }) {
               control={
                 canUpdate && (
                   <Switch
-                    label={`${nameOf(member)} في هذه العيادة`}
+                    label={`${memberName(member)} في هذه العيادة`}
                     isOn={isOwner(member) || !(wanted ?? member.disabled)}
                     isDisabled={isSaving || isOwner(member)}
                     onChange={(isActive) => change(member, isActive)}
@@ -114,7 +112,7 @@ type RowProps = {
 function MemberRow({ member, variant, isChanged, error, control }: RowProps) {
   const { listFormatterOf } = useLocale();
   const { membershipId, disabled, roles } = member;
-  const name = nameOf(member);
+  const name = memberName(member);
   return (
     <View className={mergeClasses(variant === 'odd' && 'bg-background-50')}>
       <ListDetailItem

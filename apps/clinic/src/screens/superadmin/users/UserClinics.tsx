@@ -1,3 +1,4 @@
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { LoadingState } from '../../../components/LoadingState';
@@ -11,6 +12,7 @@ import { useOwnedOrganizations } from '../clinics/useOwnedOrganizations';
 import { ClinicSectionHeader } from '../frame/ClinicSectionHeader';
 import { NoAnswerState } from '../frame/NoAnswerState';
 import { useSuperadminDb } from '../frame/SuperadminDbContext';
+import { superadminPaths } from '../frame/superadminPaths';
 import { CLINICS_IN_SIGHT } from './clinicsInSight';
 import { useOrganizationBans, useUserMemberships } from './userData';
 
@@ -30,6 +32,7 @@ export function UserClinics({ userId }: { userId: string }) {
 function Clinics({ userId, onRetry }: { userId: string; onRetry: () => void }) {
   const { organizations, userMemberships } = useSuperadminDb().collections;
   const can = usePlatformCan();
+  const router = useRouter();
   const { formatNumber } = useNumberFormat();
   const owned = useOwnedOrganizations(userId);
   const { memberships, isLoading } = useUserMemberships(userId);
@@ -63,6 +66,7 @@ function Clinics({ userId, onRetry }: { userId: string; onRetry: () => void }) {
           membershipId={memberships.find(({ organization_id }) => organization_id === org.orgId)?.id ?? null}
           isBanned={bannedOrgIds.has(org.orgId)}
           onOpenLayer={setLayer}
+          onOpenClinic={(orgId) => router.push(superadminPaths.clinic(orgId))}
           variant={bandOf(index)}
         />
       ))}

@@ -25,8 +25,10 @@ export const Field = ({ label, value }: { label: string; value: ReactNode }) => 
 
 const strong = 'min-w-0 shrink text-end font-medium text-sm';
 
-export const TextValue = ({ value, className }: { value?: string | null; className?: string }) => (
-  <SensitiveText numberOfLines={2} className={mergeClasses(strong, className)}>
+type TextValueProps = { value?: string | null; className?: string; testID?: string };
+
+export const TextValue = ({ value, className, testID }: TextValueProps) => (
+  <SensitiveText numberOfLines={2} className={mergeClasses(strong, className)} testID={testID}>
     {value?.trim() || '—'}
   </SensitiveText>
 );

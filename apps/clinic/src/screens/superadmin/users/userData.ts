@@ -8,6 +8,7 @@ import { useIsFocused } from 'expo-router';
 import { useMemo } from 'react';
 import { trpc } from '../../../library/api/trpc';
 import { queryClient } from '../../../library/signedIn/queryClient';
+import { CLINIC_DIRECTORY_LIST_KEY, CLINIC_DIRECTORY_QUERY_KEY } from '../clinics/clinicDirectory';
 import { useSuperadminDb } from '../frame/SuperadminDbContext';
 import { useConsoleChange } from '../frame/useConsoleChange';
 
@@ -96,6 +97,8 @@ export const invalidateUserData = (userId?: string): void => {
     USER_MEMBERSHIPS_QUERY_KEY,
     ORGANIZATIONS_QUERY_KEY,
     ORGANIZATION_BANS_QUERY_KEY,
+    CLINIC_DIRECTORY_QUERY_KEY,
+    CLINIC_DIRECTORY_LIST_KEY,
   ];
   for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey });
 };

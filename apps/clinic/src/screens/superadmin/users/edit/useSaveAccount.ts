@@ -13,11 +13,13 @@ type Options = {
   /** Said where the server gives no reason of its own. */
   failure: string;
   logLine: string;
+  /** What a refusal tells the operator, where the server answers with codes. */
+  explain?: typeof errorMessage;
   onClose: () => void;
 };
 
 /** Sends what was filled in about an account, and closes the layer; a failure leaves it open as it is. */
-export const useSaveAccount = ({ permission, stepUp, failure, logLine, onClose }: Options) => {
+export const useSaveAccount = ({ permission, stepUp, failure, logLine, explain = errorMessage, onClose }: Options) => {
   const { error, setError, clearError } = useFormError();
   const { guard } = usePlatformStepUp(permission, { reason: stepUp?.reason });
   const save = async (change: () => Promise<unknown>) => {
@@ -28,7 +30,7 @@ export const useSaveAccount = ({ permission, stepUp, failure, logLine, onClose }
       else setError(stepUp?.refusal ?? failure);
     } catch (refusal) {
       logger.error(logLine, refusal);
-      setError(errorMessage(refusal, failure));
+      setError(explain(refusal, failure));
     }
   };
   return { error: error ?? undefined, save };

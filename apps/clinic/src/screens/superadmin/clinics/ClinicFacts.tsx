@@ -1,0 +1,38 @@
+import type { DirectoryClinic } from '@quorvelane/superadmin-db/answers';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { RowGroup } from '../../../components/RowGroup';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { formatAdminDate } from '../frame/formatAdminDate';
+import { Field as Fact, TextValue as FieldText } from '../users/UserFacts';
+
+const Field = ({ label, children }: { label: string; children: ReactNode }) => <Fact label={label} value={children} />;
+
+type Props = { clinic: DirectoryClinic; createdAt: Date };
+
+/** What a clinic is to the service. */
+export function ClinicFacts({ clinic: { name, owner, onboardedBy }, createdAt }: Props) {
+  const { locale } = useLocale();
+  const seesAll = usePlatformCan()({ on: 'organizations', action: 'read_all' });
+  return (
+    <View className="px-4 pb-4">
+      <RowGroup title="بيانات العيادة">
+        <Field label="الاسم">
+          <FieldText value={name} />
+        </Field>
+        <Field label="المالك">
+          <FieldText value={owner?.name} />
+        </Field>
+        {seesAll && (
+          <Field label="أنشأها">
+            <FieldText value={onboardedBy?.name} />
+          </Field>
+        )}
+        <Field label="تاريخ الإنشاء">
+          <FieldText value={formatAdminDate(createdAt, locale)} />
+        </Field>
+      </RowGroup>
+    </View>
+  );
+}

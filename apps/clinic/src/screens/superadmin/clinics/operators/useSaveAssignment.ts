@@ -1,0 +1,15 @@
+import { useSaveAccount } from '../../users/edit/useSaveAccount';
+import { assignmentErrorAr } from './clinicOperators';
+
+export const ASSIGN = { on: 'organizations', action: 'assign' } as const;
+
+/** Sends who looks after a clinic, once the operator has shown a second factor. */
+export const useSaveAssignment = (texts: { reason: string; failure: string; logLine: string; onClose: () => void }) => {
+  const { reason, ...rest } = texts;
+  return useSaveAccount({
+    ...rest,
+    permission: ASSIGN,
+    stepUp: { reason, refusal: 'لم يكتمل تأكيد الهوية، ولم يُنفَّذ الإجراء.' },
+    explain: assignmentErrorAr,
+  });
+};
