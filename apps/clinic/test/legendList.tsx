@@ -4,6 +4,7 @@ type Props = {
   data: unknown[];
   renderItem: (row: { item: unknown; index: number }) => ReactNode;
   keyExtractor: (item: unknown) => string;
+  ListHeaderComponent?: ReactNode;
   ListEmptyComponent?: ReactNode;
   ListFooterComponent?: ReactNode | ComponentType;
 };
@@ -17,10 +18,12 @@ export const LegendList = ({
   data,
   renderItem,
   keyExtractor,
+  ListHeaderComponent,
   ListEmptyComponent,
   ListFooterComponent: Footer,
 }: Props) => (
   <>
+    {ListHeaderComponent}
     {data.map((item, index) => (
       <Fragment key={keyExtractor(item)}>{renderItem({ item, index })}</Fragment>
     ))}

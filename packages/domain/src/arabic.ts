@@ -44,6 +44,12 @@ export const dropDirectionMarks = (text: string) => text.replace(/[\u061c\u200e\
 /** Keeps digits and addresses from left to right within an Arabic sentence. */
 export const isolateLtr = (text: string) => `\u2066${text}\u2069`;
 
+/** The same for a name, a file's number or a moment, which may be written in either direction. */
+export const isolate = (text: string) => `\u2068${text}\u2069`;
+
+/** Keeps an Arabic line in its order that begins with Latin letters. */
+export const arabicLine = (text: string) => `\u200f${text}`;
+
 /**
  * The text as the search index holds it.
  *

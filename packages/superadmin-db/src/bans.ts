@@ -12,11 +12,9 @@ export const BAN_REASON_LABELS = {
 export type BanReason = keyof typeof BAN_REASON_LABELS;
 
 export const banReasonSchema = z.enum(Object.keys(BAN_REASON_LABELS) as BanReason[]);
-export const banNoteSchema = z
-  .string()
-  .trim()
-  .min(3, 'اكتب السبب بكلمات قليلة.')
-  .max(1000, 'النصّ طويل جدًّا (١٠٠٠ محرف على الأكثر).');
+/** Where a reason is enough, it may be empty. */
+export const optionalNoteSchema = z.string().trim().max(1000, 'النصّ طويل جدًّا (١٠٠٠ محرف على الأكثر).');
+export const banNoteSchema = optionalNoteSchema.min(3, 'اكتب السبب بكلمات قليلة.');
 
 export const banFormSchema = z.object({ reason: banReasonSchema, note: banNoteSchema });
 export const BAN_FORM_DEFAULTS: z.input<typeof banFormSchema> = { reason: 'terms_violation', note: '' };

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { banReasonSchema } from './bans.ts';
+import { banReasonSchema, optionalNoteSchema } from './bans.ts';
 import type { GateDecision } from './signUpGate.ts';
 
 /*
@@ -56,10 +56,8 @@ export type ClearedReviews = { cleared: string[]; failed: Failure[] };
 export type BannedFromReview = { banned: string[]; failed: Failure[] };
 
 const userIds = z.array(z.uuid()).min(1).max(50);
-/** May be empty. */
-const note = z.string().trim().max(1000);
 
 export const reviewedUserSchema = z.object({ userId: z.uuid() });
 export const listReviewsSchema = z.object({ status: z.enum(REVIEW_STATUSES) });
-export const clearReviewsSchema = z.object({ userIds, note });
-export const banFromReviewSchema = z.object({ userIds, reason: banReasonSchema, note });
+export const clearReviewsSchema = z.object({ userIds, note: optionalNoteSchema });
+export const banFromReviewSchema = z.object({ userIds, reason: banReasonSchema, note: optionalNoteSchema });

@@ -21,6 +21,8 @@ type Props<Row> = {
   isRefreshing?: boolean;
   /** New rows come in above those that are read: they don't push them down. */
   growsAtTop?: boolean;
+  /** Scrolls away with the rows. */
+  header?: ReactNode;
   /** Ends the list, above the room for floating buttons. */
   footer?: ReactNode;
   testID?: string;
@@ -36,6 +38,7 @@ export const LongList = <Row,>({
   onRefresh,
   isRefreshing = false,
   growsAtTop = false,
+  header,
   footer,
   testID,
   ...shown
@@ -62,6 +65,7 @@ export const LongList = <Row,>({
       // In browsers the list hands on what it gets, as it is called there.
       {...{ testID, 'data-testid': testID }}
       keyboardShouldPersistTaps="handled"
+      ListHeaderComponent={<>{header}</>}
       ListFooterComponent={
         <>
           {footer}

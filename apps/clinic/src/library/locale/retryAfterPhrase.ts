@@ -4,9 +4,10 @@ export type PluralFormatting = {
   formatNumber: (count: number) => string;
 };
 
-type Forms = Readonly<Record<Intl.LDMLPluralRule, string>>;
+/** How a counted thing is said; `{n}` stands for the number. */
+export type CountForms = Readonly<Record<Intl.LDMLPluralRule, string>>;
 
-const SECONDS: Forms = {
+const SECONDS: CountForms = {
   zero: '{n} ثانية',
   one: 'ثانية واحدة',
   two: 'ثانيتين',
@@ -14,7 +15,7 @@ const SECONDS: Forms = {
   many: '{n} ثانية',
   other: '{n} ثانية',
 };
-const MINUTES: Forms = {
+const MINUTES: CountForms = {
   zero: '{n} دقيقة',
   one: 'دقيقة واحدة',
   two: 'دقيقتين',
@@ -22,7 +23,7 @@ const MINUTES: Forms = {
   many: '{n} دقيقة',
   other: '{n} دقيقة',
 };
-const HOURS: Forms = {
+const HOURS: CountForms = {
   zero: '{n} ساعة',
   one: 'ساعة واحدة',
   two: 'ساعتين',
@@ -31,18 +32,19 @@ const HOURS: Forms = {
   other: '{n} ساعة',
 };
 
-const say = (count: number, forms: Forms, { pluralRules, formatNumber }: PluralFormatting) =>
+export const countPhrase = (count: number, forms: CountForms, { pluralRules, formatNumber }: PluralFormatting) =>
   forms[pluralRules.select(count)].replace('{n}', formatNumber(count));
 
-export const secondsPhrase = (count: number, formatting: PluralFormatting): string => say(count, SECONDS, formatting);
+export const secondsPhrase = (count: number, formatting: PluralFormatting): string =>
+  countPhrase(count, SECONDS, formatting);
 
 /** How long to wait before the next try, in the greatest unit that is full. */
 export const retryAfterPhrase = (seconds: number, formatting: PluralFormatting): string => {
   const whole = Math.max(1, Math.ceil(seconds));
   if (whole < 60) return secondsPhrase(whole, formatting);
   return whole < 3600
-    ? say(Math.ceil(whole / 60), MINUTES, formatting)
-    : say(Math.ceil(whole / 3600), HOURS, formatting);
+    ? countPhrase(Math.ceil(whole / 60), MINUTES, formatting)
+    : countPhrase(Math.ceil(whole / 3600), HOURS, formatting);
 };
 
 type RateLimitCopy = { rateLimitedWait: string; rateLimitedAfter: (wait: string) => string };

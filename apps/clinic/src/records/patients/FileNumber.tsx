@@ -1,3 +1,4 @@
+import { isolate } from '@quorvelane/domain/arabic';
 import { View } from 'react-native';
 import { SearchHighlightedText } from '../../components/HighlightedText';
 import { Icon } from '../../components/Icon';
@@ -5,9 +6,6 @@ import { IdCard } from '../../components/icons';
 import { SensitiveText } from '../../components/sensitive/SensitiveText';
 import { useLocale } from '../../library/locale/LocaleProvider';
 import { withLocalDigits } from '../../library/locale/withLocalDigits';
-
-/** Keeps the order of a number such as 2024/17-B within the Arabic line. */
-const isolate = (text: string) => `\u2068${text}\u2069`;
 
 /** Beside a patient's name: the file to fetch. Its number may hold the marks of a search. */
 export function FileNumber({ number }: { number: string }) {
@@ -17,6 +15,7 @@ export function FileNumber({ number }: { number: string }) {
       <Icon as={IdCard} className="size-3.5 text-typography-500" />
       <SearchHighlightedText
         textComponent={SensitiveText}
+        // Else a number such as 2024/17-B would stand in another order.
         preHighlighted={isolate(withLocalDigits(number, numberFormatter))}
         numberOfLines={1}
         className="font-num text-typography-500 text-xs"

@@ -1,12 +1,10 @@
+import { isolate } from '@quorvelane/domain/arabic';
 import type { WidgetRefreshMarker } from './refreshMarker';
 
 const outcomeOf = ({ count, ok, error }: WidgetRefreshMarker) => {
   if (count === undefined) return [error ? `فشل الاستعلام: ${error}` : 'لم يكتمل الاستعلام'];
   return [`${count} موعد`, ok ? 'تم رسم الودجة' : error ? `فشل الرسم: ${error}` : 'لم يُستدعَ الرسم'];
 };
-
-/** Else its digits would change places with the Arabic words around them. */
-const isolate = (moment: string) => `\u2068${moment}\u2069`;
 
 /** How far the last refresh came, in a line. */
 export const summariseRefresh = (marker: WidgetRefreshMarker | null) =>

@@ -1,5 +1,6 @@
 import type { PlatformPermission } from '@quorvelane/domain/platformPermissions';
-import { BAN_FORM_DEFAULTS, banFormSchema } from '@quorvelane/superadmin-db/bans';
+import { BAN_FORM_DEFAULTS, type BanReason, banFormSchema, optionalNoteSchema } from '@quorvelane/superadmin-db/bans';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import type { z } from 'zod';
 import { TanStackFormLayer } from '../../../components/forms/appForm/TanStackFormLayer';
@@ -10,6 +11,7 @@ import { Text } from '../../../components/Text';
 import { usePlatformStepUp } from '../frame/usePlatformStepUp';
 import { banReasonOptions } from './banReasonOptions';
 
+const withOptionalNote = banFormSchema.extend({ note: optionalNoteSchema });
 const NOT_VERIFIED = 'لم يكتمل تأكيد الهوية، ولم يُنفَّذ الإجراء.';
 
 export type LayerState = { isOpen: boolean; onClose: () => void };
@@ -21,7 +23,9 @@ type Props = LayerState & {
   consequencesTestID?: string;
   /** Begins the test ids of the reasons to choose from. Without it there is no choice: a ban is lifted. */
   reasonPrefix?: string;
-  note: { label: string; helperText?: string; placeholder?: string; testID: string };
+  /** The one that is chosen at first. */
+  likelyReason?: BanReason;
+  note: { label: string; helperText?: string; placeholder?: string; isOptional?: boolean; testID: string };
   submitLabel: string;
   permission: PlatformPermission;
   /** Completes the question for the second factor. */
@@ -29,14 +33,17 @@ type Props = LayerState & {
   /** What to say of a failure without a sentence of its own. */
   failure: string;
   send: (decision: z.output<typeof banFormSchema>) => Promise<unknown>;
+  /** Further choices, before the reason. */
+  children?: ReactNode;
 };
 
-/** Bans somebody or something, or lifts a ban, once the operator has given a reason and shown a second factor. */
+/** Bans somebody or something, lifts a ban or decides against one, once the operator has given a reason and shown a second factor. */
 export function BanDecisionLayer({
   title,
   consequences,
   consequencesTestID,
   reasonPrefix,
+  likelyReason = BAN_FORM_DEFAULTS.reason,
   note,
   submitLabel,
   permission,
@@ -45,12 +52,13 @@ export function BanDecisionLayer({
   send,
   isOpen,
   onClose,
+  children,
 }: Props) {
   const { error, setError, clearError } = useFormError();
   const { guard } = usePlatformStepUp(permission, { reason: stepUpReason });
   const form = useAppForm({
-    defaultValues: BAN_FORM_DEFAULTS,
-    validators: { onSubmit: banFormSchema },
+    defaultValues: { ...BAN_FORM_DEFAULTS, reason: likelyReason },
+    validators: { onSubmit: note.isOptional ? withOptionalNote : banFormSchema },
     onSubmit: async ({ value: { reason, note: typed } }) => {
       clearError();
       try {
@@ -82,6 +90,7 @@ export function BanDecisionLayer({
       <Text testID={consequencesTestID} className="mb-4 text-sm text-typography-500">
         {consequences}
       </Text>
+      {children}
       {reasonPrefix && (
         <form.AppField name="reason">
           {(field) => <field.RadioGroupField label="سبب الحظر" options={banReasonOptions(reasonPrefix)} />}

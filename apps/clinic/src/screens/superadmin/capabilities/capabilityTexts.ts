@@ -1,4 +1,4 @@
-import { isolateLtr } from '@quorvelane/domain/arabic';
+import { arabicLine, isolateLtr } from '@quorvelane/domain/arabic';
 import type { UpdateLevel } from '@quorvelane/domain/clientCapabilities';
 import type { CapabilityEntry, CapabilityRelease, DistributionVariant } from '@quorvelane/superadmin-db/answers';
 import type { BadgeTone } from '../../../components/Badge';
@@ -29,13 +29,9 @@ const VARIANT_LABELS: Record<DistributionVariant, string> = {
   other: 'غير معروف',
 };
 
-/** Keeps a line in its order that begins with Latin letters. */
-const RIGHT_TO_LEFT_MARK = '\u200f';
-
 /** Begins a line about one variant. A newer server may know more of them. */
 export const variantLabel = (variant: string): string =>
-  RIGHT_TO_LEFT_MARK +
-  (Object.hasOwn(VARIANT_LABELS, variant) ? VARIANT_LABELS[variant as DistributionVariant] : variant);
+  arabicLine(Object.hasOwn(VARIANT_LABELS, variant) ? VARIANT_LABELS[variant as DistributionVariant] : variant);
 
 export const PRE_REGISTRY_LABEL = 'إصدارات أقدم من سجل التوافق (غير معروفة)';
 

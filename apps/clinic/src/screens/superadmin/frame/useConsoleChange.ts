@@ -6,10 +6,10 @@ import { useMutation } from '@tanstack/react-query';
  */
 export const useConsoleChange = <Input, Answer>(
   change: (input: Input) => Promise<Answer>,
-  refresh: (input: Input) => unknown,
+  refresh?: (input: Input) => unknown,
 ) =>
   useMutation({
-    mutationFn: change,
+    mutationFn: (input: Input) => change(input),
     networkMode: 'always',
-    onSuccess: (_, input) => refresh(input),
+    onSuccess: (_, input) => refresh?.(input),
   });

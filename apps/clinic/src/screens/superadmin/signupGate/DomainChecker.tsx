@@ -1,0 +1,64 @@
+import Search from 'lucide-react-native/icons/search';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
+import { errorMessage } from '../../../components/forms/errorMessage';
+import { readableDigits } from '../../../components/readableDigits';
+import { Text } from '../../../components/Text';
+import { TextBox } from '../../../components/TextBox';
+import { useNumberFormat } from '../../../components/useNumberFormat';
+import { usePluralFormatting } from '../../../library/locale/usePluralFormatting';
+import { useCheckDomain } from './gateData';
+import { describeCheck, SAMPLE_DOMAIN } from './gateTexts';
+
+const LABEL = 'فحص نطاق';
+
+/** Tells what the gate would say to somebody from a domain. */
+export function DomainChecker() {
+  const [text, setText] = useState('');
+  const { mutate, data, error, isPending, variables } = useCheckDomain();
+  const { formatNumber } = useNumberFormat();
+  const { pluralRules } = usePluralFormatting();
+  const domain = text.trim();
+  const check = () => {
+    if (domain) mutate(domain);
+  };
+  const result = data ? describeCheck(data, { pluralRules, formatNumber }) : error && errorMessage(error, 'تعذّر الفحص');
+  return (
+    <View className="gap-2 px-4 py-4">
+      <Text className="font-semibold text-sm">{LABEL}</Text>
+      <View className="max-w-lg flex-row items-center gap-2">
+        <View className="min-w-0 flex-1">
+          <TextBox
+            value={text}
+            onChangeText={setText}
+            onSubmitEditing={check}
+            placeholder={SAMPLE_DOMAIN}
+            aria-label={LABEL}
+            isLeftToRight
+            autoCapitalize="none"
+            autoCorrect={false}
+            keyboardType="email-address"
+            testID="check-domain-input"
+          />
+        </View>
+        <Button
+          variant="outline"
+          isDisabled={!domain || isPending}
+          isLoading={isPending}
+          onPress={check}
+          testID="check-domain-submit"
+        >
+          <ButtonIcon as={Search} />
+          <ButtonText>فحص</ButtonText>
+        </Button>
+      </View>
+      {/* It would seem to speak of what has been typed since. */}
+      {result && variables === domain && (
+        <Text testID="check-domain-result" role="status" className={error ? 'text-error-600 text-sm' : 'text-sm'}>
+          {readableDigits(result)}
+        </Text>
+      )}
+    </View>
+  );
+}
