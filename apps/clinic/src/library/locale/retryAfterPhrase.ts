@@ -4,10 +4,9 @@ export type PluralFormatting = {
   formatNumber: (count: number) => string;
 };
 
-/** How a counted thing is said; `{n}` stands for the number. */
-export type CountForms = Readonly<Record<Intl.LDMLPluralRule, string>>;
+type Forms = Readonly<Record<Intl.LDMLPluralRule, string>>;
 
-const SECONDS: CountForms = {
+const SECONDS: Forms = {
   zero: '{n} ثانية',
   one: 'ثانية واحدة',
   two: 'ثانيتين',
@@ -15,7 +14,7 @@ const SECONDS: CountForms = {
   many: '{n} ثانية',
   other: '{n} ثانية',
 };
-const MINUTES: CountForms = {
+const MINUTES: Forms = {
   zero: '{n} دقيقة',
   one: 'دقيقة واحدة',
   two: 'دقيقتين',
@@ -23,7 +22,7 @@ const MINUTES: CountForms = {
   many: '{n} دقيقة',
   other: '{n} دقيقة',
 };
-const HOURS: CountForms = {
+const HOURS: Forms = {
   zero: '{n} ساعة',
   one: 'ساعة واحدة',
   two: 'ساعتين',
@@ -32,19 +31,18 @@ const HOURS: CountForms = {
   other: '{n} ساعة',
 };
 
-export const countPhrase = (count: number, forms: CountForms, { pluralRules, formatNumber }: PluralFormatting) =>
+const say = (count: number, forms: Forms, { pluralRules, formatNumber }: PluralFormatting) =>
   forms[pluralRules.select(count)].replace('{n}', formatNumber(count));
 
-export const secondsPhrase = (count: number, formatting: PluralFormatting): string =>
-  countPhrase(count, SECONDS, formatting);
+export const secondsPhrase = (count: number, formatting: PluralFormatting): string => say(count, SECONDS, formatting);
 
 /** How long to wait before the next try, in the greatest unit that is full. */
 export const retryAfterPhrase = (seconds: number, formatting: PluralFormatting): string => {
   const whole = Math.max(1, Math.ceil(seconds));
   if (whole < 60) return secondsPhrase(whole, formatting);
   return whole < 3600
-    ? countPhrase(Math.ceil(whole / 60), MINUTES, formatting)
-    : countPhrase(Math.ceil(whole / 3600), HOURS, formatting);
+    ? say(Math.ceil(whole / 60), MINUTES, formatting)
+    : say(Math.ceil(whole / 3600), HOURS, formatting);
 };
 
 type RateLimitCopy = { rateLimitedWait: string; rateLimitedAfter: (wait: string) => string };

@@ -7,7 +7,6 @@ import { readableDigits } from '../../../components/readableDigits';
 import { Text } from '../../../components/Text';
 import { TextBox } from '../../../components/TextBox';
 import { useNumberFormat } from '../../../components/useNumberFormat';
-import { usePluralFormatting } from '../../../library/locale/usePluralFormatting';
 import { useCheckDomain } from './gateData';
 import { describeCheck, SAMPLE_DOMAIN } from './gateTexts';
 
@@ -18,12 +17,11 @@ export function DomainChecker() {
   const [text, setText] = useState('');
   const { mutate, data, error, isPending, variables } = useCheckDomain();
   const { formatNumber } = useNumberFormat();
-  const { pluralRules } = usePluralFormatting();
   const domain = text.trim();
   const check = () => {
     if (domain) mutate(domain);
   };
-  const result = data ? describeCheck(data, { pluralRules, formatNumber }) : error && errorMessage(error, 'تعذّر الفحص');
+  const result = data ? describeCheck(data, formatNumber) : error && errorMessage(error, 'تعذّر الفحص');
   return (
     <View className="gap-2 px-4 py-4">
       <Text className="font-semibold text-sm">{LABEL}</Text>

@@ -1,8 +1,7 @@
 import { arabicLine, isolateLtr } from '@quorvelane/domain/arabic';
-import type { DomainCheckResult, GateMode } from '@quorvelane/superadmin-db/signUpGate';
+import { type DomainCheckResult, type GateMode, sayRegisteredAccounts } from '@quorvelane/superadmin-db/signUpGate';
 import { z } from 'zod';
 import type { BadgeTone } from '../../../components/Badge';
-import { type CountForms, countPhrase, type PluralFormatting } from '../../../library/locale/retryAfterPhrase';
 
 export const GATE_MODE_LABELS: Record<GateMode, string> = {
   enforce: 'تطبيق',
@@ -33,24 +32,15 @@ export const reasonSchema = (message: string) =>
     .max(1000, 'النصّ طويل جدًّا (١٠٠٠ محرف على الأكثر).')
     .refine((reason) => reason.trim().length >= 3, message);
 
-const ACCOUNTS: CountForms = {
-  zero: 'لا حسابات مسجّلة',
-  one: 'حساب واحد مسجّل',
-  two: 'حسابان مسجّلان',
-  few: '{n} حسابات مسجّلة',
-  many: '{n} حسابًا مسجّلًا',
-  other: '{n} حسابًا مسجّلًا',
-};
-
 const quote = (domain: string) => `«${isolateLtr(domain)}»`;
 
 /** What the gate would say to somebody from a domain, and why. */
-export const describeCheck = (check: DomainCheckResult, formatting: PluralFormatting): string => {
+export const describeCheck = (check: DomainCheckResult, formatNumber: (count: number) => string): string => {
   const { allowlistedAncestor, overrideMatch, overrideReason, vendoredMatch, existingAccounts } = check;
   if (allowlistedAncestor) {
     return arabicLine(`${quote(allowlistedAncestor)} من مزوّدي البريد المعروفين — لا يُرفض ولا يمكن حظره.`);
   }
   if (overrideMatch) return `محظور بقرار تشغيلي عبر ${quote(overrideMatch)} — ${overrideReason ?? 'بلا سبب مسجّل'}`;
   if (vendoredMatch) return `محظور عبر القائمة المدمجة (${quote(vendoredMatch)}).`;
-  return `غير محظور. ${countPhrase(existingAccounts, ACCOUNTS, formatting)} على هذا النطاق.`;
+  return `غير محظور. ${sayRegisteredAccounts(existingAccounts, formatNumber)} على هذا النطاق.`;
 };

@@ -17,6 +17,7 @@ import { DECIDE } from './decisions';
 import { useSignupReviewCard } from './reviewData';
 
 const failed = stateIcon(CircleAlert);
+const FAILED = 'تعذّر تحميل المراجعة';
 
 type Props = { userId: string; title: string; isOpen: boolean; onClose: () => void };
 
@@ -61,13 +62,13 @@ export function ReviewCardLayer({ userId, title, isOpen, onClose }: Props) {
       ) : query.isLoading ? (
         <LoadingState />
       ) : query.fetchStatus === 'paused' ? (
-        <NoAnswerState query={query} title="" />
+        <NoAnswerState query={query} title={FAILED} />
       ) : (
         <View className="items-center p-6">
           <NonIdealState
             variant="compact"
             icon={failed}
-            title="تعذّر تحميل المراجعة"
+            title={FAILED}
             subtitle="ربما بتّ في هذه المراجعة زميلٌ قبل قليل"
           />
         </View>

@@ -22,9 +22,8 @@ export const ReviewRow = ({ row, variant, onSelect }: Props) => (
     }
     main={isolate(accountName(row, 'حساب بلا بريد'))}
     sub={
-      <Text numberOfLines={1} className="text-typography-500 text-xs">
-        {readableDigits(row.headline ?? 'لا توجد أدلّة مسجّلة')}
-      </Text>
+      // Not cut: half a number would be another one.
+      <Text className="text-typography-500 text-xs">{readableDigits(row.headline ?? 'لا توجد أدلّة مسجّلة')}</Text>
     }
     onPress={() => onSelect(row)}
     navigates
