@@ -1,5 +1,5 @@
 import { LegendList } from '@legendapp/list/react-native';
-import type { ReactNode } from 'react';
+import type { ReactElement, ReactNode } from 'react';
 import { FabPlaceholder } from '../floating/FabPlaceholder';
 import { useHeldRows } from './useHeldRows';
 import { useListPlace } from './useListPlace';
@@ -22,7 +22,7 @@ type Props<Row> = {
   /** New rows come in above those that are read: they don't push them down. */
   growsAtTop?: boolean;
   /** Scrolls away with the rows. */
-  header?: ReactNode;
+  header?: ReactElement;
   /** Ends the list, above the room for floating buttons. */
   footer?: ReactNode;
   testID?: string;
@@ -65,7 +65,7 @@ export const LongList = <Row,>({
       // In browsers the list hands on what it gets, as it is called there.
       {...{ testID, 'data-testid': testID }}
       keyboardShouldPersistTaps="handled"
-      ListHeaderComponent={<>{header}</>}
+      ListHeaderComponent={header}
       ListFooterComponent={
         <>
           {footer}
