@@ -29,6 +29,7 @@ import { appointmentChanges } from './reminders/appointmentChanges.ts';
 import { dueAppointments } from './reminders/dueAppointments.ts';
 import { reminderLog } from './reminders/reminderLog.ts';
 import { followRoleTable } from './rights/followRoleTable.ts';
+import { reviewsOf } from './signUps/reviews.ts';
 import { makeRows, type Rows } from './store/rows.ts';
 import { openStore, type Store } from './store/store.ts';
 import { serverStarts } from './sync/serverStarts.ts';
@@ -84,6 +85,7 @@ const prepared = [
   clinicBansOf,
   clinicAssignmentsOf,
   jobsOf,
+  reviewsOf,
 ];
 
 /** `objectStorage`: the address of a bucket (see `bucketStorage.ts`) that takes the place of the folder for files. */

@@ -11,6 +11,7 @@ import { keepOperators } from './operators/keepOperators.ts';
 import { keepRates } from './rates/keepRates.ts';
 import { keepReminders } from './reminders/keepReminders.ts';
 import { makeServices, type Services } from './services.ts';
+import { keepScores } from './signUps/keepScores.ts';
 import { makeSyncStream } from './sync/syncStream.ts';
 import { keepWaitingApplied } from './sync/upload/applyWaiting.ts';
 import { addMissingTips } from './tips/addMissingTips.ts';
@@ -101,6 +102,7 @@ const run = async (
   const endReminders = keepReminders(services);
   const endBackups = keepBackups(services);
   const endOperators = keepOperators(services);
+  const endScores = keepScores(services);
   const endApplying = keepWaitingApplied(services);
   const endBuilds = keepBuildsKnown(services.store, appOptions.webRoot);
   const answer = getRequestListener(makeApp(services, appOptions).fetch, { overrideGlobalObjects: false });
@@ -132,6 +134,7 @@ const run = async (
     endBuilds();
     endApplying();
     endOperators();
+    endScores();
     const backupsEnded = endBackups();
     await close(server);
     await backupsEnded;

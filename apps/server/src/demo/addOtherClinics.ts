@@ -9,6 +9,7 @@ import { COPIES, OLD_BUILD } from './content/copies.ts';
 import { CITIES, CLINIC_KINDS, CLINIC_NAMES, FIRST_NAMES, LAST_NAMES } from './content/otherClinics.ts';
 import { operatorEmails } from './hireOperators.ts';
 import { makeRandom } from './random.ts';
+import { smallClinic } from './smallClinic.ts';
 
 const PEOPLE = 75;
 const CLINICS = 60;
@@ -81,7 +82,6 @@ export const addOtherClinics = (services: Services, now: Date): void => {
   const addClinic = (index: number, people: readonly string[]): RowChange[] => {
     const id = idOfClinic(index);
     const at = daysAgo(Math.floor(((index + 0.5) / CLINICS) * YEAR)).toISOString();
-    const times = { created_at: at, updated_at: at };
     const owner = people[index] as string;
     const onboarded_by = (isOnboarded(index) && reseller) || owner;
     clinicOpeningsOf(store).add({ organization_id: id, onboarded_by, created_by: owner, opened_at: at });
@@ -91,34 +91,7 @@ export const addOtherClinics = (services: Services, now: Date): void => {
       ...(isShared(index) ? [[people[index + 1] as string, ['owner']] as [string, string[]]] : []),
       ...colleagues.map((userId): [string, string[]] => [userId, [random.pick(['doctor', 'assistant', 'admin'])]]),
     ];
-    return [
-      {
-        table: 'organizations',
-        id,
-        row: {
-          name: nameOfClinic(index),
-          city: CITIES[(index * 3) % CITIES.length],
-          country: 'SY',
-          timezone: 'Asia/Damascus',
-          locale: 'ar_SY',
-          show_public_treatment_types: 1,
-          simulation: 'demo',
-          ...times,
-        },
-      },
-      {
-        table: 'organization_preferences',
-        id: stableId('demo-other-clinic', String(index), 'preferences'),
-        row: { organization_id: id, enabled_currencies: '["SYP_adjusted2026","USD"]', ...times },
-      },
-      ...team.map(
-        ([user_id, roles]): RowChange<'user_organization_associations'> => ({
-          table: 'user_organization_associations',
-          id: stableId('demo-other-clinic', String(index), user_id),
-          row: { organization_id: id, user_id, roles: JSON.stringify(roles), ...times },
-        }),
-      ),
-    ] as RowChange[];
+    return smallClinic({ id, name: nameOfClinic(index), city: CITIES[(index * 3) % CITIES.length] ?? '', at, team });
   };
 
   const assignSupport = () => {

@@ -7,6 +7,7 @@ import { makeConverter } from '../sync/makeConverter.ts';
 import { addMissingTips } from '../tips/addMissingTips.ts';
 import { addDevices } from './addDevices.ts';
 import { addOtherClinics } from './addOtherClinics.ts';
+import { addSignUps } from './addSignUps.ts';
 import { askSupport } from './askSupport.ts';
 import { makeCalendar } from './calendar.ts';
 import { TASKS, TASKS_OF_SECOND_CLINIC } from './content/clinic.ts';
@@ -174,7 +175,10 @@ export const seedDemoClinic = async (
   limitRights(services, DEMO_CLINIC, now);
   playReminders(services, [DEMO_CLINIC, SECOND_CLINIC], now);
   hireOperators(services);
-  if (withOthers) addOtherClinics(services, now);
+  if (withOthers) {
+    addOtherClinics(services, now);
+    await addSignUps(services, now);
+  }
   if (password) await givePassword(services, password);
   tellHistory(services, DEMO_CLINIC, { isWhole: size === 'large', hasImport: !hasStaff, now });
   // A new password ends the sessions before it.

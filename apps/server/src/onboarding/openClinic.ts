@@ -6,6 +6,7 @@ import { sortRoleSet } from '@quorvelane/domain/teamPolicies';
 import { makeTryLimit } from '../auth/tryLimit.ts';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
+import { signUpsOf } from '../signUps/signUps.ts';
 import { perStore } from '../store/perStore.ts';
 import { applyChanges, type RowChange } from '../sync/applyChange.ts';
 import { clinicOpeningsOf } from './clinicOpenings.ts';
@@ -111,6 +112,7 @@ export const openClinic = (
       if (retryAfterSeconds > 0) throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds });
       clinicOpeningsOf(store).add({ organization_id: id, onboarded_by: openerId, created_by: userId, opened_at: now });
       memberOnboardingsOf(store).begin(place);
+      signUpsOf(store).setDue(userId, new Date(now));
       write('user_organization_associations', randomUUID(), {
         ...place,
         ...times,

@@ -4,6 +4,7 @@ import type { BanReason } from '@quorvelane/superadmin-db/bans';
 import { accountDeletionsOf } from '../auth/deletion/accountDeletions.ts';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import type { Services } from '../services.ts';
+import { reviewsOf } from '../signUps/reviews.ts';
 import { applyChange } from '../sync/applyChange.ts';
 import { isBanned } from '../sync/stream/isBanned.ts';
 import { waitingUploadsOf } from '../sync/upload/waitingUploads.ts';
@@ -56,6 +57,7 @@ export const banUser = (services: Services, userId: string, { actorId, reason, n
       rows.write('user_bans', { id: randomUUID(), user_id: userId, created_at: now, updated_at: now });
     }
     accounts.suspendSessions(userId);
+    reviewsOf(store).change(userId, { from: 'pending', to: 'banned' });
     const clinics = clinicsOf(services, userId);
     for (const id of clinics) clinicBansOf(store).add(id, userId);
     followBans(services, actorId, clinics);
@@ -70,6 +72,8 @@ export const unbanUser = (services: Services, userId: string, { actorId, note }:
   store.transaction(() => {
     for (const { id } of rows.find('user_bans', { user_id: userId })) rows.remove('user_bans', id);
     accounts.resumeSessions(userId);
+    // Somebody has looked at the account again by now: it needs no second decision.
+    reviewsOf(store).change(userId, { from: 'banned', to: 'cleared' });
     // It waited for the end of the ban. The user gets all the time to think better of it: they could not do so meanwhile.
     if (accountDeletionsOf(store).find(userId)) accountDeletionsOf(store).schedule(userId);
     const clinics = clinicBansOf(store).liftFor(userId);

@@ -1,5 +1,7 @@
 import type { GateDecision } from '@quorvelane/superadmin-db/signUpGate';
 import { perStore } from '../store/perStore.ts';
+import { mailboxOf } from './mailboxOf.ts';
+import { scoringOf, WATCHED_MS } from './scoringTimes.ts';
 
 export type SignUpRow = {
   account_id: string;
@@ -11,10 +13,22 @@ export type SignUpRow = {
   created_at: string;
   /** Null for accounts from before the gate. */
   decision: GateDecision | null;
+  /** Where the mail arrives, however the address is written. */
+  mailbox: string | null;
+  /** When the account is to be scored next. */
+  due_at: string | null;
+};
+
+/** More from one place are not counted one by one. */
+const MOST_NEIGHBOURS = 200;
+
+const firstDueAt = (createdAt: string): string | null => {
+  const { nextAt } = scoringOf({ signedUpAt: Date.parse(createdAt) }, Date.parse(createdAt));
+  return nextAt === undefined ? null : new Date(nextAt).toISOString();
 };
 
 /** How and where people opened their accounts. Those that were made for somebody are not among them. */
-export const signUpsOf = perStore(({ sqlite }) => {
+export const signUpsOf = perStore(({ sqlite, transaction }) => {
   sqlite.exec(`
     create table if not exists sign_ups (
       account_id text primary key,
@@ -25,17 +39,60 @@ export const signUpsOf = perStore(({ sqlite }) => {
       created_at text not null
     ) strict;
   `);
-  const columns = sqlite.pragma('table_info(sign_ups)') as { name: string }[];
-  if (!columns.some(({ name }) => name === 'decision')) sqlite.exec('alter table sign_ups add column decision text');
+  const columns = (sqlite.pragma('table_info(sign_ups)') as { name: string }[]).map(({ name }) => name);
+  if (!columns.includes('decision')) sqlite.exec('alter table sign_ups add column decision text');
+  if (!columns.includes('due_at')) {
+    transaction(() => {
+      sqlite.exec('alter table sign_ups add column mailbox text; alter table sign_ups add column due_at text');
+      const complete = sqlite.prepare('update sign_ups set mailbox = ?, due_at = ? where account_id = ?');
+      const watchedSince = new Date(Date.now() - WATCHED_MS).toISOString();
+      for (const { account_id, email, created_at } of sqlite.prepare<[], SignUpRow>('select * from sign_ups').all()) {
+        complete.run(mailboxOf(email), created_at > watchedSince ? firstDueAt(created_at) : null, account_id);
+      }
+    });
+  }
+  sqlite.exec(`
+    create index if not exists sign_ups_by_address on sign_ups (address, created_at);
+    create index if not exists sign_ups_by_browser on sign_ups (browser, created_at);
+    create index if not exists sign_ups_by_mailbox on sign_ups (mailbox);
+    create index if not exists sign_ups_due on sign_ups (due_at) where due_at is not null;
+  `);
   const select = sqlite.prepare<[string], SignUpRow>('select * from sign_ups where account_id = ?');
   const insert = sqlite.prepare<SignUpRow>(`
-    insert into sign_ups (account_id, email, phone, address, browser, created_at, decision)
-    values (@account_id, @email, @phone, @address, @browser, @created_at, @decision)
+    insert into sign_ups (account_id, email, phone, address, browser, created_at, decision, mailbox, due_at)
+    values (@account_id, @email, @phone, @address, @browser, @created_at, @decision, @mailbox, @due_at)
   `);
   const remove = sqlite.prepare('delete from sign_ups where account_id = ?');
+  const selectDue = sqlite.prepare<[string], SignUpRow>(
+    'select * from sign_ups where due_at <= ? order by due_at limit 1',
+  );
+  const setDue = sqlite.prepare('update sign_ups set due_at = ? where account_id = ?');
+  const selectNear = (column: 'address' | 'browser') =>
+    sqlite.prepare<[string | null, string, string, string], SignUpRow>(`
+      select * from sign_ups where ${column} = ? and created_at between ? and ? and account_id <> ?
+      order by created_at limit ${MOST_NEIGHBOURS}
+    `);
+  const near = { address: selectNear('address'), browser: selectNear('browser') };
+  const selectSameMailbox = sqlite.prepare<[string | null, string], SignUpRow>(
+    `select * from sign_ups where mailbox = ? and account_id <> ? limit ${MOST_NEIGHBOURS}`,
+  );
   return {
     find: (accountId: string) => select.get(accountId),
-    add: (signUp: SignUpRow): void => void insert.run(signUp),
+    add: (signUp: Omit<SignUpRow, 'mailbox' | 'due_at'>): void =>
+      void insert.run({ ...signUp, mailbox: mailboxOf(signUp.email), due_at: firstDueAt(signUp.created_at) }),
     remove: (accountId: string): void => void remove.run(accountId),
+
+    /** The one that has waited longest to be scored. */
+    nextDue: (now: Date) => selectDue.get(now.toISOString()),
+    /** Does nothing for accounts that somebody else made. */
+    setDue: (accountId: string, at: Date | null): void => void setDue.run(at?.toISOString() ?? null, accountId),
+
+    /** Others from the same address, or with the same browser, at most so long before or after. */
+    near: (column: 'address' | 'browser', signUp: SignUpRow, withinMs: number): SignUpRow[] => {
+      const at = Date.parse(signUp.created_at);
+      const [from, to] = [at - withinMs, at + withinMs].map((time) => new Date(time).toISOString()) as [string, string];
+      return near[column].all(signUp[column], from, to, signUp.account_id);
+    },
+    withSameMailbox: ({ mailbox, account_id }: SignUpRow): SignUpRow[] => selectSameMailbox.all(mailbox, account_id),
   };
 });

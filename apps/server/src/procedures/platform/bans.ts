@@ -1,19 +1,13 @@
 import { banFormSchema, unbanFormSchema } from '@quorvelane/superadmin-db/bans';
 import { z } from 'zod';
 import { banClinic, banUser, unbanClinic, unbanUser } from '../../operators/bans.ts';
-import { demandOver } from '../../operators/demandOver.ts';
+import { demandBannable } from '../../operators/demandBannable.ts';
 import type { Services } from '../../services.ts';
 import { ApiError } from '../ApiError.ts';
-import { type Operator, operator, router } from '../base.ts';
+import { operator, router } from '../base.ts';
 
 const user = z.object({ userId: z.uuid() });
 const clinic = z.object({ organizationId: z.uuid() });
-
-const refuseWrongUser = ({ accounts, store }: Services, caller: Operator, userId: string) => {
-  if (!accounts.findAccount({ id: userId })) throw new ApiError('NOT_FOUND', {}, 'لم يعد هذا الحساب موجودًا.');
-  if (userId === caller.userId) throw new ApiError('FORBIDDEN', {}, 'لا يمكن لأحد أن يحظر حسابه الشخصي.');
-  demandOver(store, caller.checker, userId);
-};
 
 const refuseGoneClinic = ({ rows }: Services, id: string) => {
   if (!rows.read('organizations', id)) throw new ApiError('NOT_FOUND', {}, 'لم تعد هذه العيادة موجودة.');
@@ -23,13 +17,13 @@ export const userBansRouter = router({
   ban: operator('users.ban')
     .input(user.extend(banFormSchema.shape))
     .mutation(({ ctx: { services, operator: caller }, input: { userId, ...ban } }): void => {
-      refuseWrongUser(services, caller, userId);
+      demandBannable(services, caller, userId);
       banUser(services, userId, { ...ban, actorId: caller.userId });
     }),
   unban: operator('users.unban')
     .input(user.extend(unbanFormSchema.shape))
     .mutation(({ ctx: { services, operator: caller }, input: { userId, note } }): void => {
-      refuseWrongUser(services, caller, userId);
+      demandBannable(services, caller, userId);
       unbanUser(services, userId, { note, actorId: caller.userId });
     }),
 });

@@ -8,30 +8,96 @@ import {
   type SignupReviewCard,
   type SignupReviewRow,
 } from '@quorvelane/superadmin-db/signUpReviews';
+import { clinicOpeningsOf } from '../../onboarding/clinicOpenings.ts';
+import { showPhone } from '../../operators/findPeople.ts';
+import { platformHistoryOf } from '../../operators/platformHistory.ts';
+import type { Services } from '../../services.ts';
+import { banReviewed, clearReviews } from '../../signUps/decide.ts';
+import { readPatientNames } from '../../signUps/readContent.ts';
+import { type Review, reviewsOf } from '../../signUps/reviews.ts';
+import { scoreAccount } from '../../signUps/scoreAccounts.ts';
+import { clinicNameOf, siblingsOf } from '../../signUps/siblingsOf.ts';
+import { signUpsOf } from '../../signUps/signUps.ts';
 import { ApiError } from '../ApiError.ts';
 import { operator, router } from '../base.ts';
 
-const pending = (): never => {
-  throw new ApiError('NOT_FOUND');
+/** Only accounts that were on the list: the others are nobody's business here. */
+const requireReviewed = ({ accounts, store }: Services, userId: string) => {
+  const review = reviewsOf(store).find(userId);
+  const signUp = signUpsOf(store).find(userId);
+  if (!review?.status || !signUp) throw new ApiError('NOT_FOUND');
+  return { review, status: review.status, signUp, account: accounts.requireAccount(userId) };
 };
+
+const toRow = (services: Services, { account_id, band, headline }: Review): SignupReviewRow => ({
+  id: account_id,
+  userId: account_id,
+  email: services.accounts.requireAccount(account_id).email,
+  organizationName: clinicNameOf(services, account_id),
+  band,
+  headline,
+});
 
 export const signupReviewsRouter = router({
   list: operator('signupReviews.list')
     .input(listReviewsSchema)
-    .query((): { data: SignupReviewRow[] } => pending()),
+    .query(({ ctx: { services }, input: { status } }): { data: SignupReviewRow[] } => ({
+      data: reviewsOf(services.store)
+        .list(status)
+        .map((review) => toRow(services, review)),
+    })),
   get: operator('signupReviews.get')
     .input(reviewedUserSchema)
-    .query((): SignupReviewCard => pending()),
+    .query(({ ctx: { services }, input: { userId } }): SignupReviewCard => {
+      const { review, status, signUp, account } = requireReviewed(services, userId);
+      return {
+        ...toRow(services, review),
+        status,
+        phone: showPhone(account.phone),
+        signedUpAt: new Date(signUp.created_at),
+        scoredAt: new Date(review.scored_at),
+        trigger: review.trigger,
+        gateDecision: signUp.decision,
+        // Once it is decided, nobody needs the patients' names any more.
+        signals: status === 'pending' ? review.signals : review.signals.map(({ detail: _, ...signal }) => signal),
+        siblings: siblingsOf(services, userId),
+      };
+    }),
   revealPatientSample: operator('signupReviews.revealPatientSample')
     .input(reviewedUserSchema)
-    .mutation((): { sample: string[] } => pending()),
+    .mutation(({ ctx: { services, operator: caller }, input: { userId } }): { sample: string[] } => {
+      const { store } = services;
+      return store.transaction(() => {
+        if (requireReviewed(services, userId).status !== 'pending') throw new ApiError('NOT_FOUND');
+        const clinics = clinicOpeningsOf(store).since(userId, '');
+        const sample = readPatientNames(
+          store,
+          clinics.map(({ organization_id }) => organization_id),
+        );
+        platformHistoryOf(store).note({
+          actor_id: caller.userId,
+          action: 'signupReviews.revealPatientSample',
+          target: userId,
+          reason: null,
+          details: { names: sample.length },
+        });
+        return { sample };
+      });
+    }),
   rescore: operator('signupReviews.rescore')
     .input(reviewedUserSchema)
-    .mutation((): void => pending()),
+    .mutation(async ({ ctx: { services }, input: { userId }, signal }): Promise<void> => {
+      const { signUp } = requireReviewed(services, userId);
+      await scoreAccount(services, signUp, 'manual', new Date(), signal ?? new AbortController().signal);
+    }),
   clear: operator('signupReviews.clear')
     .input(clearReviewsSchema)
-    .mutation((): ClearedReviews => pending()),
+    .mutation(
+      ({ ctx: { services, operator: caller }, input }): ClearedReviews => clearReviews(services, caller, input),
+    ),
   ban: operator('signupReviews.ban')
     .input(banFromReviewSchema)
-    .mutation((): BannedFromReview => pending()),
+    .mutation(
+      ({ ctx: { services, operator: caller }, input }): BannedFromReview => banReviewed(services, caller, input),
+    ),
 });

@@ -1,0 +1,171 @@
+import { randomUUID } from 'node:crypto';
+import { monitorEventLoopDelay } from 'node:perf_hooks';
+import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
+import { startTestServer, type TestServer } from '../test/startTestServer.ts';
+import { reviewsOf } from './reviews.ts';
+import { scoreDue } from './scoreAccounts.ts';
+import { signUpsOf } from './signUps.ts';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.stop());
+
+const NOW = Date.parse('2026-03-20T12:00:00Z');
+const HOUR = 60 * 60_000;
+const iso = (time: number) => new Date(time).toISOString();
+
+type Row = Partial<StoredRow<TableName>> & Record<string, unknown>;
+type Account = {
+  email?: string;
+  phone?: string;
+  hoursAgo?: number;
+  browser?: string;
+  /** How many others come from the same address, a minute apart. */
+  others?: number;
+  isAtBannedAddress?: boolean;
+  clinic?: { name: string; country?: string; city?: string; secondsAfter?: number };
+  /** Names, `every` so many seconds. */
+  patients?: readonly string[];
+  every?: number;
+  patient?: Row;
+  isImported?: boolean;
+  amounts?: readonly number[];
+  appointments?: number;
+  invites?: { count: number; status: string; invited_name?: string };
+  gigabytes?: number;
+  profile?: { first_name: string; last_name: string };
+};
+
+const write = (table: TableName, row: Row) => {
+  const id = randomUUID();
+  server.services.rows.write(table, { created_at: iso(NOW), updated_at: iso(NOW), ...row, id } as never);
+  return id;
+};
+
+const signUp = (contact: { email?: string; phone?: string }, address: string, browser: string, at: number) => {
+  const { accounts, store } = server.services;
+  const { id } = accounts.addAccount({ ...contact, confirmed: true }, { address, browser });
+  store.sqlite.prepare('update sign_ups set created_at = ? where account_id = ?').run(iso(at), id);
+  return id;
+};
+
+let addresses = 0;
+
+/** Opens an account that did all this, and gives what its score says. */
+const score = async (account: Account) => {
+  const { rows, store } = server.services;
+  const { email = `sami.haddad${++addresses}@clinic.test`, phone, hoursAgo = 1, others = 0 } = account;
+  const { clinic, patients = [], every = 300, amounts = [], invites, profile, browser = randomUUID() } = account;
+  const address = `198.51.100.${addresses}`;
+  const at = NOW - hoursAgo * HOUR;
+  const userId = store.transaction(() => {
+    const userId = signUp({ email, phone }, address, browser, at);
+    for (let index = 1; index <= others; index++) {
+      const other = signUp({ email: `${randomUUID()}@clinic.test` }, address, browser, at + index * 60_000);
+      signUpsOf(store).setDue(other, null);
+      if (account.isAtBannedAddress) write('user_bans', { user_id: other });
+    }
+    const [known] = rows.find('user_profiles', { user_id: userId });
+    if (known && profile) rows.write('user_profiles', { ...known, ...profile });
+    signUpsOf(store).setDue(userId, new Date(NOW));
+    if (!clinic) return userId;
+    const { name, country = 'SY', city, secondsAfter = 120 } = clinic;
+    const organization_id = write('organizations', { name, country, city });
+    const opened_at = iso(at + secondsAfter * 1000);
+    clinicOpeningsOf(store).add({ organization_id, onboarded_by: userId, created_by: userId, opened_at });
+    write('user_organization_associations', { organization_id, user_id: userId, roles: '["owner"]' });
+    const patient_profile_label_id =
+      account.isImported &&
+      write('patient_profile_labels', { organization_id, created_by_system_for_purpose: 'contact_import' });
+    const ids = patients.map((text, index) => {
+      const [first_name, ...rest] = text.split(' ');
+      const created_at = iso(at + index * every * 1000);
+      const times = { created_at, updated_at: created_at };
+      const row = { organization_id, first_name, last_name: rest.join(' '), ...times, ...account.patient };
+      const patient_profile_id = write('patient_profiles', row);
+      if (patient_profile_label_id)
+        write('patient_profile_label_associations', { patient_profile_id, patient_profile_label_id });
+      return patient_profile_id;
+    });
+    for (const amount of amounts) write('treatments', { patient_profile_id: ids[0], amount, currency: 'USD' });
+    for (let day = 0; day < (account.appointments ?? 0); day++)
+      write('patient_appointments', { patient_profile_id: ids[0], starts_at: iso(NOW + day * 24 * HOUR) });
+    for (let index = 0; index < (invites?.count ?? 0); index++)
+      write('user_organization_invites', { organization_id, inviter_user_id: userId, ...invites, count: undefined });
+    if (account.gigabytes) write('files', { organization_id, size_bytes: account.gigabytes * 1e9 });
+    return userId;
+  });
+  await scoreDue(server.services, new Date(NOW), new AbortController().signal);
+  const review = reviewsOf(store).find(userId);
+  if (!review) throw new Error('Not scored');
+  return { userId, ...review, ids: review.signals.map(({ id }) => id).sort() };
+};
+
+const PEOPLE = ['سامر حدّاد', 'هالة منصور', 'كرم العلي', 'رنا إسماعيل', 'يوسف ديب', 'سلاف حسن', 'بشار عيسى', 'مها نجّار'];
+const NONSENSE = ['asdkjh', 'qwezxc', 'ضصثقفغ', 'vbnmgf', 'zxmcnv', 'شسضصثق'];
+const clinic = { name: 'عيادة الشفاء' };
+const repeat = (names: readonly string[], count: number) =>
+  Array.from({ length: count }, (_, index) => names[index % names.length] as string);
+
+it.each<[what: string, Account, signals: string[]]>([
+  ['an address of one use', { email: 'sami@mailinator.com' }, ['disposable_email_domain']],
+  ['keys hit at random', { email: 'asdkjhq@mail.test' }, ['email_local_part_typed']],
+  ['a hidden address from Apple', { email: 'dpdcnf87nuxq@privaterelay.appleid.com' }, []],
+  ['a fixed line', { phone: '963112234567' }, ['phone_not_mobile']],
+  ['a mobile from abroad', { phone: '905321234567', clinic }, ['country_disagreement', 'phone_verified']],
+  ['many from one place', { others: 4 }, ['ip_velocity', 'shared_user_agent', 'signup_burst']],
+  ['a banned neighbour', { others: 1, isAtBannedAddress: true }, ['ip_shared_with_banned']],
+  ['a clinic in no time', { clinic: { ...clinic, secondsAfter: 4 } }, ['fast_onboarding']],
+  ['a name without letters', { clinic: { name: '0944' } }, ['org_name_structural']],
+  ['one letter held down', { clinic: { name: 'عيادددددة' } }, ['org_name_structural']],
+  ['a nonsense clinic', { clinic: { name: 'asdkjh clinic' } }, ['org_name_gibberish']],
+  ['letters of elsewhere', { clinic: { name: 'Стоматология' } }, ['org_name_script_incoherent']],
+  ['nonsense patients', { clinic, patients: NONSENSE }, ['patient_names_gibberish']],
+  ['one patient again and again', { clinic, patients: repeat(['تجربة 1', 'تجربة 2'], 12) }, ['patients_degenerate']],
+  [
+    'patients of the future',
+    { clinic, patients: PEOPLE, patient: { date_of_birth: '2199-01-01' } },
+    ['impossible_dates'],
+  ],
+  [
+    'patients by the second',
+    { clinic, patients: repeat(PEOPLE, 16).concat(PEOPLE.map((name) => `${name} الأحمد`)), every: 1 },
+    ['patient_creation_burst'],
+  ],
+  ['made-up prices', { clinic, patients: PEOPLE, amounts: [777_777, 12_345, 99_999] }, ['amount_digit_pattern']],
+  [
+    'a price out of all proportion',
+    { clinic, patients: PEOPLE, amounts: [20, 25, 30, 40, 50, 90_000] },
+    ['amount_above_org_median'],
+  ],
+  ['advertisements', { clinic: { name: 'Win at casino-777.xyz' } }, ['spam_text_in_content']],
+  [
+    'advertisements by invitation',
+    { clinic, invites: { count: 1, status: 'pending', invited_name: 'https://casino.test' } },
+    ['spam_text_in_content'],
+  ],
+  ['invitations to everybody', { clinic, invites: { count: 20, status: 'pending' } }, ['invite_fanout']],
+  ['a store for files', { clinic, gigabytes: 3 }, ['storage_abuse']],
+  ['an empty clinic', { clinic, hoursAgo: 50 }, ['zero_content']],
+  ['no clinic', { hoursAgo: 50 }, ['zero_content']],
+  [
+    'all that a clinic does',
+    {
+      phone: '963944700199',
+      clinic: { ...clinic, city: 'حمص' },
+      profile: { first_name: 'سامي', last_name: 'حدّاد' },
+      patients: PEOPLE,
+      appointments: 5,
+    },
+    ['appointments_spread', 'phone_verified', 'profile_complete'],
+  ],
+])('sees %s', async (_, account, signals) => {
+  const { ids, band } = await score(account);
+  expect(ids).toEqual([...signals].sort());
+  // One sign alone accuses nobody.
+  expect(band).toBe('low');
+});

@@ -1,0 +1,296 @@
+import { isolateLtr } from '@quorvelane/domain/arabic';
+import { currencyLongName } from '@quorvelane/domain/currencyNames';
+import { countryName } from '@quorvelane/domain/places/countryName';
+import { detectCountryFromPhone, phoneSupportsReminders } from '@quorvelane/phone/phoneNumbers';
+import type { ReviewSignal, RiskBand } from '@quorvelane/superadmin-db/signUpReviews';
+import { isNonsense } from './isNonsense.ts';
+import type { Amount, Content } from './readContent.ts';
+import type { Facts } from './readFacts.ts';
+import { isThrowaway } from './throwawayDomains.ts';
+
+const number = new Intl.NumberFormat('ar-SY');
+const sayAmount = ({ amount, currency }: Amount) => `${number.format(amount)} ${currencyLongName(currency, 'ar')}`;
+
+const sum = (contents: readonly Content[], column: 'patients' | 'typed' | 'links' | 'storedBytes') =>
+  contents.reduce((total, content) => total + content[column], 0);
+
+type Counted = 'unreal' | 'repeated' | 'impossibleBirths';
+/** "٣٨ من ٤٠" for the clinic where it is worst, if there are enough patients and so large a share of them. */
+const sayShare = (
+  { contents }: Facts,
+  counted: Counted,
+  of: 'sampled' | 'typed',
+  { atLeast, share }: { atLeast: number; share: number },
+): string | undefined => {
+  const worst = contents
+    .filter((content) => content[of] >= atLeast && content[counted] >= share * content[of])
+    .sort((a, b) => b[counted] - a[counted])[0];
+  return worst && `${number.format(worst[counted])} من ${number.format(worst[of])}`;
+};
+
+const localPartOf = (email: string | null) => email?.slice(0, email.lastIndexOf('@')) ?? '';
+const domainOf = (email: string | null) => email?.slice(email.lastIndexOf('@') + 1) ?? '';
+/** Its addresses are random, and real. */
+const APPLE_RELAY = 'privaterelay.appleid.com';
+
+/** Neither Arabic nor Latin, nor what Armenian, Syriac and Greek dentists of the region write. */
+const FOREIGN_LETTERS = /(?!\p{sc=Arab}|\p{sc=Latn}|\p{sc=Armn}|\p{sc=Syrc}|\p{sc=Grek})\p{L}/u;
+
+const largest = (amounts: readonly Amount[], factorOf: (amount: Amount) => number, from: number) =>
+  amounts.filter((amount) => factorOf(amount) >= from).sort((a, b) => factorOf(b) - factorOf(a))[0];
+
+const medianOf = (amounts: readonly Amount[], currency: string): number | undefined => {
+  const list = amounts.filter((amount) => amount.currency === currency).map(({ amount }) => amount);
+  return list.length < 5 ? undefined : list.sort((a, b) => a - b)[Math.floor(list.length / 2)];
+};
+
+/** 777777 or 12345, whatever zeros follow. */
+const isPattern = ({ amount }: Amount): boolean => {
+  const digits = String(amount).replace(/0+$/, '');
+  return digits.length > 3 && (/^(\d)\1+$/.test(digits) || '123456789 987654321'.includes(digits));
+};
+
+const GIGABYTE = 1e9;
+
+type Signal = {
+  /** What it adds to the score; less than 0 speaks for a real clinic. */
+  logOdds: number;
+  /** What was observed, in a few words for the operator; nothing where there is nothing. Never a patient's name. */
+  observe: (facts: Facts) => string | false | null | undefined;
+  /** Names of patients stand behind it. */
+  isOfNames?: true;
+};
+
+/**
+ * All that is weighed. No two of them put an account on the list, except when both are grave: dentists sign up together at
+ * a congress, share a line, write their clinic's name in Latin letters, try out the first day with made-up patients, and
+ * bring thousands of contacts from a phone.
+ */
+export const SIGNALS: Readonly<Record<string, Signal>> = {
+  disposable_email_domain: {
+    logOdds: 2.4,
+    observe: ({ email }) =>
+      email && isThrowaway(domainOf(email)) && `عناوين ${isolateLtr(domainOf(email))} مؤقّتة وتُحذف بعد وقت قصير`,
+  },
+  email_local_part_typed: {
+    logOdds: 1,
+    observe: ({ email }) =>
+      domainOf(email) !== APPLE_RELAY &&
+      isNonsense(localPartOf(email)) &&
+      `حروف بلا معنى في البريد: ${isolateLtr(localPartOf(email))}`,
+  },
+  normalized_email_collision: {
+    logOdds: 1.2,
+    observe: ({ others: { sameMailbox } }) =>
+      sameMailbox > 0 && `حسابات أخرى لصندوق البريد نفسه: ${number.format(sameMailbox)}`,
+  },
+  phone_not_mobile: {
+    logOdds: 0.6,
+    observe: ({ phone }) => phone && !phoneSupportsReminders(phone) && `ليس رقم جوّال: ${isolateLtr(phone)}`,
+  },
+  country_disagreement: {
+    logOdds: 0.4,
+    observe: ({ phone, clinic }) => {
+      const country = phone ? detectCountryFromPhone(phone) : undefined;
+      if (!country || !clinic?.country || country === clinic.country) return undefined;
+      return `الهاتف من ${countryName(country)} والعيادة في ${countryName(clinic.country)}`;
+    },
+  },
+  ip_velocity: {
+    logOdds: 1.4,
+    observe: ({ others: { sameAddressInDay: count } }) =>
+      count >= 4 && `حسابات أخرى من العنوان نفسه خلال يوم: ${number.format(count)}`,
+  },
+  ip_shared_with_banned: {
+    logOdds: 1.4,
+    observe: ({ others: { bannedAtAddress: count } }) =>
+      count > 0 && `حسابات محظورة من العنوان نفسه: ${number.format(count)}`,
+  },
+  signup_burst: {
+    logOdds: 0.8,
+    observe: ({ others: { sameAddressInBurst: count } }) =>
+      count >= 3 && `حسابات أخرى من العنوان نفسه خلال عشر دقائق: ${number.format(count)}`,
+  },
+  shared_user_agent: {
+    logOdds: 0.4,
+    observe: ({ others: { sameBrowserInBurst: count } }) =>
+      count >= 3 && `حسابات أخرى بالمتصفّح نفسه خلال عشر دقائق: ${number.format(count)}`,
+  },
+  fast_onboarding: {
+    logOdds: 1.4,
+    observe: ({ clinic }) =>
+      clinic &&
+      clinic.secondsAfterSignUp < 15 &&
+      `الثواني بين التسجيل وإنشاء العيادة: ${number.format(Math.max(0, clinic.secondsAfterSignUp))}`,
+  },
+  org_name_structural: {
+    logOdds: 1.6,
+    observe: ({ clinic }) => {
+      if (!clinic) return undefined;
+      const letters = clinic.name.match(/\p{L}/gu)?.length ?? 0;
+      if (letters < 2) return `عدد الحروف في اسم العيادة: ${number.format(letters)}`;
+      return /(\p{L})\1{3}/u.test(clinic.name) && 'حرف واحد مكرّر أربع مرّات أو أكثر في اسم العيادة';
+    },
+  },
+  org_name_gibberish: {
+    logOdds: 2,
+    observe: ({ clinic }) => clinic && isNonsense(clinic.name) && 'في اسم العيادة كلمة من حروف عشوائية',
+  },
+  org_name_script_incoherent: {
+    logOdds: 1.2,
+    observe: ({ clinic }) =>
+      clinic?.country &&
+      FOREIGN_LETTERS.test(clinic.name) &&
+      `اسم العيادة بأحرف لا تُستعمل في ${countryName(clinic.country)}`,
+  },
+  patient_names_gibberish: {
+    logOdds: 2.4,
+    isOfNames: true,
+    observe: (facts) => {
+      const share = sayShare(facts, 'unreal', 'sampled', { atLeast: 6, share: 0.4 });
+      return share && `أسماء مرضى من حروف عشوائية: ${share}`;
+    },
+  },
+  patients_degenerate: {
+    logOdds: 1.4,
+    isOfNames: true,
+    observe: (facts) => {
+      const share = sayShare(facts, 'repeated', 'typed', { atLeast: 10, share: 0.6 });
+      return share && `مرضى بأسماء مكرّرة: ${share}`;
+    },
+  },
+  impossible_dates: {
+    logOdds: 1.2,
+    observe: (facts) => {
+      const share = sayShare(facts, 'impossibleBirths', 'typed', { atLeast: 6, share: 0.3 });
+      return share && `تواريخ ميلاد مستحيلة: ${share}`;
+    },
+  },
+  patient_creation_burst: {
+    logOdds: 2,
+    observe: ({ contents }) => {
+      const most = Math.max(0, ...contents.map(({ perMinute }) => perMinute));
+      return most >= 20 && `مرضى أُضيفوا في دقيقة واحدة: ${number.format(most)}`;
+    },
+  },
+  amount_above_platform_p999: {
+    logOdds: 0.8,
+    observe: ({ contents, commonAmounts }) => {
+      const factorOf = ({ amount, currency }: Amount) => amount / (commonAmounts.get(currency) ?? Infinity);
+      // A large clinic has some that lie a little above it.
+      const found = largest(
+        contents.flatMap(({ amounts }) => amounts),
+        factorOf,
+        3,
+      );
+      const usual = found && { ...found, amount: commonAmounts.get(found.currency) ?? 0 };
+      return usual && `مبلغ ${sayAmount(found)}، وأعلى المبالغ المعتادة ${sayAmount(usual)}`;
+    },
+  },
+  amount_above_org_median: {
+    logOdds: 0.6,
+    observe: ({ contents }) => {
+      for (const { amounts } of contents) {
+        const factorOf = ({ amount, currency }: Amount) => amount / (medianOf(amounts, currency) ?? Infinity);
+        // The old Syrian pound and the new one differ by a hundred.
+        const found = largest(amounts, factorOf, 1000);
+        const median = found && medianOf(amounts, found.currency);
+        if (median) return `مبلغ ${sayAmount(found)}، ووسيط مبالغ العيادة ${sayAmount({ ...found, amount: median })}`;
+      }
+      return undefined;
+    },
+  },
+  amount_digit_pattern: {
+    logOdds: 0.8,
+    observe: ({ contents }) => {
+      const amounts = contents.flatMap((content) => content.amounts);
+      const count = amounts.filter(isPattern).length;
+      return (
+        count >= 3 &&
+        count >= 0.3 * amounts.length &&
+        `مبالغ من أرقام مكرّرة أو متتالية: ${number.format(count)} من ${number.format(amounts.length)}`
+      );
+    },
+  },
+  spam_text_in_content: {
+    logOdds: 2.6,
+    observe: ({ links, contents }) => {
+      const count = links + sum(contents, 'links');
+      return count > 0 && `أسماء فيها روابط: ${number.format(count)}`;
+    },
+  },
+  invite_fanout: {
+    logOdds: 1.4,
+    observe: ({ openInvites }) => openInvites >= 20 && `دعوات لم يقبلها أحد: ${number.format(openInvites)}`,
+  },
+  storage_abuse: {
+    logOdds: 1.4,
+    observe: ({ contents }) => {
+      const [bytes, patients] = [sum(contents, 'storedBytes'), sum(contents, 'patients')];
+      return (
+        bytes >= 2 * GIGABYTE &&
+        patients < 5 &&
+        `غيغابايت من الملفّات: ${number.format(Math.floor(bytes / GIGABYTE))}، والمرضى: ${number.format(patients)}`
+      );
+    },
+  },
+  zero_content: {
+    logOdds: 0.4,
+    observe: ({ hoursOld, isEmployed, clinic, contents }) => {
+      if (hoursOld < 48 || isEmployed || sum(contents, 'patients') > 0) return undefined;
+      return clinic ? 'لا مرضى في العيادة بعد يومين أو أكثر' : 'لا عيادة بعد يومين أو أكثر من التسجيل';
+    },
+  },
+
+  phone_verified: {
+    logOdds: -1,
+    observe: ({ phone, hasProvenPhone }) =>
+      phone && hasProvenPhone && phoneSupportsReminders(phone) && 'رقم جوّال أُكّد برمز',
+  },
+  sessions_multiple_days: {
+    logOdds: -1,
+    observe: ({ activeDays }) => activeDays >= 2 && `أيّام استُعمل فيها الحساب: ${number.format(activeDays)}`,
+  },
+  invite_accepted: {
+    logOdds: -1.2,
+    observe: ({ joinedMembers }) => joinedMembers > 0 && `أعضاء انضمّوا بدعوة: ${number.format(joinedMembers)}`,
+  },
+  profile_complete: {
+    logOdds: -0.4,
+    observe: ({ isNamed, clinic }) => isNamed && clinic?.city && 'الاسم الكامل ومدينة العيادة معروفان',
+  },
+  appointments_spread: {
+    logOdds: -1,
+    observe: ({ contents }) => {
+      const days = new Set(contents.flatMap(({ appointmentDays }) => appointmentDays)).size;
+      return days >= 4 && `أيّام فيها مواعيد: ${number.format(days)}`;
+    },
+  },
+};
+
+/** Of a hundred who open an account, about two are not who they say. */
+const PRIOR = -4;
+/** More likely made up than not; and nine times as likely. */
+const ELEVATED = 0;
+const HIGH = 2.2;
+const IN_HEADLINE = 2;
+
+export type Score = { logOdds: number; band: RiskBand; headline: string | null; signals: ReviewSignal[] };
+
+/** The gravest signals first. */
+export const judge = (facts: Facts): Score => {
+  const signals = Object.entries(SIGNALS)
+    .flatMap(([id, { logOdds, observe, isOfNames }]): ReviewSignal[] => {
+      const evidence = observe(facts);
+      return evidence ? [{ id, logOdds, evidence, ...(isOfNames && { detail: { sampleWithheld: true } }) }] : [];
+    })
+    .sort((a, b) => b.logOdds - a.logOdds);
+  const logOdds = signals.reduce((total, signal) => total + signal.logOdds, PRIOR);
+  const headline = signals
+    .filter((signal) => signal.logOdds > 0)
+    .slice(0, IN_HEADLINE)
+    .map(({ evidence }) => evidence)
+    .join('، ');
+  const band = logOdds >= HIGH ? 'high' : logOdds >= ELEVATED ? 'elevated' : 'low';
+  return { logOdds, band, headline: headline || null, signals };
+};
