@@ -10,14 +10,6 @@ it('puts the five made-up accounts into the queue, once, and none of the dentist
   const operator = await makeOperator(server);
   for (const _ of ['a first start', 'a second one']) await addSignUps(server.services, new Date());
   const { data } = await operator.api.platform.signupReviews.list.query({ status: 'pending' });
-  console.log(data);
-  for (const r of server.services.store.sqlite.prepare('select * from sign_up_reviews').all() as any[])
-    console.log(
-      r.band,
-      r.log_odds,
-      r.trigger,
-      JSON.parse(r.signals).map((s: any) => `${s.id} ${s.logOdds} ${s.evidence}`),
-    );
   expect(data.map(({ email }) => email?.split('@')[1])).toEqual(Array(5).fill('quickpost.test'));
   expect(new Set(data.map(({ band }) => band))).toEqual(new Set(['high', 'elevated']));
   const card = await operator.api.platform.signupReviews.get.query({ userId: data[0]?.userId ?? '' });

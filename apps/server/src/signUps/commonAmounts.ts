@@ -18,8 +18,8 @@ export const commonAmountsOf = perStore(({ sqlite }) => {
   let limits = new Map<string, number>();
   let readAt = Number.NEGATIVE_INFINITY;
   return {
-    read: async (signal: AbortSignal): Promise<ReadonlyMap<string, number>> => {
-      if (Date.now() - readAt < KNOWN_FOR_MS) return limits;
+    read: async (now: Date, signal: AbortSignal): Promise<ReadonlyMap<string, number>> => {
+      if (now.getTime() - readAt < KNOWN_FOR_MS) return limits;
       const amounts = new Map<string, number[]>();
       let page: Price[] = [];
       for (let count = 0; count < SAMPLED; count += AT_ONCE) {
@@ -39,7 +39,7 @@ export const commonAmountsOf = perStore(({ sqlite }) => {
           return list.length < FEWEST || limit === undefined ? [] : [[currency, limit]];
         }),
       );
-      readAt = Date.now();
+      readAt = now.getTime();
       return limits;
     },
   };

@@ -143,5 +143,5 @@ export const readFacts = async (
   const contents: Content[] = [];
   for (const id of own) contents.push(await readContent(services, id, signal));
   const hasAmounts = contents.some(({ amounts }) => amounts.length > 0);
-  return { ...known, contents, commonAmounts: hasAmounts ? await commonAmountsOf(store).read(signal) : new Map() };
+  return { ...known, contents, commonAmounts: hasAmounts ? await commonAmountsOf(store).read(now, signal) : new Map() };
 };

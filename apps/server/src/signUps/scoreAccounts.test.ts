@@ -1,9 +1,10 @@
 import { randomUUID } from 'node:crypto';
-import { monitorEventLoopDelay } from 'node:perf_hooks';
+import { setImmediate } from 'node:timers/promises';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
-import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it } from 'vitest';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
+import { signUpGateOf } from './gate.ts';
 import { reviewsOf } from './reviews.ts';
 import { scoreDue } from './scoreAccounts.ts';
 import { signUpsOf } from './signUps.ts';
@@ -11,6 +12,8 @@ import { signUpsOf } from './signUps.ts';
 let server: TestServer;
 beforeAll(async () => {
   server = await startTestServer();
+  // Who is refused at the door is never scored.
+  signUpGateOf(server.services.store).setMode('shadow');
 });
 afterAll(() => server.stop());
 
@@ -168,4 +171,116 @@ it.each<[what: string, Account, signals: string[]]>([
   expect(ids).toEqual([...signals].sort());
   // One sign alone accuses nobody.
   expect(band).toBe('low');
+});
+
+const CONTACTS = [
+  'Abu Ali Sayara',
+  'Dr Mhd Khr',
+  '(بلا اسم)',
+  'ماما',
+  'أبو محمد كهربا',
+  'Sami work',
+  '0944',
+  'Karam 2',
+];
+
+it.each<[who: string, Account]>([
+  [
+    'tries it out at a congress, with thirty others on one line',
+    {
+      others: 30,
+      clinic: { name: 'Dr Mhd Khoury Dental' },
+      patients: ['تجربة', 'test', 'test', 'مريض 1', 'asd'],
+      every: 10,
+    },
+  ],
+  [
+    'brings the contacts of a phone',
+    { clinic, patients: repeat(CONTACTS, 300), every: 0, isImported: true, hoursAgo: 60 },
+  ],
+  ['removed the label of an import', { clinic, patients: repeat(CONTACTS, 300), every: 0 }],
+  [
+    'works abroad, with a clinic that has no patients yet',
+    { phone: '905321234568', email: 'mhdkhr.dds@clinic.test', clinic: { name: 'Smile Dental Center' }, hoursAgo: 60 },
+  ],
+  [
+    'invites a whole hospital from behind its line',
+    { others: 12, clinic: { name: 'مشفى الأسد الجامعي' }, invites: { count: 40, status: 'pending' } },
+  ],
+])('leaves a dentist alone who %s', async (_, account) => {
+  const { status, band } = await score(account);
+  expect([status, band]).toEqual([null, 'low']);
+});
+
+it('puts an account on the list when grave signs meet, and leaves it there when they are gone', async () => {
+  const { services } = server;
+  const { rows, store } = services;
+  const { userId, status, band, signals, headline } = await score({
+    others: 4,
+    clinic: { name: 'asdkjh clinic', secondsAfter: 3 },
+    patients: repeat(NONSENSE, 40),
+    every: 1,
+  });
+  expect([status, band]).toEqual(['pending', 'high']);
+  const names = signals.find(({ id }) => id === 'patient_names_gibberish');
+  expect(names).toMatchObject({ detail: { sampleWithheld: true }, evidence: expect.stringContaining('٤٠ من ٤٠') });
+  expect(headline).toContain(names?.evidence);
+  for (const name of NONSENSE) expect(JSON.stringify(signals).replace('asdkjh clinic', '')).not.toContain(name);
+
+  const [opening] = clinicOpeningsOf(store).since(userId, '');
+  store.transaction(() => {
+    const id = opening?.organization_id ?? '';
+    for (const patient of rows.find('patient_profiles', { organization_id: id }))
+      rows.remove('patient_profiles', patient.id);
+    rows.write('organizations', { id, name: 'عيادة الشفاء' });
+  });
+  await scoreDue(services, new Date(NOW + 6 * HOUR), new AbortController().signal);
+  expect(reviewsOf(store).find(userId)).toMatchObject({ status: 'pending', band: 'low', trigger: 't2' });
+});
+
+it('holds up nobody while it looks at a clinic of 30,000 patients', async () => {
+  const { store } = server.services;
+  const { userId } = await score({ clinic });
+  const [opening] = clinicOpeningsOf(store).since(userId, '');
+  const organizationId = opening?.organization_id ?? '';
+  const numbers = 'with recursive numbers (n) as (select 1 union all select n + 1 from numbers where n < 30000)';
+  store.transaction(() => {
+    store.sqlite
+      .prepare(`
+        insert into patient_profiles (id, organization_id, first_name, last_name, created_at, updated_at)
+        ${numbers} select lower(hex(randomblob(16))), ?, 'سامر', 'حدّاد', ?, ? from numbers
+      `)
+      .run(organizationId, iso(NOW), iso(NOW));
+    store.sqlite
+      .prepare(`
+        insert into treatments (id, patient_profile_id, amount, currency)
+        select lower(hex(randomblob(16))), id, 50 + abs(random()) % 100, 'USD' from patient_profiles
+        where organization_id = ?
+      `)
+      .run(organizationId);
+  });
+
+  signUpsOf(store).setDue(userId, new Date(NOW));
+  let isDone = false;
+  const scoring = scoreDue(server.services, new Date(NOW + 48 * HOUR), new AbortController().signal).then(() => {
+    isDone = true;
+  });
+  // The processor's time: other work on a busy machine must not count.
+  let longest = 0;
+  for (let before = process.cpuUsage(); !isDone; before = process.cpuUsage()) {
+    await setImmediate();
+    const { user, system } = process.cpuUsage(before);
+    longest = Math.max(longest, (user + system) / 1000);
+  }
+  await scoring;
+  expect(
+    reviewsOf(store)
+      .find(userId)
+      ?.signals.map(({ id }) => id),
+  ).toContain('patient_creation_burst');
+  expect(longest).toBeLessThan(60);
+
+  // What treatments cost is known by now.
+  const { ids } = await score({ clinic, patients: PEOPLE, amounts: [100, 120, 90_000] });
+  expect(ids).toEqual(['amount_above_platform_p999']);
 });
