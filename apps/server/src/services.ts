@@ -1,6 +1,7 @@
 import { join } from 'node:path';
 import { featureSwitchesOf } from './analytics/featureSwitches.ts';
 import { usageEventsOf } from './analytics/usageEvents.ts';
+import { reviewSetsOf } from './appReview/reviewSets.ts';
 import { auditLog } from './audit/auditLog.ts';
 import { type Accounts, makeAccounts } from './auth/accounts.ts';
 import { backupSettingsOf } from './backups/backupSettings.ts';
@@ -86,6 +87,7 @@ const prepared = [
   clinicAssignmentsOf,
   jobsOf,
   reviewsOf,
+  reviewSetsOf,
 ];
 
 /** `objectStorage`: the address of a bucket (see `bucketStorage.ts`) that takes the place of the folder for files. */

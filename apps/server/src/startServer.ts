@@ -1,11 +1,13 @@
 import { createServer, type IncomingHttpHeaders, type Server } from 'node:http';
 import { getRequestListener } from '@hono/node-server';
+import { reviewWork } from './appReview/reviewWork.ts';
 import { keepDeletions } from './auth/deletion/keepDeletions.ts';
 import { keepBackups } from './backups/keepBackups.ts';
 import { makeWidgetSocket } from './helpdesk/widgetSocket.ts';
 import { type AppOptions, makeApp } from './http/app.ts';
 import { isLocalHost } from './http/isLocalHost.ts';
 import { isOwnOrigin } from './http/isOwnOrigin.ts';
+import { keepJobs } from './jobs/keepJobs.ts';
 import { keepObjectsTidy } from './objects/keepObjectsTidy.ts';
 import { keepOperators } from './operators/keepOperators.ts';
 import { keepRates } from './rates/keepRates.ts';
@@ -103,6 +105,7 @@ const run = async (
   const endBackups = keepBackups(services);
   const endOperators = keepOperators(services);
   const endScores = keepScores(services);
+  const endJobs = keepJobs(services, { app_review: reviewWork });
   const endApplying = keepWaitingApplied(services);
   const endBuilds = keepBuildsKnown(services.store, appOptions.webRoot);
   const answer = getRequestListener(makeApp(services, appOptions).fetch, { overrideGlobalObjects: false });
@@ -135,9 +138,10 @@ const run = async (
     endApplying();
     endOperators();
     endScores();
+    const jobsEnded = endJobs();
     const backupsEnded = endBackups();
     await close(server);
-    await backupsEnded;
+    await Promise.all([backupsEnded, jobsEnded]);
     services.store.close();
   };
   let ended: Promise<void> | undefined;

@@ -2,8 +2,7 @@ import type { Enum } from '@quorvelane/domain/enums';
 
 const DAY_MS = 86_400_000;
 /** Damascus keeps one time all year. */
-const OFFSET = '+03:00';
-const OFFSET_MS = 3 * 3_600_000;
+const inDamascus = () => 3 * 3_600_000;
 
 const WEEKDAYS = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
 
@@ -13,14 +12,32 @@ export const MONTH = 30;
 /** How far the clinic plans ahead. */
 export const LAST_DAY = 42;
 
+/** How far the clocks of a time zone are ahead of UTC on a date such as 2026-12-28, from the morning on. */
+export const offsetsIn = (timeZone: string): ((date: string) => number) => {
+  const format = new Intl.DateTimeFormat('en', { timeZone, timeZoneName: 'longOffset' });
+  const known = new Map<string, number>();
+  const read = (date: string) => {
+    const name = format.formatToParts(new Date(`${date}T09:00:00Z`)).find(({ type }) => type === 'timeZoneName')?.value;
+    return Date.parse(`${date}T00:00:00Z`) - Date.parse(`${date}T00:00:00${name?.slice(3) || 'Z'}`);
+  };
+  return (date) => {
+    const offset = known.get(date) ?? read(date);
+    known.set(date, offset);
+    return offset;
+  };
+};
+
 /** The clinic's days, counted from today: yesterday is -1. Times are minutes from midnight there. */
-export const makeCalendar = (today: Date) => {
+export const makeCalendar = (today: Date, offsetOn: (date: string) => number = inDamascus) => {
   const now = today.toISOString();
   /** Nobody writes anything down in the future. */
   const notLater = (instant: string) => (instant < now ? instant : now);
-  const dateOf = (day: number) => new Date(today.getTime() + OFFSET_MS + day * DAY_MS).toISOString().slice(0, 10);
-  const at = (day: number, minutes: number) =>
-    new Date(Date.parse(`${dateOf(day)}T00:00:00${OFFSET}`) + minutes * 60_000).toISOString();
+  const localTime = today.getTime() + offsetOn(now.slice(0, 10));
+  const dateOf = (day: number) => new Date(localTime + day * DAY_MS).toISOString().slice(0, 10);
+  const at = (day: number, minutes: number) => {
+    const date = dateOf(day);
+    return new Date(Date.parse(date) - offsetOn(date) + minutes * 60_000).toISOString();
+  };
   return {
     now,
     dateOf,

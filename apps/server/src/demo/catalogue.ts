@@ -1,12 +1,4 @@
-import {
-  CHAIR_COLORS,
-  EXPENSES,
-  IDLE_LABS,
-  LAB_EXPENSES,
-  LABS,
-  PATIENT_LABELS,
-  TREATMENT_LABELS,
-} from './content/clinic.ts';
+import { CHAIR_COLORS, LAB_EXPENSES, PATIENT_LABELS, TREATMENT_LABELS } from './content/clinic.ts';
 import type { ListedService } from './content/longPriceList.ts';
 import { SERVICES, type Service } from './content/services.ts';
 import type { Draft } from './draft.ts';
@@ -29,11 +21,11 @@ export type Catalogue = {
 };
 
 /** Gives those that get work. */
-const addLabs = ({ add, calendar, firstDay, clinicId: organization_id }: Draft) => {
-  const labIds = LABS.map(({ name, address, phones }) =>
+const addLabs = ({ add, calendar, firstDay, clinicId: organization_id, country }: Draft) => {
+  const labIds = country.labs.map(({ name, address, phones }) =>
     add('labs', { organization_id, name, address, phone_numbers: JSON.stringify(phones) }),
   );
-  for (const { name, address, phones, closedOn } of IDLE_LABS) {
+  for (const { name, address, phones, closedOn } of country.idleLabs) {
     const archived_at = closedOn && closedOn > firstDay ? calendar.at(closedOn, 12 * 60) : null;
     add('labs', { organization_id, name, address, phone_numbers: JSON.stringify(phones), archived_at });
   }
@@ -46,7 +38,7 @@ const addCategories = ({ add, clinicId: organization_id }: Draft, names: readonl
   new Map([...new Set(names)].map((name) => [name, add('treatment_type_categories', { organization_id, name })]));
 
 const addServices = (draft: Draft, labIds: readonly string[], categories: Categories): OfferedService[] => {
-  const { add, calendar, clinicId: organization_id } = draft;
+  const { add, calendar, clinicId: organization_id, country } = draft;
   const labCategoryId = add('lab_service_categories', { organization_id, name: 'تعويضات ثابتة ومتحركة' });
   return SERVICES.map((service, index) => {
     const { base, name, category, price, perTooth, minutes, steps = [], lab } = service;
@@ -58,8 +50,8 @@ const addServices = (draft: Draft, labIds: readonly string[], categories: Catego
       // A shared service keeps its own name.
       name: base ? null : name,
       category_id: categories.get(category),
-      amount: price,
-      currency: 'USD',
+      amount: draft.price(price, country.currency, calendar.now),
+      currency: country.currency,
       unit,
       default_duration_minutes: minutes,
       archived: 0,
@@ -90,15 +82,15 @@ const addServices = (draft: Draft, labIds: readonly string[], categories: Catego
 
 /** Stand in the price list and are done too rarely to appear elsewhere; one was added each day. */
 const addRareServices = (draft: Draft, services: readonly ListedService[], categories: Categories): void => {
-  const { add, calendar, firstDay, clinicId: organization_id } = draft;
+  const { add, calendar, firstDay, clinicId: organization_id, country } = draft;
   for (const [index, { name, category, price, perTooth, isArchived }] of services.entries()) {
     const shared = { organization_id, name, created_at: calendar.past(firstDay + index, 10 * 60) };
     add('treatment_type_organization_customizations', {
       ...shared,
       treatment_type_id: add('treatment_types', shared),
       category_id: categories.get(category),
-      amount: price,
-      currency: 'USD',
+      amount: draft.price(price, country.currency, calendar.now),
+      currency: country.currency,
       unit: perTooth ? 'tooth' : null,
       archived: isArchived ? 1 : 0,
     });
@@ -107,7 +99,7 @@ const addRareServices = (draft: Draft, services: readonly ListedService[], categ
 
 /** What a clinic offers, and the names that it sorts its work and its money by. */
 export const addCatalogue = (draft: Draft, rareServices: readonly ListedService[]): Catalogue => {
-  const { add, clinicId: organization_id } = draft;
+  const { add, clinicId: organization_id, country } = draft;
   const labIds = addLabs(draft);
   const categories = addCategories(
     draft,
@@ -124,7 +116,7 @@ export const addCatalogue = (draft: Draft, rareServices: readonly ListedService[
       add('treatment_labels', { organization_id, label, hex_color }),
     ),
     expenseCategories: Object.fromEntries(
-      [...EXPENSES, LAB_EXPENSES].map(({ name, color }) => [
+      [...country.expenses, LAB_EXPENSES].map(({ name, color }) => [
         name,
         add('expense_categories', { organization_id, name, hex_color: color }),
       ]),
@@ -136,11 +128,11 @@ const CHAIR_REPLACED_ON = -300;
 
 /** A chair for each doctor. The first one's was replaced, and is archived; what was done on it still names it. */
 export const addChairs = (draft: Draft, count: number): ((day: number) => string)[] => {
-  const { add, calendar, firstDay, clinicId: organization_id } = draft;
+  const { add, calendar, firstDay, clinicId: organization_id, country } = draft;
   const chairIds = Array.from({ length: count }, (_, index) =>
     add('chairs', {
       organization_id,
-      name: `الكرسي ${(index + 1).toLocaleString('ar-SY')}`,
+      name: `الكرسي ${(index + 1).toLocaleString(country.intlLocale)}`,
       hex_color: CHAIR_COLORS[index % CHAIR_COLORS.length],
     }),
   );

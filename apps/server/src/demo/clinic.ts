@@ -8,20 +8,21 @@ export type ClinicCard = {
   longitude: number;
   phones: readonly string[];
   /** What its people see at a glance: a change of the clinic changes it. */
+  simulation: Enum<'organization_simulation'>;
   looks: { hour_cycle: Enum<'hour_cycle_preference'>; numbering_system: string; primary_hex_color?: string };
 };
 
-export const addClinic = (draft: Draft, { phones, looks, ...card }: ClinicCard): void => {
-  const { add, currencies, clinicId } = draft;
+export const addClinic = (draft: Draft, { phones, looks, simulation, ...card }: ClinicCard): void => {
+  const { add, currencies, clinicId, country } = draft;
   add('organizations', {
     ...card,
     id: clinicId,
-    country: 'SY',
+    country: country.code,
     location_source: 'map',
-    timezone: 'Asia/Damascus',
-    locale: 'ar_SY',
+    timezone: country.timezone,
+    locale: country.locale,
     show_public_treatment_types: 1,
-    simulation: 'demo',
+    simulation,
   });
   for (const value of phones) add('org_phone_numbers', { organization_id: clinicId, value });
   add('organization_preferences', {

@@ -2,7 +2,7 @@ import { inviteSettersOf } from '../invites/inviteSetters.ts';
 import { renewRates } from '../rates/renewRates.ts';
 import type { Services } from '../services.ts';
 import { stableId } from '../store/stableId.ts';
-import { applyChanges } from '../sync/applyChange.ts';
+import { applyChanges, type RowChange } from '../sync/applyChange.ts';
 import { makeConverter } from '../sync/makeConverter.ts';
 import { addMissingTips } from '../tips/addMissingTips.ts';
 import { addDevices } from './addDevices.ts';
@@ -11,6 +11,7 @@ import { addSignUps } from './addSignUps.ts';
 import { askSupport } from './askSupport.ts';
 import { makeCalendar } from './calendar.ts';
 import { TASKS, TASKS_OF_SECOND_CLINIC } from './content/clinic.ts';
+import { SYRIA } from './content/countries.ts';
 import { GIVEN_UP_SERVICES, LONG_PRICE_LIST } from './content/longPriceList.ts';
 import { FIRST_PATIENTS, RECEPTIONIST } from './content/people.ts';
 import { DEMO_CLINIC, SECOND_CLINIC } from './demoClinics.ts';
@@ -35,6 +36,8 @@ export { DEMO_CLINIC, SECOND_CLINIC };
 const FIRST_PATIENT = stableId('demo', DEMO_CLINIC, 'patient_profiles', '1');
 
 const YEAR = 365;
+
+const ROWS_AT_ONCE = 5000;
 
 type Size = Pick<Plan, 'patients' | 'visitsThen' | 'visitsNow' | 'rareServices' | 'isLargeOffice' | 'regularEvery'> & {
   years: number;
@@ -72,8 +75,10 @@ const JASMINE = {
     latitude: 33.5138,
     longitude: 36.2765,
     phones: ['+963112345678', '+963933345678'],
+    simulation: 'demo',
     looks: { hour_cycle: 'h12', numbering_system: 'follow_locale' },
   },
+  accountHolder: 'رنا الحلبي',
   firstPatients: FIRST_PATIENTS,
   tasks: TASKS,
 } satisfies Partial<Plan>;
@@ -85,8 +90,10 @@ const LIGHT = {
     latitude: 36.2021,
     longitude: 37.1343,
     phones: ['+963212345678'],
+    simulation: 'demo',
     looks: { hour_cycle: 'h24', numbering_system: 'latn', primary_hex_color: '#7c3f98' },
   },
+  accountHolder: 'رنا الحلبي',
   firstPatients: [],
   tasks: TASKS_OF_SECOND_CLINIC,
   patients: 14,
@@ -120,6 +127,7 @@ const makeClinics = async (services: Services, size: keyof typeof SIZES, now: Da
       clinicId,
       currencies,
       calendar,
+      country: SYRIA,
       firstDay: opened,
       convert: (amount, from, to, at) => {
         const converted = from === to ? amount : convertFor(clinicId, amount, from, to, at);
@@ -127,16 +135,17 @@ const makeClinics = async (services: Services, size: keyof typeof SIZES, now: Da
         return converted;
       },
     });
-    const write = (changes: Parameters<typeof applyChanges>[2]) => applyChanges(services, null, changes);
-
     const members = team.map(({ roles }, index) => ({ userId: users[index] as string, roles }));
-    const clinic = makeDraft(frame(DEMO_CLINIC, firstDay), 20_261_222, write);
-    draftClinic(clinic.draft, { ...JASMINE, ...load }, members);
-    clinic.flush();
-    const second = makeDraft(frame(SECOND_CLINIC, -60), 7, write);
-    draftClinic(second.draft, LIGHT, members.slice(0, 1));
+    const write = (changes: readonly RowChange[]) => {
+      if (changes.length > 0) applyChanges(services, null, changes);
+    };
+    const clinic = makeDraft(frame(DEMO_CLINIC, firstDay), 20_261_222);
+    for (const _ of draftClinic(clinic.draft, { ...JASMINE, ...load }, members)) write(clinic.takeRows(ROWS_AT_ONCE));
+    write(clinic.takeRows());
+    const second = makeDraft(frame(SECOND_CLINIC, -60), 7);
+    for (const _ of draftClinic(second.draft, LIGHT, members.slice(0, 1))) write(second.takeRows(ROWS_AT_ONCE));
     inviteDoctor(second.draft, users[0] as string);
-    second.flush();
+    write(second.takeRows());
     for (const invite of rows.find('user_organization_invites', {})) inviteSettersOf(store).noteSender(invite);
   });
 };

@@ -1,7 +1,7 @@
 import { APP_COLLECTIONS, objectPathOf } from '@quorvelane/domain/fileCollections';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { stableId } from '../store/stableId.ts';
-import type { Draft } from './draft.ts';
+import type { Draft, Drafting } from './draft.ts';
 import { encodePng, makeRadiographs } from './drawRadiograph.ts';
 import type { Random } from './random.ts';
 import type { Treatment } from './treatments.ts';
@@ -114,25 +114,25 @@ export const addDocuments = (draft: Draft, treatments: readonly Treatment[]): vo
 };
 
 /** X-rays of all years, many of them of the patient who has come most often. Only these can be opened. */
-export const addYearsOfRadiographs = (clinic: Draft, treatments: readonly Treatment[]): void => {
+export function* addYearsOfRadiographs(clinic: Draft, treatments: readonly Treatment[]): Drafting {
   const draft = { ...clinic, random: clinic.aside };
   const drawings = Array.from({ length: DRAWINGS }, () => drawThumbnail(draft, draft.random));
   const treated = treatments.filter(({ visits }) => visits.length > 0);
   const [regular] = treated.toSorted((a, b) => b.patient.treatments.length - a.patient.treatments.length);
   const isOfRegular = ({ patient }: Treatment) => patient === regular?.patient;
 
-  const addSpread = (among: readonly Treatment[], count: number, isLost: boolean) => {
+  function* addSpread(among: readonly Treatment[], count: number, isLost: boolean): Drafting {
     for (let index = 0; index < count; index++) {
       const treatment = among[Math.floor((index * among.length) / count)] as Treatment;
       const name = `${nameOf(treatment)} (${index + 1}).png`;
       addDocument(draft, treatment, { name, mime_type: 'image/png', image: drawings[index % DRAWINGS], isLost });
-      draft.endOfStory();
+      yield;
     }
-  };
-  addSpread(treated.filter(isOfRegular), RADIOGRAPHS_OF_REGULAR, false);
-  addSpread(
+  }
+  yield* addSpread(treated.filter(isOfRegular), RADIOGRAPHS_OF_REGULAR, false);
+  yield* addSpread(
     treated.filter((treatment) => !isOfRegular(treatment)),
     RADIOGRAPHS_OF_YEARS - RADIOGRAPHS_OF_REGULAR,
     true,
   );
-};
+}

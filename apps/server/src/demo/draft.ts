@@ -3,6 +3,8 @@ import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tab
 import { stableId } from '../store/stableId.ts';
 import type { RowChange } from '../sync/applyChange.ts';
 import type { Calendar } from './calendar.ts';
+import type { Country } from './content/countries.ts';
+import { makeRound } from './content/currencies.ts';
 import { makeRandom, type Random } from './random.ts';
 
 export type Currency = Enum<'Currency'>;
@@ -12,6 +14,7 @@ export type ClinicFrame = {
   /** The clinic's first day, as a negative number. */
   firstDay: number;
   calendar: Calendar;
+  country: Country;
   /** Those that the clinic works with, its own first. */
   currencies: readonly Currency[];
   /** An amount in another currency, at the rate of that moment. */
@@ -25,21 +28,24 @@ export type Draft = ClinicFrame & {
   aside: Random;
   /** Adds a row, made at `created_at`, and gives its id. What it names must have been added before. */
   add<T extends TableName>(table: T, row: Partial<StoredRow<T>>): string;
-  /** Says that what comes belongs to no payment or record that was begun: all rows so far may be written. */
-  endOfStory(): void;
+  /** What a number of US dollars would buy in Damascus costs so much there, in an amount that people ask for. */
+  price(dollars: number, currency: Currency, at: string): number;
 };
 
-const ROWS_AT_ONCE = 5000;
+/**
+ * What makes up a part of a clinic. It stops wherever what comes belongs to no payment or record that was begun: all rows
+ * so far may be written.
+ */
+export type Drafting<T = void> = Generator<void, T, void>;
 
-/** `write` gets all rows in their order, some thousand at once. */
-export const makeDraft = (frame: ClinicFrame, seed: number, write: (rows: RowChange[]) => void) => {
-  const { clinicId, firstDay, calendar } = frame;
+/** `takeRows` gives the rows since the last time, in their order; none yet if there are fewer than `atLeast`. */
+export const makeDraft = (
+  frame: ClinicFrame,
+  seed: number,
+): { draft: Draft; takeRows(atLeast?: number): RowChange[] } => {
+  const { clinicId, firstDay, calendar, convert } = frame;
   const counts = new Map<TableName, number>();
   let rows: RowChange[] = [];
-  const flush = () => {
-    write(rows);
-    rows = [];
-  };
   const draft: Draft = {
     ...frame,
     random: makeRandom(seed),
@@ -53,9 +59,13 @@ export const makeDraft = (frame: ClinicFrame, seed: number, write: (rows: RowCha
       rows.push({ table, id, row: { ...times, ...row, id } as Partial<StoredRow<TableName>> });
       return id;
     },
-    endOfStory: () => {
-      if (rows.length >= ROWS_AT_ONCE) flush();
-    },
+    price: (dollars, currency, at) => makeRound(convert(dollars, 'USD', currency, at), currency),
   };
-  return { draft, flush };
+  const takeRows = (atLeast = 0) => {
+    if (rows.length < atLeast) return [];
+    const taken = rows;
+    rows = [];
+    return taken;
+  };
+  return { draft, takeRows };
 };

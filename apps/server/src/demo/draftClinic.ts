@@ -6,7 +6,7 @@ import type { ListedService } from './content/longPriceList.ts';
 import type { KnownPatient } from './content/people.ts';
 import { makeDiary } from './diary.ts';
 import { addDocuments, addYearsOfRadiographs } from './documents.ts';
-import type { Draft } from './draft.ts';
+import type { Draft, Drafting } from './draft.ts';
 import { addForms } from './forms.ts';
 import { addInvites, yearsOfInvites } from './invites.ts';
 import { addPatientPayments } from './patientPayments.ts';
@@ -20,6 +20,8 @@ import { addWalletMovements, addWallets } from './wallets.ts';
 
 export type Plan = {
   card: ClinicCard;
+  /** To whom its bank account belongs. */
+  accountHolder: string;
   tasks: readonly Task[];
   firstPatients: readonly KnownPatient[];
   /** Offered besides those that the clinic does every day. */
@@ -33,6 +35,8 @@ export type Plan = {
   isLargeOffice?: boolean;
   /** One patient has been treated every so many days since the clinic opened. */
   regularEvery?: number;
+  /** Nobody brings the bytes of X-rays, or of copies of its data. */
+  hasNoFiles?: boolean;
 };
 
 const FULL_DAY = 8;
@@ -81,11 +85,11 @@ const addColleaguesRows = (draft: Draft, [owner, , , teacher]: readonly Member[]
 };
 
 /** A clinic that has worked since its first day, with all that its people wrote down until now. */
-export const draftClinic = (
+export function* draftClinic(
   draft: Draft,
   plan: Plan,
   team: readonly { userId: string; roles: readonly string[] }[],
-): void => {
+): Drafting {
   addClinic(draft, plan.card);
   const members = team.map(({ userId, roles }) => addMember(draft, userId, roles));
   const recordedBy = (members[0] as Member).id;
@@ -93,22 +97,26 @@ export const draftClinic = (
   const catalogue = addCatalogue(draft, plan.rareServices ?? []);
   const treating = members.filter(({ roles }) => roles.includes('doctor'));
   const doctors = addDoctors(draft, treating, plan);
-  const patients = addPatients(draft, catalogue.patientLabels, plan);
-  const treatments = addTreatments(draft, catalogue, patients, doctors, plan.regularEvery);
+  // It opens tomorrow.
+  if (plan.patients === 0) return;
+  const patients = yield* addPatients(draft, catalogue.patientLabels, plan);
+  const treatments = yield* addTreatments(draft, catalogue, patients, doctors, plan.regularEvery);
 
   const cashBook = makeCashBook(draft);
-  const wallets = addWallets(draft, recordedBy);
-  addPatientPayments(draft, cashBook, patients, { wallets, recordedBy });
-  addExpenses(draft, cashBook, catalogue, treatments, recordedBy);
-  addLabPayments(draft, cashBook, catalogue, treatments, recordedBy);
-  for (const doctor of doctors) addPayouts(draft, cashBook, treatments, doctor, recordedBy);
+  const wallets = addWallets(draft, recordedBy, plan.accountHolder);
+  yield* addPatientPayments(draft, cashBook, patients, { wallets, recordedBy });
+  yield* addExpenses(draft, cashBook, catalogue, treatments, recordedBy);
+  yield* addLabPayments(draft, cashBook, catalogue, treatments, recordedBy);
+  for (const doctor of doctors) yield* addPayouts(draft, cashBook, treatments, doctor, recordedBy);
   addWalletMovements(draft, cashBook, wallets, recordedBy);
 
   const office = members.slice(0, 3).map(({ id }) => id);
   addTasks(draft, [...plan.tasks, ...(plan.isLargeOffice ? yearsOfTasks(draft) : [])], office);
   addForms(draft, patients);
-  addDocuments(draft, treatments);
-  if (plan.isLargeOffice) addYearsOfRadiographs(draft, treatments);
-  addBackups(draft);
+  if (!plan.hasNoFiles) {
+    addDocuments(draft, treatments);
+    if (plan.isLargeOffice) yield* addYearsOfRadiographs(draft, treatments);
+    addBackups(draft);
+  }
   addColleaguesRows(draft, members, plan);
-};
+}

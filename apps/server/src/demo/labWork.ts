@@ -1,4 +1,3 @@
-import { makeRound, poundOn } from './content/currencies.ts';
 import type { Service } from './content/services.ts';
 import type { Currency, Draft } from './draft.ts';
 import type { Treatment } from './treatments.ts';
@@ -21,13 +20,13 @@ const LOWERED_EVERY = 25;
 
 /** What a lab takes for so much of its work. */
 export const labCost = (
-  { convert }: Draft,
-  { price, isInPounds }: NonNullable<Service['lab']>,
+  { country, price: priceOf }: Draft,
+  { price, isBilledInCash }: NonNullable<Service['lab']>,
   units: number,
   at: string,
 ): { amount: number; currency: Currency } => {
-  const currency = isInPounds ? poundOn(at) : 'USD';
-  return { amount: makeRound(convert(price * units, 'USD', currency, at), currency), currency };
+  const currency = isBilledInCash ? country.cashOn(at) : country.currency;
+  return { amount: priceOf(price * units, currency, at), currency };
 };
 
 /** Gives the function that sends a treatment's work to its lab; what isn't finished stands at every stage in turn. */

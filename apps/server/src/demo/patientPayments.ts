@@ -1,7 +1,6 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import type { CashBook, MoneyRow, Payment } from './cashBook.ts';
-import { poundOn } from './content/currencies.ts';
-import type { Currency, Draft } from './draft.ts';
+import type { Currency, Draft, Drafting } from './draft.ts';
 import type { Patient } from './patients.ts';
 import type { Treatment } from './treatments.ts';
 import type { Wallets } from './wallets.ts';
@@ -28,13 +27,13 @@ const visitsOf = ({ treatments }: Patient): Visit[] =>
     .sort((a, b) => (a.at < b.at ? -1 : 1));
 
 /** What patients pay on their way out, each in their own manner. */
-export const addPatientPayments = (
+export function* addPatientPayments(
   draft: Draft,
   cashBook: CashBook,
   patients: readonly Patient[],
   { wallets, recordedBy }: { wallets: Wallets; recordedBy: string },
-): void => {
-  const { random, calendar, convert, currencies } = draft;
+): Drafting {
+  const { random, calendar, convert, country, currencies } = draft;
 
   const rowOf = ({ treatment, amount }: Part): MoneyRow => ({
     kind: 'paid_by_patient_to_organization',
@@ -44,10 +43,10 @@ export const addPatientPayments = (
     patient_profile_id: treatment.patient.id,
   });
 
-  /** Mostly the treatment's currency; some have only pounds with them, or come from abroad. */
+  /** Mostly the treatment's currency; some have only other cash with them, or come from abroad. */
   const handedOver = ({ currency }: Treatment, at: string): Currency => {
     if (random.chance(0.03) && currencies.includes('EUR')) return 'EUR';
-    return currency === 'USD' && random.chance(0.8) ? 'USD' : poundOn(at);
+    return currency === country.currency && random.chance(0.8) ? currency : country.cashOn(at);
   };
 
   const creditExcess = ({ treatment, amount }: Part, payment: Payment) => {
@@ -118,18 +117,18 @@ export const addPatientPayments = (
       const part = { treatment, amount: owed(treatment) };
       if (!isLast || part.amount <= 0) return;
       treatment.paid.push({ at, amount: part.amount });
-      const payment = { at, paidIn: 'USD', recordedBy } as const;
-      const price = convert(part.amount, treatment.currency, 'USD', at);
+      const payment = { at, paidIn: country.currency, recordedBy };
+      const price = convert(part.amount, treatment.currency, country.currency, at);
       if (credit >= price) {
         credit = roundToCents(credit - price);
         const applied = { ...rowOf(part), kind: 'patient_credit_applied_to_treatment' } as const;
         cashBook.payTogether('credit_settlement', [applied], payment);
         return;
       }
-      const deposit = 50 * random.whole(1, 3);
+      const deposit = draft.price(50 * random.whole(1, 3), country.currency, at);
       credit += deposit;
       const kept = { kind: 'paid_by_patient_as_credit', patient_profile_id: treatment.patient.id } as const;
-      const rows = [rowOf(part), { ...kept, amount: deposit, currency: 'USD' } as const];
+      const rows = [rowOf(part), { ...kept, amount: deposit, currency: country.currency } as const];
       cashBook.pay('patient_payment', rows, { ...payment, notes: 'الباقي رصيد للمريض' });
     };
   };
@@ -138,6 +137,6 @@ export const addPatientPayments = (
     const manner = random.whole(1, 100);
     const leave = manner <= 65 ? promptly : manner <= 82 ? byParts : manner <= 90 ? slowly : ahead();
     for (const visit of visitsOf(patient)) leave(visit);
-    draft.endOfStory();
+    yield;
   }
-};
+}

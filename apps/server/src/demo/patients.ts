@@ -1,6 +1,6 @@
 import type { Enum } from '@quorvelane/domain/enums';
-import { FAMILIES, type KnownPatient, MEN, PATIENT_NOTES, PLACES, WOMEN } from './content/people.ts';
-import type { Draft } from './draft.ts';
+import { type KnownPatient, PATIENT_NOTES } from './content/people.ts';
+import type { Draft, Drafting } from './draft.ts';
 import { orderKey } from './orderKey.ts';
 import type { Treatment } from './treatments.ts';
 
@@ -25,19 +25,17 @@ const FIRST_FILE_NUMBER = 1001;
 /** Of all patients, those whose names came from the doctor's phone when the clinic began to use the system. */
 const IMPORTED_SHARE = 0.12;
 
-const makeUpPhones = ({ random }: Draft): string[] => {
-  const mobile = () =>
-    `+9639${random.pick(['33', '44', '55', '66', '88', '91', '92', '99'])}${random.whole(100_000, 999_999)}`;
+const makeUpPhones = ({ random, country }: Draft): string[] => {
   if (random.chance(0.04)) return [];
-  return random.chance(0.1) ? [mobile(), `+96311${random.whole(2_000_000, 6_999_999)}`] : [mobile()];
+  return random.chance(0.1) ? [country.makeMobile(random), country.makeLandline(random)] : [country.makeMobile(random)];
 };
 
 const makeUpPerson = (draft: Draft) => {
-  const { random } = draft;
+  const { random, country } = draft;
   const isWoman = random.chance(0.52);
   return {
-    first_name: random.pick(isWoman ? WOMEN : MEN),
-    last_name: random.pick(FAMILIES),
+    first_name: random.pick(isWoman ? country.women : country.men),
+    last_name: random.pick(country.families),
     gender: isWoman ? 'f' : 'm',
     phones: makeUpPhones(draft),
     note: random.chance(0.15) ? random.pick(PATIENT_NOTES) : undefined,
@@ -45,12 +43,12 @@ const makeUpPerson = (draft: Draft) => {
 };
 
 /** The clinic's patients, the longest known first. */
-export const addPatients = (
+export function* addPatients(
   draft: Draft,
   labels: readonly string[],
   { patients: count, firstPatients }: { patients: number; firstPatients: readonly KnownPatient[] },
-): Patient[] => {
-  const { add, random, calendar, firstDay, clinicId: organization_id } = draft;
+): Drafting<Patient[]> {
+  const { add, random, calendar, firstDay, clinicId: organization_id, country } = draft;
   const imported = Math.ceil(count * IMPORTED_SHARE);
   const importLabel = add('patient_profile_labels', {
     organization_id,
@@ -59,7 +57,8 @@ export const addPatients = (
     created_by_system_for_purpose: 'contact_import',
   });
 
-  return Array.from({ length: count }, (_, index) => {
+  const patients: Patient[] = [];
+  for (let index = 0; index < count; index++) {
     const isKnown = index < firstPatients.length;
     const { phones, note, ...person } = (isKnown && firstPatients[index]) || makeUpPerson(draft);
     const isChild = !isKnown && random.chance(0.12);
@@ -77,7 +76,7 @@ export const addPatients = (
       org_local_id: random.chance(0.9) ? String(FIRST_FILE_NUMBER + index) : null,
       last_name: person.last_name || null,
       date_of_birth: random.chance(0.75) ? calendar.dateOf(-Math.round(age * 365.25) - random.whole(0, 364)) : null,
-      address: random.chance(0.4) ? random.pick(PLACES) : null,
+      address: random.chance(0.4) ? random.pick(country.places) : null,
       note: note ?? null,
       preferred_day_period: random.chance(0.2) ? random.pick(['morning', 'afternoon', 'evening']) : null,
       agreed_to_reminders_at: agreedToReminders ? created_at : null,
@@ -95,8 +94,7 @@ export const addPatients = (
         created_at,
       });
     }
-    draft.endOfStory();
-    return {
+    patients.push({
       id,
       isChild,
       firstDay: since,
@@ -107,6 +105,8 @@ export const addPatients = (
       appointments: [],
       treatedTeeth: new Set(),
       treatments: [],
-    };
-  });
-};
+    });
+    yield;
+  }
+  return patients;
+}

@@ -2,32 +2,30 @@ import { roundToCents } from '@quorvelane/domain/currencies';
 import { MONTH } from './calendar.ts';
 import type { CashBook, MoneyRow } from './cashBook.ts';
 import type { Catalogue } from './catalogue.ts';
-import { EXPENSES, LAB_EXPENSES } from './content/clinic.ts';
-import { makeRound, poundOn } from './content/currencies.ts';
-import type { Draft } from './draft.ts';
+import { LAB_EXPENSES, MATERIAL, RENT } from './content/clinic.ts';
+import { makeRound } from './content/currencies.ts';
+import type { Draft, Drafting } from './draft.ts';
 import type { Doctor, Sum, Treatment } from './treatments.ts';
 
 const sumUntil = (sums: readonly Sum[], at: string) =>
   sums.reduce((total, sum) => (sum.at <= at ? total + sum.amount : total), 0);
 
-const [RENT, , , MATERIAL] = EXPENSES;
-
 /** Rent, wages, power and material month by month, and what single treatments used up. */
-export const addExpenses = (
+export function* addExpenses(
   draft: Draft,
   cashBook: CashBook,
   { expenseCategories }: Catalogue,
   treatments: readonly Treatment[],
   recordedBy: string,
-): void => {
-  const { calendar, convert, random, firstDay } = draft;
+): Drafting {
+  const { calendar, convert, country, random, firstDay } = draft;
   const months = Math.max(1, Math.floor(-firstDay / MONTH));
   for (let month = 0; month < months; month++) {
-    for (const { name, price, perMonth, paidIn, notes } of EXPENSES) {
+    for (const { name, price, perMonth, isPaidInCash, notes } of country.expenses) {
       for (let time = 0; time < perMonth; time++) {
         const at = calendar.at(-month * MONTH - random.whole(1, 25), 13 * 60);
-        const currency = paidIn === 'SYP' ? poundOn(at) : paidIn;
-        const amount = makeRound(convert((price * random.whole(85, 115)) / 100, 'USD', currency, at), currency);
+        const currency = isPaidInCash ? country.cashOn(at) : country.currency;
+        const amount = draft.price((price * random.whole(85, 115)) / 100, currency, at);
         const category = { expense_category_id: expenseCategories[name] };
         const row = { kind: 'paid_by_organization_as_expense', amount, currency, ...category } as const;
         cashBook.record(row, { at, paidIn: currency, recordedBy, notes });
@@ -38,8 +36,10 @@ export const addExpenses = (
     { ...RENT, day: 8, notes: 'إيجار الشهر القادم' },
     { ...MATERIAL, day: 2, notes: 'فاتورة المستودع' },
   ];
-  for (const { name, price: amount, day, notes } of toCome) {
-    const bill = { amount, currency: 'USD', expense_category_id: expenseCategories[name], notes } as const;
+  const { currency } = country;
+  for (const { name, price, day, notes } of toCome) {
+    const amount = draft.price(price, currency, calendar.now);
+    const bill = { amount, currency, expense_category_id: expenseCategories[name], notes } as const;
     const dates = { dueAt: calendar.at(day, 12 * 60), at: calendar.past(-2, 12 * 60) };
     cashBook.expect({ kind: 'paid_by_organization_as_expense', ...bill }, { ...dates, recordedBy });
   }
@@ -50,22 +50,22 @@ export const addExpenses = (
     if (!service.material || !at) continue;
     const amount = convert(service.material.price * units, 'USD', currency, at);
     treatment.spent.push({ at, amount });
-    const links = { treatment_id: id, expense_category_id: expenseCategories['مواد طبية'] };
+    const links = { treatment_id: id, expense_category_id: expenseCategories[MATERIAL.name] };
     const row = { kind: 'paid_by_organization_as_expense', amount, currency, ...links } as const;
     cashBook.record(row, { at, paidIn: currency, recordedBy, notes: service.material.name });
   }
-  draft.endOfStory();
-};
+  yield;
+}
 
 /** Each month the labs get what they finished in the one before, and half of the newest work; some is forgotten. */
-export const addLabPayments = (
+export function* addLabPayments(
   draft: Draft,
   cashBook: CashBook,
   { labIds, expenseCategories }: Catalogue,
   treatments: readonly Treatment[],
   recordedBy: string,
-): void => {
-  const { calendar, convert, random, firstDay } = draft;
+): Drafting {
+  const { calendar, convert, country, random, firstDay } = draft;
   const finished = treatments.filter(({ lab }) => lab?.completedAt);
   for (let day = firstDay + MONTH; day <= -8; day += MONTH) {
     const at = calendar.at(day, 18 * 60);
@@ -93,12 +93,12 @@ export const addLabPayments = (
           },
         ];
       });
-      const paidIn = random.chance(0.3) ? poundOn(at) : 'USD';
+      const paidIn = random.chance(0.3) ? country.cashOn(at) : country.currency;
       if (rows.length > 0) cashBook.pay('lab_payment', rows, { at, paidIn, recordedBy, notes: 'تسوية الشهر' });
-      draft.endOfStory();
+      yield;
     }
   }
-};
+}
 
 /** A doctor's part of what patients paid, less their part of what the treatment cost the clinic. */
 const shareOf = ({ doctor, paid, spent }: Treatment, at: string) =>
@@ -110,14 +110,14 @@ const HALF_PAID = 2;
 const OVERPAID = 2;
 
 /** Doctors get their part of the treatments that are finished and whose lab is paid, every so many days. */
-export const addPayouts = (
+export function* addPayouts(
   draft: Draft,
   cashBook: CashBook,
   treatments: readonly Treatment[],
   { memberId, paidEveryDays: everyDays }: Doctor,
   recordedBy: string,
-): void => {
-  const { aside, calendar, firstDay } = draft;
+): Drafting {
+  const { aside, calendar, country, firstDay } = draft;
   const paidOut = new Map<Treatment, number>();
   const rowOf = (treatment: Treatment, amount: number): MoneyRow => ({
     kind: 'paid_by_organization_to_organization_member',
@@ -147,8 +147,8 @@ export const addPayouts = (
       return rowOf(treatment, paid);
     });
     const notes = isPaidMonthly ? 'مستحقّات الشهر' : 'مستحقّات الموسم';
-    const paidIn = aside.chance(0.2) ? poundOn(at) : 'USD';
+    const paidIn = aside.chance(0.2) ? country.cashOn(at) : country.currency;
     if (rows.length > 0) cashBook.pay('member_payout', rows, { at, paidIn, recordedBy, notes });
-    draft.endOfStory();
+    yield;
   }
-};
+}

@@ -1,10 +1,9 @@
 import { addAppointment } from './appointments.ts';
 import { LAST_DAY } from './calendar.ts';
 import type { Catalogue, OfferedService } from './catalogue.ts';
-import { makeRound, poundOn } from './content/currencies.ts';
 import { TREATMENT_NOTES } from './content/services.ts';
 import type { Diary, Slot } from './diary.ts';
-import type { Currency, Draft } from './draft.ts';
+import type { Currency, Draft, Drafting } from './draft.ts';
 import { type LabWork, makeLabWork } from './labWork.ts';
 import type { Patient } from './patients.ts';
 import { pickTeeth } from './teeth.ts';
@@ -43,10 +42,10 @@ export type Treatment = {
   spent: Sum[];
 };
 
-const makeUpPrice = ({ random, calendar, convert }: Draft, dollars: number, startsAt: string) => {
+const makeUpPrice = ({ random, calendar, country, price }: Draft, dollars: number, startsAt: string) => {
   const at = startsAt < calendar.now ? startsAt : calendar.now;
-  const currency: Currency = random.chance(0.7) ? 'USD' : poundOn(at);
-  return { currency, amount: makeRound(convert(dollars, 'USD', currency, at), currency) };
+  const currency: Currency = random.chance(0.7) ? country.currency : country.cashOn(at);
+  return { currency, amount: price(dollars, currency, at) };
 };
 
 type Beginning = { patient: Patient; doctor: Doctor; service: OfferedService; first: Slot };
@@ -126,13 +125,13 @@ const addCall = (draft: Draft, { patient, doctor, service, first }: Beginning): 
 };
 
 /** Day by day, each doctor's visits with the treatments that they belong to. */
-export const addTreatments = (
+export function* addTreatments(
   draft: Draft,
   catalogue: Catalogue,
   patients: readonly Patient[],
   doctors: readonly Doctor[],
   regularEvery?: number,
-): Treatment[] => {
+): Drafting<Treatment[]> {
   const { random, firstDay } = draft;
   const treatments: Treatment[] = [];
   const nextPatient = makeWaitingRoom(draft, patients, regularEvery);
@@ -156,9 +155,9 @@ export const addTreatments = (
           patient.treatments.push(treatment);
           treatments.push(treatment);
         }
-        draft.endOfStory();
+        yield;
       }
     }
   }
   return treatments;
-};
+}

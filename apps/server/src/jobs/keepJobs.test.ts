@@ -1,26 +1,34 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { setTimeout } from 'node:timers/promises';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { startTestServer, type TestServer } from '../test/startTestServer.ts';
+import { makeServices, type Services } from '../services.ts';
 import { jobsOf } from './jobs.ts';
 import { type JobWork, keepJobs } from './keepJobs.ts';
 
-let server: TestServer;
+// Without a server, which would do the jobs itself.
+let folder: string;
+let services: Services;
 let end: (() => Promise<void>) | undefined;
-beforeEach(async () => {
-  server = await startTestServer();
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'quorvelane-jobs-'));
+  services = makeServices(folder, () => 'http://localhost');
+  services.store.sqlite.pragma('synchronous = OFF');
 });
 afterEach(async () => {
   await end?.();
-  await server.stop();
+  services.store.close();
+  rmSync(folder, { recursive: true });
   vi.restoreAllMocks();
 });
 
 const begin = (work: Partial<JobWork>) => {
   const clone = { make: async () => undefined, clean: async () => undefined, ...work };
-  end = keepJobs(server.services, { clone, app_review: clone });
+  end = keepJobs(services, { clone, app_review: clone });
 };
-const add = () => jobsOf(server.services.store).add({ kind: 'clone', requested_by: 'nadir', input: { of: 'clinic' } });
-const read = (id: string) => jobsOf(server.services.store).find(id);
+const add = () => jobsOf(services.store).add({ kind: 'clone', requested_by: 'nadir', input: { of: 'clinic' } });
+const read = (id: string) => jobsOf(services.store).find(id);
 const statusOf = (id: string) => vi.waitFor(() => expect(read(id)?.status).toMatch(/succeeded|failed|cleaned/));
 
 it('does one job after the other, and tells how far it is', async () => {
@@ -73,6 +81,6 @@ it('stops a job whose result is not wanted any more', async () => {
   const id = add();
   begin({ make: (_, { signal }) => setTimeout(60_000, undefined, { signal }) });
   await vi.waitFor(() => expect(read(id)?.status).toBe('running'));
-  jobsOf(server.services.store).setStatus(id, 'cleaning_up');
+  jobsOf(services.store).setStatus(id, 'cleaning_up');
   await vi.waitFor(() => expect(read(id)?.status).toBe('cleaned'));
 });

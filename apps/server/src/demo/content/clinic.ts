@@ -13,25 +13,41 @@ export const TREATMENT_LABELS = [
   ['ضمان', '#22c55e'],
 ] as const;
 export const CHAIR_COLORS = ['#14b8a6', '#f97316', '#786bb0', '#ec4899'] as const;
-export const LABS = [
-  { name: 'مخبر النور للتعويضات', address: 'دمشق، البرامكة', phones: ['+963112123456', '+963933550012'] },
-  { name: 'مخبر الفن السنّي', address: 'دمشق، الحريقة', phones: ['+963112654321'] },
-] as const;
-/** They get no work: one is new and has no telephone yet, the other has closed. */
-export const IDLE_LABS = [
-  { name: 'مخبر ابتسامة الشام', address: 'دمشق، المزّة', phones: [], closedOn: null },
-  { name: 'مخبر الأندلس', address: 'دمشق، باب توما', phones: ['+963115412300'], closedOn: -150 },
-] as const;
 
-/** What the clinic spends each month, in US dollars and mostly paid in pounds. */
-export const EXPENSES = [
-  { name: 'إيجار', color: '#6366f1', price: 220, perMonth: 1, paidIn: 'USD', notes: 'إيجار الشهر' },
-  { name: 'رواتب', color: '#14b8a6', price: 170, perMonth: 1, paidIn: 'SYP', notes: 'راتب المساعدة' },
-  { name: 'كهرباء وماء', color: '#eab308', price: 45, perMonth: 2, paidIn: 'SYP', notes: 'اشتراك المولّدة' },
-  { name: 'مواد طبية', color: '#22c55e', price: 60, perMonth: 2, paidIn: 'USD', notes: null },
-  { name: 'صيانة', color: '#ef4444', price: 30, perMonth: 1, paidIn: 'SYP', notes: null },
-  { name: 'تسويق', color: '#a855f7', price: 25, perMonth: 1, paidIn: 'SYP', notes: 'إعلان ممول' },
-] as const;
+/** What the clinic spends each month, in US dollars. */
+export type Expense = {
+  name: string;
+  color: string;
+  price: number;
+  perMonth: number;
+  /** Rather than in the currency of the clinic's prices. */
+  isPaidInCash: boolean;
+  notes: string | null;
+};
+export const RENT = {
+  name: 'إيجار',
+  color: '#6366f1',
+  price: 220,
+  perMonth: 1,
+  isPaidInCash: false,
+  notes: 'إيجار الشهر',
+};
+export const MATERIAL = {
+  name: 'مواد طبية',
+  color: '#22c55e',
+  price: 60,
+  perMonth: 2,
+  isPaidInCash: false,
+  notes: null,
+};
+export const EXPENSES: readonly Expense[] = [
+  RENT,
+  { name: 'رواتب', color: '#14b8a6', price: 170, perMonth: 1, isPaidInCash: true, notes: 'راتب المساعدة' },
+  { name: 'كهرباء وماء', color: '#eab308', price: 45, perMonth: 2, isPaidInCash: true, notes: 'اشتراك المولّدة' },
+  MATERIAL,
+  { name: 'صيانة', color: '#ef4444', price: 30, perMonth: 1, isPaidInCash: true, notes: null },
+  { name: 'تسويق', color: '#a855f7', price: 25, perMonth: 1, isPaidInCash: true, notes: 'إعلان ممول' },
+];
 export const LAB_EXPENSES = { name: 'مخابر', color: '#78716c' } as const;
 
 export type Task = {

@@ -17,8 +17,8 @@ export type Service = {
   visits?: number;
   daysBetween?: readonly [number, number];
   steps?: readonly string[];
-  /** The lab's work that it needs, and what the lab takes for it, in US dollars; some of it is billed in pounds. */
-  lab?: { service: string; price: number; isInPounds?: true };
+  /** The lab's work that it needs, and what the lab takes for it, in US dollars; some bill in what people pay with. */
+  lab?: { service: string; price: number; isBilledInCash?: true };
   /** What it uses up, in US dollars. */
   material?: { name: string; price: number };
   adultsOnly?: true;
@@ -90,7 +90,7 @@ export const SERVICES: readonly Service[] = [
     minutes: 45,
     weight: 2,
     visits: 4,
-    lab: { service: 'طقم كامل أكريل', price: 70, isInPounds: true },
+    lab: { service: 'طقم كامل أكريل', price: 70, isBilledInCash: true },
     adultsOnly: true,
   },
   {

@@ -1,5 +1,6 @@
+import { randomBytes } from 'node:crypto';
+import type { PlatformPermission } from '@quorvelane/domain/platformPermissions';
 import {
-  type AppReviewPreview,
   type AppReviewSet,
   appReviewSetIdSchema,
   type CreatedAppReviewSet,
@@ -9,28 +10,117 @@ import {
   revokeAppReviewSetSchema,
   rotateAppReviewPasswordSchema,
 } from '@quorvelane/superadmin-db/appReview';
+import { createSet } from '../../appReview/createSet.ts';
+import { findSet, listSets } from '../../appReview/describeSet.ts';
+import { makePassword } from '../../appReview/makePassword.ts';
+import { previewSet } from '../../appReview/previewSet.ts';
+import { reviewSetsOf } from '../../appReview/reviewSets.ts';
+import { hashPassword } from '../../auth/passwords.ts';
+import { jobsOf } from '../../jobs/jobs.ts';
+import { platformHistoryOf } from '../../operators/platformHistory.ts';
+import type { Services } from '../../services.ts';
 import { ApiError } from '../ApiError.ts';
 import { operator, router } from '../base.ts';
 
-const pending = (): never => {
-  throw new ApiError('NOT_FOUND');
+const CREATE: PlatformPermission = { on: 'demo_accounts', action: 'create' };
+
+const storyOf = ({ seed, anchorDate }: { seed?: string; anchorDate?: string }) => ({
+  seed: seed ?? randomBytes(4).toString('hex'),
+  anchorDate: anchorDate ?? new Date().toISOString().slice(0, 10),
+});
+
+const requireSet = (services: Services, id: string): AppReviewSet => {
+  const set = findSet(services, id);
+  if (!set) throw new ApiError('NOT_FOUND', {}, 'لم تعد هذه المجموعة موجودة.');
+  return set;
 };
 
+/** Made-up clinics and accounts for those who judge the application in the stores. */
 export const appReviewRouter = router({
-  list: operator('appReview.list').query((): AppReviewSet[] => pending()),
+  list: operator('appReview.list').query(({ ctx }) => listSets(ctx.services)),
+
   get: operator('appReview.get')
     .input(appReviewSetIdSchema)
-    .query((): AppReviewSet => pending()),
+    .query(({ ctx, input }) => requireSet(ctx.services, input.setId)),
+
   preview: operator('appReview.preview')
     .input(previewAppReviewSetSchema)
-    .query((): AppReviewPreview => pending()),
+    .query(({ input }) => previewSet(input.markets, storyOf(input))),
+
   createSet: operator('appReview.createSet')
     .input(createAppReviewSetSchema)
-    .mutation((): Promise<CreatedAppReviewSet> => pending()),
+    .mutation(async ({ ctx: { services, operator: caller }, input }): Promise<CreatedAppReviewSet> => {
+      const { store } = services;
+      const { label, markets, slotCount, reason = null } = input;
+      const passwords = Array.from({ length: slotCount }, makePassword);
+      const hashes = await Promise.all(passwords.map(hashPassword));
+      const setId = store.transaction(() => {
+        caller.demand(CREATE);
+        const wishes = { label, store: input.store, markets, ...storyOf(input) };
+        const id = createSet(services, wishes, hashes, caller.userId);
+        platformHistoryOf(store).note({
+          actor_id: caller.userId,
+          action: 'appReview.createSet',
+          target: id,
+          reason,
+          details: { label, store: input.store, markets, slotCount },
+        });
+        return id;
+      });
+      return { setId, slots: passwords.map((password, index) => ({ slot: index + 1, password })) };
+    }),
+
   rotatePassword: operator('appReview.rotatePassword')
     .input(rotateAppReviewPasswordSchema)
-    .mutation((): Promise<RotatedAppReviewPassword> => pending()),
+    .mutation(async ({ ctx: { services, operator: caller }, input }): Promise<RotatedAppReviewPassword> => {
+      const { accounts, store } = services;
+      const { setId, slot, reason = null } = input;
+      const set = requireSet(services, setId);
+      if (set.status !== 'succeeded') throw new ApiError('CONFLICT', {}, 'هذه المجموعة ليست جاهزة للاستخدام.');
+      const personas = reviewSetsOf(store)
+        .find(setId)
+        ?.slots.find((it) => it.slot === slot)?.personas;
+      if (!personas) throw new ApiError('NOT_FOUND', {}, 'لا توجد نسخة بهذا الرقم.');
+
+      const password = makePassword();
+      const present = personas.filter(({ userId }) => accounts.findAccount({ id: userId }));
+      const changes = await Promise.allSettled(
+        present.map(({ userId }) => accounts.setPassword(userId, password, { judge: () => caller.demand(CREATE) })),
+      );
+      caller.demand(CREATE);
+      const failed = present.filter((_, index) => changes[index]?.status === 'rejected').map(({ email }) => email);
+      platformHistoryOf(store).note({
+        actor_id: caller.userId,
+        action: 'appReview.rotatePassword',
+        target: setId,
+        reason,
+        details: { slot, failed },
+      });
+      return {
+        password,
+        failed,
+        missing: personas.filter((persona) => !present.includes(persona)).map(({ email }) => email),
+      };
+    }),
+
   revoke: operator('appReview.revoke')
     .input(revokeAppReviewSetSchema)
-    .mutation((): void => pending()),
+    .mutation(({ ctx: { services, operator: caller }, input: { setId, reason } }): void => {
+      caller.demand({ on: 'organizations', action: 'delete' });
+      const { store } = services;
+      const { status } = requireSet(services, setId);
+      // Pressed twice, or by two.
+      if (status === 'cleaning_up' || status === 'cleaned') return;
+      store.transaction(() => {
+        reviewSetsOf(store).revoke(setId);
+        jobsOf(store).setStatus(setId, 'cleaning_up');
+        platformHistoryOf(store).note({
+          actor_id: caller.userId,
+          action: 'appReview.revoke',
+          target: setId,
+          reason,
+          details: {},
+        });
+      });
+    }),
 });

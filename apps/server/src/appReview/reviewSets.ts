@@ -1,0 +1,48 @@
+import type {
+  AppReviewClinic,
+  AppReviewMarket,
+  AppReviewPersona,
+  AppReviewStore,
+} from '@quorvelane/superadmin-db/appReview';
+import { perStore } from '../store/perStore.ts';
+import type { PlannedClinic } from './reviewPlan.ts';
+
+type StoredClinic = PlannedClinic & Pick<AppReviewClinic, 'id'>;
+type StoredPersona = Omit<AppReviewPersona, 'exists' | 'lastSignInAt'> & { userId: string };
+export type StoredSlot = { slot: number; organizations: StoredClinic[]; personas: StoredPersona[] };
+
+export type ReviewSet = {
+  /** Its job has the same. */
+  id: string;
+  tag: string;
+  label: string;
+  store: AppReviewStore;
+  markets: AppReviewMarket[];
+  seed: string;
+  anchorDate: string;
+  specVersion: number;
+  /** As they were made: a later version may make others. */
+  slots: StoredSlot[];
+  revokedAt: string | null;
+};
+
+type SetRow = { id: string; revoked_at: string | null; details: string };
+
+/** The sets of clinics and accounts for those who judge the application in the stores. How far one is, its job says. */
+export const reviewSetsOf = perStore(({ sqlite }) => {
+  sqlite.exec(`
+    create table if not exists app_review_sets (id text primary key, details text not null, revoked_at text) strict;
+  `);
+  const select = sqlite.prepare<[string], SetRow>('select * from app_review_sets where id = ?');
+  const insert = sqlite.prepare('insert into app_review_sets (id, details) values (?, ?)');
+  const revoke = sqlite.prepare('update app_review_sets set revoked_at = coalesce(revoked_at, ?) where id = ?');
+
+  return {
+    find: (id: string): ReviewSet | undefined => {
+      const row = select.get(id);
+      return row && { ...JSON.parse(row.details), id, revokedAt: row.revoked_at };
+    },
+    add: ({ id, ...details }: Omit<ReviewSet, 'revokedAt'>): void => void insert.run(id, JSON.stringify(details)),
+    revoke: (id: string): void => void revoke.run(new Date().toISOString(), id),
+  };
+});
