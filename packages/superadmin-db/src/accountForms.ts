@@ -132,7 +132,10 @@ export const createUserFormSchema = z
     ...(values.organizationMode !== 'none' && { roles: values.roles }),
   }));
 
-export const CREATE_USER_FORM_DEFAULTS: z.input<typeof createUserFormSchema> = {
+export type CreateUserFormValues = z.input<typeof createUserFormSchema>;
+export type CreateUserInput = z.output<typeof createUserFormSchema>;
+
+export const CREATE_USER_FORM_DEFAULTS: CreateUserFormValues = {
   hasEmail: false,
   hasPhone: false,
   email: '',

@@ -15,7 +15,7 @@ import { hashPassword, passwordMatches } from './passwords.ts';
 import { makeSessions } from './sessions.ts';
 import { type UserMetadata, userMetadataOf } from './userMetadata.ts';
 import { userOf } from './userOf.ts';
-import { vouchedContactsOf } from './vouchedContacts.ts';
+import { type ContactKind, vouchedContactsOf } from './vouchedContacts.ts';
 
 export type { Session, SessionAnswer } from './sessions.ts';
 
@@ -164,13 +164,18 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
     requireAccount,
     describe,
 
-    /** Makes a contact the account's own: its owner has just proved that they read what is sent there. */
-    setContact: (id: string, contact: Contact): Account =>
+    /**
+     * Makes a contact the account's own: its owner has just proved that they read what is sent there. `isWayIn` is for
+     * those who come in by it. That makes a contact theirs that was given by an operator only if they have shown another.
+     */
+    setContact: (id: string, contact: Contact, { isWayIn = false }: { isWayIn?: boolean } = {}): Account =>
       store.transaction(() => {
         const account = requireAccount(id);
         const kind = kindOf(contact);
         refuseTaken(id, contact);
-        vouched.set(id, kind, false);
+        const other = account[kind === 'email' ? 'phone' : 'email'];
+        if (isWayIn || sessions.wasOpenedOtherwise(id, other)) vouched.prove(id, kind);
+        else vouched.remove(id, kind);
         if (account[kind] === addressOf(contact) && account[`${kind}_confirmed_at`]) return account;
         const now = new Date().toISOString();
         const changed = { ...account, ...contact, [`${kind}_confirmed_at`]: now, updated_at: now };
@@ -196,14 +201,14 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
         // Also codes to the new contact: whoever asked for one before did not ask for this account.
         codes.endWaysIn(id);
         if (kind === 'email') emailChanges.remove(id);
-        vouched.set(id, kind, isConfirmed);
+        vouched.add(id, kind);
         return changed;
       }),
 
     /** The address and the number that the owner has proved to read: only these may open what is meant for them. */
     provenContactsOf: (id: string): { email: string | null; phone: string | null } => {
       const { email, email_confirmed_at, phone, phone_confirmed_at } = requireAccount(id);
-      const unproven = vouched.of(id);
+      const unproven = vouched.of(id).flatMap(({ kind, is_proven }) => (is_proven ? [] : kind));
       return {
         email: email_confirmed_at && !unproven.includes('email') ? email : null,
         phone: phone_confirmed_at && !unproven.includes('phone') ? phone : null,
@@ -213,12 +218,14 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
     /** Accounts whose address is there, or on a domain below it. */
     countOnDomain: (domain: string): number => countByDomain.get({ domain }) ?? 0,
 
-    removePhone: (id: string): void => {
+    removeContact: (id: string, kind: ContactKind): void => {
       const updated_at = new Date().toISOString();
       store.transaction(() =>
-        updateContacts.run({ ...requireAccount(id), phone: null, phone_confirmed_at: null, updated_at }),
+        updateContacts.run({ ...requireAccount(id), [kind]: null, [`${kind}_confirmed_at`]: null, updated_at }),
       );
     },
+    removePassword: (id: string): void =>
+      void store.transaction(() => updatePassword.run(null, new Date().toISOString(), id)),
 
     removeAccount: (id: string): void => {
       store.transaction(() => {

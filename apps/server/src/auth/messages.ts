@@ -1,3 +1,4 @@
+import { isolateLtr } from '@quorvelane/domain/arabic';
 import type { Message } from '../outbox/outbox.ts';
 import type { Contact } from './contacts.ts';
 import { CODE_MINUTES } from './oneTimeCodes.ts';
@@ -35,6 +36,18 @@ export const contactGivenMessage = (contact: Contact, address: string): Message 
   ]),
   ...('phone' in contact && { channel: 'whatsapp' }),
 });
+
+/** To the contact that stays: what ended may have been the same person's. */
+export const waysInEndedMessage = (contact: Contact, ended: Contact | undefined, hasEndedOthers: boolean): Message =>
+  to(contact, 'تغيّرت طرق الدخول إلى حسابك', [
+    `في حسابك في كورفيلان الآن بيانات عيادة، ولذلك أُزيل منه ما قد يدخل به غيرك: ${[
+      ended && ('email' in ended ? ended.email : isolateLtr(`+${ended.phone}`)),
+      hasEndedOthers && 'كلمة المرور ومفاتيح المرور والحسابات المرتبطة',
+    ]
+      .filter(Boolean)
+      .join('، ')}.`,
+    'ما كان من ذلك لك يمكن إضافته من جديد في «الملف الشخصي».',
+  ]);
 
 export const recoveryMessage = (email: string, code: string, page: string): Message =>
   to(

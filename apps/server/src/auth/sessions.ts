@@ -8,6 +8,7 @@ import { isBanned } from '../sync/stream/isBanned.ts';
 import { AuthError } from './AuthError.ts';
 import { type AssuranceLevel, type AuthenticationMethod, makeAccessTokens } from './accessTokens.ts';
 import type { Account } from './accounts.ts';
+import { addressOf, type Contact } from './contacts.ts';
 import { oneTimeCodesOf } from './oneTimeCodes.ts';
 import { makeRefreshTokens, type Renewal } from './refreshTokens.ts';
 import type { User } from './userOf.ts';
@@ -95,11 +96,17 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
   `);
   const columns = sqlite.pragma('table_info(sessions)') as { name: string }[];
   if (!columns.some(({ name }) => name === 'seen_at')) sqlite.exec('alter table sessions add column seen_at integer');
+  if (!columns.some(({ name }) => name === 'opened_by')) sqlite.exec('alter table sessions add column opened_by text');
   const select = sqlite.prepare<[string], SessionRow>(
     'select id, account_id, aal, amr, renewals, renewed_at, end_reason from sessions where id = ?',
   );
   const insert = sqlite.prepare(
-    'insert into sessions (id, account_id, aal, amr, renewals, renewed_at, created_at) values (?, ?, ?, ?, 0, ?, ?)',
+    `insert into sessions (id, account_id, aal, amr, renewals, renewed_at, created_at, opened_by)
+     values (?, ?, ?, ?, 0, ?, ?, ?)`,
+  );
+  const selectOpener = sqlite.prepare<[string], string | null>('select opened_by from sessions where id = ?').pluck();
+  const selectOtherOpener = sqlite.prepare<[string, string | null]>(
+    'select 1 from sessions where account_id = ? and opened_by is not null and opened_by is not ? limit 1',
   );
   const renew = sqlite.prepare('update sessions set renewals = ?, renewed_at = ? where id = ?');
   const end = sqlite.prepare(`update sessions set end_reason = ? where id = ? and ${NOT_OVER}`);
@@ -189,8 +196,8 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     };
   };
 
-  /** For a person who has just proved who they are. */
-  const startSession = async (account: Account, method: FirstFactor): Promise<SessionAnswer> => {
+  /** For a person who has just proved who they are, if by a contact: by which. */
+  const startSession = async (account: Account, method: FirstFactor, contact?: Contact): Promise<SessionAnswer> => {
     const now = nowInSeconds();
     const session: SessionRow = {
       id: randomUUID(),
@@ -204,7 +211,15 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     if (isBanned(rows, account.id)) throw userBanned();
     // Not after an `await`: whatever ends the account's sessions meanwhile must find this one, too.
     store.transaction(() =>
-      insert.run(session.id, account.id, session.aal, session.amr, now, new Date().toISOString()),
+      insert.run(
+        session.id,
+        account.id,
+        session.aal,
+        session.amr,
+        now,
+        new Date().toISOString(),
+        contact ? addressOf(contact) : null,
+      ),
     );
     return answerOf(session, account);
   };
@@ -301,6 +316,13 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
       const session = select.get(sessionId);
       return session ? { aal: session.aal, amr: JSON.parse(session.amr) } : NO_ASSURANCE;
     },
+
+    /** The address or number by which somebody came in; null where that is not known. */
+    openerOf: (sessionId: string): string | null => selectOpener.get(sessionId) ?? null,
+
+    /** Whether anybody ever came into the account by another contact than this one. */
+    wasOpenedOtherwise: (userId: string, address: string | null): boolean =>
+      selectOtherOpener.get(userId, address) !== undefined,
 
     /** For whoever serves a session for long: ask again after each commit. */
     isSessionOpen: (sessionId: string): boolean => select.get(sessionId)?.end_reason === null,

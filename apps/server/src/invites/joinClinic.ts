@@ -9,6 +9,8 @@ import {
   INVITE_SUPERSEDED_CLOSED_REASON,
   parseInviteMetadata,
 } from '@quorvelane/domain/teamPolicies';
+import type { Session } from '../auth/accounts.ts';
+import { keepOwnWayIn } from '../auth/keepOwnWayIn.ts';
 import { memberOnboardingsOf } from '../onboarding/memberOnboardings.ts';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
@@ -18,8 +20,13 @@ import { type Invite, invitesFor } from './invitesFor.ts';
 import { lapseOf } from './lapseOf.ts';
 
 /** Makes the user a member with the roles and rights that the invitation names, or refuses with the reason. */
-export const joinClinic = (services: Services, userId: string, invite: Invite): void => {
+export const joinClinic = (
+  services: Services,
+  session: Pick<Session, 'userId' | 'sessionId'>,
+  invite: Invite,
+): void => {
   const { rows } = services;
+  const { userId } = session;
   const { organization_id } = invite;
   const organization = organization_id && rows.read('organizations', organization_id);
   if (!organization || organization.banned_at) throw new ApiError('NOT_FOUND');
@@ -59,6 +66,7 @@ export const joinClinic = (services: Services, userId: string, invite: Invite): 
   const [preferences] = rows.find('user_preferences', { user_id: userId });
   services.store.transaction(() => {
     applyChanges(services, { userId, batchId: randomUUID() }, changes);
+    keepOwnWayIn(services, session);
     // Who works elsewhere already knows their way.
     if (!preferences?.onboarding_completed)
       memberOnboardingsOf(services.store).begin({ organization_id, user_id: userId });

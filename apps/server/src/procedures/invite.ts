@@ -3,6 +3,7 @@ import { parseRoles } from '@quorvelane/domain/permissions';
 import { normalizeInviteCodeInput } from '@quorvelane/domain/teamPolicies';
 import { z } from 'zod';
 import { userName } from '../audit/relatedNames.ts';
+import type { Session } from '../auth/accounts.ts';
 import { makeTryLimit } from '../auth/tryLimit.ts';
 import { answeredInvite } from '../invites/inviteChange.ts';
 import { type Invite, invitesFor, isOpenInvite } from '../invites/invitesFor.ts';
@@ -22,7 +23,8 @@ const activeMembership = ({ rows }: Services, user_id: string, { organization_id
   rows.find('user_organization_associations', { user_id, organization_id, disabled_at: null })[0];
 
 /** Joins by the code, unless this user has joined already: the first answer may have been lost on its way. */
-const redeem = (services: Services, userId: string, code: string | null) => {
+const redeem = (services: Services, session: Session, code: string | null) => {
+  const { userId } = session;
   const invites = code ? services.rows.find('user_organization_invites', { code }) : [];
   const open = invites.find((invite) => isOpenInvite(invite) && Date.parse(invite.code_expires_at ?? '') > Date.now());
   const used = invites.find(
@@ -31,7 +33,7 @@ const redeem = (services: Services, userId: string, code: string | null) => {
   const invite = open ?? used;
   if (!invite) throw new ApiError('NOT_FOUND');
   const alreadyMember = activeMembership(services, userId, invite) !== undefined;
-  if (!alreadyMember) joinClinic(services, userId, invite);
+  if (!alreadyMember) joinClinic(services, session, invite);
   return { invite, alreadyMember };
 };
 
@@ -57,7 +59,7 @@ export const inviteRouter = router({
       const { services, session } = ctx;
       const invite = invitesFor(services, session.userId).find(({ id }) => id === input.inviteId);
       if (!invite) throw new ApiError('NOT_FOUND');
-      if (input.action === 'accept') joinClinic(services, session.userId, invite);
+      if (input.action === 'accept') joinClinic(services, session, invite);
       else
         applyChanges(services, { userId: session.userId, batchId: randomUUID() }, [answeredInvite(invite, 'rejected')]);
     }),
@@ -67,7 +69,7 @@ export const inviteRouter = router({
     const tries = codeTriesOf(services.store);
     const retryAfterSeconds = tries.take(session.userId);
     if (retryAfterSeconds > 0) throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds });
-    const { invite, alreadyMember } = redeem(services, session.userId, normalizeInviteCodeInput(input.code));
+    const { invite, alreadyMember } = redeem(services, session, normalizeInviteCodeInput(input.code));
     tries.giveBack(session.userId);
     const organizationId = invite.organization_id as string;
     const organizationName = services.rows.read('organizations', organizationId)?.name ?? null;

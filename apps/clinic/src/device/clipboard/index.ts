@@ -1,6 +1,6 @@
 import type { ReadCopiedPictures } from './Clipboard';
 
-export { setStringAsync as copyToClipboard } from 'expo-clipboard';
+export { getStringAsync as readCopiedText, setStringAsync as copyToClipboard } from 'expo-clipboard';
 
 /** Absent where pictures can't be read. */
 export const readCopiedPictures: ReadCopiedPictures | undefined = undefined;

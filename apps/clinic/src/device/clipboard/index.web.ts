@@ -1,6 +1,7 @@
 import type { ReadCopiedPictures } from './Clipboard';
 
-export { setStringAsync as copyToClipboard } from 'expo-clipboard';
+/** `readCopiedText` rejects where browsers or their users refuse. */
+export { getStringAsync as readCopiedText, setStringAsync as copyToClipboard } from 'expo-clipboard';
 
 const read: ReadCopiedPictures = async () => {
   const pictures: File[] = [];

@@ -7,6 +7,7 @@ import type { Services } from '../../services.ts';
 import { AuthError } from '../AuthError.ts';
 import type { SessionAnswer } from '../accounts.ts';
 import { challengesOf } from '../challenges.ts';
+import type { Contact } from '../contacts.ts';
 import { identitiesOf } from '../identities.ts';
 import { returnAddress, withFragment } from '../returnAddress.ts';
 import { type TestIdentity, testIdentities } from '../testIdentities.ts';
@@ -27,8 +28,11 @@ export const makeProviderRoutes = ({ accounts, store, origin }: Services) => {
   const challenges = challengesOf(store);
 
   /** The provider knows that the person reads mail sent there: it counts for an account with the same address. */
-  const proveAddress = (accountId: string, email: string) => {
-    if (accounts.findAccount({ email })?.id === accountId) accounts.setContact(accountId, { email: foldEmail(email) });
+  const proveAddress = (accountId: string, address: string, options?: { isWayIn: boolean }): Contact | undefined => {
+    const contact = { email: foldEmail(address) };
+    if (accounts.findAccount(contact)?.id !== accountId) return undefined;
+    accounts.setContact(accountId, contact, options);
+    return contact;
   };
 
   /** The account of the identity, else that of its address, which the provider has confirmed; else a new one. */
@@ -36,16 +40,16 @@ export const makeProviderRoutes = ({ accounts, store, origin }: Services) => {
     const known = identities.find(provider, subject);
     if (known) {
       identities.noteSignIn(known.id);
-      proveAddress(known.account_id, email);
-      return accounts.startSession(accounts.requireAccount(known.account_id), 'oauth');
+      const contact = proveAddress(known.account_id, email, { isWayIn: true });
+      return accounts.startSession(accounts.requireAccount(known.account_id), 'oauth', contact);
     }
     const owner = accounts.findAccount({ email });
     const signUp = { address: remoteAddress(c), browser: c.req.header('user-agent') };
     const account = owner
-      ? accounts.setContact(owner.id, { email })
+      ? accounts.setContact(owner.id, { email: foldEmail(email) }, { isWayIn: true })
       : accounts.addAccount({ email, confirmed: true }, signUp);
     identities.add({ provider, subject, account_id: account.id, email, name });
-    return accounts.startSession(account, 'oauth');
+    return accounts.startSession(account, 'oauth', { email: foldEmail(email) });
   };
 
   /** Goes on with the session that began the link: a new one would owe the second factor again. */

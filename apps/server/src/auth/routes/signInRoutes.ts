@@ -78,24 +78,24 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   const openAccount = ({ contact, signUp }: ConfirmedCode): Account | undefined => {
     const proven = contactOf(contact);
     const known = accounts.findAccount(proven);
-    if (known) return accounts.setContact(known.id, proven);
+    if (known) return accounts.setContact(known.id, proven, { isWayIn: true });
     return signUp && accounts.addAccount({ ...proven, confirmed: true }, signUp);
   };
 
   const signIn = async (confirmCode: () => ConfirmedCode | undefined): Promise<SessionAnswer> => {
     // In one transaction: a code is not used up when the gate refuses its account, and gets the same answer again.
-    const account = store.transaction(() => {
+    const opened = store.transaction(() => {
       const confirmed = confirmCode();
-      return confirmed && openAccount(confirmed);
+      return confirmed && { account: openAccount(confirmed), contact: contactOf(confirmed.contact) };
     });
-    if (!account) throw codeRefused();
-    return accounts.startSession(account, 'otp');
+    if (!opened?.account) throw codeRefused();
+    return accounts.startSession(opened.account, 'otp', opened.contact);
   };
 
   const recover = async (contact: Contact, token: string): Promise<SessionAnswer> => {
     const { accountId } = codes.confirm('recovery', addressOf(contact), token) ?? {};
     if (!accountId) throw codeRefused();
-    return accounts.startSession(accounts.setContact(accountId, contact), 'recovery');
+    return accounts.startSession(accounts.setContact(accountId, contact, { isWayIn: true }), 'recovery', contact);
   };
 
   /** Without a session in its answer: the client would put it in the place of its own, which may be at "aal2". */
@@ -235,7 +235,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     }
     const kind = 'email' in contact ? 'email' : 'phone';
     if (!account[`${kind}_confirmed_at`]) throw new AuthError(400, `${kind}_not_confirmed`, `${kind} not confirmed`);
-    return c.json(await accounts.startSession(account, 'password'));
+    return c.json(await accounts.startSession(account, 'password', contact));
   };
 
   app.post('/token', async (c) => {

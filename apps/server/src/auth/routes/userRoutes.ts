@@ -133,7 +133,7 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
     if (ways < 2) {
       throw new AuthError(422, 'single_identity_not_deletable', 'User must have at least 1 identity after unlinking');
     }
-    if (identity.provider === 'phone') accounts.removePhone(userId);
+    if (identity.provider === 'phone') accounts.removeContact(userId, 'phone');
     else identities.remove(identity.identity_id);
     return c.json({});
   });

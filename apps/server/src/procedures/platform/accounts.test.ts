@@ -5,14 +5,9 @@ import { clinicOpeningsOf } from '../../onboarding/clinicOpenings.ts';
 import { setPlatformRoles } from '../../operators/platformGrants.ts';
 import { platformHistoryOf } from '../../operators/platformHistory.ts';
 import { rightsOf } from '../../rights/rightsOf.ts';
+import { enterByCode } from '../../test/enterByCode.ts';
 import { makeOperator } from '../../test/makeOperator.ts';
-import {
-  makeApiClient,
-  makeAuthClient,
-  startTestServer,
-  type TestPerson,
-  type TestServer,
-} from '../../test/startTestServer.ts';
+import { makeAuthClient, startTestServer, type TestPerson, type TestServer } from '../../test/startTestServer.ts';
 
 let server: TestServer;
 let owner: TestPerson;
@@ -37,17 +32,6 @@ const nameOf = ({ userId }: TestPerson, first_name: string, last_name: string) =
 
 let lastNumber = 963_944_600_000;
 const newPhone = () => `+${++lastNumber}`;
-
-/** Signs in by the code that is sent to the contact. */
-const enterByCode = async (contact: { email: string } | { phone: string }) => {
-  const auth = makeAuthClient(server.url);
-  await auth.signInWithOtp(contact);
-  const { data, error } = await ('email' in contact
-    ? auth.verifyOtp({ type: 'email', ...contact, token: server.readCode(contact.email) })
-    : auth.verifyOtp({ type: 'sms', ...contact, token: server.readCode(contact.phone.slice(1)) }));
-  if (error) throw error;
-  return { userId: data.user?.id, api: makeApiClient(server.url, auth), auth };
-};
 
 /** A clinic that a reseller looks after, or nobody. */
 const makeClinic = async (reseller?: TestPerson) => {
@@ -91,7 +75,7 @@ it('opens no invitation to an address that only an operator has confirmed', asyn
   await reseller.api.platform.users.changeEmail.mutate({ userId, email: sara, autoConfirm: true });
   await reseller.api.platform.users.setPhone.mutate({ userId, phone, autoConfirm: true });
 
-  const thief = await enterByCode({ phone });
+  const thief = await enterByCode(server, { phone });
   expect(thief.userId).toBe(userId);
   await thief.auth.updateUser({ email: sara });
   expect(await thief.api.invite.listForMe.query()).toEqual([]);
@@ -101,7 +85,7 @@ it('opens no invitation to an address that only an operator has confirmed', asyn
   // Sent for an account of her own, it proves nothing for this one.
   expect((await asked.verifyOtp({ type: 'email', email: sara, token: earlierCode })).error?.code).toBe('otp_expired');
 
-  const { api } = await enterByCode({ email: sara });
+  const { api } = await enterByCode(server, { email: sara });
   expect(await api.invite.listForMe.query()).toMatchObject([{ id: inviteId }]);
 });
 
@@ -206,7 +190,7 @@ it('corrects a name, after which the person signs in by a code to their number',
   const { id: userId } = await accounts.createAccount({ phone, confirmed: true });
   const name = { firstName: ' لينا ', lastName: 'خوري' };
   await support.api.platform.users.updateProfile.mutate({ userId, ...name, completeOnboarding: true });
-  const lina = await enterByCode({ phone });
+  const lina = await enterByCode(server, { phone });
   expect(lina.userId).toBe(userId);
   expect(await lina.api.profile.get.query()).toMatchObject({ firstName: 'لينا', lastName: 'خوري' });
   expect(outbox.list().find(({ to }) => to === phone.slice(1))?.channel).toBe('whatsapp');
@@ -223,9 +207,9 @@ it('leaves an address unconfirmed until a code is entered, if the operator says 
   });
   const auth = makeAuthClient(server.url);
   expect((await auth.signInWithPassword({ email, password })).error?.code).toBe('email_not_confirmed');
-  expect((await enterByCode({ email })).userId).toBe(userId);
+  expect((await enterByCode(server, { email })).userId).toBe(userId);
   expect((await auth.signInWithPassword({ email, password })).error).toBeNull();
-  expect((await enterByCode({ email: old })).userId).not.toBe(userId);
+  expect((await enterByCode(server, { email: old })).userId).not.toBe(userId);
 });
 
 it('says that an address or a number belongs to another account', async () => {
@@ -341,4 +325,77 @@ it('opens a clinic for its owner, which the reseller looks after', async () => {
   });
   const where = [{ field: 'user_id' as const, op: 'eq' as const, value: userId }];
   expect((await reseller.api.platform.users.memberships.query({ where })).data).toHaveLength(1);
+});
+
+const newUser = (details: object = {}) => ({
+  email: `${randomUUID()}@clinic.test`,
+  autoConfirmEmail: true,
+  autoConfirmPhone: true,
+  firstName: 'سارة',
+  lastName: 'النجّار',
+  organization: { kind: 'new' as const, name: 'عيادة الياسمين' },
+  roles: ['owner' as const, 'doctor' as const],
+  ...details,
+});
+
+const counts = () =>
+  ['accounts', 'organizations', 'user_organization_associations', 'user_profiles', 'clinic_openings'].map((table) =>
+    server.services.store.sqlite.prepare(`select count(*) from ${table}`).pluck().get(),
+  );
+
+it('makes an account with its clinic, into which both contacts lead', async () => {
+  const reseller = await makeOperator(server, { roles: ['superadmin_reseller'] });
+  const phone = newPhone();
+  const input = newUser({ phone });
+  const { userId } = await reseller.api.platform.users.create.mutate(input);
+  for (const contact of [{ phone }, { email: input.email }]) {
+    const sara = await enterByCode(server, contact);
+    expect(sara.userId).toBe(userId);
+    expect(await sara.api.profile.get.query()).toMatchObject({ firstName: 'سارة', lastName: 'النجّار' });
+    const { memberships } = await sara.api.onboarding.state.query();
+    expect(memberships).toMatchObject([{ roles: ['doctor', 'owner'], createdByMe: true }]);
+    expect(clinicOpeningsOf(server.services.store).find(memberships[0]?.organizationId ?? '')).toMatchObject({
+      onboarded_by: reseller.userId,
+    });
+  }
+});
+
+it('makes all of an account or nothing, and says what is in the way', async () => {
+  const reseller = await makeOperator(server, { roles: ['superadmin_reseller'] });
+  const support = await makeOperator(server, { roles: ['superadmin_support'] });
+  const { organizationId, members } = await makeClinic();
+  const own = await makeClinic(reseller);
+  const phone = newPhone();
+  server.services.accounts.setContact(members.rana.userId, { phone: phone.slice(1) });
+  const into = (id: string, ...roles: string[]) => ({ organization: { kind: 'existing', organizationId: id }, roles });
+  const before = counts();
+  for (const [operator, details, code, message] of [
+    [reseller, { email: members.rana.email.toUpperCase() }, 'CONFLICT', /البريد الإلكتروني مستخدم/],
+    [reseller, { phone }, 'CONFLICT', /رقم الهاتف هذا مستخدم/],
+    [reseller, into(organizationId, 'admin'), 'FORBIDDEN', /./],
+    [reseller, into(own.organizationId, 'owner'), 'BAD_REQUEST', /./],
+    [reseller, { email: undefined }, 'BAD_REQUEST', /./],
+    [reseller, { roles: ['doctor'] }, 'BAD_REQUEST', /./],
+    [support, {}, 'FORBIDDEN', /./],
+  ] as const) {
+    await expect(operator.api.platform.users.create.mutate(newUser(details))).rejects.toMatchObject(
+      refused(code, message),
+    );
+  }
+  expect(counts()).toEqual(before);
+  await reseller.api.platform.users.create.mutate(newUser(into(own.organizationId, 'admin')));
+});
+
+it('tells a contact that is yet to be confirmed, and takes none for proven', async () => {
+  const phone = newPhone();
+  const { email, ...input } = newUser({ phone, autoConfirmEmail: false, organization: { kind: 'none' }, roles: [] });
+  const { userId } = await owner.api.platform.users.create.mutate({ email, ...input });
+  const { accounts, outbox } = server.services;
+  expect(accounts.requireAccount(userId)).toMatchObject({
+    email_confirmed_at: null,
+    phone_confirmed_at: expect.any(String),
+  });
+  expect(accounts.provenContactsOf(userId)).toEqual({ email: null, phone: null });
+  const told = outbox.list().map(({ to }) => to);
+  expect([told.includes(email), told.includes(phone.slice(1))]).toEqual([true, false]);
 });

@@ -13,6 +13,7 @@ import { ResponsiveLayerScrollView, type TriggerProps } from '../../../component
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { momentOf } from '../../../utils/plainDates';
+import { SummaryRows } from '../frame/SummaryRows';
 import { usePlatformStepUp } from '../frame/usePlatformStepUp';
 import {
   ALERT_AUDIENCE_LABELS,
@@ -219,14 +220,5 @@ function Review({ values }: { values: AlertFormValues }) {
     dismissibilityLabel: (dismissibility) => labelOf(ALERT_DISMISSIBILITY_LABELS, dismissibility),
     formatDateTime: (dateTime) => mediumDateTimeFormatter.format(momentOf(dateTime)),
   });
-  return rows.map(({ key, label, value, isEmpty }, index) => (
-    <View
-      key={key}
-      testID={`alert-review-${key}`}
-      className={index > 0 ? 'flex-row gap-4 border-outline-100 border-t py-3' : 'flex-row gap-4 pb-3'}
-    >
-      <Text className="w-28 text-sm text-typography-500">{label}</Text>
-      <Text className={isEmpty ? 'flex-1 text-typography-500' : 'flex-1 font-semibold'}>{value}</Text>
-    </View>
-  ));
+  return <SummaryRows rows={rows} name="alert" />;
 }

@@ -1,4 +1,5 @@
 import type { PlainDateTime } from '../../../utils/plainDates';
+import type { SummaryRow } from '../frame/SummaryRows';
 import type { AlertFormValues } from './alertForm';
 
 type Formatters = {
@@ -6,14 +7,6 @@ type Formatters = {
   audienceLabel: (audience: string) => string;
   dismissibilityLabel: (dismissibility: string) => string;
   formatDateTime: (dateTime: PlainDateTime) => string;
-};
-
-type SummaryRow = {
-  key: string;
-  label: string;
-  value: string;
-  /** The value stands for one that is missing. */
-  isEmpty: boolean;
 };
 
 const rowOf = (key: string, label: string, value: string | null | undefined): SummaryRow => ({

@@ -1,19 +1,30 @@
 import { classifyUserSearchTerm, toSearchTerm } from '@quorvelane/phone/userSearch';
 import type { UserSummary } from '@quorvelane/superadmin-db/answers';
+import { router } from 'expo-router';
 import SearchX from 'lucide-react-native/icons/search-x';
+import UserPlus from 'lucide-react-native/icons/user-plus';
 import UserRoundSearch from 'lucide-react-native/icons/user-round-search';
 import { type ComponentProps, type ReactNode, useCallback, useEffect, useState } from 'react';
 import { View } from 'react-native';
+import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
+import { FabProvider } from '../../../components/floating/FabProvider';
+import { FabSlot } from '../../../components/floating/FabSlot';
+import { BottomSheetFab } from '../../../components/floating/MultipleFab';
 import { ListSearchInput } from '../../../components/ListSearchInput';
 import { LoadingState } from '../../../components/LoadingState';
+import type { TriggerProps } from '../../../components/layers/ResponsiveLayer';
 import { LongList } from '../../../components/lists/LongList';
 import { useSearchField } from '../../../components/lists/useSearchField';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
+import { NonIdealState, type NonIdealStateAction, stateIcon } from '../../../components/NonIdealState';
+import { StepUpButtonIcon } from '../../../components/permissions/StepUpIcons';
+import { useIsTouch } from '../../../components/viewport';
 import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
 import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
 import { SuperadminScreen } from '../frame/SuperadminScreen';
+import { superadminPaths } from '../frame/superadminPaths';
 import { useSettledText } from '../frame/useSettledText';
 import { useSuperadminRefresh } from '../frame/useSuperadminRefresh';
+import { CREATE_USER, CreateUserFormLayer } from './create/CreateUserFormLayer';
 import { UserRow } from './UserRow';
 import { useUserList, useUserSearch } from './userData';
 
@@ -21,18 +32,56 @@ const permission = { on: 'users', action: 'read' } as const;
 const notFound = stateIcon(SearchX);
 const toSearch = stateIcon(UserRoundSearch);
 
-/** Finds any account of the service. */
+const CREATE_LABEL = 'إنشاء مستخدم';
+
+/** Finds any account of the service, and makes new ones. */
 export function UsersSearch() {
   const can = usePlatformCan();
   const refresh = useSuperadminRefresh();
+  const [isCreating, setIsCreating] = useState(false);
+  const create = () => setIsCreating(true);
   return (
-    <SuperadminScreen title="المستخدمون" allowed={can(permission)} permission={permission} refresh={refresh}>
-      <Search />
-    </SuperadminScreen>
+    <FabProvider>
+      <SuperadminScreen
+        title="المستخدمون"
+        allowed={can(permission)}
+        permission={permission}
+        refresh={refresh}
+        headerRight={() => (
+          <CreateUserFormLayer
+            isOpen={isCreating}
+            onOpen={create}
+            onClose={() => setIsCreating(false)}
+            onCreated={(userId) => router.push(superadminPaths.user(userId))}
+            trigger={(trigger) => can(CREATE_USER) && <CreateButton {...trigger} />}
+          />
+        )}
+      >
+        <Search onCreate={can(CREATE_USER) ? create : undefined} />
+      </SuperadminScreen>
+    </FabProvider>
   );
 }
 
-function Search() {
+const CreateButton = (trigger: TriggerProps) =>
+  useIsTouch() ? (
+    <BottomSheetFab
+      {...trigger}
+      icon={UserPlus}
+      label={CREATE_LABEL}
+      placement="bottom left"
+      stepUp={CREATE_USER}
+      testID="create-user-fab"
+    />
+  ) : (
+    <Button {...trigger} size="sm" testID="create-user">
+      <ButtonIcon as={UserPlus} />
+      <ButtonText>{CREATE_LABEL}</ButtonText>
+      <StepUpButtonIcon permission={CREATE_USER} iconComponent={ButtonIcon} />
+    </Button>
+  );
+
+function Search({ onCreate }: { onCreate?: () => void }) {
   const can = usePlatformCan();
   const isByName = can({ on: 'users', action: 'search_by_name' });
   const field = useSearchField();
@@ -40,6 +89,7 @@ function Search() {
   const term = toSearchTerm(useSettledText(typed));
   const [isAsking, setIsAsking] = useState(false);
   const clear = { label: 'إزالة البحث', variant: 'link' as const, onPress: () => setTyped('') };
+  const create = onCreate && { label: CREATE_LABEL, icon: UserPlus, onPress: onCreate };
 
   // Each is mounted only while it is asked for: none of them goes on showing the answer to something else.
   const content = () => {
@@ -54,7 +104,7 @@ function Search() {
       );
     }
     if (term) return <Found term={term} clear={clear} onAsk={setIsAsking} />;
-    if (can({ on: 'users', action: 'list' })) return <Everybody />;
+    if (can({ on: 'users', action: 'list' })) return <Everybody create={create} />;
     return (
       <Empty
         icon={toSearch}
@@ -64,6 +114,7 @@ function Search() {
             ? 'ابحث بالبريد الإلكتروني أو رقم الهاتف أو الاسم'
             : 'ابحث بالبريد الإلكتروني كاملًا أو رقم الهاتف كاملًا'
         }
+        action={create}
       />
     );
   };
@@ -80,13 +131,14 @@ function Search() {
         />
       </View>
       {content()}
+      <FabSlot />
     </>
   );
 }
 
 type FoundProps = {
   term: string;
-  clear: ComponentProps<typeof NonIdealState>['action'];
+  clear: NonIdealStateAction;
   /** Told when an answer is on its way, and when it is there. */
   onAsk: (isAsking: boolean) => void;
 };
@@ -109,9 +161,9 @@ function Found({ term, clear, onAsk }: FoundProps) {
   );
 }
 
-const Everybody = () => (
+const Everybody = ({ create }: { create?: NonIdealStateAction }) => (
   <Users query={useUserList(true)} term="">
-    <Empty icon={toSearch} title="لا يوجد مستخدمون بعد" />
+    <Empty icon={toSearch} title="لا يوجد مستخدمون بعد" subtitle={create && 'أنشئ أوّل مستخدم للبدء'} action={create} />
   </Users>
 );
 

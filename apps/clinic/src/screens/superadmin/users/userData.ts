@@ -1,5 +1,5 @@
 import { isUsableUserSearchTerm } from '@quorvelane/phone/userSearch';
-import type { MemberRole, OrganizationInput } from '@quorvelane/superadmin-db/accountForms';
+import type { CreateUserInput, MemberRole, OrganizationInput } from '@quorvelane/superadmin-db/accountForms';
 import type { BanReason } from '@quorvelane/superadmin-db/bans';
 import { ORGANIZATIONS_QUERY_KEY, USER_MEMBERSHIPS_QUERY_KEY } from '@quorvelane/superadmin-db/createSuperadminDb';
 import { eq, useLiveQuery } from '@tanstack/react-db';
@@ -111,6 +111,11 @@ type OfUser<Input = object> = Input & { userId: string };
 type OfClinic<Input = object> = Input & { organizationId: string; userId?: undefined };
 type Ban = { reason: BanReason; note: string };
 
+export const useCreateUser = () =>
+  useConsoleChange(
+    (input: CreateUserInput) => users.create.mutate(input),
+    () => invalidateUserData(),
+  );
 export const useUpdateUserProfile = () =>
   useChange((input: OfUser<{ firstName: string; lastName: string; completeOnboarding: boolean }>) =>
     users.updateProfile.mutate(input),

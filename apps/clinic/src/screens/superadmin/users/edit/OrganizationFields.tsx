@@ -32,7 +32,10 @@ const toItem = ({ id, name, ownerName, city }: ClinicHit) => ({
   textValue: [name, ownerName, city].filter(Boolean).join(' · '),
 });
 
-const useClinicPicker = (chosenId: string | null) => {
+/** Told what the chosen clinic is called, so that nobody takes it for another of that name. */
+type OnClinicName = (name: string | undefined) => void;
+
+const useClinicPicker = (chosenId: string | null, onName?: OnClinicName) => {
   const [inputValue, onInputChange] = useState('');
   const term = toSearchTerm(useSettledText(inputValue));
   const can = usePlatformCan();
@@ -43,6 +46,8 @@ const useClinicPicker = (chosenId: string | null) => {
   const chosen = useRef<(typeof items)[number]>(undefined);
   chosen.current = items.find(({ key }) => key === chosenId) ?? chosen.current;
   const isKept = chosen.current?.key === chosenId && !items.some(({ key }) => key === chosenId);
+  const chosenName = chosen.current?.key === chosenId ? chosen.current?.textValue : undefined;
+  useEffect(() => onName?.(chosenName), [chosenName, onName]);
   return {
     items: isKept && chosen.current ? [chosen.current, ...items] : items,
     inputValue,
@@ -53,13 +58,15 @@ const useClinicPicker = (chosenId: string | null) => {
   };
 };
 
+type Props = { allowNone: boolean; section: 'all' | 'clinic' | 'roles'; onClinicName?: OnClinicName };
+
 /** Which clinic somebody gets into, and as what. */
 export const OrganizationFields = withFieldGroup({
   defaultValues: ASSIGN_TO_ORGANIZATION_FORM_DEFAULTS,
-  props: { allowNone: false, section: 'all' as 'all' | 'clinic' | 'roles' },
-  render: function Fields({ group, allowNone, section }) {
+  props: { allowNone: false, section: 'all' } as Props,
+  render: function Fields({ group, allowNone, section, onClinicName }) {
     const { organizationMode: mode, organizationId, roles } = useStore(group.store, ({ values }) => values);
-    const picker = useClinicPicker(organizationId);
+    const picker = useClinicPicker(organizationId, onClinicName);
 
     const lastMode = useRef<OrganizationMode>(undefined);
     useEffect(() => {

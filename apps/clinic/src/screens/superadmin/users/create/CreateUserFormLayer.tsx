@@ -1,0 +1,226 @@
+import { isolateLtr } from '@quorvelane/domain/arabic';
+import {
+  CREATE_USER_FORM_DEFAULTS,
+  type CreateUserFormValues,
+  createUserFormSchema,
+} from '@quorvelane/superadmin-db/accountForms';
+import { useStore } from '@tanstack/react-form';
+import { type ReactNode, useState } from 'react';
+import { View } from 'react-native';
+import { GatedField } from '../../../../components/forms/appForm/GatedField';
+import { TanStackFormLayer } from '../../../../components/forms/appForm/TanStackFormLayer';
+import { useAppForm } from '../../../../components/forms/appForm/useAppForm';
+import { useFormWizard, useWizardEnterKey } from '../../../../components/forms/appForm/useFormWizard';
+import { useStepper } from '../../../../components/forms/appForm/useStepper';
+import { WizardFooter, WizardStepIndicator } from '../../../../components/forms/appForm/wizardParts';
+import { canLeaveForm } from '../../../../components/forms/canLeaveForm';
+import { errorMessage } from '../../../../components/forms/errorMessage';
+import { useFormError } from '../../../../components/forms/useFormError';
+import { ResponsiveLayerScrollView, type TriggerProps } from '../../../../components/layers/ResponsiveLayer';
+import { createLogger } from '../../../../library/logging/createLogger';
+import { SummaryRows } from '../../frame/SummaryRows';
+import { usePlatformStepUp } from '../../frame/usePlatformStepUp';
+import { ORGANIZATION_FIELD_MAP, OrganizationFields } from '../edit/OrganizationFields';
+import { roleLabel } from '../memberRoles';
+import { useCreateUser } from '../userData';
+import { buildCreateUserSummary } from './buildCreateUserSummary';
+import { CREATE_USER_STEPS } from './createUserSteps';
+import { PasteIdentity } from './PasteIdentity';
+
+const logger = createLogger('SuperadminCreateUser');
+
+export const CREATE_USER = { on: 'users', action: 'create' } as const;
+
+const UNDER_BOX = '-mt-2 mb-2 min-h-0';
+
+type Props = {
+  isOpen: boolean;
+  onOpen: () => void;
+  onClose: () => void;
+  /** Told whose account was made, after the layer was closed. */
+  onCreated?: (userId: string) => void;
+  /** Draws what opens the wizard. */
+  trigger?: (props: TriggerProps) => ReactNode;
+};
+
+/** Makes an account for somebody, with their clinic if they need one. */
+export function CreateUserFormLayer({ isOpen, onOpen, onClose, onCreated, trigger }: Props) {
+  const { mutateAsync } = useCreateUser();
+  const { guard } = usePlatformStepUp(CREATE_USER, { reason: 'لإنشاء حساب لمستخدم آخر' });
+  const { error, setError, clearError } = useFormError();
+  const stepper = useStepper(CREATE_USER_STEPS);
+  const [clinicName, setClinicName] = useState<string>();
+
+  const form = useAppForm({
+    defaultValues: CREATE_USER_FORM_DEFAULTS,
+    validators: { onSubmit: createUserFormSchema },
+    onSubmit: async ({ value }) => {
+      clearError();
+      try {
+        const guarded = await guard(() => mutateAsync(createUserFormSchema.parse(value)));
+        if (!guarded.ran) return setError('لم يكتمل تأكيد الهوية، ولم يُنشأ المستخدم.');
+        close();
+        onCreated?.(guarded.result.userId);
+      } catch (failure) {
+        logger.error('Failed to create user', failure);
+        setError(errorMessage(failure, 'تعذّر إنشاء المستخدم.'));
+      }
+    },
+  });
+  const values = useStore(form.store, (state) => state.values);
+  const wizard = useFormWizard({ form: form as never, stepper, steps: CREATE_USER_STEPS, values });
+  const step = wizard.currentStep?.id;
+
+  const close = () => {
+    form.reset();
+    void stepper.goTo('identity');
+    clearError();
+    onClose();
+  };
+  const canLeave = () => canLeaveForm({ isSubmitting: form.state.isSubmitting, isDirty: !form.state.isDefaultValue });
+
+  return (
+    <TanStackFormLayer
+      form={form}
+      title="مستخدم جديد"
+      size="lg"
+      isOpen={isOpen}
+      onOpen={onOpen}
+      onClose={close}
+      canClose={canLeave}
+      onSubmit={useWizardEnterKey(form, wizard)}
+      trigger={trigger}
+      useScrollView={false}
+      testID="create-user-wizard"
+      // The frame stays as it is from step to step.
+      className="h-[80%] md:h-[640px]"
+      footer={
+        <View className="flex-1">
+          <WizardFooter
+            isFirst={wizard.isFirst}
+            isLast={wizard.isLast}
+            onNext={wizard.next}
+            onBack={wizard.back}
+            onCancel={async () => {
+              if (await canLeave()) close();
+            }}
+            backLabel="السابق"
+            submitLabel="إنشاء المستخدم"
+            stepUp={CREATE_USER}
+            error={error ?? undefined}
+          />
+        </View>
+      }
+    >
+      <View className="px-4">
+        <WizardStepIndicator steps={wizard.visibleSteps} position={wizard.position} onGoTo={wizard.goTo} />
+      </View>
+      {/* Stays mounted in the other steps: it would begin anew with the roles that its clinic suggests. */}
+      <ResponsiveLayerScrollView
+        className={step === 'clinic' || step === 'roles' ? undefined : 'hidden'}
+        contentContainerClassName="p-4"
+      >
+        <OrganizationFields
+          form={form}
+          fields={ORGANIZATION_FIELD_MAP}
+          allowNone
+          section={step === 'roles' ? 'roles' : 'clinic'}
+          onClinicName={setClinicName}
+        />
+      </ResponsiveLayerScrollView>
+      {step === 'identity' && (
+        <ResponsiveLayerScrollView contentContainerClassName="p-4">
+          <PasteIdentity
+            values={values}
+            onApply={(contacts) => {
+              for (const [name, value] of Object.entries(contacts)) {
+                form.setFieldValue(name as keyof typeof contacts, value);
+              }
+            }}
+          />
+          <form.AppField name="hasEmail">
+            {(field) => (
+              <field.CheckboxField label="بريد إلكتروني" messageClassName={UNDER_BOX} testID="create-user-has-email" />
+            )}
+          </form.AppField>
+          <GatedField isDisabled={!values.hasEmail}>
+            <form.AppField name="email">
+              {(field) => (
+                <field.TextField
+                  label="عنوان البريد الإلكتروني"
+                  keyboardType="email-address"
+                  autoCapitalize="none"
+                  autoCorrect={false}
+                  isDisabled={!values.hasEmail}
+                  messageClassName="mb-1 min-h-0"
+                  testID="create-user-email"
+                />
+              )}
+            </form.AppField>
+            <form.AppField name="autoConfirmEmail">
+              {(field) => (
+                <field.CheckboxField
+                  label="اعتبار البريد الإلكتروني مؤكَّدًا"
+                  isDisabled={!values.hasEmail}
+                  testID="create-user-confirm-email"
+                />
+              )}
+            </form.AppField>
+          </GatedField>
+          <form.AppField name="hasPhone">
+            {(field) => (
+              <field.CheckboxField label="رقم هاتف" messageClassName={UNDER_BOX} testID="create-user-has-phone" />
+            )}
+          </form.AppField>
+          <GatedField isDisabled={!values.hasPhone}>
+            <form.AppField name="phone">
+              {(field) => (
+                <field.PhoneField
+                  label="الرقم"
+                  isDisabled={!values.hasPhone}
+                  messageClassName="mb-1 min-h-0"
+                  testID="create-user-phone"
+                />
+              )}
+            </form.AppField>
+            <form.AppField name="autoConfirmPhone">
+              {(field) => (
+                <field.CheckboxField
+                  label="اعتبار رقم الهاتف مؤكَّدًا"
+                  isDisabled={!values.hasPhone}
+                  testID="create-user-confirm-phone"
+                />
+              )}
+            </form.AppField>
+          </GatedField>
+        </ResponsiveLayerScrollView>
+      )}
+      {step === 'profile' && (
+        <ResponsiveLayerScrollView contentContainerClassName="p-4">
+          <form.AppField name="firstName">
+            {(field) => <field.TextField label="الاسم الأول" autoFocus testID="create-user-first-name" />}
+          </form.AppField>
+          <form.AppField name="lastName">
+            {(field) => <field.TextField label="الكنية" testID="create-user-last-name" />}
+          </form.AppField>
+        </ResponsiveLayerScrollView>
+      )}
+      {step === 'review' && (
+        <ResponsiveLayerScrollView contentContainerClassName="p-4">
+          <Review values={values} clinicName={clinicName} />
+        </ResponsiveLayerScrollView>
+      )}
+    </TanStackFormLayer>
+  );
+}
+
+function Review({ values, clinicName }: { values: CreateUserFormValues; clinicName: string | undefined }) {
+  const rows = buildCreateUserSummary(values, { clinicName: () => clinicName, roleLabel });
+  return (
+    <SummaryRows
+      name="create-user"
+      // A "+" would else stand behind its number.
+      rows={rows.map((row) => (row.key === 'phone' && !row.isEmpty ? { ...row, value: isolateLtr(row.value) } : row))}
+    />
+  );
+}

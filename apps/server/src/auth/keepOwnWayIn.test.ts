@@ -1,0 +1,129 @@
+import { randomUUID } from 'node:crypto';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { enterByCode } from '../test/enterByCode.ts';
+import { makeOperator } from '../test/makeOperator.ts';
+import { startTestServer, type TestPerson, type TestServer } from '../test/startTestServer.ts';
+
+let server: TestServer;
+let reseller: TestPerson;
+beforeAll(async () => {
+  server = await startTestServer();
+  reseller = await makeOperator(server, { roles: ['superadmin_reseller'] });
+});
+afterAll(() => server.stop());
+
+let lastNumber = 963_944_700_000;
+type Entered = Awaited<ReturnType<typeof enterByCode>>;
+
+/** An account that the reseller makes up, with both contacts "confirmed". */
+const makeUp = async (clinic?: string) => {
+  const email = `${randomUUID()}@clinic.test`;
+  const phone = `+${++lastNumber}`;
+  const { userId } = await reseller.api.platform.users.create.mutate({
+    email,
+    phone,
+    autoConfirmEmail: true,
+    autoConfirmPhone: true,
+    firstName: 'سارة',
+    lastName: 'النجّار',
+    organization: clinic ? { kind: 'new', name: clinic } : { kind: 'none' },
+    roles: clinic ? ['owner', 'doctor'] : [],
+  });
+  return { userId, email, phone };
+};
+
+const openClinic = ({ api }: Entered) =>
+  api.organization.create.mutate({
+    name: 'عيادة سارة',
+    country: 'SY',
+    preferences: {
+      hourCycle: 'follow_locale',
+      numberingSystem: 'arab',
+      currencyDisplayPreference: 'standard',
+      toothNumberingSystem: 'iso_3950',
+      primaryHexColor: null,
+    },
+  });
+
+const joinClinic = async ({ api }: Entered, email: string) => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+  const { id: inviteId } = await members.rana.api.invite.create.mutate({
+    organizationId,
+    role: 'admin',
+    metadata: null,
+    name: null,
+    title: null,
+    gender: null,
+    contact: { kind: 'known', email },
+  });
+  await api.invite.respond.mutate({ inviteId, action: 'accept' });
+};
+
+const contactsOf = (userId: string) => {
+  const { email, phone } = server.services.accounts.requireAccount(userId);
+  return { email, phone: phone && `+${phone}` };
+};
+
+it.each([
+  ['opens a clinic', openClinic],
+  ['accepts an invitation', joinClinic],
+])('shuts out the operator who made up the account, once its owner %s', async (_, enterClinic) => {
+  const { userId, email, phone } = await makeUp();
+  const operator = await enterByCode(server, { phone });
+  expect(operator.userId).toBe(userId);
+  await operator.auth.updateUser({ password: 'a way back' });
+  // Another number of his own is no better.
+  const second = `+${++lastNumber}`;
+  await operator.auth.updateUser({ phone: second });
+  const code = server.readCode(second.slice(1));
+  expect((await operator.auth.verifyOtp({ type: 'phone_change', phone: second, token: code })).error).toBeNull();
+
+  const sara = await enterByCode(server, { email });
+  expect(sara.userId).toBe(userId);
+  await enterClinic(sara, email);
+
+  expect(contactsOf(userId)).toEqual({ email, phone: null });
+  await expect(operator.api.profile.get.query()).rejects.toMatchObject({ data: { code: 'UNAUTHORIZED' } });
+  expect((await operator.auth.signInWithPassword({ email, password: 'a way back' })).error?.code).toBe(
+    'invalid_credentials',
+  );
+  for (const number of [phone, second]) {
+    expect((await enterByCode(server, { phone: number })).userId).not.toBe(userId);
+  }
+  expect((await sara.api.onboarding.state.query()).memberships).toHaveLength(1);
+  expect(server.services.outbox.list().find(({ to }) => to === email)?.text).toContain(second);
+});
+
+it('leaves people what they added themselves, and what opens the clinic that was made for them', async () => {
+  const made = await makeUp('عيادة الياسمين');
+  const [byPhone, byEmail] = [await enterByCode(server, made), await enterByCode(server, { phone: made.phone })];
+  expect([byPhone.userId, byEmail.userId]).toEqual([made.userId, made.userId]);
+  expect(contactsOf(made.userId)).toEqual({ email: made.email, phone: made.phone });
+
+  const { userId, email } = await makeUp();
+  const sara = await enterByCode(server, { email });
+  const own = `+${++lastNumber}`;
+  await sara.auth.updateUser({ phone: own });
+  await sara.auth.verifyOtp({ type: 'phone_change', phone: own, token: server.readCode(own.slice(1)) });
+  await sara.auth.updateUser({ password: 'my own one' });
+  await openClinic(sara);
+  expect(contactsOf(userId)).toEqual({ email, phone: own });
+  expect((await sara.auth.signInWithPassword({ email, password: 'my own one' })).error).toBeNull();
+
+  const self = await server.makePerson();
+  server.services.accounts.setContact(self.userId, { phone: String(++lastNumber) });
+  await openClinic(await enterByCode(server, { email: self.email }));
+  expect(contactsOf(self.userId)).toEqual({ email: self.email, phone: `+${lastNumber}` });
+});
+
+it('ends only what nobody has proved where it is not known how the session was opened', async () => {
+  const { store } = server.services;
+  for (const isUsed of [false, true]) {
+    const { userId, email, phone } = await makeUp();
+    if (isUsed) await enterByCode(server, { phone });
+    const sara = await enterByCode(server, { email });
+    store.sqlite.prepare('update sessions set opened_by = null where account_id = ?').run(userId);
+    await openClinic(sara);
+    expect(contactsOf(userId)).toEqual({ email, phone: isUsed ? phone : null });
+  }
+});
