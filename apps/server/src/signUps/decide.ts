@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises';
 import type { BanReason } from '@quorvelane/superadmin-db/bans';
 import type { BannedFromReview, ClearedReviews } from '@quorvelane/superadmin-db/signUpReviews';
 import { banUser } from '../operators/bans.ts';
@@ -7,7 +8,7 @@ import { ApiError } from '../procedures/ApiError.ts';
 import type { Operator } from '../procedures/base.ts';
 import type { Services } from '../services.ts';
 import { reviewsOf } from './reviews.ts';
-import { siblingsOf } from './siblingsOf.ts';
+import { areLinked } from './siblingsOf.ts';
 
 const refuse = (message: string): never => {
   throw new ApiError('CONFLICT', {}, message);
@@ -19,11 +20,16 @@ const refuseDecided = ({ store }: Services, userId: string): void => {
   if (status === 'cleared') refuse('تقرّر من قبل أن هذا الحساب ليس سبام.');
 };
 
-/** Decides on each account by itself: a refusal for one of them holds up none of the others. */
-const decideEach = (userIds: readonly string[], decide: (userId: string) => void) => {
+/**
+ * Decides on each account by itself: a refusal for one of them holds up none of the others. In between, everybody else is
+ * served.
+ */
+const decideEach = async (caller: Operator, userIds: readonly string[], decide: (userId: string) => void) => {
   const decided: string[] = [];
   const failed: { userId: string; message: string }[] = [];
   for (const userId of new Set(userIds)) {
+    await setImmediate();
+    caller.demand({ on: 'signup_reviews', action: 'decide' });
     try {
       decide(userId);
       decided.push(userId);
@@ -36,13 +42,13 @@ const decideEach = (userIds: readonly string[], decide: (userId: string) => void
 };
 
 /** The accounts are real ones: no score brings them back to the list. */
-export const clearReviews = (
+export const clearReviews = async (
   services: Services,
   caller: Operator,
   { userIds, note }: { userIds: readonly string[]; note: string },
-): ClearedReviews => {
+): Promise<ClearedReviews> => {
   const { store } = services;
-  const { decided: cleared, failed } = decideEach(userIds, (userId) =>
+  const { decided: cleared, failed } = await decideEach(caller, userIds, (userId) =>
     store.transaction(() => {
       refuseDecided(services, userId);
       if (!reviewsOf(store).change(userId, { from: 'pending', to: 'cleared' })) refuse('هذا الحساب ليس قيد المراجعة.');
@@ -62,23 +68,21 @@ export const clearReviews = (
  * Bans accounts under review with their clinics, and those among their siblings that are named too. Who may decide on
  * reviews may ban nobody else by it.
  */
-export const banReviewed = (
+export const banReviewed = async (
   services: Services,
   caller: Operator,
   { userIds, ...ban }: { userIds: readonly string[]; reason: BanReason; note: string },
-): BannedFromReview => {
+): Promise<BannedFromReview> => {
   const { store } = services;
   const reviews = reviewsOf(store);
   const pending = userIds.filter((userId) => reviews.find(userId)?.status === 'pending');
-  const reachable = new Set([
-    ...pending,
-    ...pending.flatMap((userId) => siblingsOf(services, userId).map((sibling) => sibling.userId)),
-  ]);
-  const { decided: banned, failed } = decideEach(userIds, (userId) =>
+  const isReachable = (userId: string) =>
+    pending.includes(userId) || pending.some((reviewed) => areLinked(services, reviewed, userId));
+  const { decided: banned, failed } = await decideEach(caller, userIds, (userId) =>
     store.transaction(() => {
       demandBannable(services, caller, userId);
       refuseDecided(services, userId);
-      if (!reachable.has(userId)) refuse('هذا الحساب ليس قيد المراجعة.');
+      if (!isReachable(userId)) refuse('هذا الحساب ليس قيد المراجعة.');
       banUser(services, userId, { ...ban, actorId: caller.userId });
       reviews.change(userId, { from: null, to: 'banned' });
     }),

@@ -18,6 +18,7 @@ export const keepScores = (services: Services): (() => void) => {
     }
     isLooking = false;
   };
+  void look();
   const looking = setInterval(look, LOOK_EVERY_MS).unref();
   return () => {
     ending.abort();

@@ -8,10 +8,13 @@ import { isNonsense } from './isNonsense.ts';
 /** Ids are random, so the first ones are a fair sample; reading them holds up nobody. */
 const SAMPLED_PATIENTS = 150;
 const SAMPLED_AMOUNTS = 200;
+const SAMPLED_APPOINTMENTS = 200;
 const SAMPLED_FILES = 300;
 /** Enough to know that it is a large clinic. */
 const MOST_COUNTED = 5000;
 const REVEALED = 10;
+/** Whoever means harm could store whole books. */
+const LONGEST_NAME = 100;
 
 type Patient = Pick<
   StoredRow<'patient_profiles'>,
@@ -86,7 +89,8 @@ const judgePatients = (sample: readonly Patient[], patients: number) => {
 const selectSample = ({ sqlite }: Store, organizationId: string, limit: number): Patient[] =>
   sqlite
     .prepare<[string, number], Patient>(`
-      select id, first_name, last_name, date_of_birth, created_at, updated_at, exists (
+      select id, substr(first_name, 1, ${LONGEST_NAME}) as first_name, substr(last_name, 1, ${LONGEST_NAME}) as last_name,
+        date_of_birth, created_at, updated_at, exists (
         select 1 from patient_profile_label_associations
         join patient_profile_labels on patient_profile_labels.id = patient_profile_label_id
         where patient_profile_id = patient_profiles.id and created_by_system_for_purpose = 'contact_import'
@@ -121,12 +125,14 @@ export const readContent = async (
     .all(ids, SAMPLED_AMOUNTS);
   await rest(signal);
   const appointmentDays = sqlite
-    .prepare<[string], string>(`
-      select distinct substr(starts_at, 1, 10) from patient_appointments
-      where patient_profile_id in (select value from json_each(?)) and starts_at is not null limit 50
+    .prepare<[string, number], string>(`
+      select distinct substr(starts_at, 1, 10) from (
+        select starts_at from patient_appointments
+        where patient_profile_id in (select value from json_each(?)) and starts_at is not null limit ?
+      )
     `)
     .pluck()
-    .all(ids);
+    .all(ids, SAMPLED_APPOINTMENTS);
   await rest(signal);
   const storedBytes = sqlite
     .prepare<[string, number], number>(

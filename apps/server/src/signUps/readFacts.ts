@@ -89,6 +89,15 @@ const countActiveDays = ({ sqlite }: Store, userId: string): number =>
     .pluck()
     .get({ userId }) ?? 0;
 
+const MOST_INVITES = 200;
+
+const readInvites = ({ sqlite }: Store, userId: string) =>
+  sqlite
+    .prepare<[string, number], { status: string | null; invited_name: string | null }>(
+      'select status, invited_name from user_organization_invites where inviter_user_id = ? limit ?',
+    )
+    .all(userId, MOST_INVITES);
+
 /** Undefined when the account is gone. */
 export const readFacts = async (
   services: Services,
@@ -109,7 +118,7 @@ export const readFacts = async (
   const own = new Set(clinics.map(({ id }) => id));
   const [first] = clinics;
   const members = clinics.flatMap(({ id }) => rows.find('user_organization_associations', { organization_id: id }));
-  const invites = rows.find('user_organization_invites', { inviter_user_id: userId });
+  const invites = readInvites(store, userId);
   const [profile] = rows.find('user_profiles', { user_id: userId });
   const name = [profile?.first_name, profile?.last_name];
   const signedUpAt = Date.parse(signUp.created_at);

@@ -284,3 +284,16 @@ it('holds up nobody while it looks at a clinic of 30,000 patients', async () => 
   const { ids } = await score({ clinic, patients: PEOPLE, amounts: [100, 120, 90_000] });
   expect(ids).toEqual(['amount_above_platform_p999']);
 });
+
+it('catches up with what came due while the server was off, also in a database from before the scores', async () => {
+  const { sqlite } = server.services.store;
+  const userId = signUp({ email: 'rana.first+2@gmail.com' }, '192.0.2.1', 'a browser', Date.now() - HOUR);
+  signUp({ email: 'ranafirst@gmail.com' }, '192.0.2.2', 'another', Date.now() - HOUR);
+  sqlite.exec(`
+    drop index sign_ups_by_mailbox; drop index sign_ups_due;
+    alter table sign_ups drop column mailbox; alter table sign_ups drop column due_at;
+  `);
+  await server.restart();
+  const read = () => reviewsOf(server.services.store).find(userId);
+  await expect.poll(read).toMatchObject({ trigger: 't1', signals: [{ id: 'normalized_email_collision' }] });
+});

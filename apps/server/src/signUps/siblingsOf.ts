@@ -4,7 +4,7 @@ import type { Services } from '../services.ts';
 import { isBanned } from '../sync/stream/isBanned.ts';
 import { BURST_MS, DAY_MS } from './readFacts.ts';
 import { reviewsOf } from './reviews.ts';
-import { signUpsOf } from './signUps.ts';
+import { type SignUpRow, signUpsOf } from './signUps.ts';
 
 const MOST_SIBLINGS = 20;
 
@@ -14,22 +14,31 @@ export const clinicNameOf = ({ rows, store }: Services, userId: string): string 
   return (first && rows.read('organizations', first.organization_id)?.name) ?? null;
 };
 
+/** By id, at most some hundred. */
+const linkedTo = ({ store }: Services, userId: string): ReadonlyMap<string, SignUpRow> => {
+  const signUps = signUpsOf(store);
+  const signUp = signUps.find(userId);
+  if (!signUp) return new Map();
+  const linked = [
+    ...signUps.withSameMailbox(signUp),
+    ...signUps.near('address', signUp, DAY_MS),
+    ...signUps.near('browser', signUp, BURST_MS),
+  ];
+  return new Map(linked.map((other) => [other.account_id, other]));
+};
+
+/** Whether the one stands among the siblings of the other, or would if the list had room. */
+export const areLinked = (services: Services, userId: string, otherId: string): boolean =>
+  linkedTo(services, userId).has(otherId);
+
 /**
  * Other accounts for the same mailbox, opened from the same address on the same day, or with the same browser within
  * minutes: colleagues who share a line are among them. Those on which somebody has decided are left out.
  */
 export const siblingsOf = (services: Services, userId: string): SiblingAccount[] => {
   const { rows, store } = services;
-  const signUps = signUpsOf(store);
-  const signUp = signUps.find(userId);
-  if (!signUp) return [];
-  const linked = [
-    ...signUps.withSameMailbox(signUp),
-    ...signUps.near('address', signUp, DAY_MS),
-    ...signUps.near('browser', signUp, BURST_MS),
-  ];
   const siblings: SiblingAccount[] = [];
-  for (const [id, { email }] of new Map(linked.map((other) => [other.account_id, other]))) {
+  for (const [id, { email }] of linkedTo(services, userId)) {
     if (siblings.length === MOST_SIBLINGS) break;
     if (isBanned(rows, id) || reviewsOf(store).find(id)?.status === 'cleared') continue;
     siblings.push({ userId: id, organizationName: clinicNameOf(services, id), email });

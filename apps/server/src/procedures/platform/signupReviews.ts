@@ -93,11 +93,13 @@ export const signupReviewsRouter = router({
   clear: operator('signupReviews.clear')
     .input(clearReviewsSchema)
     .mutation(
-      ({ ctx: { services, operator: caller }, input }): ClearedReviews => clearReviews(services, caller, input),
+      ({ ctx: { services, operator: caller }, input }): Promise<ClearedReviews> =>
+        clearReviews(services, caller, input),
     ),
   ban: operator('signupReviews.ban')
     .input(banFromReviewSchema)
     .mutation(
-      ({ ctx: { services, operator: caller }, input }): BannedFromReview => banReviewed(services, caller, input),
+      ({ ctx: { services, operator: caller }, input }): Promise<BannedFromReview> =>
+        banReviewed(services, caller, input),
     ),
 });
