@@ -7,6 +7,7 @@ import { type Accounts, makeAccounts } from './auth/accounts.ts';
 import { backupSettingsOf } from './backups/backupSettings.ts';
 import { backupsBegunOf } from './backups/backupsBegun.ts';
 import { driveLinksOf } from './backups/driveLinks.ts';
+import { copiedPeopleOf } from './clone/copiedPeople.ts';
 import { consentRecordsOf } from './consent/consentRecords.ts';
 import { linkRequestsOf } from './deviceLinks/linkRequests.ts';
 import { calendarLinksOf } from './googleCalendar/calendarLinks.ts';
@@ -88,6 +89,7 @@ const prepared = [
   jobsOf,
   reviewsOf,
   reviewSetsOf,
+  copiedPeopleOf,
 ];
 
 /** `objectStorage`: the address of a bucket (see `bucketStorage.ts`) that takes the place of the folder for files. */

@@ -3,6 +3,8 @@ import { getRequestListener } from '@hono/node-server';
 import { reviewWork } from './appReview/reviewWork.ts';
 import { keepDeletions } from './auth/deletion/keepDeletions.ts';
 import { keepBackups } from './backups/keepBackups.ts';
+import { cloneWork } from './clone/cloneWork.ts';
+import { keepCopies } from './clone/keepCopies.ts';
 import { makeWidgetSocket } from './helpdesk/widgetSocket.ts';
 import { type AppOptions, makeApp } from './http/app.ts';
 import { isLocalHost } from './http/isLocalHost.ts';
@@ -105,8 +107,9 @@ const run = async (
   const endBackups = keepBackups(services);
   const endOperators = keepOperators(services);
   const endScores = keepScores(services);
-  const endJobs = keepJobs(services, { app_review: reviewWork });
+  const endJobs = keepJobs(services, { app_review: reviewWork, clone: cloneWork });
   const endApplying = keepWaitingApplied(services);
+  const endCopies = keepCopies(services);
   const endBuilds = keepBuildsKnown(services.store, appOptions.webRoot);
   const answer = getRequestListener(makeApp(services, appOptions).fetch, { overrideGlobalObjects: false });
 
@@ -138,10 +141,10 @@ const run = async (
     endApplying();
     endOperators();
     endScores();
-    const jobsEnded = endJobs();
-    const backupsEnded = endBackups();
+    endCopies();
+    const longWorkEnded = Promise.all([endBackups(), endJobs()]);
     await close(server);
-    await Promise.all([backupsEnded, jobsEnded]);
+    await longWorkEnded;
     services.store.close();
   };
   let ended: Promise<void> | undefined;

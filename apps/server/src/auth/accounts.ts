@@ -32,7 +32,14 @@ export type Account = {
   updated_at: string;
 };
 
-export type NewAccount = { email?: string; phone?: string; passwordHash?: string; confirmed: boolean };
+export type NewAccount = {
+  /** For one that must be found again if the server ends meanwhile. */
+  id?: string;
+  email?: string;
+  phone?: string;
+  passwordHash?: string;
+  confirmed: boolean;
+};
 
 /** How and where a person made their own account. */
 export type SignUp = {
@@ -124,7 +131,7 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
     const phone = details.phone ? foldPhone(details.phone) : null;
     const decision = signUp ? gate.judge(email) : null;
     const account: Account = {
-      id: randomUUID(),
+      id: details.id ?? randomUUID(),
       email,
       email_confirmed_at: email && details.confirmed ? now : null,
       phone,

@@ -1,8 +1,12 @@
 import { setImmediate } from 'node:timers/promises';
 import type { Store } from '../store/store.ts';
+import { longWritesOf } from './longWrites.ts';
 
 /** What others may have to wait for one step. Its commit comes on top. */
 const STEP_MS = 10;
+
+/** With more steps it is long work. */
+const SHORT_WORK_STEPS = 50;
 
 /** Lets everybody else be served, and stops if the server does. */
 export const rest = async (signal: AbortSignal): Promise<void> => {
@@ -17,32 +21,42 @@ export const rest = async (signal: AbortSignal): Promise<void> => {
  *     await inSteps(store, signal, rowIds, (id) => rows.remove('todos', id));
  */
 export const inSteps = async <T>(
-  store: Pick<Store, 'transaction'>,
+  store: Store,
   signal: AbortSignal,
   items: Iterable<T>,
   handle: (item: T) => void,
 ): Promise<void> => {
   const left = items[Symbol.iterator]();
   let next = left.next();
-  while (!next.done) {
-    store.transaction(() => {
-      const end = performance.now() + STEP_MS;
-      do {
-        if (next.done) return;
-        handle(next.value);
-        next = left.next();
-      } while (performance.now() < end);
-    });
+  const step = () => {
+    const end = performance.now() + STEP_MS;
+    do {
+      if (next.done) return;
+      handle(next.value);
+      next = left.next();
+    } while (performance.now() < end);
+  };
+  for (let steps = 0; steps < SHORT_WORK_STEPS && !next.done; steps += 1) {
+    store.transaction(step);
     await rest(signal);
+  }
+  if (next.done) return;
+
+  const longWrites = longWritesOf(store);
+  const end = longWrites.begin();
+  try {
+    while (!next.done) {
+      longWrites.transaction(step);
+      await rest(signal);
+      await longWrites.keepUp();
+    }
+  } finally {
+    end();
   }
 };
 
 /** Repeats in such transactions what does a little at a time, until it says that nothing was left to do. */
-export const untilDone = (
-  store: Pick<Store, 'transaction'>,
-  signal: AbortSignal,
-  doSome: () => boolean,
-): Promise<void> => {
+export const untilDone = (store: Store, signal: AbortSignal, doSome: () => boolean): Promise<void> => {
   let hasMore = true;
   function* turns() {
     while (hasMore) yield;

@@ -24,13 +24,12 @@ const NOT_MADE = 'حدث خطأ غير متوقّع، وأُزيل ما أُنش
 const NOT_CLEANED = 'توقّف الحذف قبل أن يكتمل.';
 
 /** Does the work that operators ask for, one job after the other; returns what ends it. */
-export const keepJobs = (services: Services, works: Partial<Record<JobKind, JobWork>>): (() => Promise<void>) => {
+export const keepJobs = (services: Services, works: Record<JobKind, JobWork>): (() => Promise<void>) => {
   const jobs = jobsOf(services.store);
   const ending = new AbortController();
 
   const doJob = async (job: Job): Promise<void> => {
     const work = works[job.kind];
-    if (!work) return jobs.setStatus(job.id, 'failed', NOT_MADE);
     const isCleaning = job.status === 'cleaning_up';
     const unwanted = new AbortController();
     const looking = setInterval(() => {

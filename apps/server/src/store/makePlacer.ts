@@ -3,7 +3,7 @@ import type { FindRows } from '../rights/readRights.ts';
 import type { AnyRow } from './anyRow.ts';
 import type { ReadRow } from './clinicOf.ts';
 import { followersOf } from './clinicTables.ts';
-import { type People, placesOf } from './placesOf.ts';
+import { type People, placesOf, type SyncBucket } from './placesOf.ts';
 import type { Rows } from './rows.ts';
 import type { Store } from './store.ts';
 import { syncLogOf } from './syncLog.ts';
@@ -61,16 +61,18 @@ export const makePlacer = (store: Store, { read, find }: Pick<Rows, 'read' | 'fi
     if (typeof id === 'string') touchedPayments.add(id);
   };
 
-  const place = (table: TableName, row: AnyRow) => {
-    const places = placesOf(table, row, lookup, people);
-    // What it belonged to is gone: it stays where it was, as the history of a deleted appointment does.
-    if (places.length === 0 && table !== 'payment_groups' && log.isPlaced(table, row.id)) return;
-    const hasMoved = log.put(
+  const putInto = (table: TableName, row: AnyRow, places: readonly SyncBucket[]): boolean =>
+    log.put(
       table,
       row.id,
       places.map((entered) => ({ ...entered, data: dataOf(table, row, entered.without) })),
     );
-    if (!hasMoved) return;
+
+  const place = (table: TableName, row: AnyRow) => {
+    const places = placesOf(table, row, lookup, people);
+    // What it belonged to is gone: it stays where it was, as the history of a deleted appointment does.
+    if (places.length === 0 && table !== 'payment_groups' && log.isPlaced(table, row.id)) return;
+    if (!putInto(table, row, places)) return;
     touchPayment(row);
     for (const follower of followersOf(table)) placeAll(follower.table, { [follower.column]: row.id });
   };
@@ -97,6 +99,7 @@ export const makePlacer = (store: Store, { read, find }: Pick<Rows, 'read' | 'fi
   });
 
   return {
+    putInto,
     put: (table: TableName, row: AnyRow) => {
       if (table === 'payment_groups') touchedPayments.add(row.id);
       else place(table, row);

@@ -3,6 +3,7 @@ import type { Statement } from 'better-sqlite3';
 import type { AnyRow } from './anyRow.ts';
 import { createClinicTables, quote } from './clinicTables.ts';
 import { makePlacer } from './makePlacer.ts';
+import type { SyncBucket } from './placesOf.ts';
 import type { Store } from './store.ts';
 
 /** The one way to read and write a clinic's rows: whatever is written here reaches the devices. */
@@ -12,6 +13,15 @@ export type Rows = {
   find<T extends TableName>(table: T, where: Partial<StoredRow<T>>): StoredRow<T>[];
   /** Adds or replaces a whole row: a column that is left out becomes null. Only inside a transaction. */
   write<T extends TableName>(table: T, row: Partial<StoredRow<T>> & { id: string }): void;
+  /**
+   * `write` for a new row whose buckets are known, as those of a copy are. Nothing else is placed anew, which takes most
+   * of the time.
+   */
+  writeInto<T extends TableName>(
+    table: T,
+    row: Partial<StoredRow<T>> & { id: string },
+    places: readonly SyncBucket[],
+  ): void;
   remove(table: TableName, id: string): void;
   /** Calls `listener` with each row that is written, in the transaction that writes it. One a table. */
   whenWritten<T extends TableName>(table: T, listener: (row: StoredRow<T>) => void): void;
@@ -60,16 +70,24 @@ export const makeRows = (store: Store): Rows => {
 
   const placer = makePlacer(store, { read, find });
 
+  const insert = (table: TableName, row: { id: string }): AnyRow => {
+    const columns = columnsOf.get(table) ?? [];
+    const complete = Object.fromEntries(columns.map((column) => [column, (row as AnyRow)[column] ?? null])) as AnyRow;
+    prepare(insertions.get(table) as string).run(...Object.values(complete));
+    return complete;
+  };
+
   return {
     read,
     find,
     write: (table, row) => {
-      const columns = columnsOf.get(table) ?? [];
-      const complete = Object.fromEntries(
-        columns.map((column) => [column, (row as unknown as AnyRow)[column] ?? null]),
-      ) as AnyRow;
-      prepare(insertions.get(table) as string).run(...Object.values(complete));
+      const complete = insert(table, row);
       placer.put(table, complete);
+      writingListeners.get(table)?.(complete as never);
+    },
+    writeInto: (table, row, places) => {
+      const complete = insert(table, row);
+      placer.putInto(table, complete, places);
       writingListeners.get(table)?.(complete as never);
     },
     remove: (table, id) => {

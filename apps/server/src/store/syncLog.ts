@@ -66,8 +66,8 @@ export const syncLogOf = perStore(({ sqlite, transaction, databaseId }) => {
     `select id, bucket_id as bucketId, data from sync_operations
      where table_name = ? and row_id = ? and is_living = 1`,
   );
-  const findPlaces = sqlite.prepare<[string, string], Pick<SyncBucket, 'scope' | 'audience'>>(
-    `select scope, audience from sync_operations join sync_buckets on sync_buckets.id = bucket_id
+  const findPlaces = sqlite.prepare<[string, string], SyncBucket>(
+    `select scope, audience, priority, year from sync_operations join sync_buckets on sync_buckets.id = bucket_id
      where table_name = ? and row_id = ? and is_living = 1`,
   );
   const removeOperations = sqlite.prepare(
@@ -79,6 +79,9 @@ export const syncLogOf = perStore(({ sqlite, transaction, databaseId }) => {
   );
   const selectBuckets = sqlite.prepare<[string], { id: number; audience: string }>(
     'select id, audience from sync_buckets where scope = ?',
+  );
+  const selectSize = sqlite.prepare<[string], { rows: number; bytes: number }>(
+    'select coalesce(sum(living), 0) as rows, coalesce(sum(bytes), 0) as bytes from sync_buckets where scope = ?',
   );
   const selectRows = sqlite.prepare<[number, number, number], PlacedRow>(
     `select id, table_name as "table", row_id as rowId from sync_operations
@@ -146,9 +149,12 @@ export const syncLogOf = perStore(({ sqlite, transaction, databaseId }) => {
      * `removeRetired` with each row, and at the end by `forgetRetired`.
      */
     retire: (scope: string): void => void retireBuckets.run({ scope, retired: retiredScope(scope) }),
-    /** The rows that lie in the clinic's retired buckets for its members. A row can lie in several. */
-    *retiredRows(scope: string): Generator<PlacedRow> {
-      for (const { id, audience } of selectBuckets.all(retiredScope(scope))) {
+    /**
+     * The rows that a clinic's members have, also while they change; a row can come several times. With `isRetired` those
+     * of its retired buckets.
+     */
+    *rowsOf(scope: string, { isRetired = false } = {}): Generator<PlacedRow> {
+      for (const { id, audience } of selectBuckets.all(isRetired ? retiredScope(scope) : scope)) {
         // Hours that the clinic's members have in another clinic.
         if (closedToMembersOf(audience)) continue;
         let page = selectRows.all(id, 0, SOME);
@@ -158,6 +164,8 @@ export const syncLogOf = perStore(({ sqlite, transaction, databaseId }) => {
         }
       }
     },
+    /** How many `rowsOf` gives, and what they weigh. */
+    sizeOf: (scope: string): { rows: number; bytes: number } => selectSize.get(scope) ?? { rows: 0, bytes: 0 },
     removeRetired: (scope: string, { table, rowId }: PlacedRow): void =>
       void removeLiving.run(table, rowId, retiredScope(scope)),
     /** Forgets a little of the retired buckets; false when nothing is left. */

@@ -42,7 +42,7 @@ export const emptyClinic = async (
   store.transaction(() => log.retire(organizationId));
   // Before the money in them: each row that goes would place its payment again.
   await removeAll('payment_groups');
-  await inSteps(store, signal, log.retiredRows(organizationId), (placed) => {
+  await inSteps(store, signal, log.rowsOf(organizationId, { isRetired: true }), (placed) => {
     const { table, rowId } = placed;
     log.removeRetired(organizationId, placed);
     // People's own rows lie there, too: their profiles, calendars and pictures.

@@ -1,0 +1,68 @@
+import { parseRoles } from '@quorvelane/domain/permissions';
+import type { StoredRow } from '@quorvelane/domain/tables';
+import { roleSetKey } from '@quorvelane/domain/teamPolicies';
+import { userMetadataOf } from '../auth/userMetadata.ts';
+import { completeOnboarding } from '../onboarding/completeOnboarding.ts';
+import type { Services } from '../services.ts';
+import { copiedPeopleOf } from './copiedPeople.ts';
+import type { Disguise } from './makeDisguise.ts';
+
+type Member = StoredRow<'user_organization_associations'>;
+
+/** One active member for each thing that people are in the clinic: who looks at the copy wants to see it as each of them. */
+const findCast = (members: readonly Member[]): Map<string, Member> => {
+  const cast = new Map<string, Member>();
+  for (const member of members) {
+    const roles = roleSetKey(parseRoles(member.roles));
+    if (roles && !member.disabled_at && !cast.has(roles)) cast.set(roles, member);
+  }
+  return cast;
+};
+
+/** "nadir@example.test" also gets what is sent to "nadir+doctor-3f9a21@example.test". */
+const addressOf = (email: string, roles: string, userId: string): string => {
+  const at = email.lastIndexOf('@');
+  const own = email.slice(0, at).replace(/\+.*$/, '');
+  return `${own}+${roles.replaceAll(',', '-')}-${userId.slice(-6)}${email.slice(at)}`;
+};
+
+/** Makes up the members of a copied clinic. Those that nobody has to sign in as are names only. */
+export const addPeople = (
+  { accounts, rows, store }: Services,
+  { jobId, organizationId, email }: { jobId: string; organizationId: string; email: string },
+  disguise: Disguise,
+): void => {
+  const people = copiedPeopleOf(store);
+  const members = rows
+    .find('user_organization_associations', { organization_id: organizationId })
+    .sort((one, other) => `${one.created_at} ${one.id}`.localeCompare(`${other.created_at} ${other.id}`));
+  const cast = new Map([...findCast(members)].map(([roles, { id }]) => [id, roles]));
+  const now = new Date().toISOString();
+
+  store.transaction(() => {
+    for (const { id, user_id: sourceId } of members) {
+      if (!sourceId) continue;
+      const userId = disguise.id(sourceId);
+      const roles = cast.get(id);
+      const address = roles ? addressOf(email, roles, userId) : null;
+      // Somebody may work in two of the clinics that are copied together.
+      if (!people.add({ job_id: jobId, user_id: userId, email: address, roles: roles ?? '' })) continue;
+      if (address) {
+        accounts.addAccount({ id: userId, email: address, confirmed: true });
+        userMetadataOf(store).merge(userId, { terms_accepted_at: now });
+        completeOnboarding({ rows, store }, userId);
+      }
+      const [profile] = rows.find('user_profiles', { user_id: sourceId });
+      rows.write('user_profiles', {
+        id: rows.find('user_profiles', { user_id: userId })[0]?.id ?? disguise.id(`profile ${sourceId}`),
+        user_id: userId,
+        first_name: disguise.firstName(sourceId, profile?.gender),
+        last_name: disguise.lastName(sourceId),
+        gender: profile?.gender ?? null,
+        title: profile?.title ?? null,
+        created_at: now,
+        updated_at: now,
+      });
+    }
+  });
+};

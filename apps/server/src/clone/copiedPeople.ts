@@ -1,0 +1,26 @@
+import { perStore } from '../store/perStore.ts';
+
+/** Somebody in a disguised copy. Only those with an address have an account. */
+export type CopiedPerson = { job_id: string; user_id: string; email: string | null; roles: string };
+
+/** Whom a job has made up: they go with its copies. */
+export const copiedPeopleOf = perStore(({ sqlite }) => {
+  sqlite.exec(`
+    create table if not exists copied_people (
+      job_id text not null, user_id text not null, email text, roles text not null, primary key (job_id, user_id)
+    ) strict, without rowid;
+  `);
+  const insert = sqlite.prepare<CopiedPerson>(
+    'insert or ignore into copied_people values (@job_id, @user_id, @email, @roles)',
+  );
+  const select = sqlite.prepare<[string], CopiedPerson>('select * from copied_people where job_id = ?');
+  const remove = sqlite.prepare<CopiedPerson>(
+    'delete from copied_people where job_id = @job_id and user_id = @user_id',
+  );
+  return {
+    /** False for one who is there already. */
+    add: (person: CopiedPerson): boolean => insert.run(person).changes > 0,
+    of: (jobId: string): CopiedPerson[] => select.all(jobId),
+    remove: (person: CopiedPerson): void => void remove.run(person),
+  };
+});

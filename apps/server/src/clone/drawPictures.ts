@@ -1,0 +1,44 @@
+import type { StoredRow } from '@quorvelane/domain/tables';
+import { encodePng, makeRadiographs } from '../demo/drawRadiograph.ts';
+import { makeRandom } from '../demo/random.ts';
+import { rest } from '../jobs/inSteps.ts';
+
+const PICTURES = 6;
+const LARGE = { width: 660, height: 330 };
+const SMALL = { width: 220, height: 110 };
+const SHADES = 24;
+const PLACES = 28;
+
+export type Picture = {
+  content: Buffer;
+  /** What a document says of it. */
+  columns: Partial<StoredRow<'patient_documents'>>;
+};
+
+/** Some made-up X-rays, which all documents of a copied clinic share. */
+export const drawPictures = async (signal: AbortSignal): Promise<Picture[]> => {
+  const random = makeRandom(1);
+  const large = makeRadiographs({ ...LARGE, shades: SHADES });
+  const small = makeRadiographs({ ...SMALL, shades: SHADES });
+  const pictures: Picture[] = [];
+  while (pictures.length < PICTURES) {
+    const filled = random.some([...Array(PLACES).keys()], 1 + pictures.length);
+    const content = encodePng(LARGE, large.draw(filled));
+    pictures.push({
+      content,
+      columns: {
+        name: 'صورة شعاعية.png',
+        mime_type: 'image/png',
+        size_bytes: content.length,
+        upload_status: 'succeeded',
+        thumbnail_base64: encodePng(SMALL, small.draw(filled)).toString('base64'),
+        thumbnail_mime_type: 'image/png',
+        thumbnail_width: SMALL.width,
+        thumbnail_height: SMALL.height,
+        thumbnail_generation_status: 'succeeded',
+      },
+    });
+    await rest(signal);
+  }
+  return pictures;
+};

@@ -1,0 +1,27 @@
+import { CLONE_LIFETIME_DAYS } from '@quorvelane/superadmin-db/clones';
+import { type Job, jobsOf } from '../jobs/jobs.ts';
+import type { Services } from '../services.ts';
+
+const LIFE_MS = CLONE_LIFETIME_DAYS * 24 * 60 * 60_000;
+const LOOK_EVERY_MS = 10 * 60_000;
+
+/**
+ * When a copy goes by itself. The clinic doesn't say so: `deletion_scheduled_for` would lock it, and nobody could show
+ * anything in it.
+ */
+export const expiryOf = ({ created_at }: Pick<Job, 'created_at'>): string =>
+  new Date(Date.parse(created_at) + LIFE_MS).toISOString();
+
+/** Has copies deleted when their time is over; returns what ends it. */
+export const keepCopies = ({ store }: Pick<Services, 'store'>): (() => void) => {
+  const look = () => {
+    const jobs = jobsOf(store);
+    const now = new Date().toISOString();
+    for (const job of jobs.list('clone')) {
+      if (job.status === 'succeeded' && expiryOf(job) <= now) jobs.setStatus(job.id, 'cleaning_up');
+    }
+  };
+  look();
+  const looking = setInterval(look, LOOK_EVERY_MS).unref();
+  return () => clearInterval(looking);
+};

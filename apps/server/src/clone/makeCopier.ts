@@ -1,0 +1,148 @@
+import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
+import type { StoredValue } from '@quorvelane/domain/upload';
+import { hiddenFrom } from '../rights/readRights.ts';
+import type { Services } from '../services.ts';
+import type { AnyRow } from '../store/anyRow.ts';
+import { clinicOf, type ReadRow } from '../store/clinicOf.ts';
+import { quote } from '../store/clinicTables.ts';
+import { perTable } from '../store/perTable.ts';
+import type { SyncBucket } from '../store/placesOf.ts';
+import { syncLogOf } from '../store/syncLog.ts';
+import { type ColumnRule, columnRules } from './columnRules.ts';
+import type { Picture } from './drawPictures.ts';
+import type { Disguise } from './makeDisguise.ts';
+
+/** What there is to do for each column of a table; one without a rule stays empty. */
+const rulesOf = perTable((table) => {
+  const rules = columnRules[table];
+  return rules === 'left out'
+    ? undefined
+    : (Object.entries(rules) as [string, ColumnRule][]).filter(([, rule]) => rule !== 'left out');
+});
+
+const KNOWN_ROWS = 100_000;
+
+/** In an audience, as "treatments@…". */
+const MEMBER_ID = /(?<=@)[0-9a-f-]{36}/g;
+
+/**
+ * Copies rows of a clinic in disguise. Rows that they name are copied first, so that nothing in the copy names what is
+ * not there, whatever the clinic's members change meanwhile. Documents come only with the pictures for them.
+ */
+export const makeCopier = (
+  { rows, store }: Pick<Services, 'rows' | 'store'>,
+  organizationId: string,
+  disguise: Disguise,
+  pictures?: readonly Picture[],
+) => {
+  const { sqlite } = store;
+  const log = syncLogOf(store);
+  const finders = perTable((table) => sqlite.prepare<[string], 1>(`select 1 from ${quote(table)} where id = ?`));
+
+  const counters = perTable((table) =>
+    sqlite
+      .prepare<[string, string], number>(`select count(*) from ${quote(table)} where organization_id = ? and id <= ?`)
+      .pluck(),
+  );
+  const countServices = sqlite
+    .prepare<[string, string], number>(
+      `select count(*) from treatment_type_organization_customizations
+       where organization_id = ? and treatment_type_id <= ?`,
+    )
+    .pluck();
+  const withNumber = (name: string, number: number | undefined) => `${name} ${(number ?? 0).toLocaleString('ar-SY')}`;
+
+  const copyNamed = (column: { to?: string } | undefined, id: string): string | null => {
+    const table = column?.to as TableName | undefined;
+    // People, and transfers between two wallets, have no row of their own.
+    if (!table) return disguise.id(id);
+    if (table === 'organizations') return disguise.id(organizationId);
+    return copyNamedRow(table, id);
+  };
+
+  const disguised = (table: TableName, row: AnyRow, name: string, rule: ColumnRule): StoredValue => {
+    const value = row[name] as StoredValue;
+    if (value === null) return null;
+    const text = String(value);
+    switch (rule) {
+      case 'same':
+        return value;
+      case 'id':
+        return copyNamed(describe(table).columns[name], text);
+      case 'first name':
+        return disguise.firstName(row.id, row.gender);
+      case 'last name':
+        return disguise.lastName(row.id);
+      case 'birthday':
+        return disguise.birthday(text, row.id);
+      case 'file number':
+        return disguise.fileNumber(text);
+      case 'phone':
+        return disguise.phone(text);
+      case 'phones':
+        return JSON.stringify((JSON.parse(text) as string[]).map(disguise.phone));
+      case 'amount':
+        return disguise.amount(Number(value));
+      case 'discount':
+        return row.type === 'ratio' ? value : disguise.amount(Number(value));
+      case 'service':
+        return withNumber('خدمة', countServices.get(organizationId, String(row.treatment_type_id ?? row.id)));
+      case 'picture':
+      case 'left out':
+        return null;
+      default: {
+        if ('text' in rule) return rule.text;
+        const isListed = 'organization_id' in describe(table).columns;
+        const number = isListed ? counters(table).get(organizationId, row.id) : Number(row.sort_order) + 1;
+        return withNumber(rule.numbered, number);
+      }
+    }
+  };
+
+  /** The copy of a row is for the copies of those who may read it. */
+  const copyPlace = (table: TableName, { audience, ...place }: SyncBucket): SyncBucket => {
+    const copied = audience.replace(MEMBER_ID, disguise.id);
+    return { ...place, scope: disguise.id(organizationId), audience: copied, without: hiddenFrom(copied, table) };
+  };
+
+  /** Rows are named again and again. */
+  const known = new Map<string, string | null>();
+  const copyNamedRow = (table: TableName, id: string): string | null => {
+    const copied = known.get(id);
+    if (copied !== undefined) return copied;
+    if (known.size >= KNOWN_ROWS) known.clear();
+    const fresh = copy(table, id);
+    known.set(id, fresh);
+    return fresh;
+  };
+
+  /** The id in the copy; null when it has no such row. */
+  const copy = (table: TableName, id: string): string | null => {
+    const rules = rulesOf(table);
+    if (!rules || (table === 'patient_documents' && !pictures)) return null;
+    const copiedId = disguise.id(id);
+    if (finders(table).get(copiedId)) return copiedId;
+    const row = rows.read(table, id) as unknown as AnyRow | undefined;
+    if (!row) return null;
+    const { clinicBy = [], shared } = describe(table);
+    // What the service offers to all clinics.
+    if (shared && !clinicOf(rows.read as ReadRow, table, row)) return id;
+    const copied: AnyRow = { id: copiedId };
+    for (const [name, rule] of rules) copied[name] = disguised(table, row, name, rule);
+    if (table === 'patient_documents' && pictures) Object.assign(copied, disguise.pick(pictures, id).columns);
+    // Its patient was deleted just now.
+    if (!clinicBy.some((column) => copied[column])) return null;
+    const places = log.placesOf(table, id);
+    if (places.length > 0 && places.every(({ scope }) => scope === organizationId)) {
+      rows.writeInto(
+        table,
+        copied as StoredRow<TableName>,
+        places.map((place) => copyPlace(table, place)),
+      );
+    } else {
+      rows.write(table, copied as StoredRow<TableName>);
+    }
+    return copiedId;
+  };
+  return copy;
+};
