@@ -13,11 +13,11 @@ export const domainOf = (typed: string): string => {
     .trim()
     .replace(/^[a-z][a-z\d+.-]*:\/\/([^/?#]*).*$/is, '$1')
     .replace(/^.*@/s, '')
-    .replace(/[:/?#].*$/s, '');
+    .replace(/[:/?#].*$/s, '')
+    // The quotes, brackets and commas of the text that it was copied from. Some could stand in a domain.
+    .replace(/^[^\p{L}\p{N}]+|[^\p{L}\p{M}\p{N}]+$/gu, '');
   // Nobody gets mail at "www.": a page's address was pasted.
-  return domainToASCII(host)
-    .replace(/^\.+|\.+$/g, '')
-    .replace(/^www\.(?=.+\.)/, '');
+  return domainToASCII(host).replace(/^www\.(?=.+\.)/, '');
 };
 
 /** The domain itself, then those above it, but for the last: "mail.spam.example", "spam.example". */

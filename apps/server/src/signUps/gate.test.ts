@@ -181,7 +181,7 @@ it('lists what operators blocked, the newest first, once each', async () => {
   await expect(unblock(newer)).rejects.toMatchObject({ data: { code: 'NOT_FOUND', isUserFacing: true } });
 });
 
-it.each(['com', 'com.sy', 'https://com.sy/', 'localhost', 'spam', '192.0.2.1', 'not a domain', '*.spam.example'])(
+it.each(['com', 'com.sy', 'https://com.sy/', 'localhost', 'spam', '192.0.2.1', 'not a domain', '*.com'])(
   'takes %j for no domain',
   async (domain) => {
     const refusal = { data: { code: 'BAD_REQUEST', isUserFacing: true } };
