@@ -212,12 +212,17 @@ it.each<[who: string, Account]>([
   expect([status, band]).toEqual([null, 'low']);
 });
 
+it('finds what a program opens in a row, however sensible the names', async () => {
+  const { status } = await score({ others: 5, clinic: { name: 'Smile Dental 12', secondsAfter: 2 } });
+  expect(status).toBe('pending');
+});
+
 it('puts an account on the list when grave signs meet, and leaves it there when they are gone', async () => {
   const { services } = server;
   const { rows, store } = services;
   const { userId, status, band, signals, headline } = await score({
     others: 4,
-    clinic: { name: 'asdkjh clinic', secondsAfter: 3 },
+    clinic: { name: 'asdkjh clinic' },
     patients: repeat(NONSENSE, 40),
     every: 1,
   });

@@ -20,7 +20,7 @@ export type SignUpRow = {
 };
 
 /** More from one place are not counted one by one. */
-const MOST_NEIGHBOURS = 200;
+export const MOST_NEIGHBOURS = 200;
 
 const firstDueAt = (createdAt: string): string | null => {
   const { nextAt } = scoringOf({ signedUpAt: Date.parse(createdAt) }, Date.parse(createdAt));

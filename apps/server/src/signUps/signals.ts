@@ -6,10 +6,13 @@ import type { ReviewSignal, RiskBand } from '@quorvelane/superadmin-db/signUpRev
 import { isNonsense } from './isNonsense.ts';
 import type { Amount, Content } from './readContent.ts';
 import type { Facts } from './readFacts.ts';
+import { MOST_NEIGHBOURS } from './signUps.ts';
 import { isThrowaway } from './throwawayDomains.ts';
 
 const number = new Intl.NumberFormat('ar-SY');
 const sayAmount = ({ amount, currency }: Amount) => `${number.format(amount)} ${currencyLongName(currency, 'ar')}`;
+
+const sayOthers = (count: number) => number.format(count) + (count < MOST_NEIGHBOURS ? '' : ' أو أكثر');
 
 const sum = (contents: readonly Content[], column: 'patients' | 'typed' | 'links' | 'storedBytes') =>
   contents.reduce((total, content) => total + content[column], 0);
@@ -54,7 +57,7 @@ const GIGABYTE = 1e9;
 
 type Signal = {
   /** What it adds to the score; less than 0 speaks for a real clinic. */
-  logOdds: number;
+  logOdds: number | ((facts: Facts) => number);
   /** What was observed, in a few words for the operator; nothing where there is nothing. Never a patient's name. */
   observe: (facts: Facts) => string | false | null | undefined;
   /** Names of patients stand behind it. */
@@ -97,9 +100,10 @@ export const SIGNALS: Readonly<Record<string, Signal>> = {
     },
   },
   ip_velocity: {
-    logOdds: 1.4,
+    // Hundreds of people may share the address of a mobile network, but they don't all come on one day.
+    logOdds: ({ others }) => (others.sameAddressInDay >= 100 ? 2.6 : 1.4),
     observe: ({ others: { sameAddressInDay: count } }) =>
-      count >= 4 && `حسابات أخرى من العنوان نفسه خلال يوم: ${number.format(count)}`,
+      count >= 4 && `حسابات أخرى من العنوان نفسه خلال يوم: ${sayOthers(count)}`,
   },
   ip_shared_with_banned: {
     logOdds: 1.4,
@@ -107,17 +111,18 @@ export const SIGNALS: Readonly<Record<string, Signal>> = {
       count > 0 && `حسابات محظورة من العنوان نفسه: ${number.format(count)}`,
   },
   signup_burst: {
-    logOdds: 0.8,
+    // More than a lecture hall.
+    logOdds: ({ others }) => (others.sameAddressInBurst >= 60 ? 2.4 : 0.8),
     observe: ({ others: { sameAddressInBurst: count } }) =>
-      count >= 3 && `حسابات أخرى من العنوان نفسه خلال عشر دقائق: ${number.format(count)}`,
+      count >= 3 && `حسابات أخرى من العنوان نفسه خلال عشر دقائق: ${sayOthers(count)}`,
   },
   shared_user_agent: {
     logOdds: 0.4,
     observe: ({ others: { sameBrowserInBurst: count } }) =>
-      count >= 3 && `حسابات أخرى بالمتصفّح نفسه خلال عشر دقائق: ${number.format(count)}`,
+      count >= 3 && `حسابات أخرى بالمتصفّح نفسه خلال عشر دقائق: ${sayOthers(count)}`,
   },
   fast_onboarding: {
-    logOdds: 1.4,
+    logOdds: 1.8,
     observe: ({ clinic }) =>
       clinic &&
       clinic.secondsAfterSignUp < 15 &&
@@ -220,7 +225,7 @@ export const SIGNALS: Readonly<Record<string, Signal>> = {
     },
   },
   invite_fanout: {
-    logOdds: 1.4,
+    logOdds: 1,
     observe: ({ openInvites }) => openInvites >= 20 && `دعوات لم يقبلها أحد: ${number.format(openInvites)}`,
   },
   storage_abuse: {
@@ -282,10 +287,13 @@ export const judge = (facts: Facts): Score => {
   const signals = Object.entries(SIGNALS)
     .flatMap(([id, { logOdds, observe, isOfNames }]): ReviewSignal[] => {
       const evidence = observe(facts);
-      return evidence ? [{ id, logOdds, evidence, ...(isOfNames && { detail: { sampleWithheld: true } }) }] : [];
+      if (!evidence) return [];
+      const weight = typeof logOdds === 'number' ? logOdds : logOdds(facts);
+      return [{ id, logOdds: weight, evidence, ...(isOfNames && { detail: { sampleWithheld: true } }) }];
     })
     .sort((a, b) => b.logOdds - a.logOdds);
-  const logOdds = signals.reduce((total, signal) => total + signal.logOdds, PRIOR);
+  // Sums of tenths are not exact.
+  const logOdds = Math.round(signals.reduce((total, signal) => total + signal.logOdds, PRIOR) * 10) / 10;
   const headline = signals
     .filter((signal) => signal.logOdds > 0)
     .slice(0, IN_HEADLINE)

@@ -74,7 +74,7 @@ it('never lists an account again that was cleared', async () => {
   await reviews().rescore.mutate({ userId: account.userId });
   await scoreDue(server.services, new Date(Date.now() + 3 * DAY_MS), signal);
   expect(await isListed(account, 'pending')).toBe(false);
-  expect(await reviews().get.query({ userId: account.userId })).toMatchObject({ status: 'cleared', band: 'elevated' });
+  expect(await reviews().get.query({ userId: account.userId })).toMatchObject({ status: 'cleared', band: 'high' });
   // A colleague who still has the card open.
   expect(await ban(account)).toMatchObject({ banned: [], failed: [{ message: expect.stringContaining('ليس سبام') }] });
   expect(isClosed(account)).toBe(false);
