@@ -17,8 +17,7 @@ export const STATUS_LABELS: Labels = {
 } satisfies Record<AppReviewSetStatus, string>;
 
 export const STAGE_LABELS: Labels = {
-  accounts: 'إنشاء الحسابات',
-  records: 'إنشاء العيادات ومرضاها',
+  clinics: 'إنشاء العيادات ومرضاها',
   removing: 'حذف العيادات والحسابات',
 };
 
