@@ -13,12 +13,13 @@ import { useRevealedPasswords } from './revealedPasswords';
 
 const { menu, copyNotes, notesCopied } = APP_REVIEW_COPY.set;
 
-/** What can be done with a whole set; nothing while the server works on it. */
+/** While the server works on a set it can't be deleted, unless that work has stopped. */
+export const isRevocable = ({ status, stale }: AppReviewSet) => stale || status === 'succeeded' || status === 'failed';
+
+/** What can be done with a whole set. */
 export function AppReviewSetMenu({ set, canRevoke }: { set: AppReviewSet; canRevoke: boolean }) {
-  const { id, status, stale, store, slots } = set;
+  const { id, status, store, slots } = set;
   const passwords = useRevealedPasswords(id);
-  const isRevocable = canRevoke && (stale || status === 'succeeded' || status === 'failed');
-  if (status !== 'succeeded' && !isRevocable) return null;
 
   const copyFirstNotes = async () => {
     const [first] = slots;
@@ -32,7 +33,7 @@ export function AppReviewSetMenu({ set, canRevoke }: { set: AppReviewSet; canRev
     ...(status === 'succeeded'
       ? [{ id: 'notes', label: copyNotes, icon: Copy, onPress: () => void copyFirstNotes() }]
       : []),
-    ...(isRevocable
+    ...(canRevoke
       ? [
           {
             id: 'revoke',

@@ -11,7 +11,7 @@ import { superadminParents } from '../frame/superadminPaths';
 import { usePlatformMfaGate } from '../frame/usePlatformMfaGate';
 import { useSuperadminRefresh } from '../frame/useSuperadminRefresh';
 import { AppReviewSetContent } from './AppReviewSetContent';
-import { AppReviewSetMenu } from './AppReviewSetMenu';
+import { AppReviewSetMenu, isRevocable } from './AppReviewSetMenu';
 import { useAppReviewSet } from './appReviewData';
 import { APP_REVIEW_COPY } from './appReviewTexts';
 
@@ -36,6 +36,8 @@ function Page({ setId }: { setId: string | undefined }) {
   const refresh = useSuperadminRefresh({ pullToRefresh: true });
   const query = useAppReviewSet(isAllowed && !needsMfa ? setId : undefined);
   const { data: set } = query;
+  const canRevoke = set !== undefined && canManage && can(DELETE) && isRevocable(set);
+  const hasMenu = canRevoke || set?.status === 'succeeded';
   const code = codeOf(query.error);
   // An address that was cut off is that of no set, either.
   const isMissing = !setId || code === 'NOT_FOUND' || code === 'BAD_REQUEST';
@@ -46,7 +48,7 @@ function Page({ setId }: { setId: string | undefined }) {
       allowed={isAllowed}
       permission={VIEW}
       refresh={refresh}
-      headerRight={set && (() => <AppReviewSetMenu set={set} canRevoke={canManage && can(DELETE)} />)}
+      headerRight={set && hasMenu ? () => <AppReviewSetMenu set={set} canRevoke={canRevoke} /> : undefined}
     >
       {set ? (
         <AppReviewSetContent set={set} canManage={canManage} refresh={refresh} />

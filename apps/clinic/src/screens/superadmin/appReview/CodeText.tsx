@@ -3,11 +3,11 @@ import { Text } from '../../../components/Text';
 import { mergeClasses } from '../../../utils/mergeClasses';
 
 /** What is typed letter by letter: it runs from left to right, also among Arabic words. */
-export const CodeText = ({ className, ...props }: TextProps) => (
+export const CodeText = ({ className, style, ...props }: TextProps) => (
   <Text
     selectable
     className={mergeClasses('shrink font-mono text-sm', className)}
-    style={{ writingDirection: 'ltr' }}
+    style={[{ writingDirection: 'ltr' }, style]}
     {...props}
   />
 );

@@ -118,7 +118,7 @@ export function CreateAppReviewSetWizard({ isOpen, onOpen, onClose, trigger }: P
       useScrollView={false}
       testID="create-app-review-set"
       // The frame stays as it is from step to step.
-      className="h-[75%] md:h-[560px]"
+      className="h-[88%] md:h-[620px]"
       footer={
         <View className="flex-1">
           <WizardFooter

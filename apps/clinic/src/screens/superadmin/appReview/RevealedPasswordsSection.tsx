@@ -30,7 +30,7 @@ export function RevealedPasswords({ set: { id } }: { set: Pick<AppReviewSet, 'id
           label={copy.slot(formatNumber(slot))}
           value={
             <>
-              <CodeText testID={`app-review-password-${slot}`} className="font-bold">
+              <CodeText testID={`app-review-password-${slot}`} style={{ fontWeight: 'bold' }}>
                 {password}
               </CodeText>
               <View className="-me-2">

@@ -19,7 +19,6 @@ import { useCopyable } from '../../../components/useCopyable';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
 import { RevokeLayer } from '../frame/RevokeLayer';
-import { roleLabel } from '../users/memberRoles';
 import { useCleanupClone, useCloneStatus } from './cloneData';
 import { CLONE_COPY, CLONE_STAGE_LABELS, CLONE_STATUS_LABELS } from './cloneTexts';
 import { SummaryRow } from './Section';
@@ -68,17 +67,17 @@ function Result({ job: { accounts, expiresAt } }: { job: CloneJob }) {
       <View>
         <View className="flex-row gap-3 border-outline-100 border-b pb-2">
           <Text className="flex-1 text-typography-500 text-xs">{result.columnEmail}</Text>
-          <Text className="w-24 text-typography-500 text-xs">{result.columnType}</Text>
+          <Text className="w-20 text-typography-500 text-xs">{result.columnType}</Text>
           <View className="w-8" />
         </View>
         {accounts.map(({ email, type }) => (
           <View key={email} className="min-h-11 flex-row items-center gap-3">
             <View className="min-w-0 flex-1 items-start">
-              <Text selectable className="text-sm" style={{ writingDirection: 'ltr' }}>
+              <Text selectable className="text-sm web:break-all" style={{ writingDirection: 'ltr' }}>
                 {email}
               </Text>
             </View>
-            <Text className="w-24 text-sm">{roleLabel(type)}</Text>
+            <Text className="w-20 text-sm">{type}</Text>
             <CopyValueButton value={email} label={result.copy} />
           </View>
         ))}

@@ -100,11 +100,13 @@ export function CloneWorkspace({ canCreate }: { canCreate: boolean }) {
                 {canCreate ? (
                   <View>
                     <FooterError error={error ?? undefined} />
-                    <SubmitButton
-                      label={isStarting ? submit.pending : submit.idle}
-                      stepUp={CREATE}
-                      testID="clone-start"
-                    />
+                    <View className="flex-row justify-end">
+                      <SubmitButton
+                        label={isStarting ? submit.pending : submit.idle}
+                        stepUp={CREATE}
+                        testID="clone-start"
+                      />
+                    </View>
                   </View>
                 ) : (
                   <Text className="text-sm text-typography-500">{explainPermission(CREATE)}</Text>

@@ -120,7 +120,8 @@ type RowProps = {
 function SourceClinicRow({ clinic, isChosen, variant, onPress }: RowProps) {
   const { formatNumber } = useNumberFormat();
   const { id, name, ownerName, city, patientCount } = clinic;
-  const facts = [ownerName, city, `${CLONE_COPY.review.patients}: ${formatNumber(patientCount)}`];
+  const size = patientCount > 0 && `${CLONE_COPY.review.patients}: ${formatNumber(patientCount)}`;
+  const facts = [ownerName, city, size].filter(Boolean).join(' · ');
   return (
     <ListDetailItem
       testID={`clone-clinic-${id}`}
@@ -128,7 +129,7 @@ function SourceClinicRow({ clinic, isChosen, variant, onPress }: RowProps) {
       isChecked={isChosen}
       media={<CheckboxBox isChecked={isChosen} />}
       main={name}
-      sub={<Text className="text-typography-500 text-xs">{readableDigits(facts.filter(Boolean).join(' · '))}</Text>}
+      sub={facts && <Text className="text-typography-500 text-xs">{readableDigits(facts)}</Text>}
       onPress={() => onPress(clinic)}
     />
   );
