@@ -49,7 +49,6 @@ const job = (more: Partial<CloneJob>): CloneJob => ({
 const CREATE = { on: 'demo_accounts', action: 'create' } as const;
 
 beforeEach(() => {
-  vi.useFakeTimers({ shouldAdvanceTime: true });
   for (const call of Object.values(server)) call.mockReset().mockResolvedValue(undefined);
   server.clonable.mockImplementation(async ({ search }: { search: string }) => ({
     data: (search ? ['ز'] : ['أ', 'ب', 'ج', 'د', 'هـ', 'و']).map(clinic),
@@ -97,6 +96,7 @@ it('starts nothing without the second factor', async () => {
 });
 
 it('follows a copy until it is ready, and again until it is deleted', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true, advanceTimeDelta: 1 });
   const { user } = showConsole(<CloneWorkspace canCreate />, { may: [CREATE] });
   await user.click(await screen.findByTestId('clone-clinic-أ'));
   await user.type(screen.getByTestId('clone-reason'), 'عرض');
