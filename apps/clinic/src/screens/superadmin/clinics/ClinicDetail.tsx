@@ -26,7 +26,7 @@ export function ClinicDetail() {
         <ClinicDetailContent key={orgId} orgId={orgId} />
       ) : (
         <View className="flex-1 items-center justify-center p-6">
-          <NonIdealState title="العيادة غير موجودة" />
+          <NonIdealState variant="compact" title="العيادة غير موجودة" />
         </View>
       )}
     </SuperadminScreen>

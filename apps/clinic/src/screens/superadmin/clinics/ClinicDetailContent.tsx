@@ -88,12 +88,7 @@ function Clinic({ orgId, onRetry }: { orgId: string; onRetry: () => void }) {
   const renderItem = ({ item }: { item: ClinicItem }) => {
     switch (item.kind) {
       case 'header':
-        return (
-          <ClinicSectionHeader
-            title={item.title}
-            count={item.count === undefined ? undefined : formatNumber(item.count)}
-          />
-        );
+        return <ClinicSectionHeader title={item.title} count={item.count ? formatNumber(item.count) : undefined} />;
       case 'note':
         return <Text className="px-4 py-3 text-start text-typography-500 text-xs">{item.text}</Text>;
       case 'clinic':

@@ -63,16 +63,26 @@ export function ClinicDirectoryContent({ refresh: { onRefresh, isRefreshing } }:
       : 'ابحث ببريد أحد أعضاء العيادة أو برقم هاتفه كاملًا';
     if (!isAsked) {
       const title = term ? 'لا يمكنك البحث بالاسم' : 'ابحث عن عيادة';
-      return <NonIdealState testID="directory-search-required" icon={notFound} title={title} subtitle={hint} />;
+      return (
+        <NonIdealState
+          variant="compact"
+          testID="directory-search-required"
+          icon={notFound}
+          title={title}
+          subtitle={hint}
+        />
+      );
     }
     if (list.isLoading) return <LoadingState />;
     if (list.error) {
       const query = { error: list.error, fetchStatus: isOffline ? 'paused' : 'idle', refetch: list.refetch };
       return <NoAnswerState query={query} title="تعذّر عرض العيادات" />;
     }
-    if (term) return <NonIdealState icon={notFound} title="لا توجد عيادات تطابق بحثك" subtitle={hint} />;
+    if (term)
+      return <NonIdealState variant="compact" icon={notFound} title="لا توجد عيادات تطابق بحثك" subtitle={hint} />;
     return (
       <NonIdealState
+        variant="compact"
         icon={clinics}
         title="لا توجد عيادات بعد"
         subtitle={
@@ -94,6 +104,7 @@ export function ClinicDirectoryContent({ refresh: { onRefresh, isRefreshing } }:
             isByName ? 'ابحث باسم العيادة أو ببريد أحد أعضائها أو هاتفه' : 'ابحث ببريد أحد أعضاء العيادة أو هاتفه'
           }
           isBusy={list.isFetching}
+          className="md:max-w-[380px]"
           testID="directory-search-input"
         />
       </View>

@@ -6,7 +6,7 @@ import { Icon } from '../../../components/Icon';
 import { ListDetailItem } from '../../../components/lists/ListDetailItem';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { formatRoles } from '../users/memberRoles';
-import { memberName } from './memberName';
+import { useMemberName } from './useMemberName';
 
 type Props = {
   member: ClinicMember;
@@ -24,7 +24,7 @@ export const MemberRow = ({ member, onOpen, variant }: Props) => (
     main={
       <View className="flex-row items-center gap-2">
         <SensitiveText numberOfLines={1} className="min-w-0 shrink font-medium">
-          {memberName(member)}
+          {useMemberName()(member)}
         </SensitiveText>
         {member.disabled && <Badge tone="neutral">معطّلة</Badge>}
       </View>

@@ -20,7 +20,7 @@ import { useLocale } from '../../../library/locale/LocaleProvider';
 import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { useClinicMembers } from './clinicMembers';
-import { memberName } from './memberName';
+import { useMemberName } from './useMemberName';
 import { isOwner, useMemberSwitches } from './useMemberSwitches';
 
 const failed = stateIcon(CircleAlert);
@@ -30,6 +30,7 @@ const nobody = stateIcon(Users);
 export function SuperadminTeamMembersPanel({ orgId }: { orgId: string }) {
   const canUpdate = usePlatformCan()({ on: 'team_members', action: 'update' });
   const { formatNumber } = useNumberFormat();
+  const memberName = useMemberName();
   const { data, isLoading } = useClinicMembers(orgId);
   const { pending, errors, isSaving, change, save } = useMemberSwitches(orgId);
 
@@ -112,7 +113,7 @@ type RowProps = {
 function MemberRow({ member, variant, isChanged, error, control }: RowProps) {
   const { listFormatterOf } = useLocale();
   const { membershipId, disabled, roles } = member;
-  const name = memberName(member);
+  const name = useMemberName()(member);
   return (
     <View className={mergeClasses(variant === 'odd' && 'bg-background-50')}>
       <ListDetailItem

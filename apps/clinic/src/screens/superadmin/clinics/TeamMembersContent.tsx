@@ -55,6 +55,7 @@ export function TeamMembersContent({ refresh: { onRefresh, isRefreshing } }: Pro
     if (term && !isSearched) {
       return (
         <NonIdealState
+          variant="compact"
           icon={notFound}
           title="لا يمكن البحث بالاسم"
           subtitle="لا تملك صلاحية البحث بالاسم — ابحث بالبريد الإلكتروني كاملًا أو رقم الهاتف كاملًا"
@@ -64,6 +65,7 @@ export function TeamMembersContent({ refresh: { onRefresh, isRefreshing } }: Pro
     if (!term && !isListed) {
       return (
         <NonIdealState
+          variant="compact"
           icon={clinics}
           title="ابدأ بالكتابة للبحث عن عيادة"
           subtitle="ابحث باسم العيادة أو باسم أحد أعضائها أو بريده أو هاتفه"
@@ -74,12 +76,18 @@ export function TeamMembersContent({ refresh: { onRefresh, isRefreshing } }: Pro
     if (!rows || query.isPlaceholderData) return <LoadingState />;
     return term ? (
       <NonIdealState
+        variant="compact"
         icon={notFound}
         title="لا توجد عيادات تطابق بحثك"
         subtitle="جرّب اسم عيادة أو اسم عضو أو بريدًا أو رقم هاتف آخر"
       />
     ) : (
-      <NonIdealState icon={clinics} title="لا توجد عيادات بعد" subtitle="ستظهر العيادات هنا فور إنشائها" />
+      <NonIdealState
+        variant="compact"
+        icon={clinics}
+        title="لا توجد عيادات بعد"
+        subtitle="ستظهر العيادات هنا فور إنشائها"
+      />
     );
   };
   return (
