@@ -58,8 +58,8 @@ const KINDS = {
     purpose: 'عيادة طبيبة واحدة',
     days: 150,
     patients: 40,
-    visitsThen: 0.3,
-    visitsNow: 2,
+    visitsThen: 0.8,
+    visitsNow: 3,
     tasks: TASKS_OF_SECOND_CLINIC.slice(0, 1),
   },
   C: {
