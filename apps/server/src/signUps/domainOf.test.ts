@@ -15,6 +15,7 @@ it.each([
   ['«spam.example»،', 'spam.example'],
   ['عيادة.example', 'xn--mgber2b7e.example'],
   ['spam。example', 'spam.example'],
+  ['ali@xn--a.Spam.example', 'xn--a.spam.example'],
   ['not a domain', ''],
   ['', ''],
 ])('makes of %j the domain %j', (typed, domain) => {

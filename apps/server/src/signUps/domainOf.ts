@@ -16,8 +16,10 @@ export const domainOf = (typed: string): string => {
     .replace(/[:/?#].*$/s, '')
     // The quotes, brackets and commas of the text that it was copied from. Some could stand in a domain.
     .replace(/^[^\p{L}\p{N}]+|[^\p{L}\p{M}\p{N}]+$/gu, '');
+  // Names that begin with "xn--" but stand for none are nonsense to `domainToASCII`, and get mail all the same.
+  const domain = /^[a-z\d.-]+$/i.test(host) ? host.toLowerCase() : domainToASCII(host);
   // Nobody gets mail at "www.": a page's address was pasted.
-  return domainToASCII(host).replace(/^www\.(?=.+\.)/, '');
+  return domain.replace(/^www\.(?=.+\.)/, '');
 };
 
 /** The domain itself, then those above it, but for the last: "mail.spam.example", "spam.example". */
