@@ -6,14 +6,16 @@ import { cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import type { ReactNode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { windowMetrics } from '../../../../test/windowMetrics';
 import { StepUpProvider } from '../../../components/permissions/stepUp';
+import { readCopiedText } from '../../../device/clipboard';
 import { LocaleProvider } from '../../../library/locale/LocaleProvider';
 import { PlatformPermissionCheckerProvider } from '../../../library/permissions/platformPermissionChecker';
 import { queryClient } from '../../../library/signedIn/queryClient';
 import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
 import { SuperadminDbProvider } from '../frame/SuperadminDbContext';
+import { CreateUserFormLayer } from './create/CreateUserFormLayer';
 import { AssignToOrganizationFormLayer } from './edit/AssignToOrganizationFormLayer';
 import { ChangeEmailFormLayer } from './edit/ChangeEmailFormLayer';
 import { UserClinics } from './UserClinics';
@@ -28,6 +30,7 @@ vi.mock('../../../library/api/trpc', () => {
   const family = (name: string) => new Proxy({}, { get: (_, key) => procedure(`${name}.${String(key)}`) });
   return { trpc: { platform: new Proxy({}, { get: (_, name) => family(String(name)) }) } };
 });
+vi.mock('../../../device/clipboard', () => ({ readCopiedText: vi.fn(), copyToClipboard: vi.fn() }));
 vi.mock('@legendapp/list/react-native', () => import('../../../../test/legendList'));
 vi.mock('../frame/SuperadminScreen', () => ({
   SuperadminScreen: ({ children }: { children: ReactNode }) => children,
@@ -175,3 +178,82 @@ it.each(['users.memberships', 'organizations.list'])(
     await screen.findByText('لا عضويّات أخرى');
   },
 );
+
+describe('a new account', () => {
+  const press = async (user: ReturnType<typeof show>, ...testIDs: string[]) => {
+    for (const testID of testIDs) {
+      // A button that takes another's place takes no press at first.
+      vi.setSystemTime(Date.now() + 1000);
+      await user.click(await screen.findByTestId(testID));
+    }
+  };
+  const isTicked = (testID: string) => screen.getByTestId(testID).getAttribute('aria-checked') === 'true';
+  afterEach(() => void vi.useRealTimers());
+
+  it('is made from a pasted message, and keeps all that was chosen when steps are left and entered again', async () => {
+    const [onClose, onCreated] = [vi.fn(), vi.fn()];
+    vi.mocked(readCopiedText).mockResolvedValue('د. سارة: \u200e٠٩٤٤ ١٢٣ ٤٥٦\u200e\nSara@Clinic.test');
+    const user = show(<CreateUserFormLayer isOpen onOpen={() => {}} onClose={onClose} onCreated={onCreated} />);
+    await press(user, 'wizard-next');
+    expect(await screen.findAllByText('اختر بريدًا إلكترونيًّا أو رقم هاتف على الأقلّ')).toHaveLength(2);
+    await press(user, 'paste-identity');
+    await waitFor(() => expect(isTicked('create-user-has-phone')).toBe(true));
+    await press(user, 'wizard-next');
+    await user.type(await screen.findByTestId('create-user-first-name'), 'سارة');
+    await user.type(screen.getByTestId('create-user-last-name'), 'النجّار');
+    await press(user, 'wizard-next', 'org-mode-new');
+    await user.type(screen.getByTestId('organization-name-input'), 'عيادة الأمن');
+    await press(user, 'wizard-next', 'role-doctor', 'role-admin', 'wizard-next', 'wizard-step-clinic');
+    await user.clear(await screen.findByTestId('organization-name-input'));
+    await user.type(screen.getByTestId('organization-name-input'), 'عيادة الأمل');
+    await press(user, 'wizard-next');
+    await waitFor(() => expect([isTicked('role-admin'), isTicked('role-doctor')]).toEqual([true, false]));
+    await press(user, 'wizard-next');
+
+    requestStepUp.mockResolvedValueOnce(false).mockResolvedValue(true);
+    answers['users.create'] = new Error('هذا البريد الإلكتروني مستخدم في حساب آخر.');
+    await press(user, 'form-submit');
+    await screen.findByText('لم يكتمل تأكيد الهوية، ولم يُنشأ المستخدم.');
+    expect(calls('users.create')).toEqual([]);
+    await press(user, 'form-submit');
+    await screen.findByText('هذا البريد الإلكتروني مستخدم في حساب آخر.');
+    expect(screen.getByTestId('create-user-review-clinic').textContent).toContain('عيادة جديدة: عيادة الأمل');
+    expect(onClose).not.toHaveBeenCalled();
+
+    answers['users.create'] = { userId: 'sara' };
+    await press(user, 'form-submit');
+    await waitFor(() => expect(onCreated).toHaveBeenCalledWith('sara'));
+    expect(onClose).toHaveBeenCalledOnce();
+    expect(calls('users.create').at(-1)).toEqual({
+      email: 'sara@clinic.test',
+      phone: '+963944123456',
+      autoConfirmEmail: true,
+      autoConfirmPhone: true,
+      firstName: 'سارة',
+      lastName: 'النجّار',
+      organization: { kind: 'new', name: 'عيادة الأمل' },
+      roles: ['owner', 'admin'],
+    });
+  });
+
+  it('takes a message pasted by hand where the clipboard is closed, and names the clinic among namesakes', async () => {
+    vi.mocked(readCopiedText).mockRejectedValue(new Error('NotAllowedError'));
+    const hit = { id: 'amal', name: 'عيادة الأمل', ownerName: 'رنا الحلبي', city: 'حلب' };
+    answers['organizations.search'] = { data: [hit, { ...hit, id: 'other', city: 'دمشق' }] };
+    const user = show(<CreateUserFormLayer isOpen onOpen={() => {}} onClose={() => {}} />, {
+      organizations: { search_by_name: true },
+    });
+    await press(user, 'paste-identity');
+    await user.click(await screen.findByTestId('pasted-text'));
+    await user.paste('sara@clinic.test');
+    await waitFor(() => expect(screen.queryByTestId('pasted-text')).toBeNull());
+    await press(user, 'wizard-next');
+    await user.type(await screen.findByTestId('create-user-first-name'), 'سارة');
+    await user.type(screen.getByTestId('create-user-last-name'), 'النجّار');
+    await press(user, 'wizard-next', 'org-mode-existing', 'organization-picker');
+    await user.keyboard('الأمل');
+    await user.click(await screen.findByText('عيادة الأمل · رنا الحلبي · حلب'));
+    await press(user, 'wizard-next', 'role-assistant', 'wizard-next');
+    expect((await screen.findByTestId('create-user-review-clinic')).textContent).toContain('رنا الحلبي · حلب');
+  });
+});

@@ -162,6 +162,7 @@ export function CreateUserFormLayer({ isOpen, onOpen, onClose, onCreated, trigge
                 <field.CheckboxField
                   label="اعتبار البريد الإلكتروني مؤكَّدًا"
                   isDisabled={!values.hasEmail}
+                  messageClassName={UNDER_BOX}
                   testID="create-user-confirm-email"
                 />
               )}
@@ -188,6 +189,7 @@ export function CreateUserFormLayer({ isOpen, onOpen, onClose, onCreated, trigge
                 <field.CheckboxField
                   label="اعتبار رقم الهاتف مؤكَّدًا"
                   isDisabled={!values.hasPhone}
+                  messageClassName={UNDER_BOX}
                   testID="create-user-confirm-phone"
                 />
               )}
