@@ -2,6 +2,7 @@ import { parseRoles } from '@quorvelane/domain/permissions';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { roleSetKey } from '@quorvelane/domain/teamPolicies';
 import { userMetadataOf } from '../auth/userMetadata.ts';
+import { inSteps } from '../jobs/inSteps.ts';
 import { completeOnboarding } from '../onboarding/completeOnboarding.ts';
 import type { Services } from '../services.ts';
 import { copiedPeopleOf } from './copiedPeople.ts';
@@ -27,11 +28,16 @@ const addressOf = (email: string, roles: string, userId: string): string => {
 };
 
 /** Makes up the members of a copied clinic. Those that nobody has to sign in as are names only. */
-export const addPeople = (
+export const addPeople = async (
   { accounts, rows, store }: Services,
-  { jobId, organizationId, email }: { jobId: string; organizationId: string; email: string },
+  {
+    jobId,
+    organizationId,
+    email,
+    signal,
+  }: { jobId: string; organizationId: string; email: string; signal: AbortSignal },
   disguise: Disguise,
-): void => {
+): Promise<void> => {
   const people = copiedPeopleOf(store);
   const members = rows
     .find('user_organization_associations', { organization_id: organizationId })
@@ -39,30 +45,28 @@ export const addPeople = (
   const cast = new Map([...findCast(members)].map(([roles, { id }]) => [id, roles]));
   const now = new Date().toISOString();
 
-  store.transaction(() => {
-    for (const { id, user_id: sourceId } of members) {
-      if (!sourceId) continue;
-      const userId = disguise.id(sourceId);
-      const roles = cast.get(id);
-      const address = roles ? addressOf(email, roles, userId) : null;
-      // Somebody may work in two of the clinics that are copied together.
-      if (!people.add({ job_id: jobId, user_id: userId, email: address, roles: roles ?? '' })) continue;
-      if (address) {
-        accounts.addAccount({ id: userId, email: address, confirmed: true });
-        userMetadataOf(store).merge(userId, { terms_accepted_at: now });
-        completeOnboarding({ rows, store }, userId);
-      }
-      const [profile] = rows.find('user_profiles', { user_id: sourceId });
-      rows.write('user_profiles', {
-        id: rows.find('user_profiles', { user_id: userId })[0]?.id ?? disguise.id(`profile ${sourceId}`),
-        user_id: userId,
-        first_name: disguise.firstName(sourceId, profile?.gender),
-        last_name: disguise.lastName(sourceId),
-        gender: profile?.gender ?? null,
-        title: profile?.title ?? null,
-        created_at: now,
-        updated_at: now,
-      });
+  await inSteps(store, signal, members, ({ id, user_id: sourceId }) => {
+    if (!sourceId) return;
+    const userId = disguise.id(sourceId);
+    const roles = cast.get(id);
+    const address = roles ? addressOf(email, roles, userId) : null;
+    // Somebody may work in two of the clinics that are copied together.
+    if (!people.add({ job_id: jobId, user_id: userId, email: address, roles: roles ?? '' })) return;
+    if (address) {
+      accounts.addAccount({ id: userId, email: address, confirmed: true });
+      userMetadataOf(store).merge(userId, { terms_accepted_at: now });
+      completeOnboarding({ rows, store }, userId);
     }
+    const [profile] = rows.find('user_profiles', { user_id: sourceId });
+    rows.write('user_profiles', {
+      id: rows.find('user_profiles', { user_id: userId })[0]?.id ?? disguise.id(`profile ${sourceId}`),
+      user_id: userId,
+      first_name: disguise.firstName(sourceId, profile?.gender),
+      last_name: disguise.lastName(sourceId),
+      gender: profile?.gender ?? null,
+      title: profile?.title ?? null,
+      created_at: now,
+      updated_at: now,
+    });
   });
 };

@@ -93,7 +93,7 @@ export const cloneWork: JobWork = {
     for (const [index, organizationId] of organizationIds.entries()) {
       report('accounts', index, organizationIds.length);
       openCopy(services, organizationId, disguise);
-      addPeople(services, { jobId: job.id, organizationId, email }, disguise);
+      await addPeople(services, { jobId: job.id, organizationId, email, signal: job.signal }, disguise);
     }
 
     const copyRows = async (stage: CloneStage, drawn?: readonly Picture[]) => {

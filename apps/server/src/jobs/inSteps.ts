@@ -51,7 +51,7 @@ export const inSteps = async <T>(
       await longWrites.keepUp();
     }
   } finally {
-    end();
+    await end();
   }
 };
 

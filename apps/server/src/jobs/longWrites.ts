@@ -1,36 +1,42 @@
+import { closeSync, fdatasync, openSync } from 'node:fs';
+import { promisify } from 'node:util';
 import { Worker } from 'node:worker_threads';
 import { reportFailure } from '../http/reportFailure.ts';
 import { perStore } from '../store/perStore.ts';
 
+const toDisk = promisify(fdatasync);
+
 const CHECKPOINT_EVERY_MS = 1000;
 /** Pages of 4 kB in the database's log. It begins anew only when all of it is in the database. */
 const MOST_PAGES = 50_000;
+/** Whoever saves something waits until the disk has these steps, too. */
+const STEPS_AHEAD_OF_DISK = 3;
 const USUAL = { pages: 1000, cacheKib: 16_000 } as const;
 /** Random ids touch pages everywhere in a large table. */
 const CACHE_KIB = 100_000;
 
+type Helper = { worker: Worker; log: number };
+
 /**
- * Takes from long work what would hold up everybody else: the database's log is moved into the database by another
- * thread, and no step waits for the disk. A power cut may undo the last steps, which are then done again.
+ * Takes from long work what would hold up everybody else: other threads wait for the disk, and move the database's log
+ * into the database. A power cut may undo the last steps, which are then done again.
  */
 export const longWritesOf = perStore(({ sqlite, transaction }) => {
   let writers = 0;
-  let worker: Worker | undefined;
+  let helper: Helper | undefined;
   let checkpoint: Promise<void> | undefined;
-  let endedAt = 0;
+  let checkpointAt = 0;
   let pages = 0;
-
-  const stop = () => {
-    void worker?.terminate();
-    worker = undefined;
-    checkpoint = undefined;
-    if (!sqlite.open) return;
-    sqlite.pragma(`wal_autocheckpoint = ${USUAL.pages}`);
-    sqlite.pragma(`cache_size = -${USUAL.cacheKib}`);
-  };
+  let syncing: Promise<void> | undefined;
+  let stepsAhead = 0;
 
   const start = () => {
-    worker = new Worker(new URL('./checkpointWorker.mjs', import.meta.url), { workerData: sqlite.name });
+    const worker = new Worker(new URL('./checkpointWorker.mjs', import.meta.url), {
+      workerData: sqlite.name,
+      // It is no TypeScript: what this thread needs to read that would only take time.
+      execArgv: [],
+    });
+    helper = { worker, log: openSync(`${sqlite.name}-wal`, 'r+') };
     worker.on('error', (error) => {
       reportFailure('Moving the log into the database', error);
       stop();
@@ -39,28 +45,58 @@ export const longWritesOf = perStore(({ sqlite, transaction }) => {
     sqlite.pragma(`cache_size = -${CACHE_KIB}`);
   };
 
-  const beginCheckpoint = (by: Worker) =>
-    new Promise<void>((resolve) => {
-      const end = () => {
-        by.off('message', note).off('exit', end);
-        endedAt = performance.now();
+  const stop = () => {
+    if (!helper) return;
+    const { worker, log } = helper;
+    helper = undefined;
+    void worker.terminate();
+    void Promise.resolve(syncing).then(() => closeSync(log));
+    if (!sqlite.open) return;
+    sqlite.pragma(`wal_autocheckpoint = ${USUAL.pages}`);
+    sqlite.pragma(`cache_size = -${USUAL.cacheKib}`);
+  };
+
+  /** Also ends when the worker does. */
+  const moveLog = ({ worker }: Helper): Promise<void> => {
+    checkpoint ??= new Promise<void>((resolve) => {
+      const end = (left?: unknown) => {
+        worker.off('message', end).off('exit', end);
+        pages = Number(left);
+        checkpointAt = performance.now();
         checkpoint = undefined;
         resolve();
       };
-      const note = (left: number) => {
-        pages = left;
-        end();
-      };
-      by.on('message', note).on('exit', end);
-      by.postMessage('');
+      worker.on('message', end).on('exit', end);
+      worker.postMessage('');
     });
+    return checkpoint;
+  };
+
+  /** Nothing is added by long work meanwhile, so all of it is moved. */
+  const moveWholeLog = async () => {
+    await checkpoint;
+    if (helper) await moveLog(helper);
+    pages = 0;
+  };
+
+  const sync = ({ log }: Helper) => {
+    // What is wrong with the disk shows at the next commit.
+    syncing ??= toDisk(log)
+      .catch(() => undefined)
+      .finally(() => {
+        syncing = undefined;
+      });
+    return syncing;
+  };
 
   return {
     /** Returns what ends it. */
-    begin: (): (() => void) => {
+    begin: (): (() => Promise<void>) => {
       writers += 1;
       if (writers === 1) start();
-      return () => {
+      return async () => {
+        // Else the next one who saves something would have to move all that is left.
+        if (writers === 1) await moveWholeLog();
         writers -= 1;
         if (writers === 0) stop();
       };
@@ -74,15 +110,17 @@ export const longWritesOf = perStore(({ sqlite, transaction }) => {
         sqlite.pragma(`synchronous = ${usual}`);
       }
     },
-    /** Waits only when the log has grown too long. */
+    /** Waits when other threads have fallen behind. */
     keepUp: async (): Promise<void> => {
-      if (worker && !checkpoint && performance.now() - endedAt > CHECKPOINT_EVERY_MS) {
-        checkpoint = beginCheckpoint(worker);
+      if (!helper) return;
+      const synced = sync(helper);
+      stepsAhead += 1;
+      if (stepsAhead > STEPS_AHEAD_OF_DISK) {
+        await synced;
+        stepsAhead = 0;
       }
-      if (pages <= MOST_PAGES) return;
-      await checkpoint;
-      if (worker) await beginCheckpoint(worker);
-      pages = 0;
+      if (pages > MOST_PAGES) await moveWholeLog();
+      else if (helper && performance.now() - checkpointAt > CHECKPOINT_EVERY_MS) void moveLog(helper);
     },
   };
 });
