@@ -10,6 +10,8 @@ import { type SignUpRow, signUpsOf } from './signUps.ts';
 const HOUR_MS = 60 * 60_000;
 export const DAY_MS = 24 * HOUR_MS;
 export const BURST_MS = 10 * 60_000;
+/** So many others within that time are no coincidence. */
+export const BURST_SIZE = 3;
 const REMEMBERED_MS = 30 * DAY_MS;
 /** Nobody opens more for honest reasons within weeks. */
 const MOST_CLINICS = 3;

@@ -2,7 +2,7 @@ import type { SiblingAccount } from '@quorvelane/superadmin-db/signUpReviews';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import type { Services } from '../services.ts';
 import { isBanned } from '../sync/stream/isBanned.ts';
-import { BURST_MS, DAY_MS } from './readFacts.ts';
+import { BURST_MS, BURST_SIZE, DAY_MS } from './readFacts.ts';
 import { reviewsOf } from './reviews.ts';
 import { type SignUpRow, signUpsOf } from './signUps.ts';
 
@@ -19,10 +19,12 @@ const linkedTo = ({ store }: Services, userId: string): ReadonlyMap<string, Sign
   const signUps = signUpsOf(store);
   const signUp = signUps.find(userId);
   if (!signUp) return new Map();
+  const sameBrowser = signUps.near('browser', signUp, BURST_MS);
   const linked = [
     ...signUps.withSameMailbox(signUp),
     ...signUps.near('address', signUp, DAY_MS),
-    ...signUps.near('browser', signUp, BURST_MS),
+    // Two strangers may well have the same telephone.
+    ...(sameBrowser.length >= BURST_SIZE ? sameBrowser : []),
   ];
   return new Map(linked.map((other) => [other.account_id, other]));
 };
@@ -32,8 +34,7 @@ export const areLinked = (services: Services, userId: string, otherId: string): 
   linkedTo(services, userId).has(otherId);
 
 /**
- * Other accounts for the same mailbox, opened from the same address on the same day, or with the same browser within
- * minutes: colleagues who share a line are among them. Those on which somebody has decided are left out.
+ * Other accounts for the same mailbox, opened from the same address on the same day, or in a row with the same browser: colleagues who share a line are among them. Those on which somebody has decided are left out.
  */
 export const siblingsOf = (services: Services, userId: string): SiblingAccount[] => {
   const { rows, store } = services;

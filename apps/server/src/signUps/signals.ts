@@ -5,7 +5,7 @@ import { detectCountryFromPhone, phoneSupportsReminders } from '@quorvelane/phon
 import type { ReviewSignal, RiskBand } from '@quorvelane/superadmin-db/signUpReviews';
 import { isNonsense } from './isNonsense.ts';
 import type { Amount, Content } from './readContent.ts';
-import type { Facts } from './readFacts.ts';
+import { BURST_SIZE, type Facts } from './readFacts.ts';
 import { MOST_NEIGHBOURS } from './signUps.ts';
 import { isThrowaway } from './throwawayDomains.ts';
 
@@ -114,12 +114,12 @@ export const SIGNALS: Readonly<Record<string, Signal>> = {
     // More than a lecture hall.
     logOdds: ({ others }) => (others.sameAddressInBurst >= 60 ? 2.4 : 0.8),
     observe: ({ others: { sameAddressInBurst: count } }) =>
-      count >= 3 && `حسابات أخرى من العنوان نفسه خلال عشر دقائق: ${sayOthers(count)}`,
+      count >= BURST_SIZE && `حسابات أخرى من العنوان نفسه خلال عشر دقائق: ${sayOthers(count)}`,
   },
   shared_user_agent: {
     logOdds: 0.4,
     observe: ({ others: { sameBrowserInBurst: count } }) =>
-      count >= 3 && `حسابات أخرى بالمتصفّح نفسه خلال عشر دقائق: ${sayOthers(count)}`,
+      count >= BURST_SIZE && `حسابات أخرى بالمتصفّح نفسه خلال عشر دقائق: ${sayOthers(count)}`,
   },
   fast_onboarding: {
     logOdds: 1.8,
