@@ -57,3 +57,37 @@ it('shows an open clinic what an operator publishes after a fresh code, and lead
   await huda.getByText(/الدخول غير مُصرّح لك|هذا القسم يتطلّب التحقق بخطوتين/).waitFor();
   expect(clinic.faults).toEqual([]);
 });
+
+it('makes a dentist an account with a clinic from a pasted message, into which a code leads', async () => {
+  const reseller = await clinic.signInOperator('reseller', PHONE);
+  await reseller.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await reseller.goto('/settings/superadmin/users');
+  await reseller.getByTestId('create-user-fab').click();
+  await reseller.evaluate(() => navigator.clipboard.writeText('د. سارة: Sara@Clinic.example، ٠٩٤٤ ٣٢١ ٦٥٤'));
+  await reseller.getByTestId('paste-identity').click();
+  const goOn = async (step: string) => {
+    await reseller.getByTestId('wizard-next').click();
+    await reseller.getByTestId('wizard-step-indicator-title').getByText(step).waitFor();
+    await reseller.waitForTimeout(DOUBLE_TAP_MS);
+  };
+  await goOn('الاسم');
+  await reseller.getByTestId('create-user-first-name').fill('سارة');
+  await reseller.getByTestId('create-user-last-name').fill('النجّار');
+  await goOn('العيادة');
+  await reseller.getByTestId('org-mode-new').click();
+  await reseller.getByTestId('organization-name-input').fill('عيادة البيلسان');
+  await goOn('الأدوار');
+  await goOn('المراجعة');
+  await reseller.getByTestId('form-submit').click();
+  await reseller.getByText('عيادة البيلسان').waitFor();
+
+  const sara = await clinic.openDevice(PHONE);
+  await sara.goto('/auth/sign-in');
+  await sara.getByTestId('email-or-phone-input').fill('sara@clinic.example');
+  await sara.getByTestId('sign-in-button').click();
+  await sara.getByTestId('magic-link-code-input').fill(await clinic.readCode('sara@clinic.example'));
+  await sara.getByTestId('submit-code-button').click();
+  const [made] = clinic.server.services.rows.find('organizations', { name: 'عيادة البيلسان' });
+  await sara.waitForURL(`**/setup?*org=${made?.id}*`);
+  expect(clinic.faults).toEqual([]);
+});
