@@ -34,7 +34,8 @@ export const areLinked = (services: Services, userId: string, otherId: string): 
   linkedTo(services, userId).has(otherId);
 
 /**
- * Other accounts for the same mailbox, opened from the same address on the same day, or in a row with the same browser: colleagues who share a line are among them. Those on which somebody has decided are left out.
+ * Other accounts for the same mailbox, opened from the same address on the same day, or in a row with the same browser:
+ * colleagues who share a line are among them. Those on which somebody has decided are left out.
  */
 export const siblingsOf = (services: Services, userId: string): SiblingAccount[] => {
   const { rows, store } = services;
