@@ -5,9 +5,17 @@ import { mobilePhoneSchema } from '@quorvelane/phone/mobilePhoneSchema';
 import type { CreatedAppReviewSet } from '@quorvelane/superadmin-db/appReview';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { deleteAccount } from '../auth/deletion/deleteAccount.ts';
+import { passkeysOf } from '../auth/passkeys/passkeys.ts';
+import { factorsOf } from '../auth/secondFactors/factors.ts';
 import { makeDevice } from '../test/makeDevice.ts';
 import { makeOperator } from '../test/makeOperator.ts';
-import { makeAuthClient, startTestServer, type TestPerson, type TestServer } from '../test/startTestServer.ts';
+import {
+  makeApiClient,
+  makeAuthClient,
+  startTestServer,
+  type TestPerson,
+  type TestServer,
+} from '../test/startTestServer.ts';
 
 const SAUDI = { label: 'الإصدار 7.1', store: 'ios', slotCount: 1, markets: ['sa' as const] } as const;
 const REASON = 'انتهت المراجعة';
@@ -77,6 +85,45 @@ it('lets a reviewer work at once in a clinic of the country, from which nothing 
 
   for (const file of ['quorvelane.db', 'quorvelane.db-wal'])
     expect(readFileSync(join(server.dataDir, file)).includes(password)).toBe(false);
+});
+
+it('lets a reviewer delete the account without a code, and the next one in again with a new password', async () => {
+  const { owner, organizations } = await readSlot();
+  const auth = makeAuthClient(server.url);
+  const { data } = await auth.signInWithPassword({ email: owner.email, password: made.slots[0]?.password ?? '' });
+  const userId = data.user?.id ?? '';
+  const api = makeApiClient(server.url, auth);
+  const { organizationId } = await api.organization.create.mutate({
+    name: 'عيادة المراجِع',
+    country: 'SA',
+    preferences: {
+      primaryHexColor: null,
+      numberingSystem: 'arab',
+      currencyDisplayPreference: 'standard',
+      hourCycle: 'follow_device',
+      toothNumberingSystem: 'iso_3950',
+    },
+  });
+  const { accounts, rows, store } = server.services;
+  expect(rows.read('organizations', organizationId)?.simulation).toBe('app_review');
+
+  accounts.setContact(userId, { phone: '966551234567' });
+  const factor = { account_id: userId, type: 'totp', friendly_name: null, phone: null, secret: 'ABC' } as const;
+  factorsOf(store).markVerified(factorsOf(store).enroll(factor));
+  passkeysOf(store).add(userId, { credentialId: 'key', publicKey: {}, signCount: 0 });
+  const lockOf = () => rows.read('organizations', organizations[0]?.id ?? '')?.deletion_scheduled_for;
+  await api.account.requestDeletion.mutate();
+  expect(await api.account.deletionStatus.query()).toMatchObject({ state: 'scheduled', daysRemaining: 30 });
+  expect(lockOf()).toBeTruthy();
+
+  const { password } = await review().rotatePassword.mutate({ setId: made.setId, slot: 1 });
+  for (const slot of made.slots) slot.password = password;
+  expect((await signIn(owner.email, password)).data.user).toMatchObject({ phone: '', factors: [] });
+  expect(passkeysOf(store).list(userId)).toEqual([]);
+  expect(lockOf()).toBeNull();
+  // Somebody else has come to own the reviewer's clinic: it goes with the set all the same.
+  const guest = { user_id: randomUUID(), organization_id: organizationId, roles: '["owner"]' };
+  store.transaction(() => rows.write('user_organization_associations', { id: randomUUID(), ...guest }));
 });
 
 it('gives a slot a new password, and tells whose account is gone', async () => {

@@ -35,6 +35,10 @@ export const reviewSetsOf = perStore(({ sqlite }) => {
   `);
   const select = sqlite.prepare<[string], SetRow>('select * from app_review_sets where id = ?');
   const insert = sqlite.prepare('insert into app_review_sets (id, details) values (?, ?)');
+  const selectUser = sqlite.prepare<[string]>(`
+    select 1 from app_review_sets, json_each(details, '$.slots') as slot, json_each(slot.value, '$.personas') as persona
+    where persona.value ->> 'userId' = ?
+  `);
   const revoke = sqlite.prepare('update app_review_sets set revoked_at = coalesce(revoked_at, ?) where id = ?');
 
   return {
@@ -43,6 +47,8 @@ export const reviewSetsOf = perStore(({ sqlite }) => {
       return row && { ...JSON.parse(row.details), id, revokedAt: row.revoked_at };
     },
     add: ({ id, ...details }: Omit<ReviewSet, 'revokedAt'>): void => void insert.run(id, JSON.stringify(details)),
+    /** Whether a set's accounts include this one. */
+    hasUser: (userId: string): boolean => selectUser.get(userId) !== undefined,
     revoke: (id: string): void => void revoke.run(new Date().toISOString(), id),
   };
 });

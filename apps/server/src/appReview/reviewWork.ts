@@ -1,4 +1,4 @@
-import { deleteAccount } from '../auth/deletion/deleteAccount.ts';
+import { deletePersona } from '../auth/deletion/deletePersona.ts';
 import { removeClinic } from '../auth/deletion/removeClinic.ts';
 import { makeCalendar } from '../demo/calendar.ts';
 import { sharedRows } from '../demo/sharedRows.ts';
@@ -40,8 +40,8 @@ export const reviewWork: JobWork = {
       await removeClinic(services, clinic.id, signal);
     }
     for (const { userId } of slots.flatMap(({ personas }) => personas)) {
-      // With the clinics that the reviewer has opened.
-      if (services.accounts.findAccount({ id: userId })) await deleteAccount(services, userId, signal);
+      // Reviewers may have deleted it.
+      if (services.accounts.findAccount({ id: userId })) await deletePersona(services, userId, signal);
     }
   },
 };

@@ -8,7 +8,11 @@ import { passkeysOf } from './passkeys/passkeys.ts';
 import { vouchedContactsOf } from './vouchedContacts.ts';
 
 /** All that opens the account without a code to one of its contacts; whether there was any. */
-const endOtherWays = ({ accounts, store }: Services, { id, password_hash }: Account, address: string): boolean => {
+export const endOtherWays = (
+  { accounts, store }: Services,
+  { id, password_hash }: Account,
+  address: string,
+): boolean => {
   const passkeys = passkeysOf(store);
   const identities = identitiesOf(store);
   const ownPasskeys = passkeys.list(id);

@@ -1,6 +1,6 @@
 import { APP_COLLECTIONS, objectPathOf } from '@quorvelane/domain/fileCollections';
 import type { CloneStage } from '@quorvelane/superadmin-db/clones';
-import { deleteAccount } from '../auth/deletion/deleteAccount.ts';
+import { deletePersona } from '../auth/deletion/deletePersona.ts';
 import { removeClinic } from '../auth/deletion/removeClinic.ts';
 import { inSteps } from '../jobs/inSteps.ts';
 import type { JobInWork, JobWork } from '../jobs/keepJobs.ts';
@@ -125,8 +125,7 @@ export const cloneWork: JobWork = {
     for (const id of organizationIds) await removeClinic(services, disguise.id(id), job.signal);
     const people = copiedPeopleOf(services.store);
     for (const person of people.of(job.id)) {
-      // With what somebody has opened or joined as this person since.
-      await deleteAccount(services, person.user_id, job.signal);
+      await deletePersona(services, person.user_id, job.signal);
       people.remove(person);
     }
   },

@@ -9,11 +9,13 @@ export const copiedPeopleOf = perStore(({ sqlite }) => {
     create table if not exists copied_people (
       job_id text not null, user_id text not null, email text, roles text not null, primary key (job_id, user_id)
     ) strict, without rowid;
+    create index if not exists copied_people_by_user on copied_people (user_id);
   `);
   const insert = sqlite.prepare<CopiedPerson>(
     'insert or ignore into copied_people values (@job_id, @user_id, @email, @roles)',
   );
   const select = sqlite.prepare<[string], CopiedPerson>('select * from copied_people where job_id = ?');
+  const selectUser = sqlite.prepare<[string]>('select 1 from copied_people where user_id = ?');
   const remove = sqlite.prepare<CopiedPerson>(
     'delete from copied_people where job_id = @job_id and user_id = @user_id',
   );
@@ -21,6 +23,7 @@ export const copiedPeopleOf = perStore(({ sqlite }) => {
     /** False for one who is there already. */
     add: (person: CopiedPerson): boolean => insert.run(person).changes > 0,
     of: (jobId: string): CopiedPerson[] => select.all(jobId),
+    has: (userId: string): boolean => selectUser.get(userId) !== undefined,
     remove: (person: CopiedPerson): void => void remove.run(person),
   };
 });

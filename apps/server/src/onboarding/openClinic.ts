@@ -13,6 +13,7 @@ import { clinicOpeningsOf } from './clinicOpenings.ts';
 import { clinicTimezone } from './clinicTimezone.ts';
 import type { CreateOrganizationInput } from './createOrganizationInput.ts';
 import { memberOnboardingsOf } from './memberOnboardings.ts';
+import { simulationFor } from './simulationFor.ts';
 
 /** Whoever opens more is no dentist, but a script. */
 const CLINICS = 10;
@@ -98,7 +99,7 @@ export const openClinic = (
     const write = <T extends TableName>(table: T, id: string, row: Partial<StoredRow<T>>) =>
       changes.push({ table, id, row } as RowChange);
 
-    const fresh = { ...times, show_public_treatment_types: 1, simulation: 'none' } as const;
+    const fresh = { ...times, show_public_treatment_types: 1, simulation: simulationFor(store, userId) } as const;
     write('organizations', id, { ...fresh, ...known, ...clinicColumns(input), updated_at: now });
     write('organization_preferences', preferences?.id ?? randomUUID(), {
       ...times,

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { reviewSetsOf } from '../appReview/reviewSets.ts';
 import { TooManyTries } from '../auth/AuthError.ts';
 import { addressOf } from '../auth/contacts.ts';
 import { accountDeletionsOf } from '../auth/deletion/accountDeletions.ts';
@@ -22,6 +23,8 @@ export const accountRouter = router({
     const { store, outbox } = ctx.services;
     const { userId } = ctx.session;
     if (accountDeletionsOf(store).find(userId)) return;
+    // Nobody reads what is sent to those who judge the application in the stores, and they always try this.
+    if (reviewSetsOf(store).hasUser(userId)) return accountDeletionsOf(store).schedule(userId);
     const contact = deletionContact(ctx.services, userId);
     try {
       store.transaction(() => {

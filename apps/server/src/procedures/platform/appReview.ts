@@ -14,6 +14,7 @@ import { createSet } from '../../appReview/createSet.ts';
 import { findSet, listSets } from '../../appReview/describeSet.ts';
 import { makePassword } from '../../appReview/makePassword.ts';
 import { previewSet } from '../../appReview/previewSet.ts';
+import { restoreAccount } from '../../appReview/restoreAccount.ts';
 import { reviewSetsOf } from '../../appReview/reviewSets.ts';
 import { hashPassword } from '../../auth/passwords.ts';
 import { jobsOf } from '../../jobs/jobs.ts';
@@ -85,7 +86,14 @@ export const appReviewRouter = router({
       const password = makePassword();
       const present = personas.filter(({ userId }) => accounts.findAccount({ id: userId }));
       const changes = await Promise.allSettled(
-        present.map(({ userId }) => accounts.setPassword(userId, password, { judge: () => caller.demand(CREATE) })),
+        present.map((persona) =>
+          accounts.setPassword(persona.userId, password, {
+            judge: () => {
+              caller.demand(CREATE);
+              restoreAccount(services, persona);
+            },
+          }),
+        ),
       );
       caller.demand(CREATE);
       const failed = present.filter((_, index) => changes[index]?.status === 'rejected').map(({ email }) => email);

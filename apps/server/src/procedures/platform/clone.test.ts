@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { CloneJob } from '@quorvelane/superadmin-db/clones';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { jobsOf } from '../../jobs/jobs.ts';
+import { simulationFor } from '../../onboarding/simulationFor.ts';
 import { clinicAssignmentsOf } from '../../operators/clinicAssignments.ts';
 import { platformHistoryOf } from '../../operators/platformHistory.ts';
 import { type FilledClinic, makeFilledClinic } from '../../test/makeFilledClinic.ts';
@@ -103,8 +104,10 @@ it('makes one whole copy although the server ends meanwhile, lets people in by c
   const auth = makeAuthClient(server.url);
   await auth.signInWithOtp({ email, options: { shouldCreateUser: false } });
   const { data } = await auth.verifyOtp({ type: 'email', email, token: server.readCode(email) });
-  const rights = rows.find('resolved_permissions', { user_id: data.user?.id ?? '', organization_id: copy?.id });
+  const userId = data.user?.id ?? '';
+  const rights = rows.find('resolved_permissions', { user_id: userId, organization_id: copy?.id });
   expect(rights.length).toBeGreaterThan(20);
+  expect(simulationFor(store, userId)).toBe('copy');
 
   await clone.cleanup.mutate({ jobId, reason: 'انتهى العرض' });
   await reached(jobId, 'cleaned');
