@@ -1,8 +1,15 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { hashOf } from '../deviceLinks/linkRequests.ts';
 import { enterByCode } from '../test/enterByCode.ts';
 import { makeOperator } from '../test/makeOperator.ts';
-import { startTestServer, type TestPerson, type TestServer } from '../test/startTestServer.ts';
+import {
+  makeApiClient,
+  makeAuthClient,
+  startTestServer,
+  type TestPerson,
+  type TestServer,
+} from '../test/startTestServer.ts';
 
 let server: TestServer;
 let reseller: TestPerson;
@@ -94,10 +101,27 @@ it.each([
   expect(server.services.outbox.list().find(({ to }) => to === email)?.text).toContain(second);
 });
 
+it('knows whose computer it is that a phone has let in', async () => {
+  const { userId, email, phone } = await makeUp();
+  await enterByCode(server, { phone });
+  const { api } = await enterByCode(server, { email });
+  const anybody = makeApiClient(server.url);
+  const claimSecret = randomUUID().repeat(2);
+  const { id, qrSecret } = await anybody.deviceLink.createRequest.mutate({ claimHash: hashOf(claimSecret) });
+  await api.deviceLink.inspect.mutate({ id, qrSecret });
+  await api.deviceLink.approve.mutate({ id });
+  const { credential } = await anybody.deviceLink.poll.query({ id, claimSecret, sinceVersion: 2 });
+  const auth = makeAuthClient(server.url);
+  await auth.verifyOtp({ type: 'magiclink', token_hash: credential?.tokenHash ?? '' });
+  await openClinic({ userId, auth, api: makeApiClient(server.url, auth) });
+  expect(contactsOf(userId)).toEqual({ email, phone: null });
+});
+
 it('leaves people what they added themselves, and what opens the clinic that was made for them', async () => {
   const made = await makeUp('عيادة الياسمين');
-  const [byPhone, byEmail] = [await enterByCode(server, made), await enterByCode(server, { phone: made.phone })];
-  expect([byPhone.userId, byEmail.userId]).toEqual([made.userId, made.userId]);
+  for (const contact of [{ email: made.email }, { phone: made.phone }]) {
+    expect((await enterByCode(server, contact)).userId).toBe(made.userId);
+  }
   expect(contactsOf(made.userId)).toEqual({ email: made.email, phone: made.phone });
 
   const { userId, email } = await makeUp();

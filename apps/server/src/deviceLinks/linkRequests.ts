@@ -29,6 +29,8 @@ export type LinkRequest = {
   requester: LinkRequester | null;
   /** Whose account it leads into, once a signed-in device has a part in it. */
   accountId: string | null;
+  /** The contact by which the device came in that lets the new one in; null where that is not known. */
+  openedBy: string | null;
   /** The number that the new device shows, among those that the other one offers. */
   match: { code: string; choices: string[] } | null;
   credentialHash: string | null;
@@ -99,6 +101,7 @@ export const linkRequestsOf = perStore(({ sqlite, transaction }) => {
       claimHash: null,
       requester: null,
       accountId: null,
+      openedBy: null,
       match: null,
       credentialHash: null,
       ...details,
@@ -148,7 +151,8 @@ export const linkRequestsOf = perStore(({ sqlite, transaction }) => {
         until: Date.now() + SCANNED_LIFETIME_MS,
       }),
 
-    approve: (request: LinkRequest) => change(request, { state: 'ready', until: Date.now() + READY_LIFETIME_MS }),
+    approve: (request: LinkRequest, openedBy: string | null) =>
+      change(request, { state: 'ready', openedBy, until: Date.now() + READY_LIFETIME_MS }),
     end: (request: LinkRequest, state: 'rejected' | 'cancelled') => change(request, { state }),
 
     /** Ends whatever may still lead into an account; a device that waits has to begin anew. */
@@ -168,12 +172,12 @@ export const linkRequestsOf = perStore(({ sqlite, transaction }) => {
     },
 
     /** Spends a credential; answers whose account it opens. */
-    redeem: (credential: string): string | undefined =>
+    redeem: (credential: string): LinkRequest | undefined =>
       transaction(() => {
         const request = find(credential.split('.')[0] ?? '');
         if (request?.state !== 'ready' || !request.credentialHash) return undefined;
         if (!sameText(request.credentialHash, hashOf(credential))) return undefined;
-        return change(request, { state: 'consumed', credentialHash: null }).accountId ?? undefined;
+        return change(request, { state: 'consumed', credentialHash: null });
       }),
   };
 });

@@ -166,7 +166,7 @@ export const deviceLinkRouter = router({
         links.end(request, 'rejected');
         throw new ApiError('UNPROCESSABLE_CONTENT');
       }
-      links.approve(request);
+      links.approve(request, ctx.services.accounts.openerOf(ctx.session.sessionId));
     }),
 
   /** Also takes back an invitation. */

@@ -195,7 +195,10 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const { type, token, token_hash, ...input } = await readBody(c, verifyInput);
     if (token_hash !== undefined) {
       const linked = linkRequestsOf(store).redeem(token_hash);
-      if (linked) return c.json(await accounts.startSession(accounts.requireAccount(linked), 'otp'));
+      if (linked?.accountId) {
+        const contact = linked.openedBy ? contactOf(linked.openedBy) : undefined;
+        return c.json(await accounts.startSession(accounts.requireAccount(linked.accountId), 'otp', contact));
+      }
       return c.json(await signIn(() => codes.confirmLink('sign_in', token_hash)));
     }
     const contact = readContact(input);
