@@ -12,7 +12,7 @@ export function PatientSampleSection({ userId }: { userId: string }) {
   const { mutate, data, error, isPending } = useRevealPatientSample();
   if (data) {
     return (
-      <View className="gap-1">
+      <View className="gap-1 pt-1">
         {data.sample.map((name, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: made-up patients may share a name, and the list never changes
           <SensitiveText key={index} className="text-sm">
@@ -24,7 +24,7 @@ export function PatientSampleSection({ userId }: { userId: string }) {
     );
   }
   return (
-    <View className="items-start gap-1">
+    <View className="items-start gap-1 pt-1">
       <Button
         variant="outline"
         action="secondary"
