@@ -125,6 +125,11 @@ it('takes a list that could not be read for unknown, not for empty', async () =>
   answers['organizations.directory'] = { data: [clinic] };
   await user.click(screen.getByText('إعادة المحاولة'));
   await screen.findByTestId('directory-clinic-clinic');
+  // What was read stays when it can't be read again.
+  answers['organizations.directory'] = refused('FORBIDDEN');
+  await act(() => queryClient.refetchQueries({ queryKey: ['pagination'] }));
+  expect(calls('organizations.directory')).toHaveLength(3);
+  screen.getByTestId('directory-clinic-clinic');
   show(<TeamMembersContent refresh={refresh} />);
   await screen.findByText('تعذّر عرض العيادات');
 });
