@@ -1,5 +1,8 @@
-import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
+import { randomBytes, type ScryptOptions, scrypt, timingSafeEqual } from 'node:crypto';
+import { promisify } from 'node:util';
 import { AuthError } from './AuthError.ts';
+
+const deriveKey = promisify<string, Buffer, number, ScryptOptions, Buffer>(scrypt);
 
 const MIN_LENGTH = 6;
 const KEY_BYTES = 32;
@@ -7,13 +10,23 @@ const KEY_BYTES = 32;
 const COST = { N: 2 ** 15, r: 8, p: 3 };
 type Cost = typeof COST;
 
-const derive = (password: string, salt: Buffer, cost: Cost) =>
-  new Promise<Buffer>((resolve, reject) => {
+// Node has four threads, which also check everybody's access tokens and read files: one is left for that.
+const MOST_AT_ONCE = 3;
+let running = 0;
+const waiting: (() => void)[] = [];
+
+const derive = async (password: string, salt: Buffer, cost: Cost): Promise<Buffer> => {
+  if (running < MOST_AT_ONCE) running++;
+  else await new Promise<void>((begin) => waiting.push(begin));
+  try {
     const options = { ...cost, maxmem: 256 * cost.N * cost.r };
-    scrypt(password.normalize('NFKC'), salt, KEY_BYTES, options, (error, key) =>
-      error ? reject(error) : resolve(key),
-    );
-  });
+    return await deriveKey(password.normalize('NFKC'), salt, KEY_BYTES, options);
+  } finally {
+    const next = waiting.shift();
+    if (next) next();
+    else running--;
+  }
+};
 
 /** The text kept for a password; it names its own cost, so that the cost can rise later. */
 export const hashPassword = async (password: string): Promise<string> => {
