@@ -1,11 +1,9 @@
-import { mkdir, rename, rm, statfs } from 'node:fs/promises';
+import { mkdir, rename, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { Worker } from 'node:worker_threads';
+import { demandRoom } from '../store/demandRoom.ts';
 import type { Store } from '../store/store.ts';
 import type { CopyContent, CopyOrder } from './writeCopy.ts';
-
-/** The disk's last room is the database's. */
-const RESERVED_BYTES = 500 * 1024 * 1024;
 
 const inWorker = (order: CopyOrder, signal: AbortSignal) =>
   new Promise<CopyContent>((resolve, reject) => {
@@ -36,8 +34,7 @@ export const makeCopyFile = async (
 ): Promise<CopyContent> => {
   const folder = copiesFolder(store);
   await mkdir(folder, { recursive: true, mode: 0o700 });
-  const { bavail, bsize } = await statfs(folder);
-  if (bavail * bsize < RESERVED_BYTES) throw new Error(`The disk is almost full: ${folder} takes no more copies`);
+  await demandRoom(folder);
   const path = copyPath(store, backupId);
   const unfinished = `${path}.part`;
   try {

@@ -1,3 +1,4 @@
+import { dirname } from 'node:path';
 import { APP_COLLECTIONS, objectPathOf } from '@quorvelane/domain/fileCollections';
 import type { CloneStage } from '@quorvelane/superadmin-db/clones';
 import { deletePersona } from '../auth/deletion/deletePersona.ts';
@@ -6,6 +7,7 @@ import { inSteps } from '../jobs/inSteps.ts';
 import type { JobInWork, JobWork } from '../jobs/keepJobs.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
 import type { Services } from '../services.ts';
+import { demandRoom } from '../store/demandRoom.ts';
 import { syncLogOf } from '../store/syncLog.ts';
 import { addPeople } from './addPeople.ts';
 import { copiedPeopleOf } from './copiedPeople.ts';
@@ -19,6 +21,9 @@ export type CloneInput = {
   /** All that is made up follows from it, so that an interrupted copy goes on with the same ids and names. */
   secret: string;
 };
+
+/** What a row takes on the disk, with its indexes and for the devices, beside what it weighs there. */
+const STORED_SIZE = 5;
 
 const inputOf = ({ input }: JobInWork) => input as CloneInput;
 
@@ -81,9 +86,12 @@ export const cloneWork: JobWork = {
     const report = (stage: CloneStage, done: number, total: number) => job.report(stage, done, total);
 
     report('reading', 0, organizationIds.length);
-    const total = organizationIds.reduce((sum, id) => sum + log.sizeOf(id).rows, 0);
+    const sizes = organizationIds.map(log.sizeOf);
+    const total = sizes.reduce((sum, { rows }) => sum + rows, 0);
+    const bytes = sizes.reduce((sum, size) => sum + size.bytes, 0);
 
     report('checking', 0, organizationIds.length);
+    await demandRoom(dirname(store.sqlite.name), bytes * STORED_SIZE);
     const email = accounts.findAccount({ id: job.requested_by })?.email;
     if (!email) throw new Error('Whoever asked for the copy has no address any more');
     for (const id of organizationIds) {

@@ -1,9 +1,10 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { createReadStream, createWriteStream } from 'node:fs';
-import { mkdir, open, readdir, readFile, rename, rm, stat, statfs } from 'node:fs/promises';
+import { mkdir, open, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
+import { demandRoom } from '../store/demandRoom.ts';
 import type { Store } from '../store/store.ts';
 import type { ObjectStorage, PartPlace } from './ObjectStorage.ts';
 import { signedAddressesOf } from './signedAddresses.ts';
@@ -25,9 +26,6 @@ const moveTo = async (path: string, from: string) => {
   const folder = await open(dirname(path));
   await folder.sync().finally(() => folder.close());
 };
-
-/** Photos leave the disk's last room to the database: without it, nobody could even delete any. */
-const RESERVED_BYTES = 500 * 1024 * 1024;
 
 /** Object storage in a folder of this machine. */
 export const makeFolderStorage = (folder: string, store: Store) => {
@@ -84,8 +82,7 @@ export const makeFolderStorage = (folder: string, store: Store) => {
     tellsOfParts: true,
     begin: async () => {
       await mkdir(folder, { recursive: true });
-      const { bavail, bsize } = await statfs(folder);
-      if (bavail * bsize < RESERVED_BYTES) throw new Error(`The disk is almost full: ${folder} takes no more files`);
+      await demandRoom(folder);
       const uploadId = randomUUID();
       await mkdir(partsOf(uploadId), { recursive: true });
       return uploadId;
