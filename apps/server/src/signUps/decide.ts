@@ -15,7 +15,7 @@ const refuse = (message: string): never => {
 };
 
 const refuseDecided = ({ store }: Services, userId: string): void => {
-  const status = reviewsOf(store).find(userId)?.status;
+  const status = reviewsOf(store).statusOf(userId);
   if (status === 'banned') refuse('حُظر هذا الحساب من قبل.');
   if (status === 'cleared') refuse('تقرّر من قبل أن هذا الحساب ليس سبام.');
 };
@@ -75,7 +75,7 @@ export const banReviewed = async (
 ): Promise<BannedFromReview> => {
   const { store } = services;
   const reviews = reviewsOf(store);
-  const pending = userIds.filter((userId) => reviews.find(userId)?.status === 'pending');
+  const pending = userIds.filter((userId) => reviews.statusOf(userId) === 'pending');
   const isReachable = (userId: string) =>
     pending.includes(userId) || pending.some((reviewed) => areLinked(services, reviewed, userId));
   const { decided: banned, failed } = await decideEach(caller, userIds, (userId) =>

@@ -12,6 +12,7 @@ const SAMPLED_APPOINTMENTS = 200;
 const SAMPLED_FILES = 300;
 /** Enough to know that it is a large clinic. */
 const MOST_COUNTED = 5000;
+const FEWEST_AT_ONCE = 5;
 const REVEALED = 10;
 /** Whoever means harm could store whole books. */
 const LONGEST_NAME = 100;
@@ -72,6 +73,7 @@ const judgePatients = (sample: readonly Patient[], patients: number) => {
     // What was entered without a network by a device whose clock is wrong counts as created when it arrived.
     busiestMinute(typed.map(({ updated_at }) => updated_at)),
   );
+  const isWhole = sample.length === patients;
   return {
     patients,
     sampled: sample.length,
@@ -81,7 +83,8 @@ const judgePatients = (sample: readonly Patient[], patients: number) => {
     impossibleBirths: typed.filter(
       ({ date_of_birth: born, created_at }) => born && (born < EARLIEST_BIRTH || born > (created_at ?? '')),
     ).length,
-    perMinute: sample.length ? Math.round((perMinute * patients) / sample.length) : 0,
+    // Two in a sample of thousands are a coincidence.
+    perMinute: isWhole || perMinute < FEWEST_AT_ONCE ? perMinute : Math.round((perMinute * patients) / sample.length),
     links: countLinks(typed.map(nameOf)),
   };
 };

@@ -12,7 +12,7 @@ export const DAY_MS = 24 * HOUR_MS;
 export const BURST_MS = 10 * 60_000;
 /** So many others within that time are no coincidence. */
 export const BURST_SIZE = 3;
-const REMEMBERED_MS = 30 * DAY_MS;
+const MONTH_MS = 30 * DAY_MS;
 /** Nobody opens more for honest reasons within weeks. */
 const MOST_CLINICS = 3;
 
@@ -29,6 +29,8 @@ export type Facts = {
     sameAddressInDay: number;
     sameAddressInBurst: number;
     sameBrowserInBurst: number;
+    /** Within a month, and how many of them are banned. */
+    sameAddressInMonth: number;
     bannedAtAddress: number;
   };
   activeDays: number;
@@ -56,27 +58,28 @@ const colleaguesOf = ({ sqlite }: Store, userId: string): ReadonlySet<string | n
       .all(userId),
   );
 
-const countBanned = ({ sqlite }: Store, accounts: readonly SignUpRow[]): number =>
+const countBanned = ({ sqlite }: Store, userIds: readonly string[]): number =>
   sqlite
     .prepare<[string], number>(
       'select count(distinct user_id) from user_bans where user_id in (select value from json_each(?))',
     )
     .pluck()
-    .get(JSON.stringify(accounts.map(({ account_id }) => account_id))) ?? 0;
+    .get(JSON.stringify(userIds)) ?? 0;
 
 const readOthers = (store: Store, signUp: SignUpRow): Facts['others'] => {
   const signUps = signUpsOf(store);
   const colleagues = colleaguesOf(store, signUp.account_id);
-  const withoutColleagues = (accounts: readonly SignUpRow[]) =>
-    accounts.filter(({ account_id }) => !colleagues.has(account_id));
+  const withoutColleagues = (userIds: readonly string[]) => userIds.filter((userId) => !colleagues.has(userId));
   const near = (column: 'address' | 'browser', withinMs: number) =>
     withoutColleagues(signUps.near(column, signUp, withinMs));
+  const inMonth = near('address', MONTH_MS);
   return {
     sameMailbox: withoutColleagues(signUps.withSameMailbox(signUp)).length,
     sameAddressInDay: near('address', DAY_MS).length,
     sameAddressInBurst: near('address', BURST_MS).length,
     sameBrowserInBurst: near('browser', BURST_MS).length,
-    bannedAtAddress: countBanned(store, near('address', REMEMBERED_MS)),
+    sameAddressInMonth: inMonth.length,
+    bannedAtAddress: countBanned(store, inMonth),
   };
 };
 

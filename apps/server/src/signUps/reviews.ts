@@ -1,4 +1,5 @@
 import type { ReviewSignal, ReviewStatus, RiskBand, ScoringTrigger } from '@quorvelane/superadmin-db/signUpReviews';
+import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import { perStore } from '../store/perStore.ts';
 import type { Score } from './signals.ts';
 
@@ -18,13 +19,22 @@ export type Review = {
 
 type ReviewRow = Omit<Review, 'signals'> & { signals: string };
 
+type Listed = Pick<Review, 'account_id' | 'band' | 'headline' | 'log_odds'> & {
+  email: string | null;
+  /** What the account calls its first clinic. */
+  clinic: string | null;
+};
+
 /** A list of more is no list that anybody reads. */
 const MOST_LISTED = 300;
 
 const read = ({ signals, ...review }: ReviewRow): Review => ({ ...review, signals: JSON.parse(signals) });
 
 /** The latest score of each account, and what operators decided on those that it put on their list. */
-export const reviewsOf = perStore(({ sqlite }) => {
+export const reviewsOf = perStore((store) => {
+  const { sqlite } = store;
+  // Their table is read here.
+  clinicOpeningsOf(store);
   sqlite.exec(`
     create table if not exists sign_up_reviews (
       account_id text primary key references accounts (id) on delete cascade,
@@ -40,9 +50,17 @@ export const reviewsOf = perStore(({ sqlite }) => {
     create index if not exists sign_up_reviews_listed on sign_up_reviews (status, changed_at) where status is not null;
   `);
   const select = sqlite.prepare<[string], ReviewRow>('select * from sign_up_reviews where account_id = ?');
-  const selectListed = sqlite.prepare<[ReviewStatus, number], ReviewRow>(
-    'select * from sign_up_reviews where status = ? order by changed_at desc limit ?',
-  );
+  const selectStatus = sqlite
+    .prepare<[string], ReviewStatus | null>('select status from sign_up_reviews where account_id = ?')
+    .pluck();
+  const selectListed = sqlite.prepare<[ReviewStatus, number], Listed>(`
+    select account_id, band, headline, log_odds, email, (
+      select name from clinic_openings join organizations on organizations.id = organization_id
+      where created_by = account_id order by opened_at limit 1
+    ) as clinic
+    from sign_up_reviews join accounts on accounts.id = account_id
+    where status = ? order by changed_at desc limit ?
+  `);
   // Once on the list, an account stays there until it is decided on; and what was decided holds whatever comes.
   const save = sqlite.prepare<Omit<ReviewRow, 'changed_at'>>(`
     insert into sign_up_reviews values (
@@ -62,9 +80,10 @@ export const reviewsOf = perStore(({ sqlite }) => {
       const found = select.get(accountId);
       return found && read(found);
     },
+    statusOf: (accountId: string): ReviewStatus | null => selectStatus.get(accountId) ?? null,
     /** The gravest first of those that wait for a decision, else the latest. */
-    list: (status: ReviewStatus): Review[] => {
-      const listed = selectListed.all(status, MOST_LISTED).map(read);
+    list: (status: ReviewStatus): Listed[] => {
+      const listed = selectListed.all(status, MOST_LISTED);
       return status === 'pending' ? listed.sort((a, b) => b.log_odds - a.log_odds) : listed;
     },
     save: (accountId: string, trigger: ScoringTrigger, { logOdds, signals, ...score }: Score, now: Date): void => {

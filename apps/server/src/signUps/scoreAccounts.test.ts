@@ -29,7 +29,8 @@ type Account = {
   browser?: string;
   /** How many others come from the same address, a minute apart. */
   others?: number;
-  isAtBannedAddress?: boolean;
+  /** How many of them are banned. */
+  banned?: number;
   clinic?: { name: string; country?: string; city?: string; secondsAfter?: number };
   /** Names, `every` so many seconds. */
   patients?: readonly string[];
@@ -61,7 +62,7 @@ let addresses = 0;
 /** Opens an account that did all this, and gives what its score says. */
 const score = async (account: Account) => {
   const { rows, store } = server.services;
-  const { email = `sami.haddad${++addresses}@clinic.test`, phone, hoursAgo = 1, others = 0 } = account;
+  const { email = `sami.haddad${++addresses}@clinic.test`, phone, hoursAgo = 1, others = 0, banned = 0 } = account;
   const { clinic, patients = [], every = 300, amounts = [], invites, profile, browser = randomUUID() } = account;
   const address = `198.51.100.${addresses}`;
   const at = NOW - hoursAgo * HOUR;
@@ -70,7 +71,7 @@ const score = async (account: Account) => {
     for (let index = 1; index <= others; index++) {
       const other = signUp({ email: `${randomUUID()}@clinic.test` }, address, browser, at + index * 60_000);
       signUpsOf(store).setDue(other, null);
-      if (account.isAtBannedAddress) write('user_bans', { user_id: other });
+      if (index <= banned) write('user_bans', { user_id: other });
     }
     const [known] = rows.find('user_profiles', { user_id: userId });
     if (known && profile) rows.write('user_profiles', { ...known, ...profile });
@@ -121,7 +122,7 @@ it.each<[what: string, Account, signals: string[]]>([
   ['a fixed line', { phone: '963112234567' }, ['phone_not_mobile']],
   ['a mobile from abroad', { phone: '905321234567', clinic }, ['country_disagreement', 'phone_verified']],
   ['many from one place', { others: 4 }, ['ip_velocity', 'shared_user_agent', 'signup_burst']],
-  ['a banned neighbour', { others: 1, isAtBannedAddress: true }, ['ip_shared_with_banned']],
+  ['a banned neighbour', { others: 1, banned: 1 }, ['ip_shared_with_banned']],
   ['a clinic in no time', { clinic: { ...clinic, secondsAfter: 4 } }, ['fast_onboarding']],
   ['a name without letters', { clinic: { name: '0944' } }, ['org_name_structural']],
   ['one letter held down', { clinic: { name: 'عيادددددة' } }, ['org_name_structural']],
@@ -199,6 +200,11 @@ it.each<[who: string, Account]>([
     { clinic, patients: repeat(CONTACTS, 300), every: 0, isImported: true, hoursAgo: 60 },
   ],
   ['removed the label of an import', { clinic, patients: repeat(CONTACTS, 300), every: 0 }],
+  [
+    'signs up in a practice of eight under a Kurdish and an Armenian name',
+    { others: 7, clinic: { name: 'Rojîn Xelîl & Nshan Topjian' }, patients: PEOPLE },
+  ],
+  ['signs up in a hospital where somebody was banned', { others: 30, banned: 1, clinic }],
   [
     'works abroad, with a clinic that has no patients yet',
     { phone: '905321234568', email: 'mhdkhr.dds@clinic.test', clinic: { name: 'Smile Dental Center' }, hoursAgo: 60 },
@@ -284,6 +290,16 @@ it('holds up nobody while it looks at a clinic of 30,000 patients', async () => 
       ?.signals.map(({ id }) => id),
   ).toContain('patient_creation_burst');
   expect(longest).toBeLessThan(60);
+
+  // Two a minute, for days: they are taken over from paper.
+  store.sqlite
+    .prepare(`
+      update patient_profiles set created_at = strftime('%Y-%m-%dT%H:%M:%SZ', ?, (-30 * (abs(random()) % 30000)) || ' seconds')
+      where organization_id = ?
+    `)
+    .run(iso(NOW), organizationId);
+  await scoreDue(server.services, new Date(NOW + 96 * HOUR), new AbortController().signal);
+  expect(reviewsOf(store).find(userId)).toMatchObject({ trigger: 'sweep', signals: [{ id: 'patients_degenerate' }] });
 
   // What treatments cost is known by now.
   const { ids } = await score({ clinic, patients: PEOPLE, amounts: [100, 120, 90_000] });

@@ -48,7 +48,7 @@ export const scoreAccount = async (
 
 /** Nothing that the account does changes what was decided. */
 const isSettled = ({ rows, store }: Services, userId: string): boolean =>
-  isBanned(rows, userId) || ['banned', 'cleared'].includes(reviewsOf(store).find(userId)?.status ?? '');
+  isBanned(rows, userId) || ['banned', 'cleared'].includes(reviewsOf(store).statusOf(userId) ?? '');
 
 /** Scores all accounts whose time has come, one after the other. */
 export const scoreDue = async (services: Services, now: Date, signal: AbortSignal): Promise<void> => {

@@ -68,14 +68,18 @@ export const signUpsOf = perStore(({ sqlite, transaction }) => {
   );
   const setDue = sqlite.prepare('update sign_ups set due_at = ? where account_id = ?');
   const selectNear = (column: 'address' | 'browser') =>
-    sqlite.prepare<[string | null, string, string, string], SignUpRow>(`
-      select * from sign_ups where ${column} = ? and created_at between ? and ? and account_id <> ?
-      order by created_at limit ${MOST_NEIGHBOURS}
-    `);
+    sqlite
+      .prepare<[string | null, string, string, string], string>(`
+        select account_id from sign_ups where ${column} = ? and created_at between ? and ? and account_id <> ?
+        order by created_at limit ${MOST_NEIGHBOURS}
+      `)
+      .pluck();
   const near = { address: selectNear('address'), browser: selectNear('browser') };
-  const selectSameMailbox = sqlite.prepare<[string | null, string], SignUpRow>(
-    `select * from sign_ups where mailbox = ? and account_id <> ? limit ${MOST_NEIGHBOURS}`,
-  );
+  const selectSameMailbox = sqlite
+    .prepare<[string | null, string], string>(
+      `select account_id from sign_ups where mailbox = ? and account_id <> ? limit ${MOST_NEIGHBOURS}`,
+    )
+    .pluck();
   return {
     find: (accountId: string) => select.get(accountId),
     add: (signUp: Omit<SignUpRow, 'mailbox' | 'due_at'>): void =>
@@ -87,12 +91,12 @@ export const signUpsOf = perStore(({ sqlite, transaction }) => {
     /** Does nothing for accounts that somebody else made. */
     setDue: (accountId: string, at: Date | null): void => void setDue.run(at?.toISOString() ?? null, accountId),
 
-    /** Others from the same address, or with the same browser, at most so long before or after. */
-    near: (column: 'address' | 'browser', signUp: SignUpRow, withinMs: number): SignUpRow[] => {
+    /** Accounts that were opened from the same address, or with the same browser, at most so long before or after. */
+    near: (column: 'address' | 'browser', signUp: SignUpRow, withinMs: number): string[] => {
       const at = Date.parse(signUp.created_at);
       const [from, to] = [at - withinMs, at + withinMs].map((time) => new Date(time).toISOString()) as [string, string];
       return near[column].all(signUp[column], from, to, signUp.account_id);
     },
-    withSameMailbox: ({ mailbox, account_id }: SignUpRow): SignUpRow[] => selectSameMailbox.all(mailbox, account_id),
+    withSameMailbox: ({ mailbox, account_id }: SignUpRow): string[] => selectSameMailbox.all(mailbox, account_id),
   };
 });

@@ -106,9 +106,10 @@ export const SIGNALS: Readonly<Record<string, Signal>> = {
       count >= 4 && `حسابات أخرى من العنوان نفسه خلال يوم: ${sayOthers(count)}`,
   },
   ip_shared_with_banned: {
-    logOdds: 1.4,
-    observe: ({ others: { bannedAtAddress: count } }) =>
-      count > 0 && `حسابات محظورة من العنوان نفسه: ${number.format(count)}`,
+    // One banned account says little about the others of a hospital or a mobile network.
+    logOdds: ({ others }) => (others.bannedAtAddress >= 0.5 * others.sameAddressInMonth ? 1.4 : 0.4),
+    observe: ({ others: { bannedAtAddress: count, sameAddressInMonth } }) =>
+      count > 0 && `حسابات محظورة من العنوان نفسه: ${number.format(count)} من ${sayOthers(sameAddressInMonth)}`,
   },
   signup_burst: {
     // More than a lecture hall.
@@ -174,8 +175,10 @@ export const SIGNALS: Readonly<Record<string, Signal>> = {
   patient_creation_burst: {
     logOdds: 2,
     observe: ({ contents }) => {
-      const most = Math.max(0, ...contents.map(({ perMinute }) => perMinute));
-      return most >= 20 && `مرضى أُضيفوا في دقيقة واحدة: ${number.format(most)}`;
+      const [most] = contents.toSorted((a, b) => b.perMinute - a.perMinute);
+      if (!most || most.perMinute < 20) return undefined;
+      const about = most.sampled < most.patients ? 'نحو ' : '';
+      return `مرضى أُضيفوا في دقيقة واحدة: ${about}${number.format(most.perMinute)}`;
     },
   },
   amount_above_platform_p999: {

@@ -14,7 +14,7 @@ import { platformHistoryOf } from '../../operators/platformHistory.ts';
 import type { Services } from '../../services.ts';
 import { banReviewed, clearReviews } from '../../signUps/decide.ts';
 import { readPatientNames } from '../../signUps/readContent.ts';
-import { type Review, reviewsOf } from '../../signUps/reviews.ts';
+import { reviewsOf } from '../../signUps/reviews.ts';
 import { scoreAccount } from '../../signUps/scoreAccounts.ts';
 import { clinicNameOf, siblingsOf } from '../../signUps/siblingsOf.ts';
 import { signUpsOf } from '../../signUps/signUps.ts';
@@ -29,29 +29,32 @@ const requireReviewed = ({ accounts, store }: Services, userId: string) => {
   return { review, status: review.status, signUp, account: accounts.requireAccount(userId) };
 };
 
-const toRow = (services: Services, { account_id, band, headline }: Review): SignupReviewRow => ({
-  id: account_id,
-  userId: account_id,
-  email: services.accounts.requireAccount(account_id).email,
-  organizationName: clinicNameOf(services, account_id),
-  band,
-  headline,
-});
-
 export const signupReviewsRouter = router({
   list: operator('signupReviews.list')
     .input(listReviewsSchema)
     .query(({ ctx: { services }, input: { status } }): { data: SignupReviewRow[] } => ({
       data: reviewsOf(services.store)
         .list(status)
-        .map((review) => toRow(services, review)),
+        .map(({ account_id: id, email, clinic, band, headline }) => ({
+          id,
+          userId: id,
+          email,
+          organizationName: clinic,
+          band,
+          headline,
+        })),
     })),
   get: operator('signupReviews.get')
     .input(reviewedUserSchema)
     .query(({ ctx: { services }, input: { userId } }): SignupReviewCard => {
       const { review, status, signUp, account } = requireReviewed(services, userId);
       return {
-        ...toRow(services, review),
+        id: userId,
+        userId,
+        email: account.email,
+        organizationName: clinicNameOf(services, userId),
+        band: review.band,
+        headline: review.headline,
         status,
         phone: showPhone(account.phone),
         signedUpAt: new Date(signUp.created_at),
