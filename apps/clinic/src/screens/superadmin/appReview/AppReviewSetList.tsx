@@ -1,9 +1,8 @@
-import type { AppReviewSet } from '@quorvelane/superadmin-db/appReview';
 import Store from 'lucide-react-native/icons/store';
-import { View } from 'react-native';
+import { ScrollView, View } from 'react-native';
+import { FabPlaceholder } from '../../../components/floating/FabPlaceholder';
 import { FabSlot } from '../../../components/floating/FabSlot';
 import { LoadingState } from '../../../components/LoadingState';
-import { LongList } from '../../../components/lists/LongList';
 import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
 import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
 import type { useSuperadminRefresh } from '../frame/useSuperadminRefresh';
@@ -12,17 +11,12 @@ import { useAppReviewSets } from './appReviewData';
 import { APP_REVIEW_COPY } from './appReviewTexts';
 
 const store = stateIcon(Store);
-const NAME = 'app-review-sets';
 const { add, emptyTitle, emptySubtitle } = APP_REVIEW_COPY.list;
-const keyOf = ({ id }: AppReviewSet) => id;
-const renderItem = ({ item, index }: { item: AppReviewSet; index: number }) => (
-  <AppReviewSetRow set={item} variant={index % 2 ? 'odd' : 'even'} />
-);
 
 type Props = {
   canCreate: boolean;
   openCreate: () => void;
-  refresh: Pick<ReturnType<typeof useSuperadminRefresh>, 'onRefresh' | 'isRefreshing'>;
+  refresh: Pick<ReturnType<typeof useSuperadminRefresh>, 'refreshControl'>;
 };
 
 export const AppReviewSetList = (props: Props) => (
@@ -32,7 +26,7 @@ export const AppReviewSetList = (props: Props) => (
   </View>
 );
 
-function Sets({ canCreate, openCreate, refresh: { onRefresh, isRefreshing } }: Props) {
+function Sets({ canCreate, openCreate, refresh }: Props) {
   const query = useAppReviewSets();
   if (isUnansweredQuery(query)) return <NoAnswerState query={query} title="تعذّر تحميل المجموعات" />;
   if (!query.data) return <LoadingState />;
@@ -49,14 +43,11 @@ function Sets({ canCreate, openCreate, refresh: { onRefresh, isRefreshing } }: P
     );
   }
   return (
-    <LongList
-      placeKey={NAME}
-      listKey={NAME}
-      rows={query.data}
-      keyOf={keyOf}
-      renderItem={renderItem}
-      onRefresh={onRefresh}
-      isRefreshing={isRefreshing}
-    />
+    <ScrollView refreshControl={refresh.refreshControl}>
+      {query.data.map((set, index) => (
+        <AppReviewSetRow key={set.id} set={set} variant={index % 2 ? 'odd' : 'even'} />
+      ))}
+      <FabPlaceholder />
+    </ScrollView>
   );
 }

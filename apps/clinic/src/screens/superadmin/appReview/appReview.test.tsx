@@ -4,12 +4,14 @@ import { router } from 'expo-router';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { showConsole } from '../../../../test/showConsole';
 import { session$ } from '../../../library/session/state';
+import { AppReviewSetList } from './AppReviewSetList';
 import { AppReviewSetPage } from './AppReviewSetPage';
 import { APP_REVIEW_COPY } from './appReviewTexts';
 import { CreateAppReviewSetWizard } from './CreateAppReviewSetWizard';
 import { revealPasswords } from './revealedPasswords';
 
 const server = vi.hoisted(() => ({
+  list: vi.fn(),
   get: vi.fn(),
   preview: vi.fn(),
   createSet: vi.fn(),
@@ -21,6 +23,7 @@ vi.mock('../../../library/api/trpc', () => ({
   trpc: {
     platform: {
       appReview: {
+        list: { query: server.list },
         get: { query: server.get },
         preview: { query: server.preview },
         createSet: { mutate: server.createSet },
@@ -133,6 +136,31 @@ it.each<[State, alert: string | null, body: string | null, entries: string[]]>([
   expect(screen.queryAllByTestId(/^app-review-menu-/).map(({ dataset }) => dataset.testid)).toEqual(
     entries.map((entry) => `app-review-menu-${entry}`),
   );
+});
+
+it('lists sets with the last sign-in to one that can be used, and offers to make the first one', async () => {
+  const signedInAt = (slot: number, lastSignInAt: string) => ({
+    ...slotOf(slot),
+    personas: slotOf(slot).personas.map((persona) => ({ ...persona, lastSignInAt })),
+  });
+  server.list.mockResolvedValue([
+    setOf({
+      tag: 'used',
+      slots: [signedInAt(1, '2026-12-24T09:00:00Z'), signedInAt(2, '2026-12-23T09:00:00Z'), slotOf(3)],
+    }),
+    setOf({ id: 'b', tag: 'unused', markets: [] }),
+    setOf({ id: 'c', tag: 'made', status: 'running' }),
+  ]);
+  const list = <AppReviewSetList canCreate openCreate={() => {}} refresh={{ refreshControl: undefined }} />;
+  showConsole(list);
+  const row = async (tag: string) => (await screen.findByTestId(`app-review-set-row-${tag}`)).textContent;
+  expect(await row('used')).toMatch(/الإمارات · آخر دخول: .*24/);
+  expect(await row('unused')).toMatch(/النسخ: 2 · لا دخول بعد$/);
+  expect(await row('made')).toMatch(/الإمارات$/);
+  cleanup();
+  server.list.mockResolvedValue([]);
+  showConsole(list);
+  await screen.findByRole('button', { name: APP_REVIEW_COPY.list.add });
 });
 
 it('gives each slot its own password, in whatever order the server lists them', async () => {
