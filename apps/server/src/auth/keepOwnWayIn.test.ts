@@ -151,3 +151,47 @@ it('ends only what nobody has proved where it is not known how the session was o
     expect(contactsOf(userId)).toEqual({ email, phone: isUsed ? phone : null });
   }
 });
+
+it('does not take whoever only knows a password for the one who reads the address', async () => {
+  const { userId, email, phone } = await makeUp();
+  const operator = await enterByCode(server, { phone });
+  const password = 'typed with her address';
+  await operator.auth.updateUser({ password });
+  await enterByCode(server, { email });
+  const stranger = makeAuthClient(server.url);
+  const api = makeApiClient(server.url, stranger);
+  await stranger.signInWithPassword({ email, password });
+  await openClinic({ userId, auth: stranger, api });
+  await stranger.updateUser({ password: 'another one' });
+
+  const sara = await enterByCode(server, { email });
+  await joinClinic(sara, email);
+  await expect(api.profile.get.query()).rejects.toMatchObject({ data: { code: 'UNAUTHORIZED' } });
+  expect((await stranger.signInWithPassword({ email, password: 'another one' })).error).toBeTruthy();
+  expect(contactsOf(userId)).toEqual({ email, phone: null });
+});
+
+it('leaves both contacts, passwords and devices to those who have long used the account', async () => {
+  const { userId, email, phone } = await makeUp('عيادة الياسمين');
+  const atDesk = await enterByCode(server, { email });
+  await atDesk.auth.updateUser({ password: 'my own one' });
+  const onPhone = await enterByCode(server, { phone });
+  const { sqlite } = server.services.store;
+  sqlite
+    .prepare('update sessions set created_at = ? where account_id = ?')
+    .run(new Date(Date.now() - 31 * 24 * 60 * 60_000).toISOString(), userId);
+  await joinClinic(atDesk, email);
+  await openClinic(onPhone);
+  expect(contactsOf(userId)).toEqual({ email, phone });
+  expect((await atDesk.auth.signInWithPassword({ email, password: 'my own one' })).error).toBeNull();
+  expect((await onPhone.api.onboarding.state.query()).memberships).toHaveLength(3);
+});
+
+it('signs nobody out who came in by the contact that stays, and tells the other one', async () => {
+  const { userId, email, phone } = await makeUp();
+  const atHome = await enterByCode(server, { phone });
+  await openClinic(await enterByCode(server, { phone }));
+  expect((await atHome.api.onboarding.state.query()).memberships).toHaveLength(1);
+  expect(contactsOf(userId)).toEqual({ email: null, phone });
+  expect(server.services.outbox.list().find(({ to }) => to === email)?.text).toContain('برقم هاتفك');
+});

@@ -3,7 +3,7 @@ import type { Services } from '../services.ts';
 import type { Account, Session } from './accounts.ts';
 import { contactOf } from './contacts.ts';
 import { identitiesOf } from './identities.ts';
-import { waysInEndedMessage } from './messages.ts';
+import { contactEndedMessage, waysInEndedMessage } from './messages.ts';
 import { passkeysOf } from './passkeys/passkeys.ts';
 import { vouchedContactsOf } from './vouchedContacts.ts';
 
@@ -24,6 +24,9 @@ export const endOtherWays = (
   return Boolean(password_hash) || ownPasskeys.length + linked.length > 0;
 };
 
+/** Whoever has used an account for so long knows what opens it: nobody has just led them into it. */
+const SETTLED_AFTER_MS = 30 * 24 * 60 * 60_000;
+
 /**
  * For a person who gets into a clinic themselves, by an invitation or by opening one. An operator may have made their
  * account with a stranger's address and a number of his own: the stranger signs in by the address, joins a clinic, and the
@@ -33,7 +36,9 @@ export const endOtherWays = (
  * Whoever came in by the other one before may have left a password, a passkey or an account with Google behind: these go
  * with it. Where it is not known how the session was opened, only a contact goes that nobody has ever proved to be theirs.
  *
- * Clinics that operators make for somebody don't come this way: both contacts keep opening them, as people were told.
+ * Most such accounts are honest, and both contacts the same person's. So nothing changes for those who have long come in
+ * by the contact that would stay, and devices on which they did so stay signed in. Clinics that operators make for
+ * somebody don't come this way: both contacts keep opening them, as people were told.
  */
 export const keepOwnWayIn = (
   services: Services,
@@ -48,26 +53,33 @@ export const keepOwnWayIn = (
   const proven = accounts.provenContactsOf(userId);
   const opener = accounts.openerOf(sessionId);
   const isKnown = opener !== null && [account.email, account.phone].includes(opener);
+  // With a password that somebody was told: the contact may be mistyped, and must not be all that is left.
+  if (isKnown && ![proven.email, proven.phone].includes(opener)) return;
+  // Else whoever has left a password here could pass for the reader of the contact, and have it all declared theirs.
+  const isReader = isKnown && !accounts.assuranceOf(sessionId).amr.some(({ method }) => method === 'password');
+
   const foreign = given.find(({ kind, is_proven }) => {
     const other = kind === 'email' ? 'phone' : 'email';
     return isKnown ? account[other] === opener : !is_proven && proven[other];
   });
+  const kept = foreign && account[foreign.kind === 'email' ? 'phone' : 'email'];
+  const keptSince = kept && accounts.firstEntryBy(userId, kept);
+  if (keptSince && Date.now() - Date.parse(keptSince) > SETTLED_AFTER_MS) return;
 
   store.transaction(() => {
-    if (foreign) {
-      const ended = account[foreign.kind];
+    if (foreign && kept) {
+      const address = account[foreign.kind];
+      const ended = address ? contactOf(address) : undefined;
       // Also when the contact was taken away again after it had served.
       const hadVisitors = isKnown && accounts.wasOpenedOtherwise(userId, opener);
       const hasEndedOthers = hadVisitors && endOtherWays(services, account, opener);
       accounts.removeContact(userId, foreign.kind);
-      vouched.remove(userId, foreign.kind);
-      if (ended || hadVisitors) accounts.endSessions(userId, { except: sessionId });
-      if (ended || hasEndedOthers) {
-        const kept = (foreign.kind === 'email' ? account.phone : account.email) as string;
-        outbox.send(waysInEndedMessage(contactOf(kept), ended ? contactOf(ended) : undefined, hasEndedOthers));
-      }
+      if (isReader || !isKnown) vouched.remove(userId, foreign.kind);
+      if (ended || hadVisitors) accounts.endSessions(userId, { except: sessionId, keepReaderOf: kept });
+      if (ended || hasEndedOthers) outbox.send(waysInEndedMessage(contactOf(kept), ended, hasEndedOthers));
+      if (ended) outbox.send(contactEndedMessage(ended, contactOf(kept)));
     }
     // What is left is the person's own from now on.
-    if (isKnown) for (const { kind, is_proven } of given) if (is_proven) vouched.remove(userId, kind);
+    if (isReader) for (const { kind, is_proven } of given) if (is_proven) vouched.remove(userId, kind);
   });
 };

@@ -68,6 +68,9 @@ const SEEN_EVERY_SECONDS = 60;
 /** Also those that would go on once a ban is lifted. */
 const NOT_OVER = "(end_reason is null or end_reason = 'banned')";
 
+/** Of sessions whose opener has shown that they read what is sent to the contact: a password may be somebody else's. */
+const IS_BY_CODE = `instr(amr, '"password"') = 0`;
+
 const nowInSeconds = () => Math.floor(Date.now() / 1000);
 
 type Needs = {
@@ -108,10 +111,16 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
   const selectOtherOpener = sqlite.prepare<[string, string | null]>(
     'select 1 from sessions where account_id = ? and opened_by is not null and opened_by is not ? limit 1',
   );
+  const selectFirstByCode = sqlite
+    .prepare<[string, string], string | null>(
+      `select min(created_at) from sessions where account_id = ? and opened_by = ? and ${IS_BY_CODE}`,
+    )
+    .pluck();
   const renew = sqlite.prepare('update sessions set renewals = ?, renewed_at = ? where id = ?');
   const end = sqlite.prepare(`update sessions set end_reason = ? where id = ? and ${NOT_OVER}`);
   const endOthers = sqlite.prepare(
-    `update sessions set end_reason = 'revoked' where account_id = ? and id is not ? and ${NOT_OVER}`,
+    `update sessions set end_reason = 'revoked'
+     where account_id = ? and id is not ? and (opened_by is not ? or not ${IS_BY_CODE}) and ${NOT_OVER}`,
   );
   const raise = sqlite.prepare("update sessions set aal = 'aal2', amr = ? where id = ?");
   const endLower = sqlite.prepare(
@@ -324,6 +333,9 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     wasOpenedOtherwise: (userId: string, address: string | null): boolean =>
       selectOtherOpener.get(userId, address) !== undefined,
 
+    /** Since when somebody who reads what is sent there has come into the account by this contact. */
+    firstEntryBy: (userId: string, address: string): string | null => selectFirstByCode.get(userId, address) ?? null,
+
     /** For whoever serves a session for long: ask again after each commit. */
     isSessionOpen: (sessionId: string): boolean => select.get(sessionId)?.end_reason === null,
 
@@ -334,11 +346,11 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
 
     /**
      * Ends a user's sessions from elsewhere: those devices stop showing data at once. What they have begun goes with
-     * them, or it would open the account again.
+     * them, or it would open the account again. `keepReaderOf`: whoever came in by a code to this contact stays.
      */
-    endSessions: (userId: string, { except }: { except?: string } = {}): void => {
+    endSessions: (userId: string, { except, keepReaderOf }: { except?: string; keepReaderOf?: string } = {}): void => {
       store.transaction(() => {
-        endOthers.run(userId, except ?? null);
+        endOthers.run(userId, except ?? null, keepReaderOf ?? '');
         links.endAll(userId);
         codes.endWaysIn(userId);
       });

@@ -31,6 +31,8 @@ export type LinkRequest = {
   accountId: string | null;
   /** The contact by which the device came in that lets the new one in; null where that is not known. */
   openedBy: string | null;
+  /** The new device has shown no more than the one that lets it in. */
+  method: 'otp' | 'password';
   /** The number that the new device shows, among those that the other one offers. */
   match: { code: string; choices: string[] } | null;
   credentialHash: string | null;
@@ -102,6 +104,7 @@ export const linkRequestsOf = perStore(({ sqlite, transaction }) => {
       requester: null,
       accountId: null,
       openedBy: null,
+      method: 'otp',
       match: null,
       credentialHash: null,
       ...details,
@@ -151,8 +154,8 @@ export const linkRequestsOf = perStore(({ sqlite, transaction }) => {
         until: Date.now() + SCANNED_LIFETIME_MS,
       }),
 
-    approve: (request: LinkRequest, openedBy: string | null) =>
-      change(request, { state: 'ready', openedBy, until: Date.now() + READY_LIFETIME_MS }),
+    approve: (request: LinkRequest, opener: Pick<LinkRequest, 'openedBy' | 'method'>) =>
+      change(request, { state: 'ready', ...opener, until: Date.now() + READY_LIFETIME_MS }),
     end: (request: LinkRequest, state: 'rejected' | 'cancelled') => change(request, { state }),
 
     /** Ends whatever may still lead into an account; a device that waits has to begin anew. */

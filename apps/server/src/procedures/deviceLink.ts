@@ -166,7 +166,11 @@ export const deviceLinkRouter = router({
         links.end(request, 'rejected');
         throw new ApiError('UNPROCESSABLE_CONTENT');
       }
-      links.approve(request, ctx.services.accounts.openerOf(ctx.session.sessionId));
+      const { amr, sessionId } = ctx.session;
+      links.approve(request, {
+        openedBy: ctx.services.accounts.openerOf(sessionId),
+        method: amr.some(({ method }) => method === 'password') ? 'password' : 'otp',
+      });
     }),
 
   /** Also takes back an invitation. */

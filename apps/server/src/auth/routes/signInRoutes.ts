@@ -197,7 +197,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
       const linked = linkRequestsOf(store).redeem(token_hash);
       if (linked?.accountId) {
         const contact = linked.openedBy ? contactOf(linked.openedBy) : undefined;
-        return c.json(await accounts.startSession(accounts.requireAccount(linked.accountId), 'otp', contact));
+        return c.json(await accounts.startSession(accounts.requireAccount(linked.accountId), linked.method, contact));
       }
       return c.json(await signIn(() => codes.confirmLink('sign_in', token_hash)));
     }
