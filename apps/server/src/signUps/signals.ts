@@ -12,7 +12,30 @@ import { isThrowaway } from './throwawayDomains.ts';
 const number = new Intl.NumberFormat('ar-SY');
 const sayAmount = ({ amount, currency }: Amount) => `${number.format(amount)} ${currencyLongName(currency, 'ar')}`;
 
-const sayOthers = (count: number) => number.format(count) + (count < MOST_NEIGHBOURS ? '' : ' أو أكثر');
+const plurals = new Intl.PluralRules('ar');
+type Nouns = Partial<Record<Intl.LDMLPluralRule, string>> & { other: string };
+/** One and two are said without a number. */
+const say = (count: number, nouns: Nouns): string => {
+  const rule = plurals.select(count);
+  const noun = nouns[rule] ?? nouns.other;
+  return rule === 'one' || rule === 'two' ? noun : `${number.format(count)} ${noun}`;
+};
+
+const OTHERS = { one: 'حساب آخر', two: 'حسابان آخران', few: 'حسابات أخرى', many: 'حسابًا آخر', other: 'حساب آخر' };
+const PATIENTS = { few: 'مرضى', many: 'مريضًا', other: 'مريض' };
+const SECONDS = { one: 'ثانية واحدة', two: 'ثانيتين', few: 'ثوانٍ', other: 'ثانية' };
+const DAYS = { one: 'يوم واحد', two: 'يومين', few: 'أيّام', many: 'يومًا', other: 'يوم' };
+const MEMBERS = { one: 'عضو واحد', two: 'عضوان', few: 'أعضاء', many: 'عضوًا', other: 'عضو' };
+const INVITES = { few: 'دعوات', other: 'دعوة' };
+const NAMES_WITH_LINKS = {
+  one: 'اسم فيه رابط',
+  two: 'اسمان فيهما رابط',
+  few: 'أسماء فيها روابط',
+  many: 'اسمًا فيها روابط',
+  other: 'اسم فيها روابط',
+};
+
+const sayOthers = (count: number) => say(count, OTHERS) + (count < MOST_NEIGHBOURS ? '' : ' أو أكثر');
 
 const sum = (contents: readonly Content[], column: 'patients' | 'typed' | 'links' | 'storedBytes') =>
   contents.reduce((total, content) => total + content[column], 0);
@@ -84,8 +107,7 @@ export const SIGNALS: Readonly<Record<string, Signal>> = {
   },
   normalized_email_collision: {
     logOdds: 1.2,
-    observe: ({ others: { sameMailbox } }) =>
-      sameMailbox > 0 && `حسابات أخرى لصندوق البريد نفسه: ${number.format(sameMailbox)}`,
+    observe: ({ others: { sameMailbox } }) => sameMailbox > 0 && `${sayOthers(sameMailbox)} لصندوق البريد نفسه`,
   },
   phone_not_mobile: {
     logOdds: 0.6,
@@ -102,39 +124,38 @@ export const SIGNALS: Readonly<Record<string, Signal>> = {
   ip_velocity: {
     // Hundreds of people may share the address of a mobile network, but they don't all come on one day.
     logOdds: ({ others }) => (others.sameAddressInDay >= 100 ? 2.6 : 1.4),
-    observe: ({ others: { sameAddressInDay: count } }) =>
-      count >= 4 && `حسابات أخرى من العنوان نفسه خلال يوم: ${sayOthers(count)}`,
+    observe: ({ others: { sameAddressInDay: count } }) => count >= 4 && `${sayOthers(count)} من العنوان نفسه خلال يوم`,
   },
   ip_shared_with_banned: {
     // One banned account says little about the others of a hospital or a mobile network.
     logOdds: ({ others }) => (others.bannedAtAddress >= 0.5 * others.sameAddressInMonth ? 1.4 : 0.4),
     observe: ({ others: { bannedAtAddress: count, sameAddressInMonth } }) =>
-      count > 0 && `حسابات محظورة من العنوان نفسه: ${number.format(count)} من ${sayOthers(sameAddressInMonth)}`,
+      count > 0 && `حسابات محظورة من العنوان نفسه: ${number.format(count)} من ${number.format(sameAddressInMonth)}`,
   },
   signup_burst: {
     // More than a lecture hall.
     logOdds: ({ others }) => (others.sameAddressInBurst >= 60 ? 2.4 : 0.8),
     observe: ({ others: { sameAddressInBurst: count } }) =>
-      count >= BURST_SIZE && `حسابات أخرى من العنوان نفسه خلال عشر دقائق: ${sayOthers(count)}`,
+      count >= BURST_SIZE && `${sayOthers(count)} من العنوان نفسه خلال عشر دقائق`,
   },
   shared_user_agent: {
     logOdds: 0.4,
     observe: ({ others: { sameBrowserInBurst: count } }) =>
-      count >= BURST_SIZE && `حسابات أخرى بالمتصفّح نفسه خلال عشر دقائق: ${sayOthers(count)}`,
+      count >= BURST_SIZE && `${sayOthers(count)} بالمتصفّح نفسه خلال عشر دقائق`,
   },
   fast_onboarding: {
     logOdds: 1.8,
     observe: ({ clinic }) =>
       clinic &&
       clinic.secondsAfterSignUp < 15 &&
-      `الثواني بين التسجيل وإنشاء العيادة: ${number.format(Math.max(0, clinic.secondsAfterSignUp))}`,
+      `أُنشئت العيادة بعد ${say(Math.max(1, clinic.secondsAfterSignUp), SECONDS)} من التسجيل`,
   },
   org_name_structural: {
     logOdds: 1.6,
     observe: ({ clinic }) => {
       if (!clinic) return undefined;
       const letters = clinic.name.match(/\p{L}/gu)?.length ?? 0;
-      if (letters < 2) return `عدد الحروف في اسم العيادة: ${number.format(letters)}`;
+      if (letters < 2) return letters ? 'في اسم العيادة حرف واحد' : 'لا حروف في اسم العيادة';
       return /(\p{L})\1{3}/u.test(clinic.name) && 'حرف واحد مكرّر أربع مرّات أو أكثر في اسم العيادة';
     },
   },
@@ -178,7 +199,7 @@ export const SIGNALS: Readonly<Record<string, Signal>> = {
       const [most] = contents.toSorted((a, b) => b.perMinute - a.perMinute);
       if (!most || most.perMinute < 20) return undefined;
       const about = most.sampled < most.patients ? 'نحو ' : '';
-      return `مرضى أُضيفوا في دقيقة واحدة: ${about}${number.format(most.perMinute)}`;
+      return `${about}${say(most.perMinute, PATIENTS)} أُضيفوا في دقيقة واحدة`;
     },
   },
   amount_above_platform_p999: {
@@ -224,21 +245,21 @@ export const SIGNALS: Readonly<Record<string, Signal>> = {
     logOdds: 2.6,
     observe: ({ links, contents }) => {
       const count = links + sum(contents, 'links');
-      return count > 0 && `أسماء فيها روابط: ${number.format(count)}`;
+      return count > 0 && say(count, NAMES_WITH_LINKS);
     },
   },
   invite_fanout: {
     logOdds: 1,
-    observe: ({ openInvites }) => openInvites >= 20 && `دعوات لم يقبلها أحد: ${number.format(openInvites)}`,
+    observe: ({ openInvites }) => openInvites >= 20 && `${say(openInvites, INVITES)} لم يقبلها أحد`,
   },
   storage_abuse: {
     logOdds: 1.4,
     observe: ({ contents }) => {
-      const [bytes, patients] = [sum(contents, 'storedBytes'), sum(contents, 'patients')];
+      const bytes = sum(contents, 'storedBytes');
       return (
         bytes >= 2 * GIGABYTE &&
-        patients < 5 &&
-        `غيغابايت من الملفّات: ${number.format(Math.floor(bytes / GIGABYTE))}، والمرضى: ${number.format(patients)}`
+        sum(contents, 'patients') < 5 &&
+        `ملفّات حجمها ${number.format(Math.floor(bytes / GIGABYTE))} غيغابايت، وأقلّ من خمسة مرضى`
       );
     },
   },
@@ -257,11 +278,11 @@ export const SIGNALS: Readonly<Record<string, Signal>> = {
   },
   sessions_multiple_days: {
     logOdds: -1,
-    observe: ({ activeDays }) => activeDays >= 2 && `أيّام استُعمل فيها الحساب: ${number.format(activeDays)}`,
+    observe: ({ activeDays }) => activeDays >= 2 && `استُعمل الحساب في ${say(activeDays, DAYS)}`,
   },
   invite_accepted: {
     logOdds: -1.2,
-    observe: ({ joinedMembers }) => joinedMembers > 0 && `أعضاء انضمّوا بدعوة: ${number.format(joinedMembers)}`,
+    observe: ({ joinedMembers }) => joinedMembers > 0 && `انضمّ ${say(joinedMembers, MEMBERS)} بدعوة`,
   },
   profile_complete: {
     logOdds: -0.4,
@@ -271,7 +292,7 @@ export const SIGNALS: Readonly<Record<string, Signal>> = {
     logOdds: -1,
     observe: ({ contents }) => {
       const days = new Set(contents.flatMap(({ appointmentDays }) => appointmentDays)).size;
-      return days >= 4 && `أيّام فيها مواعيد: ${number.format(days)}`;
+      return days >= 4 && `مواعيد في ${say(days, DAYS)}`;
     },
   },
 };
@@ -301,7 +322,7 @@ export const judge = (facts: Facts): Score => {
     .filter((signal) => signal.logOdds > 0)
     .slice(0, IN_HEADLINE)
     .map(({ evidence }) => evidence)
-    .join('، ');
+    .join('، و');
   const band = logOdds >= HIGH ? 'high' : logOdds >= ELEVATED ? 'elevated' : 'low';
   return { logOdds, band, headline: headline || null, signals };
 };
