@@ -15,6 +15,7 @@ import { drawPictures, type Picture } from './drawPictures.ts';
 import { isClonable } from './isClonable.ts';
 import { makeCopier } from './makeCopier.ts';
 import { type Disguise, makeDisguise } from './makeDisguise.ts';
+import { mayHaveCopies } from './mayHaveCopies.ts';
 
 export type CloneInput = {
   organizationIds: string[];
@@ -94,6 +95,8 @@ export const cloneWork: JobWork = {
     await demandRoom(dirname(store.sqlite.name), bytes * STORED_SIZE);
     const email = accounts.findAccount({ id: job.requested_by })?.email;
     if (!email) throw new Error('Whoever asked for the copy has no address any more');
+    if (!mayHaveCopies(store, job.requested_by, organizationIds))
+      throw new Error('It was asked for by a former operator');
     for (const id of organizationIds) {
       if (!isClonable(rows.read('organizations', id))) throw new Error('A clinic that was to be copied is gone');
     }

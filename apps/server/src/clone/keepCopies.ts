@@ -1,6 +1,7 @@
 import { CLONE_LIFETIME_DAYS } from '@quorvelane/superadmin-db/clones';
 import { type Job, jobsOf } from '../jobs/jobs.ts';
 import type { Services } from '../services.ts';
+import { mayHaveCopies } from './mayHaveCopies.ts';
 
 const LIFE_MS = CLONE_LIFETIME_DAYS * 24 * 60 * 60_000;
 const LOOK_EVERY_MS = 10 * 60_000;
@@ -12,13 +13,14 @@ const LOOK_EVERY_MS = 10 * 60_000;
 export const expiryOf = ({ created_at }: Pick<Job, 'created_at'>): string =>
   new Date(Date.parse(created_at) + LIFE_MS).toISOString();
 
-/** Has copies deleted when their time is over; returns what ends it. */
+/** Has copies deleted when their time is over, or their operator is dismissed; returns what ends it. */
 export const keepCopies = ({ store }: Pick<Services, 'store'>): (() => void) => {
   const look = () => {
     const jobs = jobsOf(store);
     const now = new Date().toISOString();
     for (const job of jobs.list('clone')) {
-      if (job.status === 'succeeded' && expiryOf(job) <= now) jobs.setStatus(job.id, 'cleaning_up');
+      if (job.status !== 'succeeded') continue;
+      if (expiryOf(job) <= now || !mayHaveCopies(store, job.requested_by)) jobs.setStatus(job.id, 'cleaning_up');
     }
   };
   look();

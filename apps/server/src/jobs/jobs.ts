@@ -57,7 +57,6 @@ export const jobsOf = perStore(({ sqlite }) => {
   const updateProgress = sqlite.prepare(
     'update jobs set stage = @stage, done = @done, total = @total, updated_at = @now where id = @id',
   );
-  const blankUser = sqlite.prepare("update jobs set requested_by = '' where requested_by = ?");
   const now = () => new Date().toISOString();
   const read = (row: JobRow | undefined) => row && readJob(row);
 
@@ -75,6 +74,5 @@ export const jobsOf = perStore(({ sqlite }) => {
     setStatus: (id: string, status: JobStatus, error: string | null = null): void =>
       void updateStatus.run({ id, status, error, now: now() }),
     setProgress: (id: string, progress: JobProgress): void => void updateProgress.run({ id, ...progress, now: now() }),
-    forgetUser: (userId: string): void => void blankUser.run(userId),
   };
 });

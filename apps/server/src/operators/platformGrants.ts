@@ -87,17 +87,19 @@ export const tellDevices = ({ store, rows }: Needs, userId: string): void => {
   }
 };
 
+/** Whoever comes back begins without the clinics that they looked after. */
+const forgetDismissed = (store: Store, userId: string): void => {
+  if (!platformGrantsOf(store).isOperator(userId)) clinicAssignmentsOf(store).forgetOperator(userId);
+};
+
 /** Exactly these roles from now on. Without any, no exception stays either: one that allows would keep the console open. */
 export const setPlatformRoles = (services: Needs, userId: string, roles: readonly PlatformRole[]): void =>
   services.store.transaction(() => {
     const grants = platformGrantsOf(services.store);
     for (const role of grants.rolesOf(userId)) if (!roles.includes(role)) grants.removeRole(userId, role);
     for (const role of roles) grants.addRole(userId, role);
-    if (roles.length === 0) {
-      grants.removeOverrides(userId);
-      // Whoever comes back begins without the clinics that they looked after.
-      clinicAssignmentsOf(services.store).forgetOperator(userId);
-    }
+    if (roles.length === 0) grants.removeOverrides(userId);
+    forgetDismissed(services.store, userId);
     tellDevices(services, userId);
   });
 
@@ -111,6 +113,7 @@ export const setPlatformOverride = (
     const grants = platformGrantsOf(services.store);
     if (effect) grants.setOverride(userId, { on, action, effect });
     else grants.removeOverride(userId, { on, action });
+    forgetDismissed(services.store, userId);
     tellDevices(services, userId);
   });
 

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { clinicOpeningsOf } from '../../onboarding/clinicOpenings.ts';
 import { banUser, unbanUser } from '../../operators/bans.ts';
-import { setPlatformRoles } from '../../operators/platformGrants.ts';
+import { setPlatformOverride, setPlatformRoles } from '../../operators/platformGrants.ts';
 import { platformHistoryOf } from '../../operators/platformHistory.ts';
 import { makeOperator } from '../../test/makeOperator.ts';
 import { startTestServer, type TestPerson, type TestServer } from '../../test/startTestServer.ts';
@@ -160,6 +160,12 @@ it('takes only operators, and gives nobody who was dismissed or banned a clinic 
   expect(await idsOf(operator)).toEqual([organizationId]);
   setPlatformRoles(services, operator.userId, []);
   await expect(directory(operator)).rejects.toMatchObject(refusal('FORBIDDEN'));
+  const read = { on: 'organizations', action: 'read' } as const;
+  setPlatformOverride(services, operator.userId, { ...read, effect: 'allow' });
+  expect(await idsOf(operator)).toEqual([]);
+  // An exception alone makes an operator, too.
+  await assignments().assign.mutate(assignmentOf(operator));
+  setPlatformOverride(services, operator.userId, { ...read, effect: null });
   setPlatformRoles(services, operator.userId, ['superadmin_support']);
   expect(await idsOf(operator)).toEqual([]);
 });

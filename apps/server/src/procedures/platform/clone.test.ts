@@ -4,6 +4,7 @@ import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { jobsOf } from '../../jobs/jobs.ts';
 import { simulationFor } from '../../onboarding/simulationFor.ts';
 import { clinicAssignmentsOf } from '../../operators/clinicAssignments.ts';
+import { setPlatformRoles } from '../../operators/platformGrants.ts';
 import { platformHistoryOf } from '../../operators/platformHistory.ts';
 import { type FilledClinic, makeFilledClinic } from '../../test/makeFilledClinic.ts';
 import { makeOperator } from '../../test/makeOperator.ts';
@@ -114,6 +115,21 @@ it('makes one whole copy although the server ends meanwhile, lets people in by c
   expect(copies()).toEqual([]);
   expect(server.services.accounts.findAccount({ email })).toBeUndefined();
   expect(rows.find('patient_profiles', { organization_id: clinic.organizationId })).toHaveLength(PATIENTS + 1);
+});
+
+it('leaves a dismissed operator no copy, neither a finished one nor one that had to wait', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { api, userId } = await makeOperator(server);
+  const organizationIds = [other.organizationId];
+  const { jobId: finished } = await api.platform.clone.start.mutate({ organizationIds, reason });
+  await reached(finished, 'succeeded');
+  const input = { organizationIds, secret: randomUUID() };
+  const waiting = jobsOf(server.services.store).add({ kind: 'clone', requested_by: userId, input });
+  setPlatformRoles(server.services, userId, []);
+  await reached(waiting, 'failed');
+  await server.restart();
+  await reached(finished, 'cleaned');
+  expect(copies()).toEqual([]);
 });
 
 it('deletes a copy by itself after a week, and tells others nothing of it', async () => {
