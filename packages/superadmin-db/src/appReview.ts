@@ -109,7 +109,9 @@ const seed = z
   .min(1, 'البذرة مطلوبة')
   .max(64, SEED_TOO_LONG)
   .regex(/^[A-Za-z0-9._-]+$/, SEED_LETTERS);
-const anchorDate = z.iso.date('تاريخ غير صالح');
+const WRONG_DATE = 'تاريخ غير صالح';
+/** Long ago, clocks differed by odd seconds, which no made-up appointment can have. */
+const anchorDate = z.iso.date(WRONG_DATE).refine((date) => date >= '2000', WRONG_DATE);
 const markets = z
   .array(appReviewMarketSchema)
   .min(1, NO_MARKET)

@@ -6,11 +6,7 @@ import { clinicsFor, MARKETS, membershipsOf, PERSONAS } from './reviewPlan.ts';
 /** Others are served in between. */
 const STEP_MS = 10;
 
-/** What a slot will hold. The figures are exact: its clinics are made up as for a set, only that nothing is written. */
-export const previewSet = async (
-  markets: readonly AppReviewMarket[],
-  story: ReviewStory,
-): Promise<AppReviewPreview> => {
+const draftPreview = async (markets: readonly AppReviewMarket[], story: ReviewStory): Promise<AppReviewPreview> => {
   const clinics = clinicsFor(markets);
   const organizations: AppReviewPreview['organizations'] = [];
   const totals = { patients: 0, appointments: 0 };
@@ -34,4 +30,16 @@ export const previewSet = async (
     memberships: membershipsOf(persona, clinics),
   }));
   return { ...story, totals, organizations, personas };
+};
+
+let lastPreview: Promise<unknown> = Promise.resolve();
+
+/**
+ * What a slot will hold. The figures are exact: its clinics are made up as for a set, only that nothing is written. One
+ * after the other: the steps of twenty previews would add up for everybody who is served in between.
+ */
+export const previewSet: typeof draftPreview = (...wishes) => {
+  const preview = lastPreview.then(() => draftPreview(...wishes));
+  lastPreview = preview.catch(() => undefined);
+  return preview;
 };

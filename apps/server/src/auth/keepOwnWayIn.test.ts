@@ -120,7 +120,9 @@ it('knows whose computer it is that a phone has let in', async () => {
 it('leaves people what they added themselves, and what opens the clinic that was made for them', async () => {
   const made = await makeUp('عيادة الياسمين');
   for (const contact of [{ email: made.email }, { phone: made.phone }]) {
-    expect((await enterByCode(server, contact)).userId).toBe(made.userId);
+    const owner = await enterByCode(server, contact);
+    expect(owner.userId).toBe(made.userId);
+    await openClinic(owner);
   }
   expect(contactsOf(made.userId)).toEqual({ email: made.email, phone: made.phone });
 

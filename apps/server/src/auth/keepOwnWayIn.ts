@@ -28,10 +28,10 @@ export const endOtherWays = (
 const SETTLED_AFTER_MS = 30 * 24 * 60 * 60_000;
 
 /**
- * For a person who gets into a clinic themselves, by an invitation or by opening one. An operator may have made their
- * account with a stranger's address and a number of his own: the stranger signs in by the address, joins a clinic, and the
- * operator would still come in by his number and read all its patients. So of the contacts that operators gave, only the
- * one by which this very session was opened stays.
+ * For a person who gets into a clinic themselves, by an invitation or by opening their first. An operator may have made
+ * their account with a stranger's address and a number of his own: the stranger signs in by the address, joins a clinic,
+ * and the operator would still come in by his number and read all its patients. So of the contacts that operators gave,
+ * only the one by which this very session was opened stays.
  *
  * Whoever came in by the other one before may have left a password, a passkey or an account with Google behind: these go
  * with it. Where it is not known how the session was opened, only a contact goes that nobody has ever proved to be theirs.

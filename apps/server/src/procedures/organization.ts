@@ -6,8 +6,11 @@ import { router, signedIn } from './base.ts';
 export const organizationRouter = router({
   create: signedIn.input(createOrganizationInput).mutation(({ ctx: { services, session }, input }) =>
     services.store.transaction(() => {
-      const organizationId = openClinic(services, session.userId, input);
-      keepOwnWayIn(services, session);
+      const { userId } = session;
+      const isFirst = services.rows.find('user_organization_associations', { user_id: userId }).length === 0;
+      const organizationId = openClinic(services, userId, input);
+      // A further one is as open as the first: its owner has come to rely on what leads there.
+      if (isFirst) keepOwnWayIn(services, session);
       return { organizationId };
     }),
   ),

@@ -63,6 +63,7 @@ it.each([
   ['label', ' ٤ ', 'اكتب اسماً للمجموعة، مثل رقم الإصدار'],
   ['slotCount', '6', 'اختر عدد النسخ'],
   ['anchorDate', 'yesterday', 'تاريخ غير صحيح'],
+  ['anchorDate', '1900-01-01', 'تاريخ غير صحيح'],
 ])('refuses %s %j', (field, value, message) => {
   const { error } = appReviewFormSchema.safeParse({ ...appReviewFormDefaults(), label: 'الإصدار', [field]: value });
   expect(error?.issues.map((issue) => [issue.path[0], issue.message])).toEqual([[field, message]]);
