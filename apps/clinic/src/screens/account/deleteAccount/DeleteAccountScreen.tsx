@@ -8,15 +8,21 @@ import { ScheduledState } from './ScheduledState';
 
 /** Where people ask for the end of their account, and change their mind. */
 export function DeleteAccountScreen() {
+  const status = useAccountDeletionStatus(useUser().userId);
   return (
-    <SettingsPage title="حذف الحساب" parentHref="/settings/profile" className="gap-5 px-4 py-6">
-      <Status />
+    <SettingsPage
+      // What has changed stands at the top; a second tap below would take it back at once.
+      key={status.data?.state === 'scheduled' ? 'scheduled' : 'request'}
+      title="حذف الحساب"
+      parentHref="/settings/profile"
+      className="gap-5 px-4 py-6"
+    >
+      <Status {...status} />
     </SettingsPage>
   );
 }
 
-function Status() {
-  const { data, isLoading } = useAccountDeletionStatus(useUser().userId);
+function Status({ data, isLoading }: Pick<ReturnType<typeof useAccountDeletionStatus>, 'data' | 'isLoading'>) {
   if (isLoading) return <Spinner size="large" />;
   if (!data) return <ErrorNote text="تعذّر تحميل حالة الحساب. تحقّق من اتصالك بالإنترنت ثم حاول مرّة أخرى." />;
   const { state, scheduledFor, daysRemaining, soleOwnedOrganizations, blockedReason } = data;

@@ -2,6 +2,7 @@ import RefreshCw from 'lucide-react-native/icons/refresh-cw';
 import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import { StepUpButtonIcon } from '../../../components/permissions/StepUpIcons';
+import { showToast } from '../../../components/toast';
 import { createLogger } from '../../../library/logging/createLogger';
 import { usePlatformStepUp } from '../frame/usePlatformStepUp';
 import { useRotateAppReviewPassword } from './appReviewData';
@@ -26,6 +27,7 @@ export function RotatePasswordButton({ setId, slot, onOutcome }: Props) {
     try {
       const rotation = await guard(() => rotate({ setId, slot }));
       if (!rotation.ran) return onOutcome({ error: copy.rotateStepUpFailed, warnings: [] });
+      showToast({ id: 'review-password-rotated', text: copy.rotated, tone: 'success' });
       const { failed, missing } = rotation.result;
       onOutcome({
         error: null,

@@ -149,6 +149,7 @@ export const APP_REVIEW_COPY = {
     rotateConfirmMessage:
       'تتوقّف الكلمة الحالية فورًا، ويخرج من حسابات النسخة كل من دخل بها. إن كانت المراجعة جارية، فالمتجر بحاجة إلى الكلمة الجديدة.',
     rotateConfirmAction: 'تغيير',
+    rotated: 'كلمة المرور الجديدة في أعلى الصفحة',
     rotatePartial: (accounts: string) => `بقيت كلمة المرور السابقة لهذه الحسابات: ${accounts}`,
     rotateMissing: (accounts: string) => `حسابات لم تعد موجودة: ${accounts}`,
     rotateFailed: 'تعذّر تغيير كلمة المرور. يمكن تكرار المحاولة.',
