@@ -154,6 +154,17 @@ it('ends only what nobody has proved where it is not known how the session was o
   }
 });
 
+it('also shuts out an operator who has told the owner a password', async () => {
+  const { userId, email, phone } = await makeUp();
+  const operator = await enterByCode(server, { phone });
+  await operator.auth.updateUser({ password: 'told to her' });
+  const auth = makeAuthClient(server.url);
+  await auth.signInWithPassword({ email, password: 'told to her' });
+  await openClinic({ userId, auth, api: makeApiClient(server.url, auth) });
+  expect(contactsOf(userId)).toEqual({ email, phone: null });
+  await expect(operator.api.profile.get.query()).rejects.toMatchObject({ data: { code: 'UNAUTHORIZED' } });
+});
+
 it('does not take whoever only knows a password for the one who reads the address', async () => {
   const { userId, email, phone } = await makeUp();
   const operator = await enterByCode(server, { phone });

@@ -53,8 +53,6 @@ export const keepOwnWayIn = (
   const proven = accounts.provenContactsOf(userId);
   const opener = accounts.openerOf(sessionId);
   const isKnown = opener !== null && [account.email, account.phone].includes(opener);
-  // With a password that somebody was told: the contact may be mistyped, and must not be all that is left.
-  if (isKnown && ![proven.email, proven.phone].includes(opener)) return;
   // Else whoever has left a password here could pass for the reader of the contact, and have it all declared theirs.
   const isReader = isKnown && !accounts.assuranceOf(sessionId).amr.some(({ method }) => method === 'password');
 
