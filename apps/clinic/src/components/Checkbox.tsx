@@ -60,6 +60,6 @@ export const Checkbox = ({ label, isChecked, isDisabled, onChange, onBlur, testI
     )}
   >
     <CheckboxBox isChecked={isChecked} />
-    {children ?? <Text className="shrink text-sm">{label}</Text>}
+    {children ?? <Text className="min-w-0 shrink text-sm">{label}</Text>}
   </Pressable>
 );

@@ -35,7 +35,7 @@ const NAMES_WITH_LINKS = {
   other: 'اسم فيها روابط',
 };
 
-const sayOthers = (count: number) => say(count, OTHERS) + (count < MOST_NEIGHBOURS ? '' : ' أو أكثر');
+const sayOthers = (count: number) => say(count, OTHERS) + (count < MOST_NEIGHBOURS ? '' : ' على الأقلّ');
 
 const sum = (contents: readonly Content[], column: 'patients' | 'typed' | 'links' | 'storedBytes') =>
   contents.reduce((total, content) => total + content[column], 0);
@@ -303,6 +303,8 @@ const PRIOR = -4;
 const ELEVATED = 0;
 const HIGH = 2.2;
 const IN_HEADLINE = 2;
+/** They tell of the same neighbours: a headline has room for one of them. */
+const OF_NEIGHBOURS = ['ip_velocity', 'signup_burst', 'shared_user_agent'];
 
 export type Score = { logOdds: number; band: RiskBand; headline: string | null; signals: ReviewSignal[] };
 
@@ -318,8 +320,9 @@ export const judge = (facts: Facts): Score => {
     .sort((a, b) => b.logOdds - a.logOdds);
   // Sums of tenths are not exact.
   const logOdds = Math.round(signals.reduce((total, signal) => total + signal.logOdds, PRIOR) * 10) / 10;
+  const ofNeighbours = signals.find(({ id }) => OF_NEIGHBOURS.includes(id));
   const headline = signals
-    .filter((signal) => signal.logOdds > 0)
+    .filter((signal) => signal.logOdds > 0 && (signal === ofNeighbours || !OF_NEIGHBOURS.includes(signal.id)))
     .slice(0, IN_HEADLINE)
     .map(({ evidence }) => evidence)
     .join('، و');

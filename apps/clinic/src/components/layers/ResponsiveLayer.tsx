@@ -191,7 +191,7 @@ export const LayerTitle = ({ title, isScrolled, onClose }: TitleProps) => (
       isScrolled && 'border-outline-200',
     )}
   >
-    <Text role="heading" className="flex-1 py-2.5 font-semibold text-lg">
+    <Text role="heading" className="min-w-0 flex-1 py-2.5 font-semibold text-lg">
       {title}
     </Text>
     <IconButton icon={X} label="إغلاق" testID="layer-close-button" onPress={onClose} />

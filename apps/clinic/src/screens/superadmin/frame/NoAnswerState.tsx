@@ -7,9 +7,14 @@ const icon = stateIcon(CloudOff);
 
 type Query = { error: unknown; fetchStatus: string; refetch: () => unknown };
 
-/** Whether a query has nothing to show and waits for no answer: it has failed, or there is no connection. */
-export const isUnansweredQuery = (query: { data: unknown; isError: boolean; fetchStatus: string }) =>
-  query.data === undefined && (query.isError || query.fetchStatus === 'paused');
+type Answer = { data: unknown; isPlaceholderData: boolean; isError: boolean; fetchStatus: string };
+
+/**
+ * Whether a query has nothing of its own to show and waits for no answer: it has failed, or there is no connection. The
+ * answer to another question, shown meanwhile, would stay then.
+ */
+export const isUnansweredQuery = ({ data, isPlaceholderData, isError, fetchStatus }: Answer) =>
+  (data === undefined || isPlaceholderData) && (isError || fetchStatus === 'paused');
 
 /** Stands in place of what the server did not answer. */
 export const NoAnswerState = ({ query: { error, fetchStatus, refetch }, title }: { query: Query; title: string }) => (

@@ -34,7 +34,7 @@ const Fact = ({ label, value }: { label: string; value: ReactNode }) =>
   value ? (
     <View className="min-h-7 flex-row items-center justify-between gap-4">
       <Text className="shrink-0 text-typography-500 text-xs">{label}</Text>
-      {typeof value === 'string' ? <Text className="shrink text-sm">{readableDigits(value)}</Text> : value}
+      {typeof value === 'string' ? <Text className="min-w-0 shrink text-sm">{readableDigits(value)}</Text> : value}
     </View>
   ) : null;
 
@@ -43,7 +43,7 @@ function SignalRow({ signal: { id, logOdds, evidence } }: { signal: ReviewSignal
   return (
     <View testID={`signal-${id}`} className="flex-row flex-wrap items-center gap-x-2.5 gap-y-0.5">
       <Badge tone={isGood ? 'success' : 'error'}>{signalLabel(id)}</Badge>
-      <Text className={mergeClasses('shrink text-sm', isGood && 'text-typography-600')}>
+      <Text className={mergeClasses('min-w-0 shrink text-sm', isGood && 'text-typography-600')}>
         {readableDigits(evidence)}
       </Text>
     </View>
