@@ -7,6 +7,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { deleteAccount } from '../auth/deletion/deleteAccount.ts';
 import { passkeysOf } from '../auth/passkeys/passkeys.ts';
 import { factorsOf } from '../auth/secondFactors/factors.ts';
+import { setMemberDisabled } from '../team/setMemberDisabled.ts';
 import { makeDevice } from '../test/makeDevice.ts';
 import { makeOperator } from '../test/makeOperator.ts';
 import {
@@ -88,7 +89,7 @@ it('lets a reviewer work at once in a clinic of the country, from which nothing 
 });
 
 it('lets a reviewer delete the account without a code, and the next one in again with a new password', async () => {
-  const { owner, organizations } = await readSlot();
+  const { owner, doctor, organizations } = await readSlot();
   const auth = makeAuthClient(server.url);
   const { data } = await auth.signInWithPassword({ email: owner.email, password: made.slots[0]?.password ?? '' });
   const userId = data.user?.id ?? '';
@@ -111,6 +112,11 @@ it('lets a reviewer delete the account without a code, and the next one in again
   const factor = { account_id: userId, type: 'totp', friendly_name: null, phone: null, secret: 'ABC' } as const;
   factorsOf(store).markVerified(factorsOf(store).enroll(factor));
   passkeysOf(store).add(userId, { credentialId: 'key', publicKey: {}, signCount: 0 });
+  const doctorId = accounts.findAccount({ email: doctor.email })?.id ?? '';
+  const worksAt = () => rows.find('user_organization_associations', { user_id: doctorId, disabled_at: null }).length;
+  const [work] = rows.find('user_organization_associations', { user_id: doctorId });
+  if (work) setMemberDisabled(server.services, { userId }, work, true);
+  expect(worksAt()).toBe(0);
   const lockOf = () => rows.read('organizations', organizations[0]?.id ?? '')?.deletion_scheduled_for;
   await api.account.requestDeletion.mutate();
   expect(await api.account.deletionStatus.query()).toMatchObject({ state: 'scheduled', daysRemaining: 30 });
@@ -120,7 +126,7 @@ it('lets a reviewer delete the account without a code, and the next one in again
   for (const slot of made.slots) slot.password = password;
   expect((await signIn(owner.email, password)).data.user).toMatchObject({ phone: '', factors: [] });
   expect(passkeysOf(store).list(userId)).toEqual([]);
-  expect(lockOf()).toBeNull();
+  expect([lockOf(), worksAt()]).toEqual([null, 1]);
   // Somebody else has come to own the reviewer's clinic: it goes with the set all the same.
   const guest = { user_id: randomUUID(), organization_id: organizationId, roles: '["owner"]' };
   store.transaction(() => rows.write('user_organization_associations', { id: randomUUID(), ...guest }));

@@ -90,7 +90,7 @@ export const appReviewRouter = router({
           accounts.setPassword(persona.userId, password, {
             judge: () => {
               caller.demand(CREATE);
-              restoreAccount(services, persona);
+              restoreAccount(services, persona, { userId: caller.userId, isOperator: true });
             },
           }),
         ),
