@@ -192,7 +192,7 @@ describe('a new account', () => {
 
   it('is made from a pasted message, and keeps all that was chosen when steps are left and entered again', async () => {
     const [onClose, onCreated] = [vi.fn(), vi.fn()];
-    vi.mocked(readCopiedText).mockResolvedValue('د. سارة: \u200e٠٩٤٤ ١٢٣ ٤٥٦\u200e\nSara@Clinic.test');
+    vi.mocked(readCopiedText).mockResolvedValue('د. سارة، بناء ١٢\n\u200e٠٩٤٤ ١٢٣ ٤٥٦\u200e\nSara@Clinic.test');
     const user = show(<CreateUserFormLayer isOpen onOpen={() => {}} onClose={onClose} onCreated={onCreated} />);
     await press(user, 'wizard-next');
     expect(await screen.findAllByText('اختر بريدًا إلكترونيًّا أو رقم هاتف على الأقلّ')).toHaveLength(2);
@@ -221,11 +221,15 @@ describe('a new account', () => {
     expect(onClose).not.toHaveBeenCalled();
 
     answers['users.create'] = { userId: 'sara' };
-    await press(user, 'form-submit');
+    await press(user, 'wizard-step-identity');
+    await user.clear(await screen.findByTestId('create-user-email'));
+    await user.type(screen.getByTestId('create-user-email'), 'sara.n@clinic.test');
+    expect(screen.queryByText('هذا البريد الإلكتروني مستخدم في حساب آخر.')).toBeNull();
+    await press(user, 'wizard-next', 'wizard-next', 'wizard-next', 'wizard-next', 'form-submit');
     await waitFor(() => expect(onCreated).toHaveBeenCalledWith('sara'));
     expect(onClose).toHaveBeenCalledOnce();
     expect(calls('users.create').at(-1)).toEqual({
-      email: 'sara@clinic.test',
+      email: 'sara.n@clinic.test',
       phone: '+963944123456',
       autoConfirmEmail: true,
       autoConfirmPhone: true,
@@ -240,9 +244,7 @@ describe('a new account', () => {
     vi.mocked(readCopiedText).mockRejectedValue(new Error('NotAllowedError'));
     const hit = { id: 'amal', name: 'عيادة الأمل', ownerName: 'رنا الحلبي', city: 'حلب' };
     answers['organizations.search'] = { data: [hit, { ...hit, id: 'other', city: 'دمشق' }] };
-    const user = show(<CreateUserFormLayer isOpen onOpen={() => {}} onClose={() => {}} />, {
-      organizations: { search_by_name: true },
-    });
+    const user = show(<CreateUserFormLayer isOpen onOpen={() => {}} onClose={() => {}} />);
     await press(user, 'paste-identity');
     await user.click(await screen.findByTestId('pasted-text'));
     await user.paste('sara@clinic.test');

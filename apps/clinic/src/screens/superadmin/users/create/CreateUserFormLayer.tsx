@@ -54,6 +54,8 @@ export function CreateUserFormLayer({ isOpen, onOpen, onClose, onCreated, trigge
   const form = useAppForm({
     defaultValues: CREATE_USER_FORM_DEFAULTS,
     validators: { onSubmit: createUserFormSchema },
+    // An address that was taken is being corrected.
+    listeners: { onChange: clearError },
     onSubmit: async ({ value }) => {
       clearError();
       try {

@@ -11,7 +11,18 @@ import { readCopiedText } from '../../../../device/clipboard';
 import { applyPastedIdentity } from './pastedIdentity';
 
 type Applied = ReturnType<typeof applyPastedIdentity>;
+type Contacts = Parameters<typeof applyPastedIdentity>[1];
 type Props = { values: CreateUserFormValues; onApply: (contacts: Omit<Applied, 'applied'>) => void };
+
+/** A number below that of a house, or below another number, runs into it: then each line counts by itself. */
+const applyMessage = (text: string, current: Contacts): Applied =>
+  [text, ...text.split('\n')].reduceRight<Applied>(
+    (found, part) => {
+      const next = applyPastedIdentity(part, found);
+      return { ...next, applied: next.applied || found.applied };
+    },
+    { ...current, applied: false },
+  );
 
 /** Fills in the address and the number from a customer's message. */
 export function PasteIdentity({ values, onApply }: Props) {
@@ -21,7 +32,7 @@ export function PasteIdentity({ values, onApply }: Props) {
 
   const apply = (text: string) => {
     // Messages and our own pages have Arabic digits, and marks that nobody sees.
-    const plain = applyPastedIdentity(toWesternDigits(dropDirectionMarks(text)), values);
+    const plain = applyMessage(toWesternDigits(dropDirectionMarks(text)), values);
     const { applied, ...contacts } = plain.applied ? plain : applyPastedIdentity(text, values);
     setIsFruitless(!applied && text.trim() !== '');
     if (applied) onApply(contacts);

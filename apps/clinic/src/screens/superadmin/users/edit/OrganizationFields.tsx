@@ -39,7 +39,9 @@ const useClinicPicker = (chosenId: string | null, onName?: OnClinicName) => {
   const [inputValue, onInputChange] = useState('');
   const term = toSearchTerm(useSettledText(inputValue));
   const can = usePlatformCan();
-  const isByName = can({ on: 'organizations', action: 'search_by_name' });
+  const seesAll = can({ on: 'organizations', action: 'read_all' });
+  // Everybody finds the clinics in their own care by name.
+  const isByName = !seesAll || can({ on: 'organizations', action: 'search_by_name' });
   const { data, isFetching } = useOrganizationSearch(term, isByName || classifyUserSearchTerm(term).kind !== 'name');
   const items = (data?.data ?? []).map(toItem);
   // The chosen clinic keeps its name when something else is searched for.
@@ -53,7 +55,7 @@ const useClinicPicker = (chosenId: string | null, onName?: OnClinicName) => {
     inputValue,
     onInputChange,
     placeholder: isByName ? 'ابحث باسم العيادة' : 'ابحث ببريد المالك الإلكتروني كاملًا أو رقم هاتفه',
-    helperText: can({ on: 'organizations', action: 'read_all' }) ? undefined : CLINICS_IN_SIGHT,
+    helperText: seesAll ? undefined : CLINICS_IN_SIGHT,
     loadingState: isFetching ? ('filtering' as const) : ('idle' as const),
   };
 };
