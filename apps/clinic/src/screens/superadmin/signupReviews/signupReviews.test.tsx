@@ -1,5 +1,6 @@
 import { dropDirectionMarks } from '@quorvelane/domain/arabic';
 import type { SignupReviewCard, SignupReviewRow } from '@quorvelane/superadmin-db/signUpReviews';
+import { onlineManager } from '@tanstack/react-query';
 import { cleanup, screen, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -67,7 +68,10 @@ beforeEach(() => {
   server.list.mockImplementation(async ({ status }) => ({ data: status === 'pending' ? pending : [] }));
   server.get.mockImplementation(async ({ userId }) => cards[userId]);
 });
-afterEach(cleanup);
+afterEach(() => {
+  cleanup();
+  onlineManager.setOnline(true);
+});
 
 const open = (options: Parameters<typeof showConsole>[1] = { may: [READ, DECIDE] }) =>
   showConsole(<SuperadminSignupReviews />, options);
@@ -178,6 +182,14 @@ it('says that a list or a card could not be loaded', async () => {
   await user.click(screen.getByTestId('layer-close-button'));
   await user.click(screen.getByTestId('signup-review-tab-banned'));
   await screen.findByText('لا توجد قرارات سابقة');
+
+  await user.click(screen.getByTestId('signup-review-tab-pending'));
+  await rowOf('bot');
+  onlineManager.setOnline(false);
+  // The accounts that wait were not cleared.
+  await user.click(screen.getByTestId('signup-review-tab-cleared'));
+  await screen.findByText('لا يوجد اتصال');
+  expect(screen.queryByTestId('signup-review-row-bot')).toBeNull();
 });
 
 it('calls a signal that it does not know by its key', () => {
