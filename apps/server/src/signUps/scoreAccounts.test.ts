@@ -218,8 +218,23 @@ it.each<[who: string, Account]>([
   expect([status, band]).toEqual([null, 'low']);
 });
 
-it('finds what a program opens in a row, however sensible the names', async () => {
-  const { status } = await score({ others: 5, clinic: { name: 'Smile Dental 12', secondsAfter: 2 } });
+it.each<[what: string, Account]>([
+  ['a program opens in a row', { others: 5, clinic: { name: 'Smile Dental 12', secondsAfter: 2 } }],
+  [
+    'a program fills, each time from another address',
+    {
+      clinic: { name: 'Smile Dental', secondsAfter: 3 },
+      patients: PEOPLE.flatMap((name) => [1, 2, 3].map((n) => `${name} ${n}`)),
+      every: 1,
+    },
+  ],
+  ['somebody opens all day long from one address', { others: 120 }],
+  [
+    'was made to send advertisements',
+    { clinic, invites: { count: 30, status: 'pending', invited_name: 'https://casino.test' } },
+  ],
+])('finds what %s, however sensible the names', async (_, account) => {
+  const { status } = await score(account);
   expect(status).toBe('pending');
 });
 

@@ -76,6 +76,8 @@ const isPattern = ({ amount }: Amount): boolean => {
   return digits.length > 3 && (/^(\d)\1+$/.test(digits) || '123456789 987654321'.includes(digits));
 };
 
+const countNamesWithLinks = ({ links, contents }: Facts) => links + sum(contents, 'links');
+
 const GIGABYTE = 1e9;
 
 type Signal = {
@@ -106,7 +108,8 @@ export const SIGNALS: Readonly<Record<string, Signal>> = {
       `حروف بلا معنى في البريد: ${isolateLtr(localPartOf(email))}`,
   },
   normalized_email_collision: {
-    logOdds: 1.2,
+    // Whoever forgot an account opens a second one, not a fourth.
+    logOdds: ({ others }) => (others.sameMailbox >= 3 ? 2 : 1.2),
     observe: ({ others: { sameMailbox } }) => sameMailbox > 0 && `${sayOthers(sameMailbox)} لصندوق البريد نفسه`,
   },
   phone_not_mobile: {
@@ -123,7 +126,7 @@ export const SIGNALS: Readonly<Record<string, Signal>> = {
   },
   ip_velocity: {
     // Hundreds of people may share the address of a mobile network, but they don't all come on one day.
-    logOdds: ({ others }) => (others.sameAddressInDay >= 100 ? 2.6 : 1.4),
+    logOdds: ({ others }) => (others.sameAddressInDay >= 100 ? 3 : 1.4),
     observe: ({ others: { sameAddressInDay: count } }) => count >= 4 && `${sayOthers(count)} من العنوان نفسه خلال يوم`,
   },
   ip_shared_with_banned: {
@@ -144,7 +147,8 @@ export const SIGNALS: Readonly<Record<string, Signal>> = {
       count >= BURST_SIZE && `${sayOthers(count)} بالمتصفّح نفسه خلال عشر دقائق`,
   },
   fast_onboarding: {
-    logOdds: 1.8,
+    // Nobody types a name in five seconds.
+    logOdds: ({ clinic }) => (clinic && clinic.secondsAfterSignUp < 5 ? 2.4 : 1.8),
     observe: ({ clinic }) =>
       clinic &&
       clinic.secondsAfterSignUp < 15 &&
@@ -242,11 +246,9 @@ export const SIGNALS: Readonly<Record<string, Signal>> = {
     },
   },
   spam_text_in_content: {
-    logOdds: 2.6,
-    observe: ({ links, contents }) => {
-      const count = links + sum(contents, 'links');
-      return count > 0 && say(count, NAMES_WITH_LINKS);
-    },
+    // One may be the clinic's own page.
+    logOdds: (facts) => (countNamesWithLinks(facts) >= 5 ? 3.4 : 2.6),
+    observe: (facts) => countNamesWithLinks(facts) > 0 && say(countNamesWithLinks(facts), NAMES_WITH_LINKS),
   },
   invite_fanout: {
     logOdds: 1,
