@@ -33,15 +33,24 @@ export const reviewWork: JobWork = {
   },
 
   clean: async (services, { id, signal, report }) => {
-    const slots = reviewSetsOf(services.store).find(id)?.slots ?? [];
+    const { accounts, store } = services;
+    const slots = reviewSetsOf(store).find(id)?.slots ?? [];
     const clinics = slots.flatMap(({ organizations }) => organizations);
+    const userIds = slots
+      .flatMap(({ personas }) => personas.map(({ userId }) => userId))
+      // Reviewers may have deleted theirs.
+      .filter((userId) => accounts.findAccount({ id: userId }));
+    // First, or somebody would go on writing into a clinic while it is emptied.
+    store.transaction(() => {
+      for (const userId of userIds) {
+        accounts.removePassword(userId);
+        accounts.endSessions(userId);
+      }
+    });
     for (const [index, clinic] of clinics.entries()) {
       report('removing', index, clinics.length);
       await removeClinic(services, clinic.id, signal);
     }
-    for (const { userId } of slots.flatMap(({ personas }) => personas)) {
-      // Reviewers may have deleted it.
-      if (services.accounts.findAccount({ id: userId })) await deletePersona(services, userId, signal);
-    }
+    for (const userId of userIds) await deletePersona(services, userId, signal);
   },
 };
