@@ -28,7 +28,8 @@ export type CloneJob = {
   stage: CloneStage | null;
   /** Of the stage, from 0 to 1. */
   progress: number | null;
-  accounts: { email: string; type: string }[];
+  /** `clinic` is the source, when there were several. */
+  accounts: { email: string; type: string; clinic?: string }[];
   /** An instant in ISO form: the copy goes by itself then. */
   expiresAt: string | null;
   error: string | null;

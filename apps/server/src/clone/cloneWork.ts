@@ -133,8 +133,12 @@ export const cloneWork: JobWork = {
   clean: async (services, job) => {
     const { organizationIds, secret } = inputOf(job);
     const disguise = makeDisguise(secret);
-    for (const id of organizationIds) await removeClinic(services, disguise.id(id), job.signal);
     const people = copiedPeopleOf(services.store);
+    // First, or somebody would go on writing into a copy while it is emptied.
+    services.store.transaction(() => {
+      for (const { user_id } of people.of(job.id)) services.accounts.endSessions(user_id);
+    });
+    for (const id of organizationIds) await removeClinic(services, disguise.id(id), job.signal);
     for (const person of people.of(job.id)) {
       await deletePersona(services, person.user_id, job.signal);
       people.remove(person);

@@ -19,7 +19,8 @@ export const keepCopies = ({ store }: Pick<Services, 'store'>): (() => void) => 
     const jobs = jobsOf(store);
     const now = new Date().toISOString();
     for (const job of jobs.list('clone')) {
-      if (job.status !== 'succeeded') continue;
+      // What could not be deleted is tried again: it may be a whole copy.
+      if (job.status !== 'succeeded' && job.status !== 'failed') continue;
       if (expiryOf(job) <= now || !mayHaveCopies(store, job.requested_by)) jobs.setStatus(job.id, 'cleaning_up');
     }
   };

@@ -23,7 +23,8 @@ export const makeDisguise = (secret: string) => {
    * owes nothing there owes nothing here.
    */
   const factor = 2 + (numberOf('factor') % 4);
-  const firstFileNumber = 10_000 * (2 + (numberOf('file numbers') % 7));
+  /** Not a round number, or people would read the clinic's own one at the end of each. */
+  const firstFileNumber = 20_003 + 10 * (numberOf('file numbers') % 7_000);
 
   const phone = (value: string): string => {
     const digits = toWesternDigits(value).replace(/\D/g, '');

@@ -8,6 +8,7 @@ import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { type CloneInput, cloneWork } from '../clone/cloneWork.ts';
 import { makeDisguise } from '../clone/makeDisguise.ts';
 import { conversationsOf } from '../helpdesk/conversations.ts';
+import { setPlatformRoles } from '../operators/platformGrants.ts';
 import { reminderLog } from '../reminders/reminderLog.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
 import { neededPermissions } from '../rights/writeRights.ts';
@@ -333,6 +334,7 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
     // It takes as long as all of the above.
     it.runIf(now < '2027')('is copied with the same days, visits and balances, but other people', async () => {
       const { id: nadir } = accounts.addAccount({ email: 'nadir@platform.test', confirmed: true });
+      setPlatformRoles(services, nadir, ['superadmin_owner']);
       const input: CloneInput = { organizationIds: [DEMO_CLINIC], secret: 'of this test' };
       const job = { kind: 'clone', requested_by: nadir, input } as const;
       const inWork = { ...job, id: 'copy', signal: new AbortController().signal, report: () => undefined } as never;
@@ -344,6 +346,13 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       const copyId = disguise.id(DEMO_CLINIC);
       expect(rows.read('organizations', copyId)).toMatchObject({ simulation: 'copy', deletion_scheduled_for: null });
       expect(findLeaks(services, DEMO_CLINIC, copyId)).toEqual([]);
+      const numbered = rows
+        .find('patient_profiles', { organization_id: DEMO_CLINIC })
+        .filter((row) => row.org_local_id);
+      const shown = numbered.filter(({ id, org_local_id }) =>
+        rows.read('patient_profiles', disguise.id(id))?.org_local_id?.endsWith(String(org_local_id)),
+      );
+      expect([numbered.length > 0, shown]).toEqual([true, []]);
 
       const visits = `
         select substr(starts_at, 1, 10) as day, status, count(*) as visits

@@ -129,16 +129,26 @@ it('leaves a dismissed operator no copy, neither a finished one nor one that had
   await reached(waiting, 'failed');
   await server.restart();
   await reached(finished, 'cleaned');
+  // What is left of a failed one is looked for again.
+  await reached(waiting, 'cleaned');
   expect(copies()).toEqual([]);
 });
 
-it('deletes a copy by itself after a week, and tells others nothing of it', async () => {
-  const { jobId } = await nadir.api.platform.clone.start.mutate({ organizationIds: [other.organizationId], reason });
+it('deletes copies by itself after a week, and tells whose they are, but not to others', async () => {
+  const { rows, store } = server.services;
+  const organizationIds = [other.organizationId, clinic.organizationId];
+  const names = ['عيادة الأمل', 'عيادة الورد'];
+  store.transaction(() => {
+    for (const [index, id] of organizationIds.entries())
+      rows.write('organizations', { ...rows.read('organizations', id), id, name: names[index] });
+  });
+  const { jobId } = await nadir.api.platform.clone.start.mutate({ organizationIds, reason });
   await expect(basil.api.platform.clone.status.query({ jobId })).rejects.toMatchObject({ data: { code: 'NOT_FOUND' } });
   const cleanup = basil.api.platform.clone.cleanup.mutate({ jobId, reason });
   await expect(cleanup).rejects.toMatchObject({ data: { code: 'NOT_FOUND' } });
   await reached(jobId, 'succeeded');
-  expect(copies()).toHaveLength(1);
+  expect(copies()).toHaveLength(2);
+  expect((await statusOf(jobId)).accounts.map((account) => account.clinic)).toEqual(names);
 
   vi.setSystemTime(Date.now() + 7 * DAY_MS);
   await server.restart();

@@ -10,13 +10,15 @@ import {
   startCloneSchema,
 } from '@quorvelane/superadmin-db/clones';
 import type { CloneInput } from '../../clone/cloneWork.ts';
-import { copiedPeopleOf } from '../../clone/copiedPeople.ts';
+import { type CopiedPerson, copiedPeopleOf } from '../../clone/copiedPeople.ts';
 import { describeClonable } from '../../clone/describeClonable.ts';
 import { isClonable } from '../../clone/isClonable.ts';
 import { expiryOf } from '../../clone/keepCopies.ts';
+import { makeDisguise } from '../../clone/makeDisguise.ts';
 import { type Job, jobsOf } from '../../jobs/jobs.ts';
 import { findClinics, newestClinics } from '../../operators/findClinics.ts';
 import { platformHistoryOf } from '../../operators/platformHistory.ts';
+import type { Services } from '../../services.ts';
 import type { Store } from '../../store/store.ts';
 import { ApiError } from '../ApiError.ts';
 import { type Operator, operator, router } from '../base.ts';
@@ -33,6 +35,23 @@ const requireJob = (store: Store, { userId, clinics }: Operator, id: string): Jo
 
 const lists = new Intl.ListFormat('ar');
 const nameRoles = (roles: string) => lists.format(roles.split(',').map((role) => mapRole(role) ?? role));
+const describeAccount = ({ email, roles }: CopiedPerson) => (email ? [{ email, type: nameRoles(roles) }] : []);
+
+/** Clinic by clinic: the copies have made-up names, so nothing else tells which is whose. */
+const describeAccounts = ({ rows, store }: Services, { id, input }: Job): CloneJob['accounts'] => {
+  const { organizationIds, secret } = input as CloneInput;
+  const people = copiedPeopleOf(store).of(id);
+  if (organizationIds.length === 1) return people.flatMap(describeAccount);
+  const disguise = makeDisguise(secret);
+  return organizationIds.flatMap((sourceId) => {
+    const members = rows.find('user_organization_associations', { organization_id: disguise.id(sourceId) });
+    const clinic = rows.read('organizations', sourceId)?.name ?? undefined;
+    return people
+      .filter(({ user_id }) => members.some((member) => member.user_id === user_id))
+      .flatMap(describeAccount)
+      .map((account) => ({ ...account, clinic }));
+  });
+};
 
 export const cloneRouter = router({
   clonableOrganizations: operator('clone.clonableOrganizations')
@@ -55,12 +74,11 @@ export const cloneRouter = router({
       const job = requireJob(services.store, caller, input.jobId);
       const { status, progress, error } = job;
       const isReady = status === 'succeeded';
-      const people = isReady ? copiedPeopleOf(services.store).of(job.id) : [];
       return {
         status,
         stage: CLONE_STAGES.find((stage) => stage === progress?.stage) ?? null,
         progress: progress && progress.total > 0 ? progress.done / progress.total : null,
-        accounts: people.flatMap(({ email, roles }) => (email ? [{ email, type: nameRoles(roles) }] : [])),
+        accounts: isReady ? describeAccounts(services, job) : [],
         expiresAt: isReady ? expiryOf(job) : null,
         error,
       };

@@ -47,7 +47,7 @@ export function CloneJobPanel({ jobId, canCleanUp }: { jobId: string; canCleanUp
         </NoticeBox>
       )}
       {status === 'succeeded' && <Result job={job} />}
-      {status === 'succeeded' && canCleanUp && (
+      {(status === 'queued' || status === 'running' || status === 'succeeded') && canCleanUp && (
         <View className="flex-row px-4 py-3">
           <CleanUp jobId={jobId} />
         </View>
@@ -70,12 +70,13 @@ function Result({ job: { accounts, expiresAt } }: { job: CloneJob }) {
           <Text className="w-20 text-typography-500 text-xs">{result.columnType}</Text>
           <View className="w-8" />
         </View>
-        {accounts.map(({ email, type }) => (
+        {accounts.map(({ email, type, clinic }) => (
           <View key={email} className="min-h-11 flex-row items-center gap-3">
             <View className="min-w-0 flex-1 items-start">
               <Text selectable className="text-sm web:break-all" style={{ writingDirection: 'ltr' }}>
                 {email}
               </Text>
+              {clinic && <Text className="text-typography-500 text-xs">{clinic}</Text>}
             </View>
             <Text className="w-20 text-sm">{type}</Text>
             <CopyValueButton value={email} label={result.copy} />

@@ -103,6 +103,8 @@ it('follows a copy until it is ready, and again until it is deleted', async () =
   await user.click(screen.getByTestId('clone-start'));
   await screen.findByText(CLONE_STAGE_LABELS.reading);
   expect(screen.queryByTestId('clone-start')).toBeNull();
+  // It may be the wrong clinic, and take long.
+  screen.getByTestId('clone-cleanup');
 
   server.status.mockResolvedValue(job({ status: 'succeeded', accounts: [{ email: 'op+1@x.test', type: 'doctor' }] }));
   await pass(2000);
