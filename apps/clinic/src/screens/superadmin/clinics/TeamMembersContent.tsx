@@ -52,6 +52,7 @@ export function TeamMembersContent({ refresh: { onRefresh, isRefreshing } }: Pro
   );
 
   const emptyState = () => {
+    const hintFor = (names: string) => (isByName ? names : 'ابحث ببريد أحد أعضاء العيادة أو برقم هاتفه كاملًا');
     if (term && !isSearched) {
       return (
         <NonIdealState
@@ -68,7 +69,7 @@ export function TeamMembersContent({ refresh: { onRefresh, isRefreshing } }: Pro
           variant="compact"
           icon={clinics}
           title="ابدأ بالكتابة للبحث عن عيادة"
-          subtitle="ابحث باسم العيادة أو باسم أحد أعضائها أو بريده أو هاتفه"
+          subtitle={hintFor('ابحث باسم العيادة أو باسم أحد أعضائها أو بريده أو هاتفه')}
         />
       );
     }
@@ -79,7 +80,7 @@ export function TeamMembersContent({ refresh: { onRefresh, isRefreshing } }: Pro
         variant="compact"
         icon={notFound}
         title="لا توجد عيادات تطابق بحثك"
-        subtitle="جرّب اسم عيادة أو اسم عضو أو بريدًا أو رقم هاتف آخر"
+        subtitle={hintFor('جرّب اسم عيادة أو اسم عضو أو بريدًا أو رقم هاتف آخر')}
       />
     ) : (
       <NonIdealState
