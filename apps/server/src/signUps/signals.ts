@@ -127,19 +127,21 @@ export const SIGNALS: Readonly<Record<string, Signal>> = {
   ip_velocity: {
     // Hundreds of people may share the address of a mobile network, but they don't all come on one day.
     logOdds: ({ others }) => (others.sameAddressInDay >= 100 ? 3 : 1.4),
-    observe: ({ others: { sameAddressInDay: count } }) => count >= 4 && `${sayOthers(count)} من العنوان نفسه خلال يوم`,
+    observe: ({ others: { sameAddressInDay: count } }) =>
+      count >= 4 && `${sayOthers(count)} من عنوان الشبكة نفسه خلال يوم`,
   },
   ip_shared_with_banned: {
     // One banned account says little about the others of a hospital or a mobile network.
     logOdds: ({ others }) => (others.bannedAtAddress >= 0.5 * others.sameAddressInMonth ? 1.4 : 0.4),
     observe: ({ others: { bannedAtAddress: count, sameAddressInMonth } }) =>
-      count > 0 && `حسابات محظورة من العنوان نفسه: ${number.format(count)} من ${number.format(sameAddressInMonth)}`,
+      count > 0 &&
+      `حسابات محظورة من عنوان الشبكة نفسه: ${number.format(count)} من ${number.format(sameAddressInMonth)}`,
   },
   signup_burst: {
     // More than a lecture hall.
     logOdds: ({ others }) => (others.sameAddressInBurst >= 60 ? 2.4 : 0.8),
     observe: ({ others: { sameAddressInBurst: count } }) =>
-      count >= BURST_SIZE && `${sayOthers(count)} من العنوان نفسه خلال عشر دقائق`,
+      count >= BURST_SIZE && `${sayOthers(count)} من عنوان الشبكة نفسه خلال عشر دقائق`,
   },
   shared_user_agent: {
     logOdds: 0.4,

@@ -73,7 +73,10 @@ export function CardBody({ card, userId }: { card: SignupReviewCard; userId: str
           <Text className={mergeClasses('font-semibold text-sm', inks[band])}>{RISK_BAND_LABELS[band]}</Text>
           <Text className={mergeClasses('text-xs', inks[band])}>{readableDigits(TRIGGER_LABELS[trigger])}</Text>
         </View>
-        <Fact label="البريد الإلكتروني" value={email && <Text className="shrink text-sm">{isolateLtr(email)}</Text>} />
+        <Fact
+          label="البريد الإلكتروني"
+          value={email && <Text className="min-w-0 shrink text-sm">{isolateLtr(email)}</Text>}
+        />
         <Fact label="رقم الهاتف" value={phone && <PhoneNumber value={phone} className="text-sm" />} />
         <Fact label="وقت التسجيل" value={formatAdminDateTime(signedUpAt, locale)} />
         <Fact label="قرار التسجيل" value={gateDecision && GATE_DECISION_LABELS[gateDecision]} />
