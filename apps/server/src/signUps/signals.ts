@@ -150,7 +150,7 @@ export const SIGNALS: Readonly<Record<string, Signal>> = {
   },
   fast_onboarding: {
     // Nobody types a name in five seconds.
-    logOdds: ({ clinic }) => (clinic && clinic.secondsAfterSignUp < 5 ? 2.4 : 1.8),
+    logOdds: ({ clinic }) => (clinic && clinic.secondsAfterSignUp < 5 ? 2.2 : 1.8),
     observe: ({ clinic }) =>
       clinic &&
       clinic.secondsAfterSignUp < 15 &&
