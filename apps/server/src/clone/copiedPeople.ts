@@ -11,16 +11,19 @@ export const copiedPeopleOf = perStore(({ sqlite }) => {
     ) strict, without rowid;
     create index if not exists copied_people_by_user on copied_people (user_id);
   `);
-  const insert = sqlite.prepare<CopiedPerson>(
-    'insert or ignore into copied_people values (@job_id, @user_id, @email, @roles)',
-  );
+  // Only a name in one clinic may be the only owner of the next.
+  const insert = sqlite.prepare<CopiedPerson>(`
+    insert into copied_people values (@job_id, @user_id, @email, @roles)
+    on conflict (job_id, user_id) do update set email = excluded.email, roles = excluded.roles
+    where copied_people.email is null and excluded.email is not null
+  `);
   const select = sqlite.prepare<[string], CopiedPerson>('select * from copied_people where job_id = ?');
   const selectUser = sqlite.prepare<[string]>('select 1 from copied_people where user_id = ?');
   const remove = sqlite.prepare<CopiedPerson>(
     'delete from copied_people where job_id = @job_id and user_id = @user_id',
   );
   return {
-    /** False for one who is there already. */
+    /** False for one who is there already, and gets no address now. */
     add: (person: CopiedPerson): boolean => insert.run(person).changes > 0,
     of: (jobId: string): CopiedPerson[] => select.all(jobId),
     has: (userId: string): boolean => selectUser.get(userId) !== undefined,

@@ -141,6 +141,14 @@ it('deletes copies by itself after a week, and tells whose they are, but not to 
   store.transaction(() => {
     for (const [index, id] of organizationIds.entries())
       rows.write('organizations', { ...rows.read('organizations', id), id, name: names[index] });
+    // The only owner of the second clinic is one of several in the first.
+    rows.write('user_organization_associations', {
+      id: randomUUID(),
+      organization_id: other.organizationId,
+      user_id: clinic.members.owner.userId,
+      roles: '["owner"]',
+      created_at: '2100-01-01T00:00:00.000Z',
+    });
   });
   const { jobId } = await nadir.api.platform.clone.start.mutate({ organizationIds, reason });
   await expect(basil.api.platform.clone.status.query({ jobId })).rejects.toMatchObject({ data: { code: 'NOT_FOUND' } });
@@ -148,7 +156,10 @@ it('deletes copies by itself after a week, and tells whose they are, but not to 
   await expect(cleanup).rejects.toMatchObject({ data: { code: 'NOT_FOUND' } });
   await reached(jobId, 'succeeded');
   expect(copies()).toHaveLength(2);
-  expect((await statusOf(jobId)).accounts.map((account) => account.clinic)).toEqual(names);
+  expect((await statusOf(jobId)).accounts.map((account) => account.clinic)).toEqual([
+    'عيادة الأمل',
+    'عيادة الأمل وعيادة الورد',
+  ]);
 
   vi.setSystemTime(Date.now() + 7 * DAY_MS);
   await server.restart();

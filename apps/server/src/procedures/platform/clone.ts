@@ -10,7 +10,7 @@ import {
   startCloneSchema,
 } from '@quorvelane/superadmin-db/clones';
 import type { CloneInput } from '../../clone/cloneWork.ts';
-import { type CopiedPerson, copiedPeopleOf } from '../../clone/copiedPeople.ts';
+import { copiedPeopleOf } from '../../clone/copiedPeople.ts';
 import { describeClonable } from '../../clone/describeClonable.ts';
 import { isClonable } from '../../clone/isClonable.ts';
 import { expiryOf } from '../../clone/keepCopies.ts';
@@ -35,22 +35,25 @@ const requireJob = (store: Store, { userId, clinics }: Operator, id: string): Jo
 
 const lists = new Intl.ListFormat('ar');
 const nameRoles = (roles: string) => lists.format(roles.split(',').map((role) => mapRole(role) ?? role));
-const describeAccount = ({ email, roles }: CopiedPerson) => (email ? [{ email, type: nameRoles(roles) }] : []);
 
-/** Clinic by clinic: the copies have made-up names, so nothing else tells which is whose. */
+/** Several copies have made-up names: only the accounts tell which is whose. */
 const describeAccounts = ({ rows, store }: Services, { id, input }: Job): CloneJob['accounts'] => {
   const { organizationIds, secret } = input as CloneInput;
-  const people = copiedPeopleOf(store).of(id);
-  if (organizationIds.length === 1) return people.flatMap(describeAccount);
   const disguise = makeDisguise(secret);
-  return organizationIds.flatMap((sourceId) => {
-    const members = rows.find('user_organization_associations', { organization_id: disguise.id(sourceId) });
-    const clinic = rows.read('organizations', sourceId)?.name ?? undefined;
-    return people
-      .filter(({ user_id }) => members.some((member) => member.user_id === user_id))
-      .flatMap(describeAccount)
-      .map((account) => ({ ...account, clinic }));
-  });
+  const nameClinics = (userId: string) => {
+    const places = rows.find('user_organization_associations', { user_id: userId });
+    const copied = organizationIds.filter((sourceId) =>
+      places.some(({ organization_id }) => organization_id === disguise.id(sourceId)),
+    );
+    return lists.format(copied.flatMap((sourceId) => rows.read('organizations', sourceId)?.name ?? []));
+  };
+  return copiedPeopleOf(store)
+    .of(id)
+    .flatMap(({ user_id, email, roles }) => {
+      const clinic = organizationIds.length > 1 ? nameClinics(user_id) : undefined;
+      return email ? [{ email, type: nameRoles(roles), clinic }] : [];
+    })
+    .sort((one, other) => (one.clinic ?? '').localeCompare(other.clinic ?? '', 'ar'));
 };
 
 export const cloneRouter = router({

@@ -71,7 +71,7 @@ function Result({ job: { accounts, expiresAt } }: { job: CloneJob }) {
           <View className="w-8" />
         </View>
         {accounts.map(({ email, type, clinic }) => (
-          <View key={email} className="min-h-11 flex-row items-center gap-3">
+          <View key={email} className="min-h-11 flex-row items-center gap-3 py-1">
             <View className="min-w-0 flex-1 items-start">
               <Text selectable className="text-sm web:break-all" style={{ writingDirection: 'ltr' }}>
                 {email}
