@@ -7,6 +7,7 @@ import { startTestServer, type TestServer } from '../test/startTestServer.ts';
 import { signUpGateOf } from './gate.ts';
 import { reviewsOf } from './reviews.ts';
 import { scoreDue } from './scoreAccounts.ts';
+import { siblingsOf } from './siblingsOf.ts';
 import { signUpsOf } from './signUps.ts';
 
 let server: TestServer;
@@ -236,6 +237,16 @@ it.each<[what: string, Account]>([
 ])('finds what %s, however sensible the names', async (_, account) => {
   const { status } = await score(account);
   expect(status).toBe('pending');
+});
+
+it('links the last of many accounts to those that are still to be decided on', async () => {
+  const { services } = server;
+  const signUps = signUpsOf(services.store);
+  const { userId } = await score({ others: 209, banned: 205 });
+  const first = signUps.find(userId);
+  if (!first) throw new Error('Gone');
+  const last = signUps.near('address', { ...first, created_at: iso(NOW + 3 * HOUR) }, HOUR)[0] ?? '';
+  expect(siblingsOf(services, last)).toHaveLength(3);
 });
 
 it('puts an account on the list when grave signs meet, and leaves it there when they are gone', async () => {

@@ -19,8 +19,8 @@ export type SignUpRow = {
   due_at: string | null;
 };
 
-/** More from one place are not counted one by one. */
-export const MOST_NEIGHBOURS = 200;
+/** More before or after an account are not counted one by one. */
+export const MOST_NEIGHBOURS = 100;
 
 const firstDueAt = (createdAt: string): string | null => {
   const { nextAt } = scoringOf({ signedUpAt: Date.parse(createdAt) }, Date.parse(createdAt));
@@ -67,13 +67,18 @@ export const signUpsOf = perStore(({ sqlite, transaction }) => {
     'select * from sign_ups where due_at <= ? order by due_at limit 1',
   );
   const setDue = sqlite.prepare('update sign_ups set due_at = ? where account_id = ?');
-  const selectNear = (column: 'address' | 'browser') =>
-    sqlite
-      .prepare<[string | null, string, string, string], string>(`
-        select account_id from sign_ups where ${column} = ? and created_at between ? and ? and account_id <> ?
-        order by created_at limit ${MOST_NEIGHBOURS}
-      `)
-      .pluck();
+  type Near = { value: string | null; id: string; from: string; at: string; to: string };
+  const selectNear = (column: 'address' | 'browser') => {
+    const select = (within: string, order: string) => `
+      select * from (
+        select account_id from sign_ups where ${column} = @value and ${within} and account_id <> @id
+        order by created_at ${order} limit ${MOST_NEIGHBOURS}
+      )
+    `;
+    const before = select('created_at between @from and @at', 'desc');
+    const after = select('created_at > @at and created_at <= @to', 'asc');
+    return sqlite.prepare<Near, string>(`${before} union all ${after}`).pluck();
+  };
   const near = { address: selectNear('address'), browser: selectNear('browser') };
   const selectSameMailbox = sqlite
     .prepare<[string | null, string], string>(
@@ -91,11 +96,14 @@ export const signUpsOf = perStore(({ sqlite, transaction }) => {
     /** Does nothing for accounts that somebody else made. */
     setDue: (accountId: string, at: Date | null): void => void setDue.run(at?.toISOString() ?? null, accountId),
 
-    /** Accounts that were opened from the same address, or with the same browser, at most so long before or after. */
+    /**
+     * Accounts that were opened from the same address, or with the same browser, at most so long before or after. Of many
+     * the nearest: those that a program opened first may long have been decided on.
+     */
     near: (column: 'address' | 'browser', signUp: SignUpRow, withinMs: number): string[] => {
       const at = Date.parse(signUp.created_at);
-      const [from, to] = [at - withinMs, at + withinMs].map((time) => new Date(time).toISOString()) as [string, string];
-      return near[column].all(signUp[column], from, to, signUp.account_id);
+      const [from = '', to = ''] = [at - withinMs, at + withinMs].map((time) => new Date(time).toISOString());
+      return near[column].all({ value: signUp[column], id: signUp.account_id, from, at: signUp.created_at, to });
     },
     withSameMailbox: ({ mailbox, account_id }: SignUpRow): string[] => selectSameMailbox.all(mailbox, account_id),
   };
