@@ -1,6 +1,7 @@
 import RefreshCw from 'lucide-react-native/icons/refresh-cw';
 import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
+import { errorMessage } from '../../../components/forms/errorMessage';
 import { StepUpButtonIcon } from '../../../components/permissions/StepUpIcons';
 import { showToast } from '../../../components/toast';
 import { createLogger } from '../../../library/logging/createLogger';
@@ -38,7 +39,7 @@ export function RotatePasswordButton({ setId, slot, onOutcome }: Props) {
       });
     } catch (error) {
       logger.error('Failed to rotate an app review password', error);
-      onOutcome({ error: copy.rotateFailed, warnings: [] });
+      onOutcome({ error: errorMessage(error, copy.rotateFailed), warnings: [] });
     }
   };
 
