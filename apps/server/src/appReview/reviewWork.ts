@@ -1,4 +1,4 @@
-import { deletePersona } from '../auth/deletion/deletePersona.ts';
+import { deletePersona, shutOut } from '../auth/deletion/deletePersona.ts';
 import { removeClinic } from '../auth/deletion/removeClinic.ts';
 import { makeCalendar } from '../demo/calendar.ts';
 import { sharedRows } from '../demo/sharedRows.ts';
@@ -40,13 +40,7 @@ export const reviewWork: JobWork = {
       .flatMap(({ personas }) => personas.map(({ userId }) => userId))
       // Reviewers may have deleted theirs.
       .filter((userId) => accounts.findAccount({ id: userId }));
-    // First, or somebody would go on writing into a clinic while it is emptied.
-    store.transaction(() => {
-      for (const userId of userIds) {
-        accounts.removePassword(userId);
-        accounts.endSessions(userId);
-      }
-    });
+    shutOut(services, userIds);
     for (const [index, clinic] of clinics.entries()) {
       report('removing', index, clinics.length);
       await removeClinic(services, clinic.id, signal);

@@ -1,7 +1,7 @@
 import { dirname } from 'node:path';
 import { APP_COLLECTIONS, objectPathOf } from '@quorvelane/domain/fileCollections';
 import type { CloneStage } from '@quorvelane/superadmin-db/clones';
-import { deletePersona } from '../auth/deletion/deletePersona.ts';
+import { deletePersona, shutOut } from '../auth/deletion/deletePersona.ts';
 import { removeClinic } from '../auth/deletion/removeClinic.ts';
 import { inSteps } from '../jobs/inSteps.ts';
 import type { JobInWork, JobWork } from '../jobs/keepJobs.ts';
@@ -134,12 +134,13 @@ export const cloneWork: JobWork = {
     const { organizationIds, secret } = inputOf(job);
     const disguise = makeDisguise(secret);
     const people = copiedPeopleOf(services.store);
-    // First, or somebody would go on writing into a copy while it is emptied.
-    services.store.transaction(() => {
-      for (const { user_id } of people.of(job.id)) services.accounts.endSessions(user_id);
-    });
+    const copied = people.of(job.id);
+    shutOut(
+      services,
+      copied.map(({ user_id }) => user_id),
+    );
     for (const id of organizationIds) await removeClinic(services, disguise.id(id), job.signal);
-    for (const person of people.of(job.id)) {
+    for (const person of copied) {
       await deletePersona(services, person.user_id, job.signal);
       people.remove(person);
     }

@@ -3,6 +3,15 @@ import type { Services } from '../../services.ts';
 import { deleteAccount } from './deleteAccount.ts';
 import { removeClinic } from './removeClinic.ts';
 
+/** Ends the sessions of people made up: somebody would go on writing into a clinic while it is emptied. */
+export const shutOut = ({ accounts, store }: Services, userIds: readonly string[]): void =>
+  store.transaction(() => {
+    for (const userId of userIds) {
+      accounts.removePassword(userId);
+      accounts.endSessions(userId);
+    }
+  });
+
 /** Deletes somebody made up with all clinics that were opened as this person, whoever else owns them by now. */
 export const deletePersona = async (services: Services, userId: string, signal: AbortSignal): Promise<void> => {
   for (const { organization_id } of clinicOpeningsOf(services.store).since(userId, '')) {
