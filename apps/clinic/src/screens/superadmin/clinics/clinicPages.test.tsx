@@ -229,17 +229,19 @@ it('assigns an operator after a second factor, and begins anew at the next openi
   expect(screen.getByTestId('assign-operator-رنا').getAttribute('aria-checked')).toBe('true');
 });
 
-it('ends an assignment with a reason', async () => {
+it('ends an assignment with a reason, and reads again what somebody else has ended', async () => {
   const { user } = showClinic([...ALL, ...may('organizations.assign')]);
   await user.click(await screen.findByTestId('clinic-operator-unassign-هادي'));
   await screen.findAllByText('إلغاء تكليف hadi@quorvelane.test');
   await user.type(screen.getByTestId('unassign-operator-reason'), 'انتهت المتابعة');
+  answers['clinicAssignments.unassign'] = new Error('assignment_not_found');
+  answers['clinicAssignments.forClinic'] = { assigned: [], available: [] };
   await user.click(screen.getByTestId('form-submit'));
-  await waitFor(() =>
-    expect(calls('clinicAssignments.unassign')).toEqual([
-      { organizationId: ORG_ID, operatorId: 'هادي', reason: 'انتهت المتابعة' },
-    ]),
-  );
+  await screen.findByText('لم يعد هذا المشرف مكلّفًا بالعيادة.');
+  expect(calls('clinicAssignments.unassign')).toEqual([
+    { organizationId: ORG_ID, operatorId: 'هادي', reason: 'انتهت المتابعة' },
+  ]);
+  await waitFor(() => expect(screen.queryByTestId('clinic-operator-هادي')).toBeNull());
 });
 
 it.each([

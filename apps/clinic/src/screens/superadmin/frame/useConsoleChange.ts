@@ -12,4 +12,6 @@ export const useConsoleChange = <Input, Answer>(
     mutationFn: (input: Input) => change(input),
     networkMode: 'always',
     onSuccess: (_, input) => refresh?.(input),
+    // Refused is often what another operator has done already: the page must not go on offering it.
+    onError: (_, input) => void refresh?.(input),
   });
