@@ -81,7 +81,8 @@ export const addOtherClinics = (services: Services, now: Date): void => {
 
   const addClinic = (index: number, people: readonly string[]): RowChange[] => {
     const id = idOfClinic(index);
-    const at = daysAgo(Math.floor(((index + 0.5) / CLINICS) * YEAR)).toISOString();
+    // Some days after its owner came.
+    const at = daysAgo(Math.floor((index / PEOPLE) * YEAR)).toISOString();
     const owner = people[index] as string;
     const onboarded_by = (isOnboarded(index) && reseller) || owner;
     clinicOpeningsOf(store).add({ organization_id: id, onboarded_by, created_by: owner, opened_at: at });
