@@ -66,8 +66,9 @@ export const useFormWizard = <Values>({ form, stepper, steps, values }: Options<
   };
 };
 
-type Wizard = Pick<ReturnType<typeof useFormWizard>, 'isLast' | 'next'>;
+export type FormWizard = ReturnType<typeof useFormWizard<never>>;
 
 /** What Enter does in a wizard: on to the next step, and on the last one save. */
-export const useWizardEnterKey = (form: Pick<AnyFormApi, 'handleSubmit'>, wizard: Wizard) => () =>
-  void (wizard.isLast ? form.handleSubmit() : wizard.next());
+export const useWizardEnterKey =
+  (form: Pick<AnyFormApi, 'handleSubmit'>, wizard: Pick<FormWizard, 'isLast' | 'next'>) => () =>
+    void (wizard.isLast ? form.handleSubmit() : wizard.next());

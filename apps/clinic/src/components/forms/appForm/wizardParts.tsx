@@ -81,6 +81,11 @@ export function WizardFooter({
   );
 }
 
+/** What a step is about, above its fields. */
+export const StepHint = ({ children }: { children: string }) => (
+  <Text className="mb-3 text-sm text-typography-500">{children}</Text>
+);
+
 type HeaderProps = { title: string; step: number; count: number; testID: string };
 
 function StepHeader({ title, step, count, testID }: HeaderProps) {

@@ -1,16 +1,13 @@
 import { useStore } from '@tanstack/react-form';
 import { type ReactNode, useMemo, useState } from 'react';
-import { View } from 'react-native';
 import { GatedField } from '../../../components/forms/appForm/GatedField';
-import { TanStackFormLayer } from '../../../components/forms/appForm/TanStackFormLayer';
 import { useAppForm } from '../../../components/forms/appForm/useAppForm';
-import { useFormWizard, useWizardEnterKey } from '../../../components/forms/appForm/useFormWizard';
+import { useFormWizard } from '../../../components/forms/appForm/useFormWizard';
 import { useStepper } from '../../../components/forms/appForm/useStepper';
-import { WizardFooter, WizardStepIndicator } from '../../../components/forms/appForm/wizardParts';
-import { canLeaveForm } from '../../../components/forms/canLeaveForm';
+import { WizardLayer } from '../../../components/forms/appForm/WizardLayer';
+import { StepHint } from '../../../components/forms/appForm/wizardParts';
 import { errorMessage } from '../../../components/forms/errorMessage';
 import { ResponsiveLayerScrollView, type TriggerProps } from '../../../components/layers/ResponsiveLayer';
-import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { momentOf } from '../../../utils/plainDates';
 import { SummaryRows } from '../frame/SummaryRows';
@@ -34,6 +31,7 @@ import { useCreateSystemAlert } from './systemAlertChanges';
 
 const CREATE = { on: 'system_alerts', action: 'create' } as const;
 
+const HINT = 'سطر أو سطران يُقرآن في لحظة: يظهران أعلى كل شاشة.';
 const UNDER_BOX = '-mt-2 mb-2 min-h-0';
 
 const optionsOf = (name: string, values: readonly string[], labels: Readonly<Record<string, string>>) =>
@@ -90,48 +88,27 @@ export function CreateAlertWizard({ isOpen, onOpen, onClose, trigger }: Props) {
     setError(undefined);
     onClose();
   };
-  const canLeave = () => canLeaveForm({ isSubmitting: form.state.isSubmitting, isDirty: !form.state.isDefaultValue });
 
   return (
-    <TanStackFormLayer
+    <WizardLayer
       form={form}
+      wizard={wizard}
       title="تنبيه جديد"
-      size="lg"
       isOpen={isOpen}
       onOpen={onOpen}
       onClose={close}
-      canClose={canLeave}
-      onSubmit={useWizardEnterKey(form, wizard)}
       trigger={trigger}
-      useScrollView={false}
       testID="create-alert-wizard"
-      // The frame stays as it is from step to step.
       className="h-[65%] md:h-[560px]"
-      footer={
-        <View className="flex-1">
-          <WizardFooter
-            isFirst={wizard.isFirst}
-            isLast={wizard.isLast}
-            onNext={wizard.next}
-            onBack={wizard.back}
-            onCancel={async () => {
-              if (await canLeave()) close();
-            }}
-            backLabel="السابق"
-            submitLabel="نشر التنبيه"
-            stepUp={CREATE}
-            error={error}
-          />
-        </View>
-      }
+      submitLabel="نشر التنبيه"
+      backLabel="السابق"
+      stepUp={CREATE}
+      error={error}
     >
-      <View className="px-4">
-        <WizardStepIndicator steps={wizard.visibleSteps} position={wizard.position} onGoTo={wizard.goTo} />
-      </View>
       <ResponsiveLayerScrollView key={wizard.currentStep?.id} contentContainerClassName="p-4">
         {wizard.currentStep?.id === 'message' && (
           <>
-            <StepHint text="سطر أو سطران يُقرآن في لحظة: يظهران أعلى كل شاشة." />
+            <StepHint>{HINT}</StepHint>
             <form.AppField name="messageAr">
               {(field) => (
                 <field.TextAreaField
@@ -206,11 +183,9 @@ export function CreateAlertWizard({ isOpen, onOpen, onClose, trigger }: Props) {
         )}
         {wizard.currentStep?.id === 'review' && <Review values={values} />}
       </ResponsiveLayerScrollView>
-    </TanStackFormLayer>
+    </WizardLayer>
   );
 }
-
-const StepHint = ({ text }: { text: string }) => <Text className="mb-3 text-sm text-typography-500">{text}</Text>;
 
 function Review({ values }: { values: AlertFormValues }) {
   const { mediumDateTimeFormatter } = useLocale();

@@ -11,11 +11,11 @@ import { useStore } from '@tanstack/react-form';
 import { useRouter } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
-import { TanStackFormLayer } from '../../../components/forms/appForm/TanStackFormLayer';
 import { useAppForm } from '../../../components/forms/appForm/useAppForm';
-import { useFormWizard, useWizardEnterKey } from '../../../components/forms/appForm/useFormWizard';
+import { useFormWizard } from '../../../components/forms/appForm/useFormWizard';
 import { useStepper } from '../../../components/forms/appForm/useStepper';
-import { WizardFooter, WizardStepIndicator } from '../../../components/forms/appForm/wizardParts';
+import { WizardLayer } from '../../../components/forms/appForm/WizardLayer';
+import { StepHint } from '../../../components/forms/appForm/wizardParts';
 import { errorMessage } from '../../../components/forms/errorMessage';
 import { useFormError } from '../../../components/forms/useFormError';
 import { ResponsiveLayerScrollView, type TriggerProps } from '../../../components/layers/ResponsiveLayer';
@@ -43,10 +43,6 @@ const MARKETS = APP_REVIEW_MARKETS.map((value) => ({
   label: labelOf(MARKET_LABELS, value),
   testID: `app-review-market-${value}`,
 }));
-
-const StepHint = ({ children }: { children: string }) => (
-  <Text className="mb-3 text-sm text-typography-500">{children}</Text>
-);
 
 type Props = {
   isOpen: boolean;
@@ -105,38 +101,21 @@ export function CreateAppReviewSetWizard({ isOpen, onOpen, onClose, trigger }: P
   };
 
   return (
-    <TanStackFormLayer
+    <WizardLayer
       form={form}
+      wizard={wizard}
       title={copy.title}
-      size="lg"
       isOpen={isOpen}
       onOpen={onOpen}
       onClose={close}
       canClose={() => !form.state.isSubmitting}
-      onSubmit={useWizardEnterKey(form, wizard)}
       trigger={trigger}
-      useScrollView={false}
       testID="create-app-review-set"
-      // The frame stays as it is from step to step.
       className="h-[88%] md:h-[620px]"
-      footer={
-        <View className="flex-1">
-          <WizardFooter
-            isFirst={wizard.isFirst}
-            isLast={wizard.isLast}
-            onNext={wizard.next}
-            onBack={wizard.back}
-            onCancel={close}
-            submitLabel={copy.submit}
-            stepUp={CREATE}
-            error={error ?? undefined}
-          />
-        </View>
-      }
+      submitLabel={copy.submit}
+      stepUp={CREATE}
+      error={error}
     >
-      <View className="px-4">
-        <WizardStepIndicator steps={wizard.visibleSteps} position={wizard.position} onGoTo={wizard.goTo} />
-      </View>
       <ResponsiveLayerScrollView key={step} contentContainerClassName="p-4">
         {step === 'set' && (
           <>
@@ -209,7 +188,7 @@ export function CreateAppReviewSetWizard({ isOpen, onOpen, onClose, trigger }: P
           </View>
         )}
       </ResponsiveLayerScrollView>
-    </TanStackFormLayer>
+    </WizardLayer>
   );
 }
 

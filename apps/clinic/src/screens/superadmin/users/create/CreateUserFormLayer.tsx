@@ -6,14 +6,11 @@ import {
 } from '@quorvelane/superadmin-db/accountForms';
 import { useStore } from '@tanstack/react-form';
 import { type ReactNode, useState } from 'react';
-import { View } from 'react-native';
 import { GatedField } from '../../../../components/forms/appForm/GatedField';
-import { TanStackFormLayer } from '../../../../components/forms/appForm/TanStackFormLayer';
 import { useAppForm } from '../../../../components/forms/appForm/useAppForm';
-import { useFormWizard, useWizardEnterKey } from '../../../../components/forms/appForm/useFormWizard';
+import { useFormWizard } from '../../../../components/forms/appForm/useFormWizard';
 import { useStepper } from '../../../../components/forms/appForm/useStepper';
-import { WizardFooter, WizardStepIndicator } from '../../../../components/forms/appForm/wizardParts';
-import { canLeaveForm } from '../../../../components/forms/canLeaveForm';
+import { WizardLayer } from '../../../../components/forms/appForm/WizardLayer';
 import { errorMessage } from '../../../../components/forms/errorMessage';
 import { useFormError } from '../../../../components/forms/useFormError';
 import { ResponsiveLayerScrollView, type TriggerProps } from '../../../../components/layers/ResponsiveLayer';
@@ -79,44 +76,23 @@ export function CreateUserFormLayer({ isOpen, onOpen, onClose, onCreated, trigge
     clearError();
     onClose();
   };
-  const canLeave = () => canLeaveForm({ isSubmitting: form.state.isSubmitting, isDirty: !form.state.isDefaultValue });
 
   return (
-    <TanStackFormLayer
+    <WizardLayer
       form={form}
+      wizard={wizard}
       title="مستخدم جديد"
-      size="lg"
       isOpen={isOpen}
       onOpen={onOpen}
       onClose={close}
-      canClose={canLeave}
-      onSubmit={useWizardEnterKey(form, wizard)}
       trigger={trigger}
-      useScrollView={false}
       testID="create-user-wizard"
-      // The frame stays as it is from step to step.
       className="h-[80%] md:h-[640px]"
-      footer={
-        <View className="flex-1">
-          <WizardFooter
-            isFirst={wizard.isFirst}
-            isLast={wizard.isLast}
-            onNext={wizard.next}
-            onBack={wizard.back}
-            onCancel={async () => {
-              if (await canLeave()) close();
-            }}
-            backLabel="السابق"
-            submitLabel="إنشاء المستخدم"
-            stepUp={CREATE_USER}
-            error={error ?? undefined}
-          />
-        </View>
-      }
+      submitLabel="إنشاء المستخدم"
+      backLabel="السابق"
+      stepUp={CREATE_USER}
+      error={error}
     >
-      <View className="px-4">
-        <WizardStepIndicator steps={wizard.visibleSteps} position={wizard.position} onGoTo={wizard.goTo} />
-      </View>
       {/* Stays mounted in the other steps: it would begin anew with the roles that its clinic suggests. */}
       <ResponsiveLayerScrollView
         className={step === 'clinic' || step === 'roles' ? undefined : 'hidden'}
@@ -214,7 +190,7 @@ export function CreateUserFormLayer({ isOpen, onOpen, onClose, onCreated, trigge
           <Review values={values} clinicName={clinicName} />
         </ResponsiveLayerScrollView>
       )}
-    </TanStackFormLayer>
+    </WizardLayer>
   );
 }
 
