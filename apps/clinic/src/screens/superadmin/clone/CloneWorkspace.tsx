@@ -129,7 +129,7 @@ function Review({ chosen }: { chosen: CloneFormValues['organizations'] }) {
       <View testID="clone-review">
         {chosen.length > 0 && (
           <>
-            <SummaryRow label={review.patients} value={readableDigits(formatNumber(patients))} />
+            <SummaryRow label={review.patients} value={patients ? readableDigits(formatNumber(patients)) : 'صفر'} />
             <SummaryRow label={review.members} value={readableDigits(formatNumber(members))} />
             <SummaryRow label={review.size} value={readableDigits(formatBytes(bytes, locale))} />
           </>
