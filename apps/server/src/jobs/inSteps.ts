@@ -8,9 +8,12 @@ const STEP_MS = 10;
 /** With more steps it is long work. */
 const SHORT_WORK_STEPS = 50;
 
+/** Turns of the event loop that a request takes from its arrival to its answer. */
+const TURNS = 4;
+
 /** Lets everybody else be served, and stops if the server does. */
 export const rest = async (signal: AbortSignal): Promise<void> => {
-  await setImmediate();
+  for (let turn = 0; turn < TURNS; turn++) await setImmediate();
   signal.throwIfAborted();
 };
 
