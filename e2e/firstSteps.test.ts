@@ -72,6 +72,10 @@ it('leads a dentist from a new account to the first patient', async () => {
   await press('form-save');
   await page.getByText('سلمى').first().waitFor();
   expect(countPresses()).toBeLessThanOrEqual(MOST_PRESSES);
+  // The link to the form is used up.
+  await press('tab-patients');
+  await page.waitForTimeout(DOUBLE_TAP_MS);
+  expect(await page.getByTestId('patient-form').count()).toBe(0);
 
   const { rows } = clinic.server.services;
   const find = () => rows.find('organizations', { name: 'عيادة الريحان' });
