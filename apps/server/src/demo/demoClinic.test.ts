@@ -332,75 +332,76 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
     });
 
     // It takes as long as all of the above.
-    it.runIf(now < '2027')('is copied with the same days, visits and balances, but other people', async () => {
-      const { id: nadir } = accounts.addAccount({ email: 'nadir@platform.test', confirmed: true });
-      setPlatformRoles(services, nadir, ['superadmin_owner']);
-      const input: CloneInput = { organizationIds: [DEMO_CLINIC], secret: 'of this test' };
-      const job = { kind: 'clone', requested_by: nadir, input } as const;
-      const inWork = { ...job, id: 'copy', signal: new AbortController().signal, report: () => undefined } as never;
-      const everything = () =>
-        syncedTableNames.map((table) => [table, ...query(`select count(*) as rows from "${table}"`)]);
-      const before = everything();
-      await cloneWork.make(services, inWork);
-      const disguise = makeDisguise(input.secret);
-      const copyId = disguise.id(DEMO_CLINIC);
-      expect(rows.read('organizations', copyId)).toMatchObject({ simulation: 'copy', deletion_scheduled_for: null });
-      expect(findLeaks(services, DEMO_CLINIC, copyId)).toEqual([]);
-      const numbered = rows
-        .find('patient_profiles', { organization_id: DEMO_CLINIC })
-        .filter((row) => row.org_local_id);
-      const shown = numbered.filter(({ id, org_local_id }) =>
-        rows.read('patient_profiles', disguise.id(id))?.org_local_id?.endsWith(String(org_local_id)),
-      );
-      expect([numbered.length > 0, shown]).toEqual([true, []]);
+    if (now < '2027')
+      it('is copied with the same days, visits and balances, but other people', async () => {
+        const { id: nadir } = accounts.addAccount({ email: 'nadir@platform.test', confirmed: true });
+        setPlatformRoles(services, nadir, ['superadmin_owner']);
+        const input: CloneInput = { organizationIds: [DEMO_CLINIC], secret: 'of this test' };
+        const job = { kind: 'clone', requested_by: nadir, input } as const;
+        const inWork = { ...job, id: 'copy', signal: new AbortController().signal, report: () => undefined } as never;
+        const everything = () =>
+          syncedTableNames.map((table) => [table, ...query(`select count(*) as rows from "${table}"`)]);
+        const before = everything();
+        await cloneWork.make(services, inWork);
+        const disguise = makeDisguise(input.secret);
+        const copyId = disguise.id(DEMO_CLINIC);
+        expect(rows.read('organizations', copyId)).toMatchObject({ simulation: 'copy', deletion_scheduled_for: null });
+        expect(findLeaks(services, DEMO_CLINIC, copyId)).toEqual([]);
+        const numbered = rows
+          .find('patient_profiles', { organization_id: DEMO_CLINIC })
+          .filter((row) => row.org_local_id);
+        const shown = numbered.filter(({ id, org_local_id }) =>
+          rows.read('patient_profiles', disguise.id(id))?.org_local_id?.endsWith(String(org_local_id)),
+        );
+        expect([numbered.length > 0, shown]).toEqual([true, []]);
 
-      const visits = `
+        const visits = `
         select substr(starts_at, 1, 10) as day, status, count(*) as visits
         from patient_appointments join patient_profiles on patient_profiles.id = patient_profile_id
         where organization_id = ? group by 1, 2 order by 1, 2`;
-      expect(query(visits, copyId)).toEqual(query(visits, DEMO_CLINIC));
+        expect(query(visits, copyId)).toEqual(query(visits, DEMO_CLINIC));
 
-      const balances = (clinicId: string) =>
-        query(
-          `select patient_profiles.id, currency, (
+        const balances = (clinicId: string) =>
+          query(
+            `select patient_profiles.id, currency, (
              select total(amount) from treatments where patient_profile_id = patient_profiles.id and treatments.currency = paid.currency
            ) as owed, total(amount) as paid
            from patient_profiles join transactions as paid on patient_profile_id = patient_profiles.id
            where patient_profiles.organization_id = ? group by 1, 2`,
-          clinicId,
-        );
-      const inCents = (amount: number) => Math.round(amount * 100);
-      const factor = disguise.amount(1);
-      expect(Number.isInteger(factor) && factor > 1).toBe(true);
-      const copied = new Map(balances(copyId).map((row) => [`${row.id} ${row.currency}`, row]));
-      expect(copied.size).toBeGreaterThan(100);
-      for (const { id, currency, owed, paid } of balances(DEMO_CLINIC)) {
-        const balance = copied.get(`${disguise.id(String(id))} ${currency}`);
-        expect(inCents(Number(balance?.owed) - Number(balance?.paid))).toBe(
-          factor * inCents(Number(owed) - Number(paid)),
-        );
-      }
-
-      // Everybody has on their device what the clinic's own would have there: written again, nothing moves.
-      const lastOperation = () => query('select max(id) as last from sync_operations');
-      const placed = lastOperation();
-      store.transaction(() => {
-        for (const table of ['treatments', 'transactions', 'patient_appointments', 'patient_documents'] as const) {
-          for (const row of rows.find(table, {})) {
-            if (clinicOf(rows.read as ReadRow, table, row) === copyId) rows.write(table, row);
-          }
+            clinicId,
+          );
+        const inCents = (amount: number) => Math.round(amount * 100);
+        const factor = disguise.amount(1);
+        expect(Number.isInteger(factor) && factor > 1).toBe(true);
+        const copied = new Map(balances(copyId).map((row) => [`${row.id} ${row.currency}`, row]));
+        expect(copied.size).toBeGreaterThan(100);
+        for (const { id, currency, owed, paid } of balances(DEMO_CLINIC)) {
+          const balance = copied.get(`${disguise.id(String(id))} ${currency}`);
+          expect(inCents(Number(balance?.owed) - Number(balance?.paid))).toBe(
+            factor * inCents(Number(owed) - Number(paid)),
+          );
         }
-      });
-      expect(lastOperation()).toEqual(placed);
 
-      await cloneWork.clean(services, inWork);
-      await services.objects.tidy(new AbortController().signal);
-      expect(everything()).toEqual(before);
-      const beginning = copyId.slice(0, 9);
-      const traces = query("select name from sqlite_schema where type = 'table'").filter(({ name }) =>
-        JSON.stringify(query(`select * from "${name}"`)).includes(beginning),
-      );
-      expect(traces).toEqual([]);
-    });
+        // Everybody has on their device what the clinic's own would have there: written again, nothing moves.
+        const lastOperation = () => query('select max(id) as last from sync_operations');
+        const placed = lastOperation();
+        store.transaction(() => {
+          for (const table of ['treatments', 'transactions', 'patient_appointments', 'patient_documents'] as const) {
+            for (const row of rows.find(table, {})) {
+              if (clinicOf(rows.read as ReadRow, table, row) === copyId) rows.write(table, row);
+            }
+          }
+        });
+        expect(lastOperation()).toEqual(placed);
+
+        await cloneWork.clean(services, inWork);
+        await services.objects.tidy(new AbortController().signal);
+        expect(everything()).toEqual(before);
+        const beginning = copyId.slice(0, 9);
+        const traces = query("select name from sqlite_schema where type = 'table'").filter(({ name }) =>
+          JSON.stringify(query(`select * from "${name}"`)).includes(beginning),
+        );
+        expect(traces).toEqual([]);
+      });
   },
 );

@@ -1,4 +1,4 @@
-import { TRPCClientError } from '@trpc/client';
+import { refusalCode } from '../../library/api/refusalCode';
 import type { DeviceLinkFailureReason } from '../../library/deviceLink/failureReasons';
 import { sleep } from '../../library/deviceLink/sleep';
 import type { GenderedText } from '../../library/user/gendered';
@@ -7,9 +7,6 @@ import { APPROVER_ERROR_COPY } from './linkPanelCopy';
 export const APPROVAL_REASON = 'للموافقة على تسجيل الدخول على جهاز آخر';
 const TOLERATED_FAILURES = 5;
 const PAUSE_AFTER_FAILURE_MS = 1_500;
-
-export const codeOf = (error: unknown): string | undefined =>
-  error instanceof TRPCClientError ? error.data?.code : undefined;
 
 const messages: Readonly<Record<string, GenderedText>> = {
   FORBIDDEN: 'يتطلّب هذا الإجراء إكمال التحقق بخطوتين أولًا.',
@@ -23,7 +20,7 @@ const messages: Readonly<Record<string, GenderedText>> = {
 };
 
 export const approverErrorMessage = (error: unknown): GenderedText =>
-  messages[codeOf(error) ?? ''] ?? APPROVER_ERROR_COPY.generic;
+  messages[refusalCode(error) ?? ''] ?? APPROVER_ERROR_COPY.generic;
 
 /** Why nobody was signed in on the other device, though it was allowed. */
 export const endStateMessage = (failureReason?: string | null) =>

@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { refusalCode } from '../../library/api/refusalCode';
 import { trpc } from '../../library/api/trpc';
 import { approverEndStateReason, approverFailureReason } from '../../library/deviceLink/failureReasons';
 import type { DeviceLinkQrPayload } from '../../library/deviceLink/qr';
 import { useTracking } from '../../library/tracking/useTracking';
 import type { GenderedText } from '../../library/user/gendered';
-import { approverErrorMessage, codeOf, END_STATES, endStateMessage, watchLoop } from './approval';
+import { approverErrorMessage, END_STATES, endStateMessage, watchLoop } from './approval';
 import { useConfirmApproval } from './useConfirmApproval';
 
 export type DeviceLinkSnapshot = Awaited<ReturnType<typeof trpc.deviceLink.inspect.mutate>>;
@@ -24,7 +25,7 @@ export const useScannedRequestApproval = ({ id, qrSecret }: DeviceLinkQrPayload)
   const closed = useRef(new AbortController());
 
   const fail = (error: unknown) => {
-    trackEvent('auth:device_link_failed', { side: 'approver', reason: approverFailureReason(codeOf(error)) });
+    trackEvent('auth:device_link_failed', { side: 'approver', reason: approverFailureReason(refusalCode(error)) });
     setState({ status: 'error', message: approverErrorMessage(error) });
   };
 

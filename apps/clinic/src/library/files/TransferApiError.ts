@@ -1,4 +1,4 @@
-import { TRPCClientError } from '@trpc/client';
+import { refusalCode } from '../api/refusalCode';
 import { classifyStorageError } from './classifyStorageError';
 import { type TransferError, TransferErrorCode, type TransferReport } from './vocabulary';
 
@@ -12,11 +12,6 @@ export const FINAL_REFUSALS = [
   'UNPROCESSABLE_CONTENT',
 ];
 
-const codeOf = (failure: unknown): string | undefined => {
-  const code = failure instanceof TRPCClientError ? failure.data?.code : undefined;
-  return typeof code === 'string' ? code : undefined;
-};
-
 /** A call about a file that failed. Without a code, the server gave no answer. */
 export class TransferApiError extends Error {
   readonly code: string | undefined;
@@ -24,7 +19,7 @@ export class TransferApiError extends Error {
 
   constructor(failure: unknown, { silent, refusals }: { silent: string; refusals: readonly string[] }) {
     super(failure instanceof Error ? failure.message : silent, { cause: failure });
-    this.code = codeOf(failure);
+    this.code = refusalCode(failure);
     this.retryable = this.code === undefined || !refusals.includes(this.code);
   }
 }

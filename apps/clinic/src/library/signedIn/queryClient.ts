@@ -1,7 +1,7 @@
 import { observe } from '@legendapp/state';
 import { focusManager, keepPreviousData, onlineManager, QueryClient, skipToken } from '@tanstack/react-query';
-import { TRPCClientError } from '@trpc/client';
 import { appState } from '../../device/appState';
+import { refusalCode } from '../api/refusalCode';
 import { isTrulyOffline$ } from '../session/offline';
 import { userId$ } from '../session/state';
 
@@ -11,7 +11,7 @@ const SERVER_ANSWER_STALE_AFTER_MS = 300_000;
 const MAX_RETRIES = 3;
 /** With these answers asking again changes nothing. Where a second factor is missing, it would ask for that once more. */
 const FINAL_REFUSALS = ['BAD_REQUEST', 'FORBIDDEN', 'NOT_FOUND', 'PRECONDITION_REQUIRED'];
-const isFinal = (error: unknown) => error instanceof TRPCClientError && FINAL_REFUSALS.includes(error.data?.code);
+const isFinal = (error: unknown) => FINAL_REFUSALS.includes(refusalCode(error) ?? '');
 
 /** The one cache of server answers. */
 export const queryClient = new QueryClient({

@@ -1,6 +1,6 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
-import { TRPCClientError } from '@trpc/client';
 import { useEffect } from 'react';
+import { refusalCode } from '../api/refusalCode';
 import { hasNothingToSend } from '../data/usersOnDevice';
 import { signalAuthFailure } from '../session/state';
 import { useTRPC } from '../signedIn/useTRPC';
@@ -33,7 +33,7 @@ export const mayForgetAccount = (userId?: string | null) => {
   return schedule !== null && deletionDateHasPassed(userId) && hasNothingToSend(schedule.userId);
 };
 
-const isUnauthorized = (error: unknown) => error instanceof TRPCClientError && error.data?.code === 'UNAUTHORIZED';
+const isUnauthorized = (error: unknown) => refusalCode(error) === 'UNAUTHORIZED';
 
 /** Whether the user's account is going to be deleted, and when. */
 export const useAccountDeletionStatus = (userId: string) => {

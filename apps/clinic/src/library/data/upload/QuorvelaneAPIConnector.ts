@@ -1,8 +1,8 @@
 import type { CommonPowerSyncDatabase, PowerSyncBackendConnector, PowerSyncCredentials } from '@powersync/common';
 import type { UploadChange } from '@quorvelane/domain/upload';
 import type { AuthClient } from '@supabase/auth-js';
-import { TRPCClientError } from '@trpc/client';
 import { inSteps } from '../../../utils/inSteps';
+import { refusalCode } from '../../api/refusalCode';
 import { SESSION_LOOKUP_DEADLINE_MS, withDeadline } from '../../session/deadlines';
 import { isWorkingOffline$ } from '../../session/offline';
 import { signalAuthFailure } from '../../session/state';
@@ -19,9 +19,6 @@ type StreamToken = { token: string; expiresAt?: Date };
 export type StreamCredentials = PowerSyncCredentials & { userID: string };
 
 const OPERATIONS: Record<string, UploadChange['operation']> = { PUT: 'insert', PATCH: 'update', DELETE: 'delete' };
-
-const codeOf = (error: unknown): string | undefined =>
-  error instanceof TRPCClientError ? error.data?.code : undefined;
 
 /** The transfers between wallets of which an amount was changed. */
 const changedTransfersIn = (entries: readonly QueuedEntry[]) =>
@@ -64,7 +61,7 @@ const fetchStreamToken = async (accessToken: string): Promise<StreamToken | null
   try {
     return await powersync.credentials.mutate();
   } catch (error) {
-    const code = codeOf(error);
+    const code = refusalCode(error);
     if (code === 'NOT_FOUND') return null;
     if (code !== 'UNAUTHORIZED' && code !== 'FORBIDDEN') throw error;
     const banned = await powersync.bannedCredentials.mutate().catch(() => null);

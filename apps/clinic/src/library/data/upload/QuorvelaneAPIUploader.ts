@@ -5,7 +5,7 @@ import {
   type UploadResult,
   type UploadTransaction,
 } from '@quorvelane/domain/upload';
-import { TRPCClientError } from '@trpc/client';
+import { refusalCode } from '../../api/refusalCode';
 import { createLogger } from '../../logging/createLogger';
 import { signalAuthFailure } from '../../session/state';
 import { createApiClient } from './createApiClient';
@@ -18,8 +18,7 @@ export type UploadAnswer = UploadResult | 'retry';
 
 type Value = Record<string, unknown>;
 
-export const isUnauthorized = (error: unknown) =>
-  error instanceof TRPCClientError && error.data?.code === 'UNAUTHORIZED';
+export const isUnauthorized = (error: unknown) => refusalCode(error) === 'UNAUTHORIZED';
 
 /**
  * Answers for the server when a transaction is too large for any request. Repeated for ever, it would block all later

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { TIMETABLE_DATA_VERSION } from '@quorvelane/prayer-times/core';
-import { TRPCClientError } from '@trpc/client';
 import type { Kysely } from 'kysely';
+import { refusalCode } from '../../../library/api/refusalCode';
 import { trpc } from '../../../library/api/trpc';
 import { monthsToDays, timetableId } from './timetableRows';
 
@@ -15,8 +15,7 @@ export class TimetableVersionMismatchError extends Error {
 const FINAL_CODES = ['NOT_FOUND', 'BAD_REQUEST'];
 
 export const isPermanentDownloadError = (error: unknown): boolean =>
-  error instanceof TimetableVersionMismatchError ||
-  (error instanceof TRPCClientError && FINAL_CODES.includes(error.data?.code));
+  error instanceof TimetableVersionMismatchError || FINAL_CODES.includes(refusalCode(error) ?? '');
 
 /** Puts a timetable in the place of the one that the device has, and removes those of other versions. */
 export const downloadTimetable = async (

@@ -1,4 +1,4 @@
-import { TRPCClientError } from '@trpc/client';
+import { refusalCode } from '../../../library/api/refusalCode';
 import { trpc } from '../../../library/api/trpc';
 import { createLogger } from '../../../library/logging/createLogger';
 import { effectiveUserId$ } from '../../../library/session/state';
@@ -28,7 +28,7 @@ export type PublicServicesOptions = {
 type Known = { wished: boolean; confirmed?: boolean; attempt?: Promise<boolean> };
 const clinics = new Map<string, Known>();
 
-const isNotAllowed = (error: unknown) => error instanceof TRPCClientError && error.data?.code === 'FORBIDDEN';
+const isNotAllowed = (error: unknown) => refusalCode(error) === 'FORBIDDEN';
 
 const attempt = async (
   clinicId: string,

@@ -1,9 +1,9 @@
 import { useLocalSearchParams } from 'expo-router';
 import Store from 'lucide-react-native/icons/store';
 import { View } from 'react-native';
-import { codeOf } from '../../../components/deviceLink/approval';
 import { LoadingState } from '../../../components/LoadingState';
 import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
+import { refusalCode } from '../../../library/api/refusalCode';
 import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
 import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
 import { SuperadminScreen } from '../frame/SuperadminScreen';
@@ -38,7 +38,7 @@ function Page({ setId }: { setId: string | undefined }) {
   const { data: set } = query;
   const canRevoke = set !== undefined && canManage && can(DELETE) && isRevocable(set);
   const hasMenu = canRevoke || set?.status === 'succeeded';
-  const code = codeOf(query.error);
+  const code = refusalCode(query.error);
   // An address that was cut off is that of no set, either.
   const isMissing = !setId || code === 'NOT_FOUND' || code === 'BAD_REQUEST';
   return (

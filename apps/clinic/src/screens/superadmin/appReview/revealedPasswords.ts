@@ -28,6 +28,7 @@ export const forgetPasswords = (setId: string): void => {
   if (revealed.delete(setId)) tellFollowers();
 };
 
+// What is worked out from other values tells of changes only once it was read.
 userId$.peek();
 userId$.onChange(() => {
   revealed.clear();

@@ -3,13 +3,13 @@ import { useRouter } from 'expo-router';
 import Plus from 'lucide-react-native/icons/plus';
 import { useMemo, useState } from 'react';
 import { View } from 'react-native';
-import { codeOf } from '../../../components/deviceLink/approval';
 import { Icon } from '../../../components/Icon';
 import { LoadingState } from '../../../components/LoadingState';
 import { ListDetailItem } from '../../../components/lists/ListDetailItem';
 import { PageList } from '../../../components/lists/PageList';
 import { Text } from '../../../components/Text';
 import { useNumberFormat } from '../../../components/useNumberFormat';
+import { refusalCode } from '../../../library/api/refusalCode';
 import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
 import { ClinicSectionHeader } from '../frame/ClinicSectionHeader';
 import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
@@ -76,7 +76,7 @@ function Clinic({ orgId, onRetry }: { orgId: string; onRetry: () => void }) {
   );
 
   // Before all else: what was loaded while the clinic was in sight is still there.
-  if (entry.data === null || OUT_OF_SIGHT.includes(codeOf(entry.error) ?? '')) return <NoClinic />;
+  if (entry.data === null || OUT_OF_SIGHT.includes(refusalCode(entry.error) ?? '')) return <NoClinic />;
   if (isUnansweredQuery(entry)) return <NoAnswerState query={entry} title={FAILED} />;
   if (entry.data && !organization && organizations.utils.lastError) {
     const query = { error: organizations.utils.lastError, fetchStatus: 'idle', refetch: onRetry };

@@ -1,5 +1,4 @@
 import { isolateLtr } from '@quorvelane/domain/arabic';
-import { TRPCClientError } from '@trpc/client';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import { useState } from 'react';
 import { z } from 'zod';
@@ -10,6 +9,7 @@ import { useFormError } from '../../../components/forms/useFormError';
 import type { ResponsiveLayerProps } from '../../../components/layers/ResponsiveLayer';
 import { NoticeBox } from '../../../components/NoticeBox';
 import { Text } from '../../../components/Text';
+import { refusalCode } from '../../../library/api/refusalCode';
 import { useBlockDomain } from './gateData';
 import { reasonSchema, SAMPLE_DOMAIN, SAMPLE_PROVIDER } from './gateTexts';
 
@@ -20,8 +20,7 @@ const schema = z.object({
 });
 
 /** People have accounts there: the operator must say that this is meant. */
-const needsAcknowledgement = (failure: unknown) =>
-  failure instanceof TRPCClientError && failure.data?.code === 'PRECONDITION_FAILED';
+const needsAcknowledgement = (failure: unknown) => refusalCode(failure) === 'PRECONDITION_FAILED';
 
 type Props = Required<Pick<ResponsiveLayerProps, 'isOpen' | 'onOpen' | 'onClose' | 'trigger'>>;
 

@@ -1,6 +1,6 @@
 import { ScrollView } from 'react-native';
-import { codeOf } from '../../../components/deviceLink/approval';
 import { LoadingState } from '../../../components/LoadingState';
+import { refusalCode } from '../../../library/api/refusalCode';
 import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
 import { NoUser } from './NoUser';
 import { UserClinics } from './UserClinics';
@@ -10,7 +10,7 @@ import { useUserDetail } from './userData';
 /** The page of an account, below its title. */
 export function UserDetailContent({ userId }: { userId: string }) {
   const query = useUserDetail(userId);
-  const code = codeOf(query.error);
+  const code = refusalCode(query.error);
   // An address that was cut off is nobody's, either.
   if (code === 'NOT_FOUND' || code === 'BAD_REQUEST') return <NoUser />;
   if (isUnansweredQuery(query)) return <NoAnswerState query={query} title="تعذّر عرض المستخدم" />;

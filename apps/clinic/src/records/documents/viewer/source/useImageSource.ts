@@ -1,9 +1,9 @@
 import { observable, when } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
 import { useQuery } from '@tanstack/react-query';
-import { TRPCClientError } from '@trpc/client';
 import { useEffect } from 'react';
 import { network } from '../../../../device/network';
+import { refusalCode } from '../../../../library/api/refusalCode';
 import { useSystem } from '../../../../library/data/liveQueries';
 import { thumbnailDataUri } from '../../../../library/files/ThumbnailSource';
 import { isTrulyOffline$ } from '../../../../library/session/offline';
@@ -32,8 +32,7 @@ export type SourceFailure = 'offline-uncached' | 'network' | 'elsewhere' | 'dama
 const describeFailure = (error: unknown, isOffline: boolean, hasArrived: boolean): SourceFailure => {
   if (isOffline) return 'offline-uncached';
   if (!hasArrived) return 'elsewhere';
-  const code = error instanceof TRPCClientError ? error.data?.code : undefined;
-  return code === 'UNPROCESSABLE_CONTENT' ? 'damaged' : 'network';
+  return refusalCode(error) === 'UNPROCESSABLE_CONTENT' ? 'damaged' : 'network';
 };
 
 /** The documents that people are looking at and whose pictures are not there yet. */

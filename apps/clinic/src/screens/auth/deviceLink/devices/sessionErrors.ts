@@ -1,12 +1,12 @@
 import { TRPCClientError } from '@trpc/client';
-import { codeOf } from '../../../../components/deviceLink/approval';
+import { refusalCode } from '../../../../library/api/refusalCode';
 
 /** The server has answered, and refused. */
 export const isServerRefusal = (error: unknown): boolean => error instanceof TRPCClientError && Boolean(error.data);
 
 /** Why the calls about sessions want a second factor first: they say it by their code alone. */
 export const stepUpReason = (error: unknown) => {
-  const code = codeOf(error);
+  const code = refusalCode(error);
   if (code === 'FORBIDDEN') return 'mfa_required';
   return code === 'PRECONDITION_REQUIRED' ? 'mfa_stale' : null;
 };

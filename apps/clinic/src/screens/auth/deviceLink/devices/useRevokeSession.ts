@@ -1,6 +1,6 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
-import { codeOf } from '../../../../components/deviceLink/approval';
 import { useRequestStepUp } from '../../../../components/permissions/stepUp';
+import { refusalCode } from '../../../../library/api/refusalCode';
 import { useTRPC } from '../../../../library/signedIn/useTRPC';
 import { StepUpCancelledError, stepUpReason } from './sessionErrors';
 
@@ -22,7 +22,7 @@ export const useRevokeSession = () => {
       refresh();
       return answer;
     } catch (error) {
-      if (codeOf(error) !== 'NOT_FOUND') throw error;
+      if (refusalCode(error) !== 'NOT_FOUND') throw error;
       // It was over already.
       refresh();
     }

@@ -1,6 +1,7 @@
 import { DIFF_RULE_CODE_AR, POLICY_REASON_AR } from '@quorvelane/domain/permissions/permissionTexts';
 import type { DiffError } from '@quorvelane/domain/teamPolicies';
 import { TRPCClientError } from '@trpc/client';
+import { refusalCode } from '../../../../library/api/refusalCode';
 
 export const GENERIC_SAVE_ERROR_AR = 'حدث خطأ غير متوقع أثناء حفظ الصلاحيات. حاول مرة أخرى.';
 
@@ -47,7 +48,7 @@ export const translateMutationError = (error: unknown): string => {
     const lines = new Set(broken.map((one) => `• ${translateValidationError(one)}`));
     return ['تعذّر حفظ الصلاحيات للأسباب التالية:', ...lines].join('\n');
   }
-  const code = error instanceof TRPCClientError ? error.data?.code : undefined;
+  const code = refusalCode(error);
   if (code === 'UNAUTHORIZED') return 'انتهت صلاحية الجلسة. الرجاء تسجيل الدخول مرة أخرى.';
   if (code === 'FORBIDDEN') return 'ليس لديك صلاحية تعديل صلاحيات هذا العضو.';
   return GENERIC_SAVE_ERROR_AR;
