@@ -1,5 +1,5 @@
 import { useStore } from '@tanstack/react-form';
-import { type ReactNode, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { GatedField } from '../../../components/forms/appForm/GatedField';
 import { useAppForm } from '../../../components/forms/appForm/useAppForm';
 import { useFormWizard } from '../../../components/forms/appForm/useFormWizard';
@@ -7,9 +7,10 @@ import { useStepper } from '../../../components/forms/appForm/useStepper';
 import { WizardLayer } from '../../../components/forms/appForm/WizardLayer';
 import { StepHint } from '../../../components/forms/appForm/wizardParts';
 import { errorMessage } from '../../../components/forms/errorMessage';
-import { ResponsiveLayerScrollView, type TriggerProps } from '../../../components/layers/ResponsiveLayer';
+import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { momentOf } from '../../../utils/plainDates';
+import type { AddingFormProps } from '../frame/AddingScreen';
 import { SummaryRows } from '../frame/SummaryRows';
 import { usePlatformStepUp } from '../frame/usePlatformStepUp';
 import {
@@ -41,16 +42,8 @@ const LEVELS = optionsOf('level', ALERT_LEVELS, ALERT_LEVEL_LABELS);
 const AUDIENCES = optionsOf('audience', ALERT_AUDIENCES, ALERT_AUDIENCE_LABELS);
 const DISMISSIBILITIES = optionsOf('dismissibility', ALERT_DISMISSIBILITIES, ALERT_DISMISSIBILITY_LABELS);
 
-type Props = {
-  isOpen: boolean;
-  onOpen: () => void;
-  onClose: () => void;
-  /** Draws what opens the wizard. */
-  trigger?: (props: TriggerProps) => ReactNode;
-};
-
 /** Writes an alert, says who is to see it and for how long, and publishes it. */
-export function CreateAlertWizard({ isOpen, onOpen, onClose, trigger }: Props) {
+export function CreateAlertWizard({ isOpen, onOpen, onClose, trigger }: AddingFormProps) {
   const createAlert = useCreateSystemAlert();
   const { guard } = usePlatformStepUp(CREATE, { reason: 'لنشر تنبيه للمستخدمين' });
   const [error, setError] = useState<string>();

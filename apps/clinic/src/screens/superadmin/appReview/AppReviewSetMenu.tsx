@@ -3,15 +3,14 @@ import Copy from 'lucide-react-native/icons/copy';
 import Ellipsis from 'lucide-react-native/icons/ellipsis';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { Button, ButtonIcon } from '../../../components/Button';
+import { copyAndTell } from '../../../components/copyAndTell';
 import { ActionEntries, type MenuAction } from '../../../components/layers/ActionsMenu';
 import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
-import { showToast } from '../../../components/toast';
-import { copyToClipboard } from '../../../device/clipboard';
 import { APP_REVIEW_COPY, reviewNotes } from './appReviewTexts';
 import { RevokeAppReviewSetLayer } from './RevokeAppReviewSetLayer';
 import { useRevealedPasswords } from './revealedPasswords';
 
-const { menu, copyNotes, notesCopied } = APP_REVIEW_COPY.set;
+const { menu, copyNotes, notesCopied, notesNotCopied } = APP_REVIEW_COPY.set;
 
 /** While the server works on a set it can't be deleted, unless that work has stopped. */
 export const isRevocable = ({ status, stale }: AppReviewSet) => stale || status === 'succeeded' || status === 'failed';
@@ -21,18 +20,13 @@ export function AppReviewSetMenu({ set, canRevoke }: { set: AppReviewSet; canRev
   const { id, status, store, slots } = set;
   const passwords = useRevealedPasswords(id);
 
-  const copyFirstNotes = async () => {
+  const copyFirstNotes = () => {
     const [first] = slots;
-    if (!first) return;
-    const isCopied = await copyToClipboard(reviewNotes(first, store, passwords.get(first.slot) ?? null)).catch(
-      () => false,
-    );
-    if (isCopied) showToast({ id: 'review-notes-copied', text: notesCopied, tone: 'success' });
+    const notes = first ? reviewNotes(first, store, passwords.get(first.slot) ?? null) : '';
+    void copyAndTell(notes, { id: 'review-notes-copied', done: notesCopied, failed: notesNotCopied });
   };
   const actionsFor = (revoke: () => void): MenuAction[] => [
-    ...(status === 'succeeded'
-      ? [{ id: 'notes', label: copyNotes, icon: Copy, onPress: () => void copyFirstNotes() }]
-      : []),
+    ...(status === 'succeeded' ? [{ id: 'notes', label: copyNotes, icon: Copy, onPress: copyFirstNotes }] : []),
     ...(canRevoke
       ? [
           {

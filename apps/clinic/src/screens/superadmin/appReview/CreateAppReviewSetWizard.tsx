@@ -9,7 +9,7 @@ import {
 } from '@quorvelane/superadmin-db/appReview';
 import { useStore } from '@tanstack/react-form';
 import { useRouter } from 'expo-router';
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { useAppForm } from '../../../components/forms/appForm/useAppForm';
 import { useFormWizard } from '../../../components/forms/appForm/useFormWizard';
@@ -18,10 +18,11 @@ import { WizardLayer } from '../../../components/forms/appForm/WizardLayer';
 import { StepHint } from '../../../components/forms/appForm/wizardParts';
 import { errorMessage } from '../../../components/forms/errorMessage';
 import { useFormError } from '../../../components/forms/useFormError';
-import { ResponsiveLayerScrollView, type TriggerProps } from '../../../components/layers/ResponsiveLayer';
+import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
 import { Spinner } from '../../../components/Spinner';
 import { Text } from '../../../components/Text';
 import { useNumberFormat } from '../../../components/useNumberFormat';
+import type { AddingFormProps } from '../frame/AddingScreen';
 import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
 import { superadminPaths } from '../frame/superadminPaths';
 import { usePlatformStepUp } from '../frame/usePlatformStepUp';
@@ -44,19 +45,11 @@ const MARKETS = APP_REVIEW_MARKETS.map((value) => ({
   testID: `app-review-market-${value}`,
 }));
 
-type Props = {
-  isOpen: boolean;
-  onOpen: () => void;
-  onClose: () => void;
-  /** Draws what opens the wizard. */
-  trigger?: (props: TriggerProps) => ReactNode;
-};
-
 /**
  * Asks for a new set, shows what it will hold, and has it made. What was entered stays when the wizard is closed, until a
  * set was made of it.
  */
-export function CreateAppReviewSetWizard({ isOpen, onOpen, onClose, trigger }: Props) {
+export function CreateAppReviewSetWizard({ isOpen, onOpen, onClose, trigger }: AddingFormProps) {
   const router = useRouter();
   const { formatNumber } = useNumberFormat();
   const { mutateAsync: create } = useCreateAppReviewSet();

@@ -142,6 +142,7 @@ export const APP_REVIEW_COPY = {
     hidePasswords: 'إخفاء كلمات المرور',
     copyNotes: 'نسخ ملاحظات المراجعة',
     notesCopied: 'نُسخت الملاحظات',
+    notesNotCopied: 'لم نستطع نسخ الملاحظات.',
     notesNeedPassword: 'كلمة المرور لم تعد ظاهرة، فتُنسخ الملاحظات من دونها. عند الحاجة إليها يمكن تعيين كلمة جديدة.',
     rotate: 'كلمة مرور جديدة',
     rotateReason: 'لتغيير كلمة مرور حسابات المراجعة',

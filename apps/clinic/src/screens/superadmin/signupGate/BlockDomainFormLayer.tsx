@@ -6,10 +6,10 @@ import { TanStackFormLayer } from '../../../components/forms/appForm/TanStackFor
 import { useAppForm } from '../../../components/forms/appForm/useAppForm';
 import { errorMessage } from '../../../components/forms/errorMessage';
 import { useFormError } from '../../../components/forms/useFormError';
-import type { ResponsiveLayerProps } from '../../../components/layers/ResponsiveLayer';
 import { NoticeBox } from '../../../components/NoticeBox';
 import { Text } from '../../../components/Text';
 import { refusalCode } from '../../../library/api/refusalCode';
+import type { AddingFormProps } from '../frame/AddingScreen';
 import { useBlockDomain } from './gateData';
 import { reasonSchema, SAMPLE_DOMAIN, SAMPLE_PROVIDER } from './gateTexts';
 
@@ -22,10 +22,8 @@ const schema = z.object({
 /** People have accounts there: the operator must say that this is meant. */
 const needsAcknowledgement = (failure: unknown) => refusalCode(failure) === 'PRECONDITION_FAILED';
 
-type Props = Required<Pick<ResponsiveLayerProps, 'isOpen' | 'onOpen' | 'onClose' | 'trigger'>>;
-
 /** Blocks a domain. What was typed stays for the next opening; a tick given for one domain must not block another. */
-export function BlockDomainFormLayer({ isOpen, onOpen, onClose, trigger }: Props) {
+export function BlockDomainFormLayer({ isOpen, onOpen, onClose, trigger }: AddingFormProps) {
   const { error, setError, clearError } = useFormError();
   const [warning, setWarning] = useState<string | null>(null);
   const { mutateAsync } = useBlockDomain();

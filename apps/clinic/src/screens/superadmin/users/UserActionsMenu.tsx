@@ -11,11 +11,10 @@ import Pencil from 'lucide-react-native/icons/pencil';
 import Phone from 'lucide-react-native/icons/phone';
 import Share2 from 'lucide-react-native/icons/share-2';
 import { Button, ButtonIcon } from '../../../components/Button';
+import { copyAndTell } from '../../../components/copyAndTell';
 import { WhatsAppIcon } from '../../../components/icons/WhatsAppIcon';
 import { ActionEntries, type MenuAction } from '../../../components/layers/ActionsMenu';
 import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
-import { showToast } from '../../../components/toast';
-import { copyToClipboard } from '../../../device/clipboard';
 import { shareSheet } from '../../../device/shareSheet';
 import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
 import type { UserLayer } from './UserLayers';
@@ -27,14 +26,12 @@ const passwords = { on: 'passwords', action: 'reset' } as const;
 const bans = { on: 'users', action: 'ban' } as const;
 const toAssign = anyOf(PLATFORM_CALLS['users.assign'].needs);
 
-const copy = async (text: string | null) => {
-  const isCopied = Boolean(text) && (await copyToClipboard(text ?? '').catch(() => false));
-  showToast({
+const copy = (text: string | null) =>
+  copyAndTell(text ?? '', {
     id: 'sign-in-instructions',
-    text: isCopied ? 'نُسخت معلومات الدخول' : 'لم نستطع نسخ معلومات الدخول.',
-    tone: isCopied ? 'success' : 'error',
+    done: 'نُسخت معلومات الدخول',
+    failed: 'لم نستطع نسخ معلومات الدخول.',
   });
-};
 
 type Props = { user: UserDetail; onOpenLayer: (layer: UserLayer) => void };
 

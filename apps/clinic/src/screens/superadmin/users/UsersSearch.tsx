@@ -6,21 +6,15 @@ import UserPlus from 'lucide-react-native/icons/user-plus';
 import UserRoundSearch from 'lucide-react-native/icons/user-round-search';
 import { type ComponentProps, type ReactNode, useCallback, useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { FabProvider } from '../../../components/floating/FabProvider';
 import { FabSlot } from '../../../components/floating/FabSlot';
-import { BottomSheetFab } from '../../../components/floating/MultipleFab';
 import { ListSearchInput } from '../../../components/ListSearchInput';
 import { LoadingState } from '../../../components/LoadingState';
-import type { TriggerProps } from '../../../components/layers/ResponsiveLayer';
 import { LongList } from '../../../components/lists/LongList';
 import { useSearchField } from '../../../components/lists/useSearchField';
 import { NonIdealState, type NonIdealStateAction, stateIcon } from '../../../components/NonIdealState';
-import { StepUpButtonIcon } from '../../../components/permissions/StepUpIcons';
-import { useIsTouch } from '../../../components/viewport';
 import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { AddingScreen } from '../frame/AddingScreen';
 import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
-import { SuperadminScreen } from '../frame/SuperadminScreen';
 import { superadminPaths } from '../frame/superadminPaths';
 import { useSettledText } from '../frame/useSettledText';
 import { useSuperadminRefresh } from '../frame/useSuperadminRefresh';
@@ -37,49 +31,22 @@ const CREATE_LABEL = 'إنشاء مستخدم';
 /** Finds any account of the service, and makes new ones. */
 export function UsersSearch() {
   const can = usePlatformCan();
-  const refresh = useSuperadminRefresh();
-  const [isCreating, setIsCreating] = useState(false);
-  const create = () => setIsCreating(true);
+  const canCreate = can(CREATE_USER);
   return (
-    <FabProvider>
-      <SuperadminScreen
-        title="المستخدمون"
-        allowed={can(permission)}
-        permission={permission}
-        refresh={refresh}
-        headerRight={() => (
-          <CreateUserFormLayer
-            isOpen={isCreating}
-            onOpen={create}
-            onClose={() => setIsCreating(false)}
-            onCreated={(userId) => router.push(superadminPaths.user(userId))}
-            trigger={(trigger) => can(CREATE_USER) && <CreateButton {...trigger} />}
-          />
-        )}
-      >
-        <Search onCreate={can(CREATE_USER) ? create : undefined} />
-      </SuperadminScreen>
-    </FabProvider>
+    <AddingScreen
+      title="المستخدمون"
+      allowed={can(permission)}
+      permission={permission}
+      refresh={useSuperadminRefresh()}
+      adding={canCreate && { label: CREATE_LABEL, icon: UserPlus, stepUp: CREATE_USER, testID: 'create-user' }}
+      form={(layer) => (
+        <CreateUserFormLayer {...layer} onCreated={(userId) => router.push(superadminPaths.user(userId))} />
+      )}
+    >
+      {(create) => <Search onCreate={canCreate ? create : undefined} />}
+    </AddingScreen>
   );
 }
-
-const CreateButton = (trigger: TriggerProps) =>
-  useIsTouch() ? (
-    <BottomSheetFab
-      {...trigger}
-      icon={UserPlus}
-      label={CREATE_LABEL}
-      placement="bottom left"
-      stepUp={CREATE_USER}
-      testID="create-user-fab"
-    />
-  ) : (
-    <Button {...trigger} size="sm" testID="create-user">
-      <ButtonIcon as={UserPlus} />
-      <ButtonText>{CREATE_LABEL}</ButtonText>
-      <StepUpButtonIcon permission={CREATE_USER} iconComponent={ButtonIcon} />
-    </Button>
-  );
 
 function Search({ onCreate }: { onCreate?: () => void }) {
   const can = usePlatformCan();

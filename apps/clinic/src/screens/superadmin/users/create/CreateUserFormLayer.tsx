@@ -5,7 +5,7 @@ import {
   createUserFormSchema,
 } from '@quorvelane/superadmin-db/accountForms';
 import { useStore } from '@tanstack/react-form';
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { GatedField } from '../../../../components/forms/appForm/GatedField';
 import { useAppForm } from '../../../../components/forms/appForm/useAppForm';
 import { useFormWizard } from '../../../../components/forms/appForm/useFormWizard';
@@ -13,8 +13,9 @@ import { useStepper } from '../../../../components/forms/appForm/useStepper';
 import { WizardLayer } from '../../../../components/forms/appForm/WizardLayer';
 import { errorMessage } from '../../../../components/forms/errorMessage';
 import { useFormError } from '../../../../components/forms/useFormError';
-import { ResponsiveLayerScrollView, type TriggerProps } from '../../../../components/layers/ResponsiveLayer';
+import { ResponsiveLayerScrollView } from '../../../../components/layers/ResponsiveLayer';
 import { createLogger } from '../../../../library/logging/createLogger';
+import type { AddingFormProps } from '../../frame/AddingScreen';
 import { SummaryRows } from '../../frame/SummaryRows';
 import { usePlatformStepUp } from '../../frame/usePlatformStepUp';
 import { ORGANIZATION_FIELD_MAP, OrganizationFields } from '../edit/OrganizationFields';
@@ -30,14 +31,9 @@ export const CREATE_USER = { on: 'users', action: 'create' } as const;
 
 const UNDER_BOX = '-mt-2 mb-2 min-h-0';
 
-type Props = {
-  isOpen: boolean;
-  onOpen: () => void;
-  onClose: () => void;
+type Props = AddingFormProps & {
   /** Told whose account was made, after the layer was closed. */
   onCreated?: (userId: string) => void;
-  /** Draws what opens the wizard. */
-  trigger?: (props: TriggerProps) => ReactNode;
 };
 
 /** Makes an account for somebody, with their clinic if they need one. */
