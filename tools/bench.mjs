@@ -1,7 +1,8 @@
 import { spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { join, resolve } from 'node:path';
-import { buildWeb, exportApplication } from './buildWeb.mjs';
+import { buildWeb } from './buildWeb.mjs';
+import { exportApplication } from './exportApplication.mjs';
 import { findBrowser } from './findBrowser.mjs';
 import { compileDatabase, install } from './install.mjs';
 import { explain, root, step } from './run.mjs';

@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto';
 import {
   copyFileSync,
   existsSync,
@@ -13,9 +12,9 @@ import {
 } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { pathToFileURL } from 'node:url';
+import { clinic, exportApplication, filesIn, fingerprint } from './exportApplication.mjs';
 import { root, run, step } from './run.mjs';
 
-const clinic = join(root, 'apps/clinic');
 export const webRoot = join(clinic, 'dist-web');
 const NEXT = 'dist-web-next';
 const STAMP = '.sources';
@@ -24,15 +23,6 @@ const FORMER = '.former.json';
 const WEEK_MS = 7 * 24 * 60 * 60 * 1000;
 /** Some twenty builds: who develops makes more of them in a week. */
 const FORMER_LIMIT_BYTES = 200_000_000;
-
-const sources = ['apps/clinic', 'apps/server/src', 'packages', 'package-lock.json', 'tools/buildWeb.mjs'];
-/** What is made from the sources, or beside them. */
-const made = /^(node_modules|dist-.*|\.expo|@powersync|maplibre|uniwind-types\.d\.ts)$/;
-
-const filesIn = function* (path, ignored) {
-  if (!statSync(path).isDirectory()) yield path;
-  else for (const name of readdirSync(path).sort()) if (!ignored.test(name)) yield* filesIn(join(path, name), ignored);
-};
 
 /** Puts the database engine's files beside the pages, and our worker for browsers where the engine's own fails. */
 const copyEngine = async () => {
@@ -55,28 +45,6 @@ const copyMapWorker = () => {
   mkdirSync(folder);
   copyFileSync(join(library, 'dist/maplibre-gl-worker.mjs'), join(folder, `worker-${version}.mjs`));
 };
-
-const settings = () =>
-  Object.entries(process.env)
-    .filter(([name]) => name.startsWith('EXPO_PUBLIC_'))
-    .sort();
-
-/** Changes with every file and setting that goes into the build. */
-const fingerprint = () => {
-  const hash = createHash('sha256').update(JSON.stringify(settings()));
-  for (const source of sources) {
-    for (const file of filesIn(join(root, source), made))
-      hash.update(file.slice(root.length)).update(readFileSync(file));
-  }
-  return hash.digest('hex');
-};
-
-export const exportApplication = (platform, folder, env = {}, options = []) =>
-  run('npx', ['expo', 'export', '--platform', platform, '--output-dir', folder, ...options], {
-    cwd: clinic,
-    isPatient: true,
-    env: { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1', ...env },
-  });
 
 /**
  * What the service worker keeps, with the sizes: every file that the application may ask for, but those of the map and of
@@ -129,7 +97,7 @@ export const keepFormerFiles = (last, next, now = Date.now()) => {
 
 /** Builds the web application for the local server, unless the last build is of the same sources. */
 export const buildWeb = async () => {
-  const current = fingerprint();
+  const current = fingerprint('tools/buildWeb.mjs');
   const last = join(webRoot, STAMP);
   if (existsSync(last) && readFileSync(last, 'utf8') === current) return;
   await step('Building the web application', async () => {

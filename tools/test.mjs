@@ -1,3 +1,4 @@
+import { buildPhones } from './buildPhones.mjs';
 import { buildWeb } from './buildWeb.mjs';
 import { check } from './check.mjs';
 import { findBrowser } from './findBrowser.mjs';
@@ -13,7 +14,7 @@ const journeysIn = (browser) => ({
     const [settings] = await Promise.all([findBrowser(browser), buildWeb(), database]);
     if (browser === 'Firefox') return { settings };
     // Beside the unit tests it may come too late for its own patience: the journeys then begin with it.
-    const clinic = await prepareClinic(settings).catch(() => undefined);
+    const [clinic] = await Promise.all([prepareClinic(settings).catch(() => undefined), buildPhones()]);
     return { settings: { ...settings, ...clinic?.setting }, remove: clinic?.remove };
   },
   run: async ({ settings, remove }) => {

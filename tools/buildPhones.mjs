@@ -1,0 +1,57 @@
+import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { clinic, exportApplication, fingerprint } from './exportApplication.mjs';
+import { root, run, step } from './run.mjs';
+
+const NAMES = { android: 'Android', ios: 'iPhones' };
+const STAMP = '.sources';
+const COMPILERS = { linux: 'linux64-bin', darwin: 'osx-bin', win32: 'win64-bin' };
+
+/** Stands in the bundles for the server; whoever runs one puts an address there. */
+export const SERVER_PLACE = 'http://localhost:3998';
+const endpoints = ['API_URL', 'SUPABASE_URL', 'POWERSYNC_URL', 'POSTHOG_HOST', 'APP_BASE_URL', 'ORIGIN'];
+
+const folderOf = (system) => join(clinic, `dist-${system}`);
+
+/** The script that a phone of this system runs. */
+export const bundleOf = (system) => {
+  const folder = join(folderOf(system), '_expo/static/js', system);
+  const script = existsSync(folder) && readdirSync(folder).find((name) => name.endsWith('.js'));
+  if (!script) throw new Error('Build the bundles for phones first: npm test -- journeys');
+  return join(folder, script);
+};
+
+/** Phones get what their engine's compiler makes of the bundle: it has to understand every line. */
+const compile = async (system) => {
+  const compiler = join(root, 'node_modules/hermes-compiler/hermesc', COMPILERS[process.platform], 'hermesc');
+  const compiled = join(tmpdir(), `quorvelane-${process.pid}-${system}.hbc`);
+  try {
+    await run(compiler, ['-emit-binary', '-O0', '-w', '-out', compiled, bundleOf(system)], { isPatient: true });
+  } finally {
+    rmSync(compiled, { force: true });
+  }
+};
+
+const build = async (system) => {
+  const current = fingerprint('tools/buildPhones.mjs');
+  const stamp = join(folderOf(system), STAMP);
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === current) return;
+  await step(`Building the bundle for ${NAMES[system]}`, async () => {
+    rmSync(folderOf(system), { recursive: true, force: true });
+    const env = Object.fromEntries(endpoints.map((name) => [`EXPO_PUBLIC_${name}`, SERVER_PLACE]));
+    // As plain scripts Node runs them, too, and the names in them say where something failed.
+    await exportApplication(system, `dist-${system}`, { ...env, EXPO_PUBLIC_START_ENV: 'build-time' }, [
+      '--no-bytecode',
+      '--no-minify',
+    ]);
+    await compile(system);
+    writeFileSync(stamp, current);
+  });
+};
+
+/** One after the other: others want to work beside it. */
+export const buildPhones = async () => {
+  await build('android');
+  await build('ios');
+};

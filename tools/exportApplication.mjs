@@ -1,0 +1,37 @@
+import { createHash } from 'node:crypto';
+import { readdirSync, readFileSync, statSync } from 'node:fs';
+import { join } from 'node:path';
+import { root, run } from './run.mjs';
+
+export const clinic = join(root, 'apps/clinic');
+
+const sources = ['apps/clinic', 'apps/server/src', 'packages', 'package-lock.json', 'tools/exportApplication.mjs'];
+/** What is made from the sources, or beside them. */
+const made = /^(node_modules|dist-.*|\.expo|@powersync|maplibre|uniwind-types\.d\.ts)$/;
+
+export const filesIn = function* (path, ignored) {
+  if (!statSync(path).isDirectory()) yield path;
+  else for (const name of readdirSync(path).sort()) if (!ignored.test(name)) yield* filesIn(join(path, name), ignored);
+};
+
+const settings = () =>
+  Object.entries(process.env)
+    .filter(([name]) => name.startsWith('EXPO_PUBLIC_'))
+    .sort();
+
+/** Changes with every file and setting that goes into a build, and with the script that makes it. */
+export const fingerprint = (script) => {
+  const hash = createHash('sha256').update(JSON.stringify(settings()));
+  for (const source of [...sources, script]) {
+    for (const file of filesIn(join(root, source), made))
+      hash.update(file.slice(root.length)).update(readFileSync(file));
+  }
+  return hash.digest('hex');
+};
+
+export const exportApplication = (platform, folder, env = {}, options = []) =>
+  run('npx', ['expo', 'export', '--platform', platform, '--output-dir', folder, ...options], {
+    cwd: clinic,
+    isPatient: true,
+    env: { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1', ...env },
+  });
