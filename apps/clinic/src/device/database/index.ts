@@ -5,6 +5,10 @@ import type { CanKeepDatabases, CreateDatabase, ProtectDatabases, RemoveDatabase
 /** SQLite's files beside the database. They outlive one that could not be opened, with the latest rows in them. */
 const COMPANIONS = ['-wal', '-shm', '-journal'];
 
+/**
+ * SQLite comes with full-text search only where `op-sqlite` in a package.json asks for it: Android's build reads the one
+ * of this application, that of iOS the one beside `node_modules`.
+ */
 export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) =>
   new PowerSyncDatabase({ schema, database: { dbFilename: fileName }, logger });
 

@@ -122,6 +122,15 @@ it('lets a new device search once all patients are there, also when it saves mea
   await system.close();
 });
 
+it('opens although the search cannot be prepared', async () => {
+  const system = await makeSystem();
+  const writeTransaction = () => Promise.reject(new Error('database or disk is full'));
+  Object.assign(device.next as CommonPowerSyncDatabase, { writeTransaction });
+  await system.init();
+  expect(system.isOpen).toBe(true);
+  await system.close();
+});
+
 it('lets the next sign-in of a user wait until the wipe of the last one is over', async () => {
   let finishRemoval = () => {};
   device.removal = new Promise((resolve) => {

@@ -179,7 +179,8 @@ export class PowerSyncSystem {
     await powersync.init();
     await migrateLocally(powersync, this.db);
     await createListIndexes(powersync);
-    await prepareSearch(this, this.#untilClosed());
+    // On a full device, nothing can be written, but patients can be looked up.
+    await prepareSearch(this, this.#untilClosed()).catch((error) => logger.error('The search is not ready', error));
     this.#cleanUps.push(await this.#uploads.follow(powersync));
   }
 

@@ -4,9 +4,12 @@ import { describe } from '@quorvelane/domain/tables';
 import { createLogger } from '../../logging/createLogger';
 import { haveArrived } from '../haveArrived';
 import { ftsSql } from './ftsSql';
+import { missingIndexes } from './indexMatches';
 import { keepUnchangedRows } from './keepUnchangedRows';
 
 type System = { powersync: CommonPowerSyncDatabase | null };
+
+const logger = createLogger('PowerSync');
 
 const CREATE_VERSIONS =
   'CREATE TABLE IF NOT EXISTS fts_versions (table_name TEXT PRIMARY KEY, version INTEGER NOT NULL)';
@@ -17,18 +20,33 @@ const storageTableOf = (schema: Schema, definition: FtsDefinition) => {
   return table.internalName;
 };
 
+/**
+ * Whether a search gets an answer, by a word that hardly any text holds. An index can be there and fail all the same:
+ * its file is damaged, or this build's SQLite has no full-text search. Then every save of its rows fails, too.
+ */
+const canSearch = async (database: Pick<LockContext, 'get'>, definitions: readonly FtsDefinition[]) => {
+  const answers = definitions
+    .map(ftsIndexName)
+    .map((index) => `(SELECT rowid FROM ${index} WHERE ${index} MATCH 'qqq' LIMIT 1)`);
+  return database.get(`SELECT ${answers.join(', ')}`).then(
+    () => true,
+    () => false,
+  );
+};
+
+const runAll = async (tx: LockContext, statements: readonly string[]) => {
+  for (const statement of statements) await tx.execute(statement);
+};
+
 const setUpIndex = async (tx: LockContext, definition: FtsDefinition, storageTable: string) => {
   const index = ftsIndexName(definition);
   const sql = ftsSql(definition, storageTable);
-  const runAll = async (statements: readonly string[]) => {
-    for (const statement of statements) await tx.execute(statement);
-  };
 
   const stored = await tx.getOptional<{ version: number }>('SELECT version FROM fts_versions WHERE table_name = ?', [
     index,
   ]);
-  if ((stored?.version ?? 0) !== definition.version) {
-    await runAll(sql.drop);
+  if ((stored?.version ?? 0) !== definition.version || !(await canSearch(tx, [definition]))) {
+    await runAll(tx, sql.drop);
     await tx.execute('INSERT OR REPLACE INTO fts_versions (table_name, version) VALUES (?, ?)', [
       index,
       definition.version,
@@ -38,13 +56,29 @@ const setUpIndex = async (tx: LockContext, definition: FtsDefinition, storageTab
     'SELECT count(*) AS n FROM sqlite_master WHERE name IN (?, ?, ?, ?)',
     sql.objects,
   );
-  await runAll(sql.createIndex);
+  await runAll(tx, sql.createIndex);
   if (n < sql.objects.length) {
-    await runAll(sql.refill);
+    await runAll(tx, sql.refill);
     // Live queries watch the rows' table, not the index: an update without effect makes an open search run again.
     await tx.execute(`UPDATE ${storageTable} SET data = data WHERE rowid = (SELECT min(rowid) FROM ${storageTable})`);
   }
-  await runAll(sql.createTriggers);
+  await runAll(tx, sql.createTriggers);
+};
+
+/** Lets a search read the rows themselves, and their writers save without the index. The next start tries again. */
+const doWithout = async (
+  database: CommonPowerSyncDatabase,
+  definitions: readonly FtsDefinition[],
+  error: unknown,
+): Promise<void> => {
+  const indexes = definitions.map(ftsIndexName);
+  for (const index of indexes) missingIndexes.add(index);
+  logger.error(`Searches are slow, without ${indexes.join(', ')}`, error);
+  await database.writeTransaction(async (tx) => {
+    for (const definition of definitions) {
+      await runAll(tx, ftsSql(definition, storageTableOf(database.schema, definition)).doWithout);
+    }
+  });
 };
 
 /**
@@ -54,12 +88,13 @@ const setUpIndex = async (tx: LockContext, definition: FtsDefinition, storageTab
  */
 const createEmptyFts = async ({ powersync }: System): Promise<void> => {
   if (!powersync) throw new Error('The database is not open');
-  await powersync.writeTransaction(async (tx) => {
+  const creating = powersync.writeTransaction(async (tx) => {
     for (const definition of FTS_TABLES) {
-      const { createIndex } = ftsSql(definition, storageTableOf(powersync.schema, definition));
-      for (const statement of createIndex) await tx.execute(statement);
+      await runAll(tx, ftsSql(definition, storageTableOf(powersync.schema, definition)).createIndex);
     }
   });
+  missingIndexes.clear();
+  await creating.catch((error) => doWithout(powersync, FTS_TABLES, error));
 };
 
 /** Patients are searched as soon as they are all there; of everything else the past years come last. */
@@ -83,13 +118,15 @@ const isIntact = async (database: CommonPowerSyncDatabase, definitions: readonly
   if (n <= objects.length) return false;
   const stored = await database.getAll<{ table_name: string; version: number }>('SELECT * FROM fts_versions');
   const versions = new Map(stored.map(({ table_name, version }) => [table_name, version]));
-  return definitions.every((definition) => versions.get(ftsIndexName(definition)) === definition.version);
+  const isCurrent = definitions.every((definition) => versions.get(ftsIndexName(definition)) === definition.version);
+  return isCurrent && canSearch(database, definitions);
 };
 
 const setUpAll = async (database: CommonPowerSyncDatabase, definitions: readonly FtsDefinition[]) => {
   await keepUnchangedRows(database, [
     ...new Set(definitions.map((definition) => storageTableOf(database.schema, definition))),
   ]);
+  for (const definition of definitions) missingIndexes.delete(ftsIndexName(definition));
   if (await isIntact(database, definitions)) return;
   await database.writeTransaction(async (tx) => {
     await tx.execute(CREATE_VERSIONS);
@@ -97,7 +134,9 @@ const setUpAll = async (database: CommonPowerSyncDatabase, definitions: readonly
   });
   for (const definition of definitions) {
     const storageTable = storageTableOf(database.schema, definition);
-    await database.writeTransaction((tx) => setUpIndex(tx, definition, storageTable));
+    await database
+      .writeTransaction((tx) => setUpIndex(tx, definition, storageTable))
+      .catch((error) => doWithout(database, [definition], error));
   }
 };
 
@@ -127,6 +166,6 @@ export const prepareSearch = async (system: System, signal: AbortSignal): Promis
     void powersync
       .waitForStatus((status) => haveArrived(status, priority), signal)
       .then(() => (signal.aborted ? undefined : configureFts(system, priority)))
-      .catch((error) => createLogger('PowerSync').warn('The search could not be filled', error));
+      .catch((error) => logger.warn('The search could not be filled', error));
   }
 };

@@ -44,18 +44,19 @@ export const ftsSql = (definition: FtsDefinition, storageTable: string) => {
     [trigger('delete')]: `AFTER DELETE ON ${storageTable} BEGIN ${take} END`,
   };
 
+  const dropTriggers = Object.keys(triggers).map((name) => `DROP TRIGGER IF EXISTS ${name}`);
+  const createView = `CREATE VIEW IF NOT EXISTS ${view} AS SELECT rowid, ${ftsIdSql(definition, '')} AS id, ${columns
+    .map((column) => `${storedValue('', column)} AS ${column}`)
+    .join(', ')} FROM ${storageTable}`;
+
   return {
     /** The index and its triggers; when one is missing, the index may have missed rows. */
     objects: [index, ...Object.keys(triggers)],
-    drop: [
-      ...Object.keys(triggers).map((name) => `DROP TRIGGER IF EXISTS ${name}`),
-      `DROP TABLE IF EXISTS ${index}`,
-      `DROP VIEW IF EXISTS ${view}`,
-    ],
+    drop: [...dropTriggers, `DROP TABLE IF EXISTS ${index}`, `DROP VIEW IF EXISTS ${view}`],
+    /** For an index that can't be made: only its texts are left. */
+    doWithout: [...dropTriggers, createView],
     createIndex: [
-      `CREATE VIEW IF NOT EXISTS ${view} AS SELECT rowid, ${ftsIdSql(definition, '')} AS id, ${columns
-        .map((column) => `${storedValue('', column)} AS ${column}`)
-        .join(', ')} FROM ${storageTable}`,
+      createView,
       `CREATE VIRTUAL TABLE IF NOT EXISTS ${index} USING fts5(id UNINDEXED, ${columns.join(', ')}, content='${view}', content_rowid='rowid', tokenize='${isTrigram ? TRIGRAM_TOKENIZER : WORDS}')`,
     ],
     refill: [

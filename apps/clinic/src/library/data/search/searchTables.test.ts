@@ -1,10 +1,18 @@
 import { randomUUID } from 'node:crypto';
+import type { Database } from 'better-sqlite3';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { compoundSpellings } from './compoundSpellings';
 import { configureFts } from './configureFts';
+import { missingIndexes } from './indexMatches';
 import { phoneSearchTerms } from './phoneSearchTerms';
-import { getSearchResultsCount, searchTable, searchTableHighlight } from './searchTables';
+import {
+  getMatchingIdsQuery,
+  getSearchResultsCount,
+  getSearchTableQuery,
+  searchTable,
+  searchTableHighlight,
+} from './searchTables';
 
 let system: Awaited<ReturnType<typeof openTestDatabase>>;
 
@@ -155,4 +163,46 @@ it.each([
 ])('in a sentence, %j with its article or without is found: %s', async (term, isFound) => {
   await system.insert('todos', { id: 'crown', description: 'متابعة تاج الزيركون', notes: 'رقم مخبر النور' });
   expect(await searchTable(system, term, 'todos')).toHaveLength(isFound ? 1 : 0);
+});
+
+describe('without an index that can’t be made or read', () => {
+  // SQLite lets nobody damage it otherwise.
+  beforeEach(() => (system.powersync.database as unknown as { sqlite: Database }).sqlite.unsafeMode());
+  afterEach(() => missingIndexes.clear());
+
+  const failures = {
+    'this SQLite has no full-text search': async () => {
+      const { powersync } = system;
+      await powersync.execute('PRAGMA writable_schema = ON');
+      await powersync.execute("UPDATE sqlite_master SET sql = replace(sql, 'USING fts5', 'USING fts9')");
+      await powersync.execute('PRAGMA writable_schema = RESET');
+    },
+    'something is in its way': async () => {
+      const { powersync } = system;
+      await powersync.execute('DROP TABLE fts_patient_profiles');
+      await powersync.execute('CREATE TABLE fts_patient_profiles_data (id)');
+    },
+  };
+
+  it.each(Object.entries(failures))('people save and find, as when %s', async (_, fail) => {
+    const old = await addPatient('ليان', { last_name: 'الحُسيني', phones: ['+963944123456'] });
+    await fail();
+    await configureFts(system);
+    const added = await addPatient('لِينا', { last_name: '100%' });
+    expect(await find('ليان الحسيني')).toEqual(['ليان الحُسيني']);
+    expect(await find('١٠٠')).toEqual(['لِينا 100%']);
+    const idsOf = async (query: [string, unknown[]]) =>
+      (await system.powersync.getAll<{ id: string }>(...query)).map(({ id }) => id);
+    expect(await idsOf(getMatchingIdsQuery('963944', 'patient_profiles'))).toEqual([old]);
+    expect(await idsOf(getSearchTableQuery('لينا', 'patient_profiles'))).toEqual([added]);
+    expect(await getSearchResultsCount(system, 'ل', 'patient_profiles')).toBe(2);
+  });
+
+  it('builds a damaged one anew', async () => {
+    await addPatient('ليان');
+    await system.powersync.execute('DELETE FROM fts_patient_profiles_data');
+    await expect(find('ليان')).rejects.toThrow();
+    await configureFts(system);
+    expect(await find('ليان')).toEqual(['[ليان]']);
+  });
 });

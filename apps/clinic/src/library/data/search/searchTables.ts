@@ -1,11 +1,10 @@
 import type { CommonPowerSyncDatabase } from '@powersync/common';
-import { cleanSearchTerm, normalizeArabic, toWesternDigits } from '@quorvelane/domain/arabic';
-import { type FtsDefinition, ftsIndexName, getFtsIndexes, TRIGRAM_TOKENIZER } from '@quorvelane/domain/ftsTables';
+import { ftsIndexName, getFtsIndexes } from '@quorvelane/domain/ftsTables';
+import { indexMatches } from './indexMatches';
 
 export const FTS_HIGHLIGHT_START = '\ue000';
 export const FTS_HIGHLIGHT_END = '\ue001';
 
-const TRIGRAM_LENGTH = 3;
 const DEFAULT_LIMIT = 100;
 
 /** Null leaves a bound out. */
@@ -17,41 +16,6 @@ export type HighlightOptions = SearchOptions & {
 export type SearchSystem = { powersync: CommonPowerSyncDatabase | null };
 export type HighlightedMatch = { id: string; highlights: Record<string, string> };
 
-const eitherOf = (forms: readonly [string, string]) =>
-  forms[0] === forms[1] ? forms[0] : forms.map((form) => `(${form})`).join(' OR ');
-
-/** A NUL character, as some programs copy along, would end the SQL text. */
-const phrase = (text: string) => `"${text.toLowerCase().replaceAll('\0', '').replaceAll('"', '""')}"`;
-
-const ARTICLE = /^ال(?=..)/;
-
-/** The last word may still be being typed. */
-const inSentences = (words: string) =>
-  words
-    .split(' ')
-    .map((word, index, all) => {
-      const bare = word.replace(ARTICLE, '') + (index === all.length - 1 ? '*' : '');
-      return `(${bare} OR ال${bare})`;
-    })
-    .join(' AND ');
-
-/** What an index is asked for a term; undefined when it can't answer. */
-const matchExpression = ({ tokenizer, hasSentences }: FtsDefinition, term: string): string | undefined => {
-  if (tokenizer === TRIGRAM_TOKENIZER) {
-    const trimmed = term.trim();
-    return trimmed.length < TRIGRAM_LENGTH ? undefined : eitherOf([phrase(trimmed), phrase(toWesternDigits(trimmed))]);
-  }
-  const words = cleanSearchTerm(term);
-  const ask = hasSentences ? inSentences : (typed: string) => `${typed}*`;
-  return words ? eitherOf([ask(normalizeArabic(words)), ask(normalizeArabic(toWesternDigits(words)))]) : undefined;
-};
-
-const matchesOf = (tableName: string, term: string) =>
-  getFtsIndexes(tableName).flatMap((definition) => {
-    const expression = matchExpression(definition, term);
-    return expression ? [{ definition, index: ftsIndexName(definition), expression }] : [];
-  });
-
 /**
  * The query of the matching ids, best first. A row that several indexes find may stand in it once for each: use
  * it as a set, or take the ids in order.
@@ -61,13 +25,13 @@ export const getSearchTableQuery = (
   tableName: string,
   { limit = DEFAULT_LIMIT, offset = 0 }: SearchOptions = {},
 ): [sql: string, parameters: (string | number)[]] => {
-  const matches = matchesOf(tableName, term);
+  const matches = indexMatches(tableName, term);
   const [first] = getFtsIndexes(tableName);
   if (matches.length === 0) {
-    return [first ? `SELECT id FROM ${ftsIndexName(first)} WHERE 0` : 'SELECT NULL AS id WHERE 0', []];
+    return [first ? `SELECT id FROM ${ftsIndexName(first)}_text WHERE 0` : 'SELECT NULL AS id WHERE 0', []];
   }
-  const parts = matches.map(({ index }) => `SELECT id, rank FROM ${index} WHERE ${index} MATCH ?`);
-  const parameters: (string | number)[] = matches.map(({ expression }) => expression);
+  const parts = matches.map(({ found }) => `SELECT id, rank ${found}`);
+  const parameters: (string | number)[] = matches.flatMap((match) => match.parameters);
   let sql = `SELECT id FROM (${parts.join(' UNION ')}) ORDER BY rank`;
   // SQLite knows no offset without a limit.
   if (typeof limit === 'number' || typeof offset === 'number') {
@@ -86,18 +50,18 @@ export const getSearchTableQuery = (
  * rank it: for the first letters of a name that takes longer than everything else.
  */
 export const getMatchingIdsQuery = (term: string, tableName: string): [sql: string, parameters: string[]] => {
-  const matches = matchesOf(tableName, term);
+  const matches = indexMatches(tableName, term);
   const parts = matches.map(
-    ({ index }) => `SELECT id FROM ${index}_text WHERE rowid IN (SELECT rowid FROM ${index} WHERE ${index} MATCH ?)`,
+    ({ index, found }) => `SELECT id FROM ${index}_text WHERE rowid IN (SELECT rowid ${found})`,
   );
-  return [parts.join(' UNION ALL ') || 'SELECT NULL AS id WHERE 0', matches.map(({ expression }) => expression)];
+  return [parts.join(' UNION ALL ') || 'SELECT NULL AS id WHERE 0', matches.flatMap(({ parameters }) => parameters)];
 };
 
 /** The query of the rowids of the matches, which the index can answer alone. */
 export const getMatchingPlacesQuery = (term: string, tableName: string): [sql: string, parameters: string[]] => {
-  const matches = matchesOf(tableName, term).filter(({ definition }) => !definition.source);
-  const parts = matches.map(({ index }) => `SELECT rowid FROM ${index} WHERE ${index} MATCH ?`);
-  return [parts.join(' UNION ALL ') || 'SELECT NULL WHERE 0', matches.map(({ expression }) => expression)];
+  const matches = indexMatches(tableName, term).filter(({ definition }) => !definition.source);
+  const parts = matches.map(({ found }) => `SELECT rowid ${found}`);
+  return [parts.join(' UNION ALL ') || 'SELECT NULL WHERE 0', matches.flatMap(({ parameters }) => parameters)];
 };
 
 const databaseOf = ({ powersync }: SearchSystem) => {
@@ -110,10 +74,8 @@ export const searchTable = (system: SearchSystem, term: string, tableName: strin
 
 export const getSearchResultsCount = async (system: SearchSystem, term: string, tableName: string) => {
   const ids = new Set<string>();
-  for (const { index, expression } of matchesOf(tableName, term)) {
-    const rows = await databaseOf(system).getAll<{ id: string }>(`SELECT id FROM ${index} WHERE ${index} MATCH ?`, [
-      expression,
-    ]);
+  for (const { found, parameters } of indexMatches(tableName, term)) {
+    const rows = await databaseOf(system).getAll<{ id: string }>(`SELECT id ${found}`, parameters);
     for (const { id } of rows) ids.add(id);
   }
   return ids.size;
@@ -128,28 +90,26 @@ export const searchTableHighlight = async (
 ): Promise<HighlightedMatch[]> => {
   const start = offset ?? 0;
   const end = typeof limit === 'number' ? start + limit : null;
-  const found = new Map<string, Record<string, string>>();
-  for (const { definition, index, expression } of matchesOf(tableName, term)) {
-    const highlighted = definition.columns.map(
-      (column, position) => `highlight(${index}, ${position + 1}, ?, ?) AS hl_${column}`,
-    );
+  const highlightsById = new Map<string, Record<string, string>>();
+  for (const { definition, index, canMark, found, parameters } of indexMatches(tableName, term)) {
+    const texts = definition.columns.map((column, position) => {
+      const text = canMark
+        ? `highlight(${index}, ${position + 1}, '${FTS_HIGHLIGHT_START}', '${FTS_HIGHLIGHT_END}')`
+        : column;
+      return `${text} AS hl_${column}`;
+    });
     const rows = await databaseOf(system).getAll<Record<string, string | null>>(
-      `SELECT id, ${highlighted.join(', ')} FROM ${index} WHERE ${index} MATCH ?${ids ? ' AND id IN (SELECT value FROM json_each(?))' : ''} ORDER BY rank${end === null ? '' : ' LIMIT ?'}`,
-      [
-        ...definition.columns.flatMap(() => [FTS_HIGHLIGHT_START, FTS_HIGHLIGHT_END]),
-        expression,
-        ...(ids ? [JSON.stringify(ids)] : []),
-        ...(end === null ? [] : [end]),
-      ],
+      `SELECT id, ${texts.join(', ')} ${found}${ids ? ' AND id IN (SELECT value FROM json_each(?))' : ''} ORDER BY rank${end === null ? '' : ' LIMIT ?'}`,
+      [...parameters, ...(ids ? [JSON.stringify(ids)] : []), ...(end === null ? [] : [end])],
     );
     for (const row of rows) {
       const id = row.id as string;
-      const highlights = found.get(id) ?? {};
+      const highlights = highlightsById.get(id) ?? {};
       for (const column of definition.columns) highlights[column] = row[`hl_${column}`] ?? '';
-      found.set(id, highlights);
+      highlightsById.set(id, highlights);
     }
   }
-  return [...found].slice(start, end ?? undefined).map(([id, highlights]) => ({ id, highlights }));
+  return [...highlightsById].slice(start, end ?? undefined).map(([id, highlights]) => ({ id, highlights }));
 };
 
 export const searchTodosWithFts = async (system: SearchSystem, term: string, options?: SearchOptions) =>

@@ -1,0 +1,81 @@
+import { cleanSearchTerm, foldArabicSql, normalizeArabic, toWesternDigits } from '@quorvelane/domain/arabic';
+import { type FtsDefinition, ftsIndexName, getFtsIndexes, TRIGRAM_TOKENIZER } from '@quorvelane/domain/ftsTables';
+import { containing } from './arabicLikeContains';
+
+/** Full-text indexes that could not be made on this device. */
+export const missingIndexes = new Set<string>();
+
+const TRIGRAM_LENGTH = 3;
+
+const eitherOf = (forms: readonly [string, string]) =>
+  forms[0] === forms[1] ? forms[0] : forms.map((form) => `(${form})`).join(' OR ');
+
+/** A NUL character, as some programs copy along, would end the SQL text. */
+const phrase = (text: string) => `"${text.toLowerCase().replaceAll('\0', '').replaceAll('"', '""')}"`;
+
+const ARTICLE = /^ال(?=..)/;
+
+/** The last word may still be being typed. */
+const inSentences = (words: string) =>
+  words
+    .split(' ')
+    .map((word, index, all) => {
+      const bare = word.replace(ARTICLE, '') + (index === all.length - 1 ? '*' : '');
+      return `(${bare} OR ال${bare})`;
+    })
+    .join(' AND ');
+
+/** What an index is asked for a term; undefined when it can't answer. */
+const matchExpression = ({ tokenizer, hasSentences }: FtsDefinition, term: string): string | undefined => {
+  if (tokenizer === TRIGRAM_TOKENIZER) {
+    const trimmed = term.trim();
+    return trimmed.length < TRIGRAM_LENGTH ? undefined : eitherOf([phrase(trimmed), phrase(toWesternDigits(trimmed))]);
+  }
+  const words = cleanSearchTerm(term);
+  const ask = hasSentences ? inSentences : (typed: string) => `${typed}*`;
+  return words ? eitherOf([ask(normalizeArabic(words)), ask(normalizeArabic(toWesternDigits(words)))]) : undefined;
+};
+
+export type IndexMatches = {
+  definition: FtsDefinition;
+  index: string;
+  /** Whether the index can mark the matches in its texts. */
+  canMark: boolean;
+  /** Where the matches are selected from, with their `rowid`, `id`, `rank` and texts, up to the end of the condition. */
+  found: string;
+  parameters: string[];
+};
+
+/**
+ * What a missing index would find, and a little more, as the words may also stand within others: all rows are read,
+ * which takes a moment in a large clinic.
+ */
+const scanTexts = (definition: FtsDefinition, index: string, term: string): IndexMatches => {
+  const { columns, tokenizer, hasSentences } = definition;
+  const words = tokenizer === TRIGRAM_TOKENIZER ? [term.trim()] : cleanSearchTerm(term).split(' ');
+  const text = foldArabicSql(columns.map((column) => `coalesce(${column}, '')`).join(" || ' ' || "));
+  const conditions = words.map(() => "folded LIKE ? ESCAPE '\\'");
+  return {
+    definition,
+    index,
+    canMark: false,
+    found: `FROM (SELECT *, rowid, 0 AS rank, ${text} AS folded FROM ${index}_text) WHERE ${conditions.join(' AND ')}`,
+    parameters: words.map((word) => containing(hasSentences ? word.replace(ARTICLE, '') : word)),
+  };
+};
+
+/** What each of a table's indexes finds; one that can't answer is left out. */
+export const indexMatches = (tableName: string, term: string): IndexMatches[] =>
+  getFtsIndexes(tableName).flatMap((definition) => {
+    const expression = matchExpression(definition, term);
+    if (!expression) return [];
+    const index = ftsIndexName(definition);
+    if (missingIndexes.has(index)) return scanTexts(definition, index, term);
+    return {
+      definition,
+      index,
+      canMark: true,
+      found: `FROM ${index} WHERE ${index} MATCH ?`,
+      parameters: [expression],
+    };
+  });
