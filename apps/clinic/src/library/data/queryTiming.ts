@@ -48,7 +48,7 @@ const percentile = (sorted: readonly number[], p: number) =>
 /** Returns the recorded timings, one entry for each query, and starts anew. */
 export const flushQueryTimings = () => {
   const rows = [...samples].map(([name, { durations, rowCounts }]): QueryTimingSummary => {
-    const sorted = durations.toSorted((a, b) => a - b);
+    const sorted = [...durations].sort((a, b) => a - b);
     return {
       name,
       p50Ms: Math.round(percentile(sorted, 50)),
@@ -57,7 +57,7 @@ export const flushQueryTimings = () => {
       executions: durations.length,
       medianRows: Math.round(
         percentile(
-          rowCounts.toSorted((a, b) => a - b),
+          [...rowCounts].sort((a, b) => a - b),
           50,
         ),
       ),

@@ -34,7 +34,7 @@ export const rememberSortSelection = (
 const byKey = ([one]: [string, unknown], [other]: [string, unknown]) => one.localeCompare(other);
 
 const normalize = (value: unknown) => {
-  if (Array.isArray(value)) return value.toSorted();
+  if (Array.isArray(value)) return [...value].sort();
   return value && typeof value === 'object' ? Object.fromEntries(Object.entries(value).sort(byKey)) : value;
 };
 

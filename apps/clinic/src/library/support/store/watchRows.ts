@@ -34,7 +34,7 @@ export const watchRows = <Row extends { id: string }>(
   const rows = new Map<string, Row>();
   const cached = queryClient.getQueryData<Row[]>(queryKey);
   let watched: WatchedRows<Row> = {
-    rows: cached?.toSorted(order) ?? [],
+    rows: [...(cached ?? [])].sort(order),
     isLoading: cached === undefined,
     hasFailed: false,
   };

@@ -107,7 +107,7 @@ export function BalanceCards({
   const rankOf = useCurrencyCardRank();
   const balances = useMemo(() => {
     const told = given.filter(hasAmounts);
-    return (told.length > 0 ? told : given.slice(0, 1)).toSorted(
+    return [...(told.length > 0 ? told : given.slice(0, 1))].sort(
       (one, other) => rankOf(one.currency) - rankOf(other.currency),
     );
   }, [given, rankOf]);

@@ -21,7 +21,7 @@ type TransferLeg = Awaited<ReturnType<ReturnType<ReturnType<typeof createBuildTr
 /** The other side of each row of a transfer, by the row's id. */
 export const transferCounterpartsByLegId = (legs: readonly TransferLeg[]): ReadonlyMap<string, TransferLeg> => {
   const transfers = new Map<string, TransferLeg[]>();
-  for (const leg of legs.toSorted((one, other) => (one.id < other.id ? -1 : 1))) {
+  for (const leg of [...legs].sort((one, other) => (one.id < other.id ? -1 : 1))) {
     if (!leg.transfer_group_id) continue;
     const transfer = transfers.get(leg.transfer_group_id);
     if (transfer) transfer.push(leg);

@@ -43,7 +43,7 @@ const SIZES = [
 ];
 
 const nearestSize = (pixels: number) =>
-  SIZES.toSorted((a, b) => Math.abs(a.pixels - pixels) - Math.abs(b.pixels - pixels))[0];
+  [...SIZES].sort((a, b) => Math.abs(a.pixels - pixels) - Math.abs(b.pixels - pixels))[0];
 
 const ALL_BUT_TREATMENTS = GROUPINGS.filter((grouping) => grouping !== 'treatment');
 
