@@ -3,10 +3,12 @@ import { shouldPolyfill as lacksListFormat } from '@formatjs/intl-listformat/sho
 import { shouldPolyfill as lacksLocale } from '@formatjs/intl-locale/should-polyfill.js';
 import { shouldPolyfill as lacksPluralRules } from '@formatjs/intl-pluralrules/should-polyfill.js';
 import { shouldPolyfill as lacksRelativeTime } from '@formatjs/intl-relativetimeformat/should-polyfill.js';
+import { addArabicCountries } from './addArabicCountries';
+import { polyfillNumbers } from './polyfillNumbers';
 
 /**
- * Adds the locale services that the phone's engine lacks, each with its Arabic data; numbers, dates and time
- * zones come from the system. Each builds on the ones before it.
+ * Adds the locale services that the phone's engine lacks, each with its Arabic data; dates and time zones come from the
+ * system. Each builds on the ones before it.
  */
 export const polyfillIntl = async (language: string) => {
   if (lacksLocale()) await import('@formatjs/intl-locale/polyfill-force.js');
@@ -14,9 +16,11 @@ export const polyfillIntl = async (language: string) => {
     await import('@formatjs/intl-pluralrules/polyfill-force.js');
     await import('@formatjs/intl-pluralrules/locale-data/ar.js');
   }
+  await polyfillNumbers();
   if (lacksRelativeTime(language)) {
     await import('@formatjs/intl-relativetimeformat/polyfill-force.js');
     await import('@formatjs/intl-relativetimeformat/locale-data/ar.js');
+    addArabicCountries(Intl.RelativeTimeFormat);
   }
   if (lacksListFormat(language)) {
     await import('@formatjs/intl-listformat/polyfill-force.js');

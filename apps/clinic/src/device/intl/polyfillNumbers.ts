@@ -1,0 +1,2 @@
+/** Android's numbers are as good as those of browsers. */
+export const polyfillNumbers = async () => {};
