@@ -1,6 +1,7 @@
 import { observable } from '@legendapp/state';
 import { appState } from '../../device/appState';
 import { type Calendar, readCalendar } from '../../device/calendar';
+import { correctLocalTime } from '../../device/localTime';
 
 const calendar = readCalendar();
 
@@ -29,6 +30,7 @@ export const minute$ = observable(readMinute());
 
 const follow = () => {
   const { timeZone, hourCycle, locale } = readCalendar();
+  if (timeZone !== timeZone$.peek()) correctLocalTime();
   timeZone$.set(timeZone);
   hourCycle$.set(hourCycle);
   systemLocale$.set(locale);
@@ -40,6 +42,7 @@ const LOOK_EVERY_MS = 1_000;
 
 /** Keeps up with what its owner changes in the device's settings. Called once, at start. */
 export const startDeviceLocale = () => {
+  correctLocalTime();
   appState.subscribe((state) => {
     if (state === 'active') follow();
   });

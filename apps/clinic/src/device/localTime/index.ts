@@ -1,0 +1,98 @@
+import { Temporal } from 'temporal-polyfill';
+
+type Method = (this: Date, ...values: number[]) => number;
+
+const MINUTE_MS = 60_000;
+const PARTS = ['FullYear', 'Month', 'Date', 'Hours', 'Minutes', 'Seconds', 'Milliseconds'];
+/** As "2021-01-05T09:30": without a zone, it is read by the device's clock. */
+const LOCAL_TEXT = /T\d\d:\d\d(:\d\d(\.\d+)?)?$/;
+
+const EngineDate = Date;
+const methods = EngineDate.prototype as unknown as Record<string, Method>;
+const engineOffset = EngineDate.prototype.getTimezoneOffset;
+
+let zone = 'UTC';
+let steadySince = Number.NEGATIVE_INFINITY;
+const isOld = (moment: number) => moment < steadySince;
+
+const offsetAt = (moment: number) =>
+  Temporal.Instant.fromEpochMilliseconds(moment).toZonedDateTimeISO(zone).offsetNanoseconds / 1e6;
+
+/** What the clocks showed, as the parts in UTC. Setters begin with 1970 where there is no date. */
+const toWall = (moment: number) => new EngineDate(Number.isNaN(moment) ? 0 : moment + offsetAt(moment));
+
+const fromWall = (wall: number) =>
+  Number.isNaN(wall)
+    ? wall
+    : Temporal.Instant.fromEpochMilliseconds(wall).toZonedDateTimeISO('UTC').toPlainDateTime().toZonedDateTime(zone)
+        .epochMilliseconds;
+
+const correctMethods = () => {
+  methods.getTimezoneOffset = function () {
+    const moment = this.getTime();
+    return isOld(moment) ? -offsetAt(moment) / MINUTE_MS : engineOffset.call(this);
+  };
+  for (const part of [...PARTS, 'Day']) {
+    const get = methods[`get${part}`] as Method;
+    const getUtc = methods[`getUTC${part}`] as Method;
+    methods[`get${part}`] = function () {
+      const moment = this.getTime();
+      return isOld(moment) ? getUtc.call(toWall(moment)) : get.call(this);
+    };
+  }
+  for (const part of PARTS) {
+    const set = methods[`set${part}`] as Method;
+    const setUtc = methods[`setUTC${part}`] as Method;
+    methods[`set${part}`] = function (...values) {
+      const former = this.getTime();
+      const moment = set.apply(this, values);
+      return isOld(former) || isOld(moment) ? this.setTime(fromWall(setUtc.apply(toWall(former), values))) : moment;
+    };
+  }
+};
+
+function CorrectDate(...values: [] | [string] | [number, number]) {
+  if (!new.target) return EngineDate();
+  const date: Date = Reflect.construct(EngineDate, values, new.target);
+  if (!isOld(date.getTime())) return date;
+  const [first] = values;
+  if (values.length > 1) date.setTime(fromWall(EngineDate.UTC(...(values as [number, number]))));
+  else if (typeof first === 'string' && LOCAL_TEXT.test(first)) date.setTime(fromWall(EngineDate.parse(`${first}Z`)));
+  return date;
+}
+
+const YEAR_MS = 365 * 24 * 60 * MINUTE_MS;
+/** What is older is left to the formatters' offsets anyway. */
+const OLDEST = EngineDate.UTC(2000);
+
+/** Since when the engine agrees with the formatters. Infinite after a journey that it hasn't heard of. */
+const findSteady = () => {
+  let since = Number.POSITIVE_INFINITY;
+  for (let moment = EngineDate.now(); moment > OLDEST; moment -= YEAR_MS) {
+    if (offsetAt(moment) !== -engineOffset.call(new EngineDate(moment)) * MINUTE_MS) break;
+    since = moment;
+  }
+  return since;
+};
+
+/**
+ * The phones' engine reckons all years with the offset from UTC that the country has today, while formatters know that
+ * of each year: before October 2022, Syrian appointments would stand an hour below their time, and days would have the
+ * name of the day before. So `Date` goes by the formatters there. Called again when the device's zone has changed.
+ */
+export const correctLocalTime = () => {
+  zone = Temporal.Now.timeZoneId();
+  try {
+    steadySince = findSteady();
+  } catch {
+    // No formatter knows a zone that was set as "GMT+03:00".
+    steadySince = Number.NEGATIVE_INFINITY;
+  }
+  if (Date !== EngineDate) return;
+  correctMethods();
+  // What libraries add to `Date` is found there as before.
+  Object.setPrototypeOf(CorrectDate, EngineDate);
+  CorrectDate.prototype = EngineDate.prototype;
+  CorrectDate.prototype.constructor = CorrectDate;
+  globalThis.Date = CorrectDate as unknown as DateConstructor;
+};

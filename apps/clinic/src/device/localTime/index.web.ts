@@ -1,0 +1,2 @@
+/** Browsers know what the clocks showed in each year. */
+export const correctLocalTime = () => {};
