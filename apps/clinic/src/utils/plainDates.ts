@@ -65,12 +65,6 @@ export const plainDateFromStored = (value: string | null | undefined): PlainDate
   }
 };
 
-/** No clock is changed on it. */
-const ANY_DAY = Temporal.PlainDate.from('2026-01-01');
-
-/** A moment that formatters write as this time of day. */
-export const momentOfTime = (time: PlainTime) => momentOf(ANY_DAY.toPlainDateTime(time));
-
 /** Noon: a moment that formatters place on the right day in every zone. */
 export const noonOf = (date: PlainDate) => new Date(date.year, date.month - 1, date.day, 12);
 

@@ -3,19 +3,19 @@ import {
   formatClockTimeCached,
   formatTimeOfDayCached,
   formatTimeOfDayRangeCached,
-  minuteOfClock,
 } from '../../library/locale/timeOfDayTexts';
-import type { DayTime, DayTimeRange } from './dayTime';
+import { absoluteMinute, type DayTime, type DayTimeRange, MINUTES_OF_DAY } from './dayTime';
 
-/** Any day without a change of the clocks: only the time of day is written. */
-const clockOf = ({ day, hours, minutes }: DayTime) => new Date(2000, 0, 1 + day, hours, minutes);
+const dayOf = (time: DayTime) => Math.floor(absoluteMinute(time) / MINUTES_OF_DAY);
+const clockOf = (time: DayTime) => absoluteMinute(time) - dayOf(time) * MINUTES_OF_DAY;
 
+/** All of these take the locale's `clockFormatter`. */
 export const timeTextOf = (time: DayTime, formatter: Intl.DateTimeFormat) =>
   formatTimeOfDayCached(formatter, clockOf(time));
 
 /** Without the half of the day. It stands where there is little room. */
 export const clockTextOf = (time: DayTime, formatter: Intl.DateTimeFormat) =>
-  formatClockTimeCached(formatter, minuteOfClock(clockOf(time)));
+  formatClockTimeCached(formatter, clockOf(time));
 
 /** The same from one time to another. */
 export const clockRangeTextOf = ({ start, end }: DayTimeRange, formatter: Intl.DateTimeFormat) =>
@@ -23,6 +23,6 @@ export const clockRangeTextOf = ({ start, end }: DayTimeRange, formatter: Intl.D
 
 /** Over midnight only the times, too: a formatter would add the dates, and here those are of no real day. */
 export const rangeTextOf = ({ start, end }: DayTimeRange, formatter: Intl.DateTimeFormat) =>
-  start.day === end.day
+  dayOf(start) === dayOf(end)
     ? formatTimeOfDayRangeCached(formatter, clockOf(start), clockOf(end))
     : fromRightToLeft(`${timeTextOf(start, formatter)} – ${timeTextOf(end, formatter)}`);

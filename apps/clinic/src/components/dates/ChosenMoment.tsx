@@ -1,7 +1,8 @@
 import { View } from 'react-native';
 import { shortenMonths } from '../../library/locale/createLocaleFormatters';
 import { useLocale } from '../../library/locale/LocaleProvider';
-import { momentOfTime, noonOf, type PlainDate, type PlainTime, Temporal } from '../../utils/plainDates';
+import { clockMoment } from '../../library/locale/timeOfDayTexts';
+import { noonOf, type PlainDate, type PlainTime, Temporal } from '../../utils/plainDates';
 import { readableDigits } from '../readableDigits';
 import { Text } from '../Text';
 import { useIsTouch } from '../viewport';
@@ -20,7 +21,7 @@ type Props = {
  * be drawn and goes below the visible line where there is no room: a weekday is left out whole, and no number is cut.
  */
 export function ChosenMoment({ date, time, isNarrow = false }: Props) {
-  const { locale, dayFormatter, dayMonthFormatter, regularFormatter, hourMinuteFormatter } = useLocale();
+  const { locale, dayFormatter, dayMonthFormatter, regularFormatter, clockFormatter } = useLocale();
   const isTouch = useIsTouch();
   const today = Temporal.Now.plainDateISO();
   const isThisYear = date?.year === today.year;
@@ -34,7 +35,7 @@ export function ChosenMoment({ date, time, isNarrow = false }: Props) {
         )}
         {time && (
           <Text className="text-typography-500">
-            {readableDigits(hourMinuteFormatter.format(momentOfTime(time)), 'text-typography-900')}
+            {readableDigits(clockFormatter.format(clockMoment(time.hour, time.minute)), 'text-typography-900')}
           </Text>
         )}
       </View>

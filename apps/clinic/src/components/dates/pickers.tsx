@@ -2,9 +2,9 @@ import Clock from 'lucide-react-native/icons/clock';
 import { type ReactNode, useRef, useState } from 'react';
 import type { Weekday } from '../../library/locale/getWeekStartsOn';
 import { useLocale } from '../../library/locale/LocaleProvider';
+import { clockMoment } from '../../library/locale/timeOfDayTexts';
 import {
   momentOf,
-  momentOfTime,
   noonOf,
   type PlainDate,
   type PlainDateTime,
@@ -308,7 +308,7 @@ type TimeProps = {
 
 /** A time of day. */
 export function PlainTimePicker({ start, ...frame }: Common<PlainTime> & TimeProps) {
-  const { hourMinuteFormatter } = useLocale();
+  const { clockFormatter } = useLocale();
   const parseTime = useParseTime(start);
   const { value, onChange } = frame;
   const shown = value ?? USUAL_TIME;
@@ -318,7 +318,7 @@ export function PlainTimePicker({ start, ...frame }: Common<PlainTime> & TimePro
       title="اختيار الوقت"
       icon={Clock}
       onDone={() => value ?? onChange(shown)}
-      text={value ? hourMinuteFormatter.format(momentOfTime(value)) : ''}
+      text={value ? clockFormatter.format(clockMoment(value.hour, value.minute)) : ''}
       chosen={<ChosenMoment time={value} />}
       parse={parseTime}
     >

@@ -1,6 +1,7 @@
 import { COMPACT_SIGNIFICANT_DIGITS, toCompactDisplayValue } from '@quorvelane/domain/currencyNames';
 import type { LocaleFormatters } from '../../library/locale/createLocaleFormatters';
 import type { LocaleChoice } from '../../library/locale/localePreferences';
+import { clockMoment } from '../../library/locale/timeOfDayTexts';
 import { AmountSample } from './AmountSample';
 import { LOCALE_PREFERENCE_TEXTS } from './localePreferenceTexts';
 import type { PreferenceOption } from './PreferenceHeading';
@@ -10,7 +11,7 @@ type NumberingSystem = Exclude<LocaleChoice<'numbering_system'>, 'follow_locale'
 type CurrencyDisplay = LocaleChoice<'currency_display_preference'>;
 
 const SAMPLE_AMOUNT = 1_945_500;
-const SAMPLE_TIMES = [new Date(2026, 0, 1, 9, 30), new Date(2026, 0, 1, 14, 0)];
+const SAMPLE_TIMES = [clockMoment(9, 30), clockMoment(14, 0)];
 
 /** Who follows the locale is shown what that comes to: `effectiveNumberingSystem`. */
 export const NUMBERING_SYSTEM_OPTIONS: readonly PreferenceOption<NumberingSystem>[] = [
@@ -60,10 +61,10 @@ export const currencyDisplayOptions = (locale: string): PreferenceOption<Currenc
 };
 
 export const hourCycleOptions = (
-  hourMinuteFormatterOf: LocaleFormatters['hourMinuteFormatterOf'],
+  clockFormatterOf: LocaleFormatters['clockFormatterOf'],
 ): PreferenceOption<LocaleChoice<'hour_cycle'>>[] => {
   const example = (isHour12: boolean) =>
-    `مثال: ${SAMPLE_TIMES.map((time) => hourMinuteFormatterOf(isHour12).format(time)).join('، ')}`;
+    `مثال: ${SAMPLE_TIMES.map((time) => clockFormatterOf(isHour12).format(time)).join('، ')}`;
   return [
     {
       value: 'follow_device',

@@ -64,7 +64,7 @@ it.each([
 
 it('explains clocks and amounts with examples in the digits of the reader', () => {
   const told = (options: readonly { description?: unknown }[]) => options.map(({ description }) => description);
-  expect(told(hourCycleOptions(createLocaleFormatters({ locale: 'ar-SY' }).hourMinuteFormatterOf)).slice(2)).toEqual([
+  expect(told(hourCycleOptions(createLocaleFormatters({ locale: 'ar-SY' }).clockFormatterOf)).slice(2)).toEqual([
     'مثال: ٠٩:٣٠ ص، ٠٢:٠٠ م',
     'مثال: ٠٩:٣٠، ١٤:٠٠',
   ]);

@@ -64,8 +64,9 @@ const makeBase = ({
       });
       return ({ withYear = false, withTime = false } = {}) => make(withYear, withTime);
     })(),
-    hourMinuteFormatterOf: remember((isHour12: boolean) =>
-      dates({ hour: '2-digit', minute: '2-digit', hour12: isHour12 }),
+    clockFormatterOf: remember(
+      (isHour12: boolean) =>
+        new Intl.DateTimeFormat(locale, { hour: '2-digit', minute: '2-digit', hour12: isHour12, timeZone: 'UTC' }),
     ),
     currencyFormatterOf: (() => {
       const make = remember(
@@ -106,6 +107,8 @@ const makeLazy = ({ locale, hourCycle, timeZone }: LocaleSettings) => {
   const time = { hour: 'numeric', minute: 'numeric', ...hour12 } as const;
   const dates = (options?: Intl.DateTimeFormatOptions) => () =>
     new Intl.DateTimeFormat(locale, { ...options, timeZone });
+  const clocks = (options: Intl.DateTimeFormatOptions) => () =>
+    new Intl.DateTimeFormat(locale, { ...options, timeZone: 'UTC' });
   return {
     dayFormatter: dates({ weekday: 'long' }),
     weekdayShortFormatter: dates({ weekday: 'short' }),
@@ -122,7 +125,10 @@ const makeLazy = ({ locale, hourCycle, timeZone }: LocaleSettings) => {
     yearFormatter: dates({ year: 'numeric' }),
     dateFormatter: dates({ day: 'numeric' }),
     hourMinuteFormatter: dates(time),
-    hourFormatter: dates({ hour: 'numeric', ...hour12 }),
+    /** For times of day, which belong to no date and no zone: it writes what `Date.UTC` made. */
+    clockFormatter: clocks(time),
+    /** The same of whole hours. */
+    clockHourFormatter: clocks({ hour: 'numeric', ...hour12 }),
     dateWithoutTimeFormatter: dates({ month: 'long', year: 'numeric', day: 'numeric' }),
     regularFormatter: dates({ day: 'numeric', month: 'long', year: 'numeric' }),
     /** "قبل ٣ أيام" */

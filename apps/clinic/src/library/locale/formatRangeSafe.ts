@@ -2,7 +2,7 @@ const EN_DASH = '\u2013';
 const RIGHT_TO_LEFT_MARK = '\u200f';
 const LETTER = /\p{L}/u;
 
-const writeRange = (formatter: Intl.DateTimeFormat, start: Date, end: Date) => {
+const writeRange = (formatter: Intl.DateTimeFormat, start: Date | number, end: Date | number) => {
   // Some phones can't write ranges by themselves.
   if (formatter.formatRange) return formatter.formatRange(start, end);
   const [first, last] = [formatter.format(start), formatter.format(end)];
@@ -13,5 +13,5 @@ const writeRange = (formatter: Intl.DateTimeFormat, start: Date, end: Date) => {
 export const fromRightToLeft = (range: string) => (LETTER.test(range) ? range : RIGHT_TO_LEFT_MARK + range);
 
 /** From one time to another. */
-export const formatRangeSafe = (formatter: Intl.DateTimeFormat, start: Date, end: Date): string =>
+export const formatRangeSafe = (formatter: Intl.DateTimeFormat, start: Date | number, end: Date | number): string =>
   fromRightToLeft(writeRange(formatter, start, end));

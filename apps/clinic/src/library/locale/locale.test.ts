@@ -40,9 +40,10 @@ const plainFormatter = () => {
     hour: 'numeric',
     minute: 'numeric',
     hour12: false,
+    timeZone: 'UTC',
   });
   const written = { count: 0 };
-  const counted = (date?: Date) => {
+  const counted = (date?: Date | number) => {
     written.count++;
     return whole.format(date);
   };
@@ -51,7 +52,7 @@ const plainFormatter = () => {
     written,
   };
 };
-const at = (day: number, hour: number, minute = 0) => new Date(2026, 4, day, hour, minute);
+const at = (day: number, hour: number, minute = 0) => Date.UTC(2026, 4, day, hour, minute);
 
 it('writes a range also where the phone can not', () => {
   const { formatter } = plainFormatter();
@@ -61,10 +62,9 @@ it('writes a range also where the phone can not', () => {
 
 it('writes each time of day once for all blocks of a calendar', () => {
   const { formatter, written } = plainFormatter();
-  expect([1, 2, 3].map((day) => formatTimeOfDayCached(formatter, at(day, 9, 5)))).toEqual(['09:05', '09:05', '09:05']);
+  expect([1, 2].map(() => formatTimeOfDayCached(formatter, 545))).toEqual(['09:05', '09:05']);
   expect(written.count).toBe(1);
-  // Until the next day, and the wrong way round on the same one.
-  for (const day of [2, 1, 2]) formatTimeOfDayRangeCached(formatter, at(1, 22), at(day, 2));
+  for (const end of [600, 660, 600]) formatTimeOfDayRangeCached(formatter, 545, end);
   expect(written.count).toBe(5);
   const parts = formatTimeOfDayPartsCached(formatter, 1439);
   expect(parts.map(({ value }) => value).join('')).toBe('23:59');

@@ -1,9 +1,14 @@
-import { differenceInCalendarDays } from 'date-fns';
 import { formatRangeSafe } from './formatRangeSafe';
 
 const HOUR_MINUTES = 60;
 /** Since midnight, as the clocks show it. */
 export const minuteOfClock = (date: Date) => date.getHours() * HOUR_MINUTES + date.getMinutes();
+
+/**
+ * What the locale's `clockFormatter` writes as this time of day. Both are in UTC: by way of a local date, phones would
+ * write another hour wherever the country has moved its clocks for good since then.
+ */
+export const clockMoment = (hour: number, minute: number) => Date.UTC(2026, 0, 1, hour, minute);
 
 /** Keeps the texts of a formatter as long as the formatter itself: `useLocale` makes new ones for a new time zone. */
 const perFormatter = <Text>() => {
@@ -21,19 +26,16 @@ const times = perFormatter<string>();
 const ranges = perFormatter<string>();
 const parts = perFormatter<Intl.DateTimeFormatPart[]>();
 
-/** For the many blocks of a calendar, and only with formatters that write nothing but the time of day. */
-export const formatTimeOfDayCached = (formatter: Intl.DateTimeFormat, date: Date) =>
-  times(formatter, minuteOfClock(date), () => formatter.format(date));
+/** For the many blocks of a calendar. All of these take a `clockFormatter`, and minutes since midnight. */
+export const formatTimeOfDayCached = (formatter: Intl.DateTimeFormat, minute: number) =>
+  times(formatter, minute, () => formatter.format(clockMoment(0, minute)));
 
-export const formatTimeOfDayRangeCached = (formatter: Intl.DateTimeFormat, start: Date, end: Date) =>
-  ranges(formatter, `${minuteOfClock(start)}-${minuteOfClock(end)}/${differenceInCalendarDays(end, start)}`, () =>
-    formatRangeSafe(formatter, start, end),
-  );
+/** Within one day. */
+export const formatTimeOfDayRangeCached = (formatter: Intl.DateTimeFormat, start: number, end: number) =>
+  ranges(formatter, `${start}-${end}`, () => formatRangeSafe(formatter, clockMoment(0, start), clockMoment(0, end)));
 
 export const formatTimeOfDayPartsCached = (formatter: Intl.DateTimeFormat, minute: number) =>
-  parts(formatter, minute, () =>
-    formatter.formatToParts(new Date(2000, 0, 1, Math.floor(minute / HOUR_MINUTES), minute % HOUR_MINUTES)),
-  );
+  parts(formatter, minute, () => formatter.formatToParts(clockMoment(0, minute)));
 
 /** "9:30" of "9:30 م": where the hours beside it say which half of the day it is, or there is no room. */
 export const formatClockTimeCached = (formatter: Intl.DateTimeFormat, minute: number) =>

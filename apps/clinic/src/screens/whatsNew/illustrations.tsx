@@ -5,6 +5,7 @@ import { Icon, type IconComponent } from '../../components/Icon';
 import { NamedImage } from '../../components/NamedImage';
 import { Text } from '../../components/Text';
 import { useLocale } from '../../library/locale/LocaleProvider';
+import { clockMoment } from '../../library/locale/timeOfDayTexts';
 import { mergeClasses } from '../../utils/mergeClasses';
 
 const ACCENTS = {
@@ -72,9 +73,9 @@ type ChipOptions = {
 export const chipsIllustration =
   ({ icon, chips = [], times, highlightedChip, accent = 'primary' }: ChipOptions): ComponentType =>
   () => {
-    const { hourMinuteFormatter } = useLocale();
+    const { clockFormatter } = useLocale();
     const look = ACCENTS[accent];
-    const labels = times?.map(({ hour, minute }) => hourMinuteFormatter.format(new Date(2026, 0, 1, hour, minute)));
+    const labels = times?.map(({ hour, minute }) => clockFormatter.format(clockMoment(hour, minute)));
     return (
       <Panel accent={accent} className="gap-2 px-2">
         <Icon as={icon} className={mergeClasses('size-10', look.icon)} strokeWidth={1.5} />

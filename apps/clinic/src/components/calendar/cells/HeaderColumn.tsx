@@ -11,7 +11,7 @@ const places = { top: 'justify-start', bottom: 'justify-end' };
 
 /** The box has no height, so that the text lies around the hour's line, below it or above it. */
 function HourLabelCell({ row, hour, edge, numRows }: HourLabel & { numRows: number }) {
-  const parts = formatTimeOfDayPartsCached(useLocale().hourFormatter, hour * 60);
+  const parts = formatTimeOfDayPartsCached(useLocale().clockHourFormatter, hour * 60);
   return (
     <View
       className={`absolute end-2 h-0 ${edge ? places[edge] : 'justify-center'}`}

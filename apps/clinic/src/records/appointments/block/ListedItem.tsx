@@ -25,12 +25,12 @@ type TimeProps = { at: DayTime; color: string; className: string };
 
 /** In a column of its own the hours stand below each other, so what part of the day it is comes after them, small. */
 function TimeOfDay({ at: { hours, minutes }, color, className }: TimeProps) {
-  const { hourMinuteFormatter } = useLocale();
+  const { clockFormatter } = useLocale();
   const minute = hours * 60 + minutes;
-  const half = formatTimeOfDayPartsCached(hourMinuteFormatter, minute).find(({ type }) => type === 'dayPeriod');
+  const half = formatTimeOfDayPartsCached(clockFormatter, minute).find(({ type }) => type === 'dayPeriod');
   return (
     <Text numberOfLines={1} className={className} style={{ color }}>
-      {formatClockTimeCached(hourMinuteFormatter, minute)}
+      {formatClockTimeCached(clockFormatter, minute)}
       <Text className="font-sans text-2xs" style={{ color }}>
         {half && ` ${half.value}`}
       </Text>

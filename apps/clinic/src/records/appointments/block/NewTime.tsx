@@ -8,7 +8,7 @@ import { useLocale } from '../../../library/locale/LocaleProvider';
 export const NewTime = ({ timeSpan }: { timeSpan: DayTimeRange }) => (
   <PlainView className="flex-1 rounded-sm border border-primary-300 bg-primary-100 px-1.5 py-0.5">
     <PlainText className="font-num text-primary-800 text-xs">
-      {rangeTextOf(timeSpan, useLocale().hourMinuteFormatter)}
+      {rangeTextOf(timeSpan, useLocale().clockFormatter)}
     </PlainText>
   </PlainView>
 );

@@ -24,7 +24,7 @@ export function NewTimeTag({ timeSpan, columnIndex, drawnHeight, drawnWidth }: P
     >
       <PlainView className="shrink-0 rounded-sm bg-primary-600 px-1">
         <PlainText className="font-num text-background-0 text-xs">
-          {rangeTextOf(timeSpan, useLocale().hourMinuteFormatter)}
+          {rangeTextOf(timeSpan, useLocale().clockFormatter)}
         </PlainText>
       </PlainView>
     </PlainView>

@@ -37,7 +37,7 @@ type Props = {
 /** What takes somebody's time, in the colour of its chair or calendar. */
 export function PlacedItem({ timeSpan, meta, room, TaskToggle }: Props) {
   const getColors = useGetAccessibleColors();
-  const { hourMinuteFormatter } = useLocale();
+  const { clockFormatter } = useLocale();
   const { background, highlighted, border, text, textSub, icon } = getColors(meta.color);
   const texts = blockTextsOf(meta);
   const isVisit = isAppointment(meta);
@@ -113,8 +113,8 @@ export function PlacedItem({ timeSpan, meta, room, TaskToggle }: Props) {
       {room.time && (
         <PlainText className="font-num text-xs" style={{ color: textSub }}>
           {room.time === 'range'
-            ? clockRangeTextOf(timeSpan, hourMinuteFormatter)
-            : clockTextOf(timeSpan.start, hourMinuteFormatter)}
+            ? clockRangeTextOf(timeSpan, clockFormatter)
+            : clockTextOf(timeSpan.start, clockFormatter)}
         </PlainText>
       )}
       {room.corner?.place === 'bottom' && <BlockCorner meta={meta} {...room.corner} />}

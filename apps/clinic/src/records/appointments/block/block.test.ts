@@ -173,7 +173,7 @@ it.each<[string, CalendarItemMeta, string]>([
   ['of an archived patient', { patient_profile: { first_name: 'ليان', archived_at: '2026-12-21T08:00:00Z' } }, 'مؤرشف'],
   ['done', call, 'مكتملة'],
 ])('tells readers of the screen of an item that is %s', (_, meta, state) => {
-  const { hourMinuteFormatter } = createLocaleFormatters({ locale: 'ar-SY', hourCycle: 'h23' });
+  const { clockFormatter } = createLocaleFormatters({ locale: 'ar-SY', hourCycle: 'h23' });
   const moment = new Date(2026, 11, 22, 10);
   const label = blockLabelOf(
     {
@@ -181,7 +181,7 @@ it.each<[string, CalendarItemMeta, string]>([
       end: { day: 0, hours: 11, minutes: 0 },
       meta: { starts_at: moment.toISOString(), ends_at: moment.toISOString(), ...meta } as CalendarItemMeta,
     },
-    hourMinuteFormatter,
+    clockFormatter,
     moment,
   );
   expect(label.split('، ').slice(-2)).toEqual([expect.stringMatching(/١٠.*١١/), state]);

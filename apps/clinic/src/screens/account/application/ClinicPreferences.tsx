@@ -100,7 +100,7 @@ function HourCycle({ isDisabled }: Props) {
     <PreferenceChoice
       {...CLINIC_PREFERENCE_COPY.hourCycle}
       value={useHourCyclePreference()}
-      options={hourCycleOptions(useLocale().hourMinuteFormatterOf)}
+      options={hourCycleOptions(useLocale().clockFormatterOf)}
       onChange={useUpdateHourCyclePreference().mutate}
       isDisabled={isDisabled}
       testID="hour-cycle"

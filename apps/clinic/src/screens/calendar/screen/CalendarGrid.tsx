@@ -63,11 +63,8 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, ...pages }
   const { page, onPageChange } = pages;
   const { axis } = page;
   const markers = useMemo(() => ({ offDayMarkers, offHoursMarkers }), [offDayMarkers, offHoursMarkers]);
-  const { hourMinuteFormatter } = useLocale();
-  const blockLabel = useCallback(
-    (span: CalendarItemSpan) => blockLabelOf(span, hourMinuteFormatter),
-    [hourMinuteFormatter],
-  );
+  const { clockFormatter } = useLocale();
+  const blockLabel = useCallback((span: CalendarItemSpan) => blockLabelOf(span, clockFormatter), [clockFormatter]);
   const blockScale = useValue(blockScale$);
   const blockSteps = useMemo(() => blockStepsOf(blockScale), [blockScale]);
   const bandHeight = useAllDayBandHeight(page);

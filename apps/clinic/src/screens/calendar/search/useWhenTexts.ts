@@ -28,7 +28,7 @@ export const useWhenTexts = (row: CalendarSearchRow): WhenTexts => {
 
 /** In half a line of a phone: the day, and when it begins, with the half of the day apart. */
 export const useShortWhen = (row: CalendarSearchRow): { day: string; time?: string; half?: string } => {
-  const { dayFormatter, dayMonthFormatter, regularFormatter, hourMinuteFormatter } = useLocale();
+  const { dayFormatter, dayMonthFormatter, regularFormatter, clockFormatter } = useLocale();
   return useMemo(() => {
     const { start, isAllDay, firstDay, lastDay } = searchRowWhen(row);
     const isThisYear = firstDay.getFullYear() === new Date().getFullYear();
@@ -39,7 +39,7 @@ export const useShortWhen = (row: CalendarSearchRow): { day: string; time?: stri
       : `${dateOf(firstDay)} – ${dateOf(lastDay)}`;
     if (isAllDay) return { day };
     const minute = minuteOfClock(start);
-    const half = formatTimeOfDayPartsCached(hourMinuteFormatter, minute).find(({ type }) => type === 'dayPeriod');
-    return { day, time: formatClockTimeCached(hourMinuteFormatter, minute), half: half && ` ${half.value}` };
-  }, [row, dayFormatter, dayMonthFormatter, regularFormatter, hourMinuteFormatter]);
+    const half = formatTimeOfDayPartsCached(clockFormatter, minute).find(({ type }) => type === 'dayPeriod');
+    return { day, time: formatClockTimeCached(clockFormatter, minute), half: half && ` ${half.value}` };
+  }, [row, dayFormatter, dayMonthFormatter, regularFormatter, clockFormatter]);
 };

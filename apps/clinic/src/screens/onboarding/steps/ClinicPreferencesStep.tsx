@@ -134,7 +134,7 @@ const ToothNumbering = ({ form }: Props) => (
 );
 
 function HourCycle({ form }: Props) {
-  const { hourMinuteFormatterOf } = useLocale();
+  const { clockFormatterOf } = useLocale();
   return (
     <AdvancedSettings testID="onboarding-preferences-advanced">
       <form.AppField name="hourCycle">
@@ -142,7 +142,7 @@ function HourCycle({ form }: Props) {
           <PreferenceChoice
             {...CLINIC_PREFERENCE_COPY.hourCycle}
             value={field.state.value}
-            options={hourCycleOptions(hourMinuteFormatterOf)}
+            options={hourCycleOptions(clockFormatterOf)}
             onChange={field.handleChange}
             testID="onboarding-hour-cycle"
           />

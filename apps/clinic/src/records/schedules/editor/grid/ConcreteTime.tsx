@@ -12,8 +12,8 @@ const TEXT = 'font-num text-primary-800 text-xs';
 
 /** One period of work: when it begins, and at its lower edge when it ends. */
 export function ConcreteTime({ timeSpan: { start, end }, drawnHeight }: ConcreteTimeProps) {
-  const { hourMinuteFormatter } = useLocale();
-  const [from, to] = [clockTextOf(start, hourMinuteFormatter), clockTextOf(end, hourMinuteFormatter)];
+  const { clockFormatter } = useLocale();
+  const [from, to] = [clockTextOf(start, clockFormatter), clockTextOf(end, clockFormatter)];
   return (
     <PlainView className="flex-1 items-center justify-between rounded-sm border border-primary-300 bg-primary-100 py-0.5">
       {drawnHeight >= TWO_LINES && (

@@ -42,7 +42,7 @@ type Props = { subjectIndex: number; canEdit: boolean };
 /** The hours of the clinic or of a member, as blocks that are made, moved and pulled by hand. Stands in the form. */
 export function ScheduleCalendarEditor({ subjectIndex, canEdit }: Props) {
   const form = useForm();
-  const { hourMinuteFormatter } = useLocale();
+  const { clockFormatter } = useLocale();
   const [axis] = useState(anyWeek);
   const [cellHeight, setCellHeight] = useState(CELL_HEIGHT);
   const subject = useSubjects()[subjectIndex];
@@ -51,8 +51,8 @@ export function ScheduleCalendarEditor({ subjectIndex, canEdit }: Props) {
 
   const blockLabel = useCallback(
     ({ start, end }: PeriodSpan) =>
-      `${dayLabelAt(start.day)}، ${timeTextOf(start, hourMinuteFormatter)} – ${timeTextOf(end, hourMinuteFormatter)}`,
-    [hourMinuteFormatter],
+      `${dayLabelAt(start.day)}، ${timeTextOf(start, clockFormatter)} – ${timeTextOf(end, clockFormatter)}`,
+    [clockFormatter],
   );
   const Header = useCallback(
     (props: CellProps) => <DayHeaderLabel {...props} subjectIndex={subjectIndex} />,

@@ -25,10 +25,10 @@ const DASH = '\u00a0–\u2060\u200f\u00a0';
 const MIDNIGHT = 'منتصف\u00a0الليل';
 
 const useWriteHours = () => {
-  const { hourMinuteFormatter } = useLocale();
+  const { clockFormatter } = useLocale();
   const write = (minute: number) =>
     // Without the half of the day, twelve o'clock would be noon.
-    minute % MINUTES_OF_DAY === 0 ? MIDNIGHT : formatClockTimeCached(hourMinuteFormatter, minute);
+    minute % MINUTES_OF_DAY === 0 ? MIDNIGHT : formatClockTimeCached(clockFormatter, minute);
   return ({ segments }: DaySchedule) =>
     periodsOf(segments)
       .map(({ start, end }) => ({ start, end: readEnd(end) }))
