@@ -7,7 +7,7 @@ export const clinic = join(root, 'apps/clinic');
 
 const sources = ['apps/clinic', 'apps/server/src', 'packages', 'package-lock.json', 'tools/exportApplication.mjs'];
 /** What is made from the sources, or beside them. */
-const made = /^(node_modules|dist-.*|\.expo|@powersync|maplibre|uniwind-types\.d\.ts)$/;
+const made = /^(node_modules|dist-.*|android|ios|\.expo|@powersync|maplibre|uniwind-types\.d\.ts)$/;
 
 export const filesIn = function* (path, ignored) {
   if (!statSync(path).isDirectory()) yield path;

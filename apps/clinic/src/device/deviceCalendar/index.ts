@@ -1,19 +1,13 @@
-import {
-  EntityTypes,
-  getCalendarPermissions,
-  getCalendars,
-  listEvents,
-  requestCalendarPermissions,
-} from 'expo-calendar';
+import { EntityTypes, getCalendars, listEvents } from 'expo-calendar';
 import { Platform } from 'react-native';
 import type { DeviceCalendar } from './DeviceCalendar';
+import { permission } from './permission';
 
 export type { DeviceEvent } from './DeviceCalendar';
 
 export const deviceCalendar: DeviceCalendar | 'unsupported' = {
   allDayIsUtc: Platform.OS !== 'ios',
-  hasPermission: async () => (await getCalendarPermissions()).status === 'granted',
-  askForPermission: async () => (await requestCalendarPermissions()).status === 'granted',
+  ...permission,
   readEvents: async (start, end) => {
     const calendars = await getCalendars(EntityTypes.EVENT);
     if (calendars.length === 0) return [];

@@ -42,6 +42,8 @@ const display = async (
     body: text,
     android: {
       channelId,
+      // The icon of the application would be a white square here. This one is named by the plugin of "expo-notifications".
+      smallIcon: 'notification_icon',
       ongoing: true,
       onlyAlertOnce: true,
       progress: { current: value, max, indeterminate },

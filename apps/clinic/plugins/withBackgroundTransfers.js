@@ -1,8 +1,6 @@
-const { withAppDelegate } = require('expo/config-plugins');
+const { CodeGenerator, withAppDelegate } = require('expo/config-plugins');
 
-const CLASS_END = /(?=\n\}\s+class ReactNativeDelegate)/;
 const HANDLER = `
-
   public override func application(
     _ application: UIApplication,
     handleEventsForBackgroundURLSession identifier: String,
@@ -18,8 +16,15 @@ const HANDLER = `
  */
 module.exports = (config) =>
   withAppDelegate(config, (ios) => {
-    const { contents } = ios.modResults;
-    if (!CLASS_END.test(contents)) throw new Error('Expo writes another AppDelegate.swift than before: look again');
-    ios.modResults.contents = contents.replace(CLASS_END, () => HANDLER);
+    const { contents } = CodeGenerator.mergeContents({
+      tag: 'background-transfers',
+      src: ios.modResults.contents,
+      newSrc: HANDLER,
+      anchor: /^class ReactNativeDelegate/,
+      // Before the end of the class above.
+      offset: -2,
+      comment: '//',
+    });
+    ios.modResults.contents = contents;
     return ios;
   });

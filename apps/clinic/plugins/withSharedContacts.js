@@ -30,7 +30,7 @@ module.exports = (config) =>
     (ios) => {
       const extension = join(ios.modRequest.platformProjectRoot, 'expo-sharing-extension');
       edit(join(extension, 'ShareIntoViewController.swift'), TEXTS, CONTACTS);
-      edit(join(extension, 'Info.plist'), NAME, ios.name);
+      edit(join(extension, 'Info.plist'), NAME, ios.web.name);
       return ios;
     },
   ]);
