@@ -13,7 +13,9 @@ const usage = `Runs Quorvelane's local back end.
   --data-dir FOLDER  or DATA_DIR       the database (./data)
   --web-root FOLDER  or WEB_ROOT       the application's web build
                         DEMO_PASSWORD  for the members of the demonstration clinic (made once)
-                        OBJECT_STORAGE an S3 bucket for photos and papers, as https://KEY:SECRET@HOST/BUCKET`;
+                        OBJECT_STORAGE an S3 bucket for photos and papers, as https://KEY:SECRET@HOST/BUCKET
+                        ANDROID_CERTIFICATES, APPLE_TEAM
+                                       who signs the application for phones, which may then use passkeys`;
 
 const readSettings = () => {
   const text = { type: 'string' } as const;
@@ -27,6 +29,10 @@ const readSettings = () => {
     dataDir: resolve(values['data-dir'] ?? process.env.DATA_DIR ?? 'data'),
     webRoot: webRoot ? resolve(webRoot) : undefined,
     objectStorage: process.env.OBJECT_STORAGE || undefined,
+    phoneAppSigners: {
+      androidCertificates: process.env.ANDROID_CERTIFICATES?.split(/[\s,]+/).filter(Boolean),
+      appleTeam: process.env.APPLE_TEAM,
+    },
   };
 };
 

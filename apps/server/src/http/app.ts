@@ -25,6 +25,7 @@ import type { Context } from '../procedures/base.ts';
 import { appRouter } from '../router.ts';
 import type { Services } from '../services.ts';
 import { makeUpdateFeeds } from '../updates/updateFeeds.ts';
+import { makePhoneAppRoutes, type PhoneAppSigners } from '../website/phoneAppRoutes.ts';
 import { makeWebsiteRoutes } from '../website/websiteRoutes.ts';
 import { bearerToken } from './bearerToken.ts';
 import { readClientHeaders } from './clientHeaders.ts';
@@ -100,10 +101,11 @@ const makeContext = async (
 export type AppOptions = AuthOptions & {
   /** The folder of the application's web build. */
   webRoot?: string;
+  phoneAppSigners?: PhoneAppSigners;
 };
 
 /** Everything that the server answers over HTTP but the sync stream. */
-export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {}) => {
+export const makeApp = (services: Services, { webRoot, phoneAppSigners = {}, ...auth }: AppOptions = {}) => {
   const app = new Hono();
 
   app.onError((error, c) => {
@@ -172,6 +174,7 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
   app.route('/outbox', makeOutboxRoute(services.outbox));
   app.route('/analytics', makeAnalyticsPageRoute(services.store));
   app.route('/website', makeWebsiteRoutes(services.origin));
+  app.route('/.well-known', makePhoneAppRoutes(phoneAppSigners));
   app.use('/hot-updater/*', requestLimit);
   app.route('/', makeUpdateFeeds());
   if (webRoot) app.route('/', makeWebBuild(webRoot, services.objects.origin));
