@@ -63,14 +63,19 @@ it('asks Android for no right that nothing needs, whatever libraries wish', () =
   ]);
 });
 
+/** The functions that an iPhone calls, without those of the class after them. */
+const readDelegate = () => read('ios/Quorvelane/AppDelegate.swift').split('\n}\n')[0];
+
 it('keeps patients out of backups, and away from the next phone', () => {
   const manifest = read('android/app/src/main/AndroidManifest.xml');
   expect(manifest).toContain('android:allowBackup="false"');
   const rules = /android:dataExtractionRules="@xml\/(\w+)"/.exec(manifest)?.[1];
   expect(read(`android/app/src/main/res/xml/${rules}.xml`)).not.toContain('<include');
-  // The functions of the application's delegate, without those of the class after it.
-  const [delegate] = read('ios/Quorvelane/AppDelegate.swift').split('\n}\n');
-  expect(delegate).toMatch(/didFinishLaunchingWithOptions.*isExcludedFromBackup = true.*startReactNative/s);
+  expect(readDelegate()).toMatch(/didFinishLaunchingWithOptions.*isExcludedFromBackup = true.*startReactNative/s);
+});
+
+it('lets an iPhone tell of photos that were sent while the application was closed', () => {
+  expect(readDelegate()).toContain('handleEventsForBackgroundURLSession');
 });
 
 it('speaks Arabic wherever the system speaks for the application', () => {

@@ -9,6 +9,7 @@ const CONTACTS = `if provider.hasItemConformingToTypeIdentifier(UTType.vCard.ide
 
     `;
 const NAME = /(?<=<key>CFBundleDisplayName<\/key>\s*<string>)[^<]*/;
+const LANGUAGE = /(?<=<key>CFBundleDevelopmentRegion<\/key>\s*<string>)[^<]*/;
 
 const edit = (path, place, text) => {
   const content = readFileSync(path, 'utf8');
@@ -21,8 +22,8 @@ const edit = (path, place, text) => {
 
 /**
  * Completes what expo-sharing adds to an iPhone's share sheet. The address book shares a contact as data, which would be
- * taken for a text and dropped; and the entry would have the package's name. Stands before expo-sharing in app.json:
- * of two plugins, the last writes first.
+ * taken for a text and dropped; and the entry would have the package's name and speak English. Stands before expo-sharing
+ * in app.json: of two plugins, the last writes first.
  */
 module.exports = (config) =>
   withDangerousMod(config, [
@@ -31,6 +32,7 @@ module.exports = (config) =>
       const extension = join(ios.modRequest.platformProjectRoot, 'expo-sharing-extension');
       edit(join(extension, 'ShareIntoViewController.swift'), TEXTS, CONTACTS);
       edit(join(extension, 'Info.plist'), NAME, ios.web.name);
+      edit(join(extension, 'Info.plist'), LANGUAGE, ios.web.lang);
       return ios;
     },
   ]);

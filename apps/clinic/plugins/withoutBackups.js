@@ -46,8 +46,13 @@ const MARK_FOLDERS = `    for place in [FileManager.SearchPathDirectory.document
  */
 module.exports = (config) => {
   withAndroidManifest(config, (android) => {
-    const application = AndroidConfig.Manifest.getMainApplicationOrThrow(android.modResults);
-    application.$['android:dataExtractionRules'] = `@xml/${RULES}`;
+    const { ensureToolsAvailable, getMainApplicationOrThrow } = AndroidConfig.Manifest;
+    android.modResults = ensureToolsAvailable(android.modResults);
+    Object.assign(getMainApplicationOrThrow(android.modResults).$, {
+      'android:dataExtractionRules': `@xml/${RULES}`,
+      // A library that says otherwise would else end the build.
+      'tools:replace': 'android:allowBackup,android:dataExtractionRules',
+    });
     return android;
   });
   withDangerousMod(config, [
