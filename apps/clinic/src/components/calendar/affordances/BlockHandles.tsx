@@ -7,6 +7,7 @@ import type { IconComponent } from '../../Icon';
 import { useCalendar$ } from '../calendarContext';
 import type { GridCell } from '../cells';
 import { MINUTES_OF_DAY } from '../dayTime';
+import { HandleInput } from '../interaction/HandleInput';
 import { HandleDisc } from './HandleDisc';
 import { handleKeys } from './handleKeys';
 import {
@@ -42,8 +43,8 @@ type Props = {
 };
 
 /**
- * What the chosen block is held by, in front of it. It hears no pointer: the grid finds the handle with `handleAt`. But a
- * browser must know beforehand that a finger doesn't scroll from there.
+ * What the chosen block is held by, in front of it. The grid finds the handle under a pointer with `handleAt`; what
+ * stands here says beforehand that a finger doesn't scroll from there.
  */
 export function BlockHandles({
   width,
@@ -70,7 +71,7 @@ export function BlockHandles({
         const start = Math.max(-beside, x - hit / 2);
         const time = handle === 'end' ? endDate : startDate;
         return (
-          <View
+          <HandleInput
             key={handle}
             testID={testID}
             pointerEvents={isTouch ? 'auto' : 'none'}
@@ -90,7 +91,7 @@ export function BlockHandles({
             })}
           >
             <HandleDisc icon={icon} size={handle === 'move' ? center : corner} x={x - start} y={hit / 2} />
-          </View>
+          </HandleInput>
         );
       })}
       {placesOfActions.map(({ x, y }, index) => {

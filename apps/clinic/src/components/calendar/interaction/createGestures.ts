@@ -1,76 +1,71 @@
-import { Gesture, type GestureTouchEvent, PointerType } from 'react-native-gesture-handler';
-import type { GridPointer } from '../calendarState';
+import { createContext } from 'react';
+import { Gesture, type GestureTouchEvent, type PanGesture } from 'react-native-gesture-handler';
 import type { GridListener } from './gridInput.types';
-import { dragDistance, HOLD_MS, PRESS_DISTANCE } from './pressLimits';
+import { HOLD_MS, PRESS_DISTANCE } from './pressLimits';
 
-type PointerPosition = { x: number; y: number; absoluteX: number; absoluteY: number };
+/** Less than the 8 points after which Android scrolls what lies around a handle, and takes the finger for that. */
+const PULL_DISTANCE = 6;
 
-const pointers: Partial<Record<PointerType, GridPointer>> = {
-  [PointerType.MOUSE]: 'mouse',
-  [PointerType.STYLUS]: 'pen',
-};
-
-/** What is done by hand to a box that is scrolled by `scrollY`. */
+/**
+ * What is done by hand to a box that is scrolled by `scrollY`. A mouse on a tablet counts as a finger.
+ *
+ * The system recognises all of it by itself: only code on its own thread could still steer a gesture that has begun, and
+ * that code can't ask the listener.
+ */
 export const createGestures = (listener: GridListener, scrollY: () => number) => {
-  let pointer: GridPointer = 'touch';
-  let start: PointerPosition = { x: 0, y: 0, absoluteX: 0, absoluteY: 0 };
-  /** While the grid scrolls under a finger, only the place in the window is sure. */
-  let corner = { x: 0, y: 0 };
-  let pressedAt = 0;
-  let isDragging = false;
-  /** It stays where the fingers came down: the grid that grows under them moves their place in it. */
-  let pinched = { x: 0, y: 0 };
-
-  const from = ({ absoluteX, absoluteY }: Pick<PointerPosition, 'absoluteX' | 'absoluteY'>) => ({
-    x: absoluteX - corner.x,
-    y: absoluteY - corner.y,
-  });
-  const distance = (now: PointerPosition) =>
-    Math.hypot(now.absoluteX - start.absoluteX, now.absoluteY - start.absoluteY);
-
-  const touchDown = ({ allTouches: [touch], pointerType }: GestureTouchEvent) => {
-    if (!touch) return;
-    start = touch;
-    corner = { x: touch.absoluteX - touch.x, y: touch.absoluteY - touch.y + scrollY() };
-    pointer = pointers[pointerType] ?? 'touch';
-    pressedAt = Date.now();
+  // In one object, since the compiler gives each callback a copy of the variables that it names.
+  const hand = {
+    start: { x: 0, y: 0, absoluteX: 0, absoluteY: 0 },
+    /** While the grid scrolls under a finger, only the place in the window is sure. */
+    corner: { x: 0, y: 0 },
+    pressedAt: 0,
+    isDragging: false,
+    /** The handle by which a finger drags, unless it rested first. */
+    pull: undefined as PanGesture | undefined,
+    /** It stays where the fingers came down: the grid that grows under them moves their place in it. */
+    pinched: { x: 0, y: 0 },
   };
 
+  const from = ({ absoluteX, absoluteY }: { absoluteX: number; absoluteY: number }) => ({
+    x: absoluteX - hand.corner.x,
+    y: absoluteY - hand.corner.y,
+  });
+
+  const touchDown = ({ allTouches: [touch], numberOfTouches }: GestureTouchEvent) => {
+    if (!touch || numberOfTouches > 1) return;
+    hand.start = touch;
+    hand.corner = { x: touch.absoluteX - touch.x, y: touch.absoluteY - touch.y + scrollY() };
+    hand.pressedAt = Date.now();
+  };
+
+  const pick = (pull?: PanGesture) => {
+    hand.pull = pull;
+    hand.isDragging = listener.pick(from(hand.start), 'touch') !== null;
+  };
+  const cancelDrag = () => {
+    if (hand.isDragging) listener.cancel();
+    hand.isDragging = false;
+  };
   const drag = () =>
     Gesture.Pan()
       .runOnJS(true)
       .maxPointers(1)
       .onUpdate((event) => {
-        if (isDragging) listener.drag(from(event));
+        if (hand.isDragging) listener.drag(from(event));
       })
       .onEnd((event, isFinished) => {
-        if (!isDragging) return;
-        isDragging = false;
         // It is told of one that was cut short, too.
-        if (isFinished) listener.drop(from(event));
-        else listener.cancel();
+        if (!isFinished) return cancelDrag();
+        if (hand.isDragging) listener.drop(from(event));
+        hand.isDragging = false;
       });
-  const pick = () => {
-    isDragging = listener.pick(from(start), pointer) !== null;
-  };
-
-  /** A mouse drags at once, and so does a finger on a handle. */
-  const direct = drag()
-    .manualActivation(true)
-    .onTouchesDown((event, gesture) => {
-      if (event.numberOfTouches === 1) touchDown(event);
-      const isDirect = event.numberOfTouches === 1 && (pointer === 'mouse' || listener.isHandle(from(start)));
-      if (!isDirect) gesture.fail();
-    })
-    .onTouchesMove(({ allTouches: [touch] }, gesture) => {
-      if (touch && distance(touch) >= dragDistance(pointer)) gesture.activate();
-    })
-    .onStart(pick);
 
   const held = drag()
     .activateAfterLongPress(HOLD_MS)
+    .onTouchesDown(touchDown)
     .onStart(() => {
-      if (listener.hold(from(start), { x: start.absoluteX, y: start.absoluteY })) pick();
+      const at = from(hand.start);
+      if (listener.isHandle(at) || listener.hold(at, { x: hand.start.absoluteX, y: hand.start.absoluteY })) pick();
     });
 
   const swipe = Gesture.Pan()
@@ -84,15 +79,28 @@ export const createGestures = (listener: GridListener, scrollY: () => number) =>
   const pinch = Gesture.Pinch()
     .runOnJS(true)
     .onStart(({ focalX, focalY }) => {
-      pinched = { x: focalX, y: focalY - scrollY() };
+      hand.pinched = { x: focalX, y: focalY - scrollY() };
     })
-    .onUpdate(({ scale }) => listener.pinch(scale, pinched))
+    .onUpdate(({ scale }) => listener.pinch(scale, hand.pinched))
     .onEnd(() => listener.pinchEnd());
 
   return {
-    gestures: Gesture.Race(direct, pinch, held, swipe),
+    gestures: Gesture.Race(pinch, held, swipe),
+    /** For each handle one of its own: from there a finger drags as soon as it sets out. */
+    createPull: () => {
+      const gesture: PanGesture = drag()
+        .minDistance(PULL_DISTANCE)
+        .onStart(() => pick(gesture));
+      /** For a handle that goes, as when a colleague deletes its block: nobody is told how that drag ends. */
+      const letGo = () => {
+        if (hand.pull === gesture) cancelDrag();
+      };
+      return { gesture, letGo };
+    },
     press: () => {
-      if (Date.now() - pressedAt < HOLD_MS) listener.tap(from(start), pointer);
+      if (Date.now() - hand.pressedAt < HOLD_MS) listener.tap(from(hand.start), 'touch');
     },
   };
 };
+
+export const GridGesturesContext = createContext<ReturnType<typeof createGestures> | null>(null);
