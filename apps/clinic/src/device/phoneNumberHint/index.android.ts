@@ -1,10 +1,21 @@
 import { requestHint } from 'react-native-otp-verify';
+import { appState } from '../appState';
 import type { AskForPhoneNumber } from './AskForPhoneNumber';
 
-/** The system shows the numbers of the phone's cards. It refuses when it has none and when the person closes it. */
+/** The system's sheet lies over the application until the person is done with it. */
+const untilBack = () =>
+  new Promise<null>((resolve) => {
+    const remove = appState.subscribe((state) => {
+      if (state !== 'active') return;
+      remove();
+      resolve(null);
+    });
+  });
+
+/** The system shows the numbers of the phone's cards. It refuses when it has none, and is silent when it was closed. */
 export const askForPhoneNumber: AskForPhoneNumber = async () => {
   try {
-    return (await requestHint()) || null;
+    return (await Promise.race([requestHint(), untilBack()])) || null;
   } catch {
     return null;
   }

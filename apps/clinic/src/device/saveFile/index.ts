@@ -16,6 +16,15 @@ const pickDirectory = async () => {
   }
 };
 
+/** As iPhones name a second copy themselves. They refuse a name that is taken; Android finds a free one by itself. */
+const freeName = (directory: Directory, fileName: string) => {
+  const ending = /\.[^.]*$/.exec(fileName)?.[0] ?? '';
+  const name = fileName.slice(0, fileName.length - ending.length);
+  let free = fileName;
+  for (let copy = 2; new File(directory, free).exists; copy++) free = `${name} ${copy}${ending}`;
+  return free;
+};
+
 /** Asks for a folder each time. */
 export const saveFile: SaveFile = async (data, fileName, mimeType) => {
   const directory = await pickDirectory();
@@ -23,7 +32,10 @@ export const saveFile: SaveFile = async (data, fileName, mimeType) => {
   // Android adds the ending that belongs to the type, and knows no types with parameters.
   const [type = mimeType] = mimeType.split(';');
   const isContentUri = directory.uri.startsWith('content:');
-  const file = directory.createFile(isContentUri ? fileName.replace(/\.[^.]*$/, '') : fileName, type);
+  const file = directory.createFile(
+    isContentUri ? fileName.replace(/\.[^.]*$/, '') : freeName(directory, fileName),
+    type,
+  );
   file.write(data);
   return true;
 };
