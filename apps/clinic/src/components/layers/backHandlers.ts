@@ -19,6 +19,9 @@ export const createBackHandlers = () => {
     },
     areThere: () => listeners.length > 0,
     handle: () => listeners.findLast(({ callback }) => callback()) !== undefined,
+    handleAll: () => {
+      for (const { callback } of listeners.toReversed()) callback();
+    },
   };
 };
 

@@ -98,3 +98,14 @@ it('holds the gate while a link is completed, but not for a platform that never 
   expect(deepLinkAuthPending$.peek()).toBe(false);
   expect(setSession).toHaveBeenCalledOnce();
 });
+
+it.each([
+  ['a link to a page', null, 'quorvelane:///patients/7/documents'],
+  ['a sign-in link', 'rana', linkFor('rana')],
+])('takes the clinic from nobody’s sight for %s', (_, held, link) => {
+  void initDeepLinkAuth();
+  session$.set(held ? makeSession(held) : null);
+  deepLinkAuthPending$.set(false);
+  device.open(link);
+  expect(deepLinkAuthPending$.peek()).toBe(false);
+});

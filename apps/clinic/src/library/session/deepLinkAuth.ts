@@ -77,9 +77,11 @@ let launchLink: Promise<AuthDeepLinkResult> | undefined;
 export const initDeepLinkAuth = (): Promise<AuthDeepLinkResult> => {
   if (!launchLink) {
     links.subscribe(async (url) => {
-      deepLinkAuthPending$.set(true);
+      // Whoever works in the clinic keeps it before them, with all that they have typed.
+      const isSigningIn = !session$.peek() && Boolean(extractAuthParams(url).access_token);
+      if (isSigningIn) deepLinkAuthPending$.set(true);
       await processAuthDeepLink(url);
-      deepLinkAuthPending$.set(false);
+      if (isSigningIn) deepLinkAuthPending$.set(false);
     });
     launchLink = completeLaunchLink();
   }

@@ -1,6 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import { type Href, useRouter } from 'expo-router';
 import { useEffect } from 'react';
+import { clearScreens } from '../../components/layers/clearScreens';
 import { createLogger } from '../../library/logging/createLogger';
 import { authenticatedAppReady$ } from '../../library/startup/authenticatedAppReady';
 import { pendingQuickAction$ } from '../../library/startup/quickActions';
@@ -16,7 +17,7 @@ export function QuickActionHandler() {
     if (!isReady || !href) return;
     pendingQuickAction$.set(null);
     logger.log('routing pending quick action', href);
-    router.navigate(href as Href, { withAnchor: true });
+    void clearScreens().then(() => router.navigate(href as Href, { withAnchor: true }));
   }, [isReady, href, router]);
   return null;
 }

@@ -1,4 +1,6 @@
 import { expect, it, vi } from 'vitest';
+import { toasts$ } from '../../components/toast';
+import { answerForInput } from '../../library/unsavedInput';
 import { redirectSystemPath, withoutSecrets } from './redirectSystemPath';
 
 const applyTransferNotificationAction = vi.hoisted(() => vi.fn());
@@ -17,8 +19,21 @@ it.each([
   ['/auth/callback?error_code=x', null],
   ['quorvelane://auth/other', '/other'],
   ['http://[', '/'],
-])('leads %s to %s', (path, expected) => {
-  expect(redirectSystemPath({ path, initial: false })).toBe(expected);
+])('leads %s to %s', async (path, expected) => {
+  expect(redirectSystemPath({ path, initial: true })).toBe(expected);
+  expect(await redirectSystemPath({ path, initial: false })).toBe(expected);
+});
+
+it('follows a link only once what was typed is saved or given up', async () => {
+  const path = '/patients/7/documents';
+  const closeForm = answerForInput(() => true);
+  const followed = vi.fn();
+  const following = Promise.resolve(redirectSystemPath({ path, initial: false })).then(followed);
+  await vi.waitFor(() => expect(toasts$.peek()).toHaveLength(1));
+  expect(followed).not.toHaveBeenCalled();
+  closeForm();
+  await following;
+  expect(followed).toHaveBeenCalledWith(path);
 });
 
 it('keeps sessions out of what is logged', () => {

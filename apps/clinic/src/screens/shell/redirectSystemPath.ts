@@ -1,3 +1,4 @@
+import { clearScreens } from '../../components/layers/clearScreens';
 import type { TransferAction } from '../../library/links/applyTransferNotificationAction';
 import { createLogger } from '../../library/logging/createLogger';
 
@@ -31,11 +32,9 @@ const applyInBackground = async (action: TransferAction) => {
   }
 };
 
-/**
- * Where an address that comes from outside leads in the application; null where it leads nowhere, because whoever
- * waits for it takes it.
- */
-export const redirectSystemPath = ({ path, initial }: { path: string; initial: boolean }): string | null => {
+type SystemPath = { path: string; initial: boolean };
+
+const placeOf = ({ path, initial }: SystemPath): string | null => {
   try {
     logger.log(`redirectSystemPath path=${withoutSecrets(path)} initial=${initial}`);
     const url = new URL(path, BASE);
@@ -63,4 +62,13 @@ export const redirectSystemPath = ({ path, initial }: { path: string; initial: b
     logger.warn('redirectSystemPath threw, falling back to /', error instanceof Error ? error.name : error);
     return '/';
   }
+};
+
+/**
+ * Where an address that comes from outside leads in the application; null where it leads nowhere, because whoever
+ * waits for it takes it.
+ */
+export const redirectSystemPath = (address: SystemPath): string | null | Promise<string | null> => {
+  const place = placeOf(address);
+  return place === null || address.initial ? place : clearScreens().then(() => place);
 };
