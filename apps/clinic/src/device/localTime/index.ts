@@ -80,8 +80,8 @@ const findSteady = () => {
  * of each year: before October 2022, Syrian appointments would stand an hour below their time, and days would have the
  * name of the day before. So `Date` goes by the formatters there. Called again when the device's zone has changed.
  */
-export const correctLocalTime = () => {
-  zone = Temporal.Now.timeZoneId();
+export const correctLocalTime = (timeZone: string | null) => {
+  zone = timeZone ?? Temporal.Now.timeZoneId();
   try {
     steadySince = findSteady();
   } catch {

@@ -1,2 +1,2 @@
 /** Browsers know what the clocks showed in each year. */
-export const correctLocalTime = () => {};
+export const correctLocalTime = (_timeZone: string | null) => {};

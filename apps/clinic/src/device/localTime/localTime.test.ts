@@ -58,13 +58,7 @@ it.each([
   process.env.TZ = known;
   expect(reckon()).not.toEqual(right);
 
-  const { DateTimeFormat } = Intl;
-  const resolved = DateTimeFormat.prototype.resolvedOptions;
-  DateTimeFormat.prototype.resolvedOptions = function () {
-    return { ...resolved.call(this), timeZone: zone };
-  };
-  correctLocalTime();
-  DateTimeFormat.prototype.resolvedOptions = resolved;
+  correctLocalTime(zone);
   expect(reckon()).toEqual(right);
   expect(new Date()).toBeInstanceOf(EngineDate);
   expect(Date.now()).toBeGreaterThan(0);

@@ -30,7 +30,7 @@ export const minute$ = observable(readMinute());
 
 const follow = () => {
   const { timeZone, hourCycle, locale } = readCalendar();
-  if (timeZone !== timeZone$.peek()) correctLocalTime();
+  if (timeZone !== timeZone$.peek()) correctLocalTime(timeZone);
   timeZone$.set(timeZone);
   hourCycle$.set(hourCycle);
   systemLocale$.set(locale);
@@ -42,7 +42,7 @@ const LOOK_EVERY_MS = 1_000;
 
 /** Keeps up with what its owner changes in the device's settings. Called once, at start. */
 export const startDeviceLocale = () => {
-  correctLocalTime();
+  correctLocalTime(timeZone$.peek());
   appState.subscribe((state) => {
     if (state === 'active') follow();
   });
