@@ -14,9 +14,10 @@ process.env.EXPO_PUBLIC_ENGINE_VERSION = createHash('md5')
   .digest('hex');
 
 config.transformer.minifierPath = require.resolve('./minify');
-config.transformer.getTransformOptions = async (_entryPoints, { platform }) => ({
-  // In browsers a module runs when it is first used: a start runs two thirds of what it loads.
-  transform: { experimentalImportSupport: true, inlineRequires: platform === 'web' },
+config.transformer.getTransformOptions = async () => ({
+  // A module runs when it is first used: a start runs a small part of what it loads. What must happen at each start, such
+  // as telling the system of background tasks, is called by startUp.ts, and never left to a module that it imports.
+  transform: { experimentalImportSupport: true, inlineRequires: true },
 });
 
 /** Which of a package's builds is taken. */
