@@ -29,7 +29,8 @@ export const initWidgetRefreshTriggers = (): (() => void) => {
   let pending: ReturnType<typeof setTimeout> | undefined;
   const refreshSoon = (reason: string) => {
     clearTimeout(pending);
-    pending = setTimeout(() => refresh(reason), DEBOUNCE_MS);
+    // Sync tells of each of its steps, mostly while nobody sees the home screen.
+    pending = setTimeout(() => refresh(reason, { onlyChanges: true }), DEBOUNCE_MS);
   };
 
   let lastUserId: string | undefined;

@@ -8,6 +8,7 @@ import { system$ } from '../../library/data/system';
 import { explicitSignOut$, session$ } from '../../library/session/state';
 import { makeSession } from '../../library/session/testSession';
 import { initWidgetRefreshTriggers } from './initWidgetRefreshTriggers';
+import { publishSignedOutWidget } from './publishWidget';
 import { readWidgetRefreshMarker } from './refreshMarker';
 import { runWidgetRefreshNow, widgetTaskDefinition } from './refreshWidget';
 
@@ -27,6 +28,17 @@ let stop = () => {};
 const START = new Date('2027-03-08T10:40Z');
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 const countOfPictures = () => publish.mock.calls.length;
+const failToDraw = () => {
+  publish.mockRejectedValueOnce(new Error('no room'));
+  return runWidgetRefreshNow();
+};
+const addVisit = (id: string) =>
+  clinic.insert('patient_appointments', {
+    id,
+    patient_profile_id: 'samer',
+    starts_at: '2027-03-08T12:00:00.000Z',
+    ends_at: '2027-03-08T13:00:00.000Z',
+  });
 
 /** The picture is read as people do: is a name on it? */
 const draw = async (_id: string, layOut: () => readonly WidgetVariant[]) => {
@@ -67,12 +79,9 @@ beforeEach(async () => {
   await clinic.insert('organizations', { id: 'here' });
   await clinic.insert('user_organization_associations', { id: 'm', user_id: 'rana', organization_id: 'here' });
   await clinic.insert('patient_profiles', { id: 'samer', first_name: 'سامر', organization_id: 'here' });
-  await clinic.insert('patient_appointments', {
-    id: 'visit',
-    patient_profile_id: 'samer',
-    starts_at: '2027-03-08T12:00:00.000Z',
-    ends_at: '2027-03-08T13:00:00.000Z',
-  });
+  await addVisit('visit');
+  // What an earlier test drew is forgotten.
+  await publishSignedOutWidget();
   onScreen = 'blank';
   publish.mockReset().mockImplementation(draw);
   vi.mocked(appState.subscribe).mockImplementation((listener) => {
@@ -95,8 +104,7 @@ it('draws what comes next, and remembers how far it came', async () => {
   expect(onScreen).toBe('names');
   const done = { origin: 'manual', triggeredAt: START.toISOString(), count: 1, ok: true };
   expect(readWidgetRefreshMarker()).toMatchObject(done);
-  publish.mockRejectedValueOnce(new Error('no room'));
-  expect(await runWidgetRefreshNow()).toBe(false);
+  expect(await failToDraw()).toBe(false);
   expect(readWidgetRefreshMarker()).toMatchObject({ count: 1, ok: false, error: 'no room' });
 });
 
@@ -208,12 +216,34 @@ it('waits for the last of several changes, but not when the application is left'
   tell('background');
   await pass(0);
   await vi.waitFor(() => expect(countOfPictures()).toBe(2));
+  await addVisit('later');
   await pass(1500);
   await vi.waitFor(() => expect(countOfPictures()).toBe(3));
+  await addVisit('last');
   tell('active');
   stop();
   await pass(1500);
   expect(countOfPictures()).toBe(3);
+});
+
+it.each<[string, number, () => unknown]>([
+  ['nothing was changed', 0, () => {}],
+  ['a patient has another name', 1, () => clinic.db.updateTable('patient_profiles').set('last_name', 'حداد').execute()],
+  ['another day has begun', 1, () => vi.setSystemTime('2027-03-09T10:40Z')],
+  ['the last picture could not be drawn', 1, failToDraw],
+  ['somebody was signed out meanwhile', 1, publishSignedOutWidget],
+])('where %s, a step of syncing draws %i pictures', async (_, count, change) => {
+  await clinic.db.updateTable('patient_appointments').set('ends_at', '2027-03-10T13:00:00.000Z').execute();
+  stop = initWidgetRefreshTriggers();
+  await pass(0);
+  await runWidgetRefreshNow();
+  await change();
+  publish.mockClear();
+  tellStatus();
+  await pass(1500);
+  const triggeredAt = new Date().toISOString();
+  await vi.waitFor(() => expect(readWidgetRefreshMarker()).toMatchObject({ triggeredAt, count: 1 }));
+  expect(countOfPictures()).toBe(count);
 });
 
 it('hears of changes only once the data system is ready', async () => {

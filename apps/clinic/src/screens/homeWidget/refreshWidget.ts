@@ -5,7 +5,7 @@ import type { PowerSyncSystem } from '../../library/data/PowerSyncSystem';
 import { system$ } from '../../library/data/system';
 import { createLogger } from '../../library/logging/createLogger';
 import { explicitSignOut$, session$ } from '../../library/session/state';
-import { publishSignedOutWidget, publishUpcomingAppointmentsWidget } from './publishWidget';
+import { isOnHomeScreen, publishSignedOutWidget, publishUpcomingAppointmentsWidget } from './publishWidget';
 import { getUpcomingWidgetItems, resolveWidgetOrganizationId } from './readWidgetItems';
 import { recordRefresh, type WidgetRefreshMarker } from './refreshMarker';
 import { retryOnLock } from './retryOnLock';
@@ -15,6 +15,8 @@ const logger = createLogger('Background Task/Widget');
 type Options = {
   /** Whether to wait for a database that is locked. */
   retryOnLock?: boolean;
+  /** Leaves the picture as it is where a new one would only tell a later time. */
+  onlyChanges?: boolean;
 };
 
 const timestamp = () => new Date().toISOString();
@@ -37,7 +39,10 @@ const showNobody = async (record: ReturnType<typeof recordRefresh>) => {
   return false;
 };
 
-const refresh = async (origin: WidgetRefreshMarker['origin'], { retryOnLock: isPatient = true }: Options = {}) => {
+const refresh = async (
+  origin: WidgetRefreshMarker['origin'],
+  { retryOnLock: isPatient = true, onlyChanges = false }: Options = {},
+) => {
   const now = new Date();
   const record = recordRefresh({ triggeredAt: now.toISOString(), origin });
   const result = await waitForReadySystem();
@@ -60,6 +65,7 @@ const refresh = async (origin: WidgetRefreshMarker['origin'], { retryOnLock: isP
   record({ waitedMsForSystem, queriedAt: timestamp(), count: items.length });
   logger.log(`Queried ${items.length} upcoming item(s) (org=${organizationId ?? 'none'}).`);
   if (!mayShow(system)) return showNobody(record);
+  if (onlyChanges && isOnHomeScreen(items, now)) return false;
 
   try {
     await publishUpcomingAppointmentsWidget(items, now);
