@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { KeyboardAvoidingView, Modal as NativeModal, useWindowDimensions } from 'react-native';
+import { KeyboardAvoidingView, useWindowDimensions } from 'react-native';
 import { Easing, useAnimatedStyle, useReducedMotion, useSharedValue, withTiming } from 'react-native-reanimated';
 import { GestureRoot } from '../../device/gestures/GestureRoot';
 import { mergeClasses } from '../../utils/mergeClasses';
@@ -7,6 +7,7 @@ import { AnimatedPressable, AnimatedView } from '../animated';
 import { ToastHost } from '../ToastHost';
 import { BackHandlerContext, createBackHandlers } from './backHandlers';
 import { type ModalProps, panelLooks } from './Modal.types';
+import { ModalWindow } from './ModalWindow';
 import { SheetPullContext } from './SheetHandle';
 import { useBrowserBack } from './useBrowserBack';
 
@@ -74,12 +75,9 @@ export function Modal({
   }, [isOpen, finalFocusRef]);
 
   return (
-    <NativeModal
-      visible={isMounted}
-      transparent
-      statusBarTranslucent
-      navigationBarTranslucent
-      onRequestClose={() => backHandlers.handle() || onClose()}
+    <ModalWindow
+      isShown={isMounted}
+      onBack={() => backHandlers.handle() || onClose()}
       onShow={() => initialFocusRef?.current?.focus()}
     >
       <GestureRoot>
@@ -109,6 +107,6 @@ export function Modal({
         </KeyboardAvoidingView>
         <ToastHost />
       </GestureRoot>
-    </NativeModal>
+    </ModalWindow>
   );
 }

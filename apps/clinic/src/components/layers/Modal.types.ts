@@ -21,6 +21,15 @@ export type ModalProps = {
   children: ReactNode;
 };
 
+/** The window of the phone in which a panel stands. */
+export type ModalWindowProps = {
+  isShown: boolean;
+  onShow: () => void;
+  /** Android's back button. */
+  onBack: () => void;
+  children: ReactNode;
+};
+
 export const panelLooks = {
   bottom: 'mx-auto max-h-[92%] w-full max-w-[640px] rounded-t-xl bg-surface shadow-lg',
   center: 'w-[92%] max-h-[92%] rounded-lg bg-surface shadow-lg',
