@@ -7,8 +7,18 @@ type Kept = { place: string; ownerId: string | null };
 // Stored: a sign-in with another provider leaves the application, and any page may be loaded again.
 const kept$ = persistedDevice$<Kept | null>('placeAfterSignIn', null, openTabStore);
 
+/** On phones, the router adds to the address of a page by which way a link led to it. That page would break on it. */
+const withoutWay = (href: string) => {
+  const [path = '', query] = href.split('?');
+  const params = new URLSearchParams(query);
+  for (const name of ['initial', 'params', 'path', 'pop', 'screen', 'state']) params.delete(name);
+  const rest = params.toString();
+  return rest ? `${path}?${rest}` : path;
+};
+
 /** Keeps where somebody was, or wanted to go, before they had to sign in. */
-export const rememberPlace = (place: string) => {
+export const rememberPlace = (href: string) => {
+  const place = withoutWay(href);
   // The start and the sign-in are no places to lead back to.
   if (place !== '/' && !place.startsWith('/auth')) kept$.set({ place, ownerId: lastAuthenticatedUserId$.peek() });
 };

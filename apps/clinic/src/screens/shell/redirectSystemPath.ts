@@ -1,6 +1,7 @@
 import { clearScreens } from '../../components/layers/clearScreens';
 import type { TransferAction } from '../../library/links/applyTransferNotificationAction';
 import { createLogger } from '../../library/logging/createLogger';
+import { keepLaunchPlace } from './launchPlace';
 
 const logger = createLogger('NativeIntent');
 
@@ -70,5 +71,7 @@ const placeOf = ({ path, initial }: SystemPath): string | null => {
  */
 export const redirectSystemPath = (address: SystemPath): string | null | Promise<string | null> => {
   const place = placeOf(address);
-  return place === null || address.initial ? place : clearScreens().then(() => place);
+  if (!address.initial) return place && clearScreens().then(() => place);
+  keepLaunchPlace(place);
+  return place;
 };

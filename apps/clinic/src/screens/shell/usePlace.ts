@@ -2,6 +2,7 @@ import { usePathname, useUnstableGlobalHref } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { showAddress } from '../../device/address';
 import { keptPlace } from '../../library/session/placeAfterSignIn';
+import { takeLaunchPlace } from './launchPlace';
 
 /**
  * Where the user is in the application, also while none of its screens are drawn: the router forgets what lies
@@ -10,7 +11,10 @@ import { keptPlace } from '../../library/session/placeAfterSignIn';
 export const usePlace = () => {
   const href = useUnstableGlobalHref();
   const isForgotten = usePathname() === '/';
-  const [place, setPlace] = useState(() => (isForgotten ? (keptPlace() ?? '/') : href));
+  const [place, setPlace] = useState(() => {
+    const launchPlace = takeLaunchPlace();
+    return isForgotten ? (keptPlace() ?? launchPlace ?? '/') : href;
+  });
   if (!isForgotten && href !== place) setPlace(href);
   useEffect(() => {
     if (!isForgotten || place === '/') return;

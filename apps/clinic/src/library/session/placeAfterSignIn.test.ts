@@ -1,0 +1,15 @@
+import { afterEach, expect, it } from 'vitest';
+import { forgetPlace, keptPlace, rememberPlace } from './placeAfterSignIn';
+
+afterEach(forgetPlace);
+
+it.each([
+  ['/appointments?day=2026-12-24', '/appointments?day=2026-12-24'],
+  ['/patients/7/documents?pop=true&initial=true&state=undefined&path=patients%2F7', '/patients/7/documents'],
+  ['/tasks?members=rana&pop=true', '/tasks?members=rana'],
+  ['/', null],
+  ['/auth/sign-in', null],
+])('leads from %s back to %s', (left, place) => {
+  rememberPlace(left);
+  expect(keptPlace()).toBe(place);
+});
