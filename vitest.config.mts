@@ -131,8 +131,8 @@ export default defineConfig({
       inNode({
         name: 'journeys',
         include: ['e2e/**/*.test.ts'],
-        // What can go wrong in Firefox alone.
-        exclude: process.env.FIREFOX ? [] : ['e2e/firefox/**'],
+        // What can go wrong in Firefox alone, and on phones, which have no browser.
+        exclude: process.env.FIREFOX ? ['e2e/phone/**'] : ['e2e/firefox/**'],
         globalSetup: ['tools/prepareJourneys.mjs'],
         testTimeout: 180_000,
         hookTimeout: 180_000,

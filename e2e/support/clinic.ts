@@ -6,7 +6,7 @@ import { setTimeout } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { type PermissionKey, permissionOf } from '@quorvelane/domain/permissions';
 import type { TableName } from '@quorvelane/domain/tables';
-import type { BrowserContext, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { factorsOf } from '../../apps/server/src/auth/secondFactors/factors.ts';
 import { startServer } from '../../apps/server/src/startServer.ts';
 import { applyChange } from '../../apps/server/src/sync/applyChange.ts';
@@ -14,6 +14,8 @@ import { skipDiskWaits } from '../../apps/server/src/test/skipDiskWaits.ts';
 import { PATIENCE_MS } from '../../tools/patience.mts';
 import { dataSystemOf } from './dataSystemOf.ts';
 import { type BrowserOptions, launchBrowser } from './launchBrowser.ts';
+import { openPhone } from './phone/openPhone.ts';
+import type { System } from './phone/phone.types.ts';
 
 export const webRoot = fileURLToPath(new URL('../../apps/clinic/dist-web', import.meta.url));
 export const PASSWORD = 'journey-1234';
@@ -97,8 +99,11 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
   skipDiskWaits(server);
   const browserArgs = [QUICK_START, `--host-resolver-rules=MAP ${new URL(ORIGIN).host} ${new URL(server.url).host}`];
   const unusedDevices = new Set(existsSync(preparedDevices) ? readdirSync(preparedDevices) : []);
-  const devices: BrowserContext[] = [];
+  const devices: { close(): Promise<void> }[] = [];
   const faults: string[] = [];
+  const addFault = (fault: string) => {
+    if (!isHarmless(fault)) faults.push(fault);
+  };
   const readMessages = new Set<number>();
 
   /** A device of its own; `name` is its folder. */
@@ -113,7 +118,7 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
     const page = context.pages()[0] ?? (await context.newPage());
     page.on('pageerror', (error) => faults.push(String(error.stack ?? error)));
     page.on('console', (message) => {
-      if (message.type() === 'error' && !isHarmless(message.text())) faults.push(message.text());
+      if (message.type() === 'error') addFault(message.text());
     });
     return page;
   };
@@ -240,6 +245,18 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
       const page = await openDevice(options, member);
       await comeBackOn(page);
       return page;
+    },
+    /** A member's phone with the application, which has just been installed. */
+    openPhone: async (member: Member, { system = 'android' }: { system?: System } = {}) => {
+      const folder = join(dataDir, DEVICES, randomUUID());
+      const phone = await openPhone({ system, folder, server: server.url }, addFault);
+      devices.push(phone);
+      await phone.press('تسجيل الدخول');
+      await phone.type('email-or-phone-input', `${member}@demo.quorvelane.test`);
+      await phone.type('password-input', PASSWORD);
+      await phone.press('sign-in-button');
+      await phone.sees('إضافة مريض');
+      return phone;
     },
     stop,
     close: async () => {

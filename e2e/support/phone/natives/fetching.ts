@@ -1,0 +1,62 @@
+import type { ShareClass } from './expoCore.ts';
+import type { Host, Members } from './host.ts';
+
+type Init = { method: string; headers: [string, string][]; redirect: RequestRedirect };
+
+class NativeResponse {
+  answer?: Response;
+  get bodyUsed() {
+    return false;
+  }
+  get _rawHeaders() {
+    return [...(this.answer?.headers ?? [])];
+  }
+  get status() {
+    return this.answer?.status ?? -1;
+  }
+  get statusText() {
+    return this.answer?.statusText ?? '';
+  }
+  get url() {
+    return this.answer?.url ?? '';
+  }
+  get redirected() {
+    return this.answer?.redirected ?? false;
+  }
+  async startStreaming() {
+    return new Uint8Array((await this.arrayBuffer()) ?? []);
+  }
+  cancelStreaming() {}
+  async arrayBuffer() {
+    return this.answer?.arrayBuffer();
+  }
+  async text() {
+    return this.answer?.text();
+  }
+}
+
+/** What stands behind `fetch`: Expo replaces the one of React Native. */
+export const fetchModule = (host: Host, shareClass: ShareClass): Members => {
+  class NativeRequest {
+    readonly #response: NativeResponse;
+    readonly #stop = new AbortController();
+    constructor(response: NativeResponse) {
+      this.#response = response;
+    }
+    async start(url: string, { method, headers, redirect }: Init, body: Uint8Array | null) {
+      if (!host.hasNetwork) throw new Error('Unable to resolve host');
+      const { signal } = this.#stop;
+      this.#response.answer = await fetch(host.reach(url), {
+        method,
+        headers: new Headers([...headers]),
+        redirect,
+        body: body && Buffer.from(body),
+        signal,
+      });
+    }
+    cancel() {
+      this.#stop.abort();
+    }
+  }
+  return { NativeResponse: shareClass(NativeResponse), NativeRequest: shareClass(NativeRequest) };
+};

@@ -1,0 +1,79 @@
+import { WINDOW } from '../screen/makeScreen.ts';
+import { constants, type Host, type Members, silent } from './host.ts';
+
+const NO_UPDATE = '00000000-0000-0000-0000-000000000000';
+
+/** Modules that the application asks for and does without: of development, of other systems, and of later builds. */
+export const NOT_THERE =
+  /^(AppStorageStats|Dev(ice|Menu|Loading|Settings)\w*|EXDevLauncher\w*|Expo(AppIcon|DomWebViewModule|FontUtils|Go|Updates)|LinkingManager|Accessibility(Info|Manager)|ModalManager|NativePowerSyncHelper|HMRClient|IntentAndroid|LogBox|Native(Fantom|IntersectionObserver|MutationObserver|Unimodule)\w*|NativeModulesProxy|ReactDevTools\w*|StartupMetrics)$/;
+
+const ofAndroid = (): Record<string, Members> => ({
+  IntentAndroid: { getInitialURL: async () => null, openURL: async () => true, ...silent('openSettings') },
+  AndroidWidget: { getWidgetInfo: async () => [] },
+  PermissionsAndroid: {
+    checkPermission: async () => true,
+    requestPermission: async () => 'granted',
+    requestMultiplePermissions: async (names: string[]) => Object.fromEntries(names.map((name) => [name, 'granted'])),
+  },
+  HeadlessJsTaskSupport: silent('notifyTaskFinished'),
+  OtpVerify: { ...silent('requestHint') },
+  RNEdgeToEdge: silent('onColorSchemeChange', 'setNavigationBarHidden', 'setStatusBarHidden'),
+});
+
+const ofIos = (): Record<string, Members> => ({
+  SettingsManager: constants({ settings: { AppleLocale: 'ar_SY', AppleLanguages: ['ar-SY'] } }),
+  LinkingManager: { getInitialURL: async () => null, openURL: async () => true },
+});
+
+/** They are loaded with the application, and no journey has come to ask them for anything. */
+const UNUSED = [
+  'Clipboard',
+  'FrameRateLogger',
+  'ImageLoader',
+  'KeyboardObserver',
+  'Networking',
+  'RNSVGRenderableModule',
+  'RNSVGSvgViewModule',
+  'ShareModule',
+  'ToastAndroid',
+  'Vibration',
+];
+
+/** What the other libraries ask of a phone; the larger ones have files of their own. */
+export const libraryModules = ({ system }: Host): Record<string, Members> => ({
+  ...Object.fromEntries(UNUSED.map((name) => [name, {}])),
+  HotUpdater: {
+    ...constants({
+      MIN_BUNDLE_ID: NO_UPDATE,
+      APP_VERSION: '0.1.0',
+      CHANNEL: 'standalone-production',
+      DEFAULT_CHANNEL: 'standalone-production',
+      FINGERPRINT_HASH: 'journeys',
+    }),
+    getBundleId: () => NO_UPDATE,
+    getBaseURL: () => '',
+    getCohort: () => '1',
+    getManifest: () => ({}),
+    getCrashHistory: () => [],
+    notifyAppReady: () => ({ status: 'STABLE' }),
+  },
+  KeyboardController: {
+    ...constants({}),
+    ...silent('preload', 'setInputMode', 'setDefaultMode', 'dismiss', 'setFocusTo'),
+  },
+  NotifeeApiModule: {
+    ...constants({}),
+    getDisplayedNotifications: async () => [],
+    getInitialNotification: async () => null,
+    displayNotification: async () => {},
+    cancelNotification: async () => {},
+    cancelAllNotificationsWithIds: async () => {},
+  },
+  RNCSafeAreaContext: constants({
+    initialWindowMetrics: { insets: { top: 24, bottom: 24, left: 0, right: 0 }, frame: { x: 0, y: 0, ...WINDOW } },
+  }),
+  RNCWebViewModule: { isFileUploadSupported: async () => true },
+  RNSModule: {},
+  SoundManager: silent('playTouchSound'),
+  ...(system === 'ios' ? ofIos() : ofAndroid()),
+});

@@ -1,0 +1,107 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import { PATIENCE_MS } from '../../../../tools/patience.mts';
+import type { Host } from '../natives/host.ts';
+import type { Screen, Shown } from './makeScreen.ts';
+
+const LOOK_AGAIN_MS = 50;
+const TOUCH_MS = 30;
+
+type Found = [Shown, Shown[]];
+type Drag = (views: readonly number[], start: Point, end: Point, restMs: number) => Promise<void>;
+type Point = { x: number; y: number };
+
+const isField = ({ kind }: Shown) => /TextInput/.test(kind);
+
+const textOf = (shown: Shown): string =>
+  shown.kind === 'RCTRawText' ? String(shown.props.text) : shown.children.map(textOf).join('');
+
+/** By what people find it: the texts on it, what a screen reader says of it, or, where neither is sure, its test id. */
+const isCalled = (shown: Shown, name: string | RegExp) =>
+  [
+    shown.props.testID,
+    shown.props.nativeID,
+    shown.props.accessibilityLabel,
+    shown.kind === 'RCTText' && textOf(shown),
+  ].some((known) => known && (typeof name === 'string' ? known === name : name.test(String(known))));
+
+const canBePressed = ({ props }: Shown) => Boolean(props.onClick || props.focusable || props.accessible);
+
+/** What somebody does with a phone, and sees on it. All of it waits for what it needs. */
+export const makePerson = (host: Host, screen: Screen, dragFinger: Drag) => {
+  const texts = () =>
+    screen
+      .look()
+      .flatMap(([shown]) =>
+        shown.kind === 'RCTText' ? textOf(shown) : isField(shown) ? String(shown.props.text ?? '') : [],
+      )
+      .filter((text) => text.trim() !== '');
+
+  const until = async <Result>(find: () => Result | undefined | false, what: string): Promise<Result> => {
+    for (const end = Date.now() + PATIENCE_MS; Date.now() < end; await wait(LOOK_AGAIN_MS)) {
+      const found = find();
+      if (found) return found;
+    }
+    throw new Error(`${what}. On the screen: ${texts().join(' | ')}`);
+  };
+
+  /** What lies further in front covers the same behind it. */
+  const find = (name: string | RegExp, isWanted: (shown: Shown) => boolean = () => true) =>
+    until(
+      () => screen.look().findLast(([shown]) => isCalled(shown, name) && isWanted(shown)),
+      `"${name}" did not appear`,
+    );
+
+  const touch = async ([shown, around]: Found, ms = TOUCH_MS) => {
+    const target = [shown, ...around].find(canBePressed) ?? shown;
+    const finger = () => ({
+      identifier: 0,
+      pageX: 10,
+      pageY: 10,
+      locationX: 1,
+      locationY: 1,
+      timestamp: performance.now(),
+      target: target.tag,
+      force: 1,
+    });
+    const down = finger();
+    screen.tell(target, 'topTouchStart', { ...down, touches: [down], changedTouches: [down] });
+    await wait(ms);
+    const up = finger();
+    screen.tell(target, 'topTouchEnd', { ...up, touches: [], changedTouches: [up] });
+  };
+
+  let changes = 0;
+
+  return {
+    press: async (name: string | RegExp) => touch(await find(name)),
+    type: async (name: string | RegExp, text: string) => {
+      const [field] = await find(name, isField);
+      screen.tell(field, 'topFocus', { target: field.tag });
+      screen.tell(field, 'topChange', { text, target: field.tag, eventCount: ++changes });
+      await wait(LOOK_AGAIN_MS);
+      screen.tell(field, 'topEndEditing', { text, target: field.tag });
+      screen.tell(field, 'topBlur', { target: field.tag });
+    },
+    sees: async (text: string) => {
+      await until(() => texts().some((shown) => shown.includes(text)), `"${text}" did not appear`);
+    },
+    misses: async (text: string) => {
+      await until(() => !texts().some((shown) => shown.includes(text)), `"${text}" did not go`);
+    },
+    texts,
+    /** Follows a link to a page. */
+    open: (path: string) => host.emit('url', { url: `quorvelane:/${path}` }),
+    drag: async (name: string | RegExp, start: Point, end: Point, restMs = 0) => {
+      const [shown, around] = await find(name);
+      await dragFinger(
+        [shown, ...around].map(({ tag }) => tag),
+        start,
+        end,
+        restMs,
+      );
+    },
+    answer: (answers: Partial<Host['answers']>) => void Object.assign(host.answers, answers),
+  };
+};
+
+export type Person = ReturnType<typeof makePerson>;

@@ -1,0 +1,149 @@
+import type { Host, Members } from '../natives/host.ts';
+
+/** What is drawn of one component. React Native never changes one: it makes a copy, and puts it in its place. */
+export type Shown = {
+  /** The same for all copies. */
+  tag: number;
+  kind: string;
+  props: Record<string, unknown>;
+  children: Shown[];
+  /** By it the application knows whom an event is for. */
+  owner: unknown;
+};
+
+type Dispatch = (owner: unknown, event: string, payload: unknown) => void;
+
+/** In points; an usual phone's. */
+export const WINDOW = { width: 390, height: 844 };
+const BAR_HEIGHT = 24;
+const INSETS = { top: BAR_HEIGHT, bottom: BAR_HEIGHT, left: 0, right: 0 };
+
+/** Anything without a size of its own is taken for a line of a list, or for what fills the screen. */
+const LINE_HEIGHT = 56;
+
+const isHidden = ({ kind, props }: Shown) =>
+  props.display === 'none' || (kind === 'RNSScreen' && props.activityState === 0);
+
+const sizeOf = ({ props }: Shown) => ({
+  width: typeof props.width === 'number' ? props.width : WINDOW.width,
+  height:
+    typeof props.height === 'number'
+      ? props.height
+      : props.flex || props.flexGrow
+        ? WINDOW.height - 2 * LINE_HEIGHT
+        : LINE_HEIGHT,
+});
+
+/**
+ * The stand-in for what draws (Fabric): it keeps what the application wants to be seen, and tells it how large that has
+ * become. Nothing is really laid out: sizes are those that the application asks for, or guessed.
+ */
+export const makeScreen = ({ global, guard, toPhone }: Host) => {
+  const roots = new Map<number, Shown[]>();
+  const measured = new Set<number>();
+  const watchers = new Set<() => void>();
+  let dispatch: Dispatch = () => {};
+
+  const tell = (shown: Shown, event: string, payload: object) =>
+    guard(() => dispatch(shown.owner, event, toPhone(payload)))();
+
+  /** All that can be seen, from the back to the front, each with what it lies in. */
+  const look = (): [Shown, Shown[]][] => {
+    const found: [Shown, Shown[]][] = [];
+    const visit = (shown: Shown, around: Shown[]) => {
+      if (isHidden(shown)) return;
+      found.push([shown, around]);
+      for (const child of shown.children) visit(child, [shown, ...around]);
+    };
+    for (const shown of [...roots.values()].flat()) visit(shown, []);
+    return found;
+  };
+
+  const tellSizes = () => {
+    for (const [shown] of look()) {
+      if (measured.has(shown.tag)) continue;
+      if (shown.kind === 'RNCSafeAreaProvider') {
+        measured.add(shown.tag);
+        tell(shown, 'topInsetsChange', { insets: INSETS, frame: { x: 0, y: 0, ...WINDOW } });
+      } else if (shown.props.onLayout) {
+        measured.add(shown.tag);
+        tell(shown, 'topLayout', { layout: { x: 0, y: 0, ...sizeOf(shown) }, target: shown.tag });
+      }
+    }
+  };
+
+  /** Whoever looks into what React Native holds of it, as its animations do, finds nothing there, as on a phone. */
+  const draw = (shown: Shown): Shown => {
+    const hidden = Object.entries(shown).map(([key, value]) => [key, { value }]);
+    return Object.defineProperties(new global.Object() as Shown, Object.fromEntries(hidden));
+  };
+  const copy = ({ tag, kind, props, children, owner }: Shown, { props: newProps = {}, isEmpty = false } = {}) =>
+    draw({ tag, kind, props: { ...props, ...newProps }, children: isEmpty ? [] : [...children], owner });
+  type Measured = (x: number, y: number, width: number, height: number, pageX: number, pageY: number) => void;
+
+  /** What React Native calls, in its words. */
+  const fabric: Members = {
+    createNode: (tag: number, kind: string, _root: number, props: object, owner: unknown) =>
+      draw({ tag, kind, props: { ...props }, children: [], owner }),
+    cloneNode: (shown: Shown) => copy(shown),
+    cloneNodeWithNewChildren: (shown: Shown) => copy(shown, { isEmpty: true }),
+    cloneNodeWithNewProps: (shown: Shown, props: object) => copy(shown, { props }),
+    cloneNodeWithNewChildrenAndProps: (shown: Shown, props: object) => copy(shown, { props, isEmpty: true }),
+    createChildSet: (): Shown[] => [],
+    appendChild: (parent: Shown, child: Shown) => {
+      parent.children.push(child);
+      return parent;
+    },
+    appendChildToSet: (set: Shown[], child: Shown) => void set.push(child),
+    completeRoot: (root: number, set: Shown[]) => {
+      roots.set(root, set);
+      setImmediate(() => {
+        tellSizes();
+        for (const watcher of watchers) watcher();
+      });
+    },
+    registerEventHandler: (handler: Dispatch) => {
+      dispatch = handler;
+    },
+    measure: (shown: Shown, answer: Measured) => {
+      const { width, height } = sizeOf(shown);
+      answer(0, 0, width, height, 0, 0);
+    },
+    measureInWindow: (shown: Shown, answer: Measured) => {
+      const { width, height } = sizeOf(shown);
+      answer(0, 0, width, height, 0, 0);
+    },
+    measureLayout: (shown: Shown, _other: Shown, _failed: () => void, answer: Measured) => {
+      const { width, height } = sizeOf(shown);
+      answer(0, 0, width, height, 0, 0);
+    },
+    getBoundingClientRect: (shown: Shown) => [0, 0, sizeOf(shown).width, sizeOf(shown).height],
+    compareDocumentPosition: () => 0,
+    unstable_DefaultEventPriority: 32,
+    unstable_DiscreteEventPriority: 2,
+    unstable_ContinuousEventPriority: 8,
+    unstable_IdleEventPriority: 268435456,
+    unstable_getCurrentEventPriority: () => 32,
+    // Nobody sees what these do.
+    configureNextLayoutAnimation: () => {},
+    dispatchCommand: () => {},
+    findNodeAtPoint: () => {},
+    findShadowNodeByTag_DEPRECATED: () => null,
+    sendAccessibilityEvent: () => {},
+    setIsJSResponder: () => {},
+    setNativeProps: () => {},
+  };
+
+  return {
+    fabric,
+    look,
+    tell,
+    /** Calls back whenever something else is drawn, until the returned function is called. */
+    watch: (watcher: () => void) => {
+      watchers.add(watcher);
+      return () => watchers.delete(watcher);
+    },
+  };
+};
+
+export type Screen = ReturnType<typeof makeScreen>;
