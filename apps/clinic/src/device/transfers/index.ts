@@ -13,7 +13,7 @@ import { abortError } from '../../utils/abortError';
 import { pause } from '../../utils/inSteps';
 import { toPath, UNFINISHED } from '../files/NativeFileSystem';
 import { sendParts } from './sendParts';
-import { showUploads } from './showUploads';
+import { removeFormerNotification, showUploads } from './showUploads';
 import type { BackgroundDownloader, CloudUploader, DownloadTask, UploadPart } from './Transfers';
 
 export { ongoingNotifications } from './ongoingNotifications';
@@ -21,6 +21,7 @@ export type * from './Transfers';
 
 // Ours tells of all downloads together.
 setConfig({ showNotificationsEnabled: false });
+removeFormerNotification();
 
 const fileAt = (path: string) => new File(`file://${encodeURI(path)}`);
 

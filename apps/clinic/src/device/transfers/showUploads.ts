@@ -41,8 +41,10 @@ const redraw = () => {
   }, REDRAW_MS);
 };
 
-// One that a former run of the application left would stay for ever.
-if (ongoingNotifications.isSupported) redraw();
+/** One that a former run of the application left would stay for ever. */
+export const removeFormerNotification = () => {
+  if (ongoingNotifications.isSupported) redraw();
+};
 
 /** One notification tells how far all uploads are. */
 export const showUploads = (id: string) => {
