@@ -11,6 +11,7 @@ import {
 import { useImperativeHandle, useRef } from 'react';
 import { Linking, Platform } from 'react-native';
 import { describeCopy } from '../pickFile/describeCopy';
+import { aboveLayers } from '../systemSheets';
 import type {
   Camera,
   CameraPermissionState,
@@ -103,11 +104,13 @@ export function CodeView({ kind, onRead, onFail }: CodeViewProps) {
 export const useCodePicker = (): CodePicker => {
   const { readPicture, view } = usePictureReader();
   const pickCodes: CodePicker['pickCodes'] = async (kind) => {
-    const { assets } = await launchImageLibraryAsync({
-      mediaTypes: 'images',
-      quality: 0.8,
-      preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Compatible,
-    });
+    const { assets } = await aboveLayers(() =>
+      launchImageLibraryAsync({
+        mediaTypes: 'images',
+        quality: 0.8,
+        preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Compatible,
+      }),
+    );
     const picked = assets?.[0];
     return picked ? readPicture(await takeOutOfCache(picked.uri), kind) : null;
   };
@@ -120,7 +123,7 @@ const describePhoto = ({ uri, fileName, mimeType }: ImagePickerAsset) =>
 export const takeSystemPhoto: TakeSystemPhoto = async () => {
   // The system refuses the camera to an application that may not use it by itself.
   await Native.requestCameraPermissionsAsync();
-  const { assets } = await launchCameraAsync({ mediaTypes: 'images', quality: 1 });
+  const { assets } = await aboveLayers(() => launchCameraAsync({ mediaTypes: 'images', quality: 1 }));
   const photo = assets?.[0];
   return photo ? describePhoto(photo) : null;
 };

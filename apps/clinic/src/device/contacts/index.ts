@@ -1,4 +1,5 @@
 import { Contact, ContactField, requestPermissionsAsync } from 'expo-contacts';
+import { aboveLayers } from '../systemSheets';
 import type { DeviceContacts } from './DeviceContacts';
 
 export type { DeviceContact } from './DeviceContacts';
@@ -15,7 +16,7 @@ const FIELDS = [
 export const deviceContacts: DeviceContacts | 'unsupported' = {
   askForPermission: async () => (await requestPermissionsAsync()).granted,
   pick: async () => {
-    const contact = await Contact.presentPicker();
+    const contact = await aboveLayers(() => Contact.presentPicker());
     if (!contact) return [];
     const { phones, emails, ...details } = await contact.getDetails(FIELDS);
     return [{ ...details, phones: phones?.map(({ number }) => number), emails: emails?.map(({ address }) => address) }];

@@ -1,6 +1,7 @@
 import { File } from 'expo-file-system';
 import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
 import { launchImageLibraryAsync, UIImagePickerPreferredAssetRepresentationMode } from 'expo-image-picker';
+import { aboveLayers } from '../systemSheets';
 import type { EncodePicture, PickSquarePicture, RemovePicture } from './Images';
 
 export type { ChooseSquare, EncodedPicture, EncodePicture, PickSquarePicture, Picture, Square } from './Images';
@@ -12,13 +13,15 @@ export const encodePicture: EncodePicture = async (uri, width, quality) => {
 };
 
 export const pickSquarePicture: PickSquarePicture = async () => {
-  const { assets } = await launchImageLibraryAsync({
-    mediaTypes: 'images',
-    selectionLimit: 1,
-    allowsEditing: true,
-    aspect: [1, 1],
-    preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Compatible,
-  });
+  const { assets } = await aboveLayers(() =>
+    launchImageLibraryAsync({
+      mediaTypes: 'images',
+      selectionLimit: 1,
+      allowsEditing: true,
+      aspect: [1, 1],
+      preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Compatible,
+    }),
+  );
   const picked = assets?.[0];
   return picked ? { uri: picked.uri, mimeType: picked.mimeType } : null;
 };

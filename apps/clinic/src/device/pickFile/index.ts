@@ -1,5 +1,6 @@
 import { getDocumentAsync } from 'expo-document-picker';
 import { File } from 'expo-file-system';
+import { aboveLayers } from '../systemSheets';
 import { describeCopy } from './describeCopy';
 import { type PickAddresses, type PickFile, refuseTooLong } from './PickFile';
 
@@ -11,7 +12,7 @@ const UNKNOWN_TYPE = 'application/octet-stream';
 
 const choose = async (accepted: readonly string[], allowsSeveral = false) => {
   const type = accepted.filter((item) => item.includes('/'));
-  const { assets } = await getDocumentAsync({ type, multiple: allowsSeveral });
+  const { assets } = await aboveLayers(() => getDocumentAsync({ type, multiple: allowsSeveral }));
   return assets ?? [];
 };
 

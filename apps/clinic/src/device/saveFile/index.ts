@@ -1,6 +1,7 @@
 import { Directory, File, FileMode } from 'expo-file-system';
 import { Platform } from 'react-native';
 import { pause } from '../../utils/inSteps';
+import { aboveLayers } from '../systemSheets';
 import type { Downloads, SaveFile } from './SaveFile';
 
 export type { Downloads, NewFile, SaveFile } from './SaveFile';
@@ -9,7 +10,7 @@ const CHUNK_BYTES = 524_288;
 
 const pickDirectory = async () => {
   try {
-    return await Directory.pickDirectoryAsync();
+    return await aboveLayers(() => Directory.pickDirectoryAsync());
   } catch (error) {
     if (/cancel/i.test(String(error))) return null;
     throw error;

@@ -1,5 +1,6 @@
 import { isAvailableAsync, shareAsync } from 'expo-sharing';
 import { Share } from 'react-native';
+import { aboveLayers } from '../systemSheets';
 import type { ShareSheet } from './ShareSheet';
 
 export type { SharedFile } from './ShareSheet';
@@ -7,11 +8,11 @@ export type { SharedFile } from './ShareSheet';
 export const shareSheet: ShareSheet = {
   isAvailable: true,
   open: async (message, url) => {
-    await Share.share(url ? { message, url } : { message });
+    await aboveLayers(() => Share.share(url ? { message, url } : { message }));
   },
   takesFiles: true,
   openFile: async ({ address, name, mimeType }) => {
     if (!(await isAvailableAsync())) throw new Error('sharing is not available on this device');
-    await shareAsync(address, { dialogTitle: name, ...(mimeType && { mimeType }) });
+    await aboveLayers(() => shareAsync(address, { dialogTitle: name, ...(mimeType && { mimeType }) }));
   },
 };
