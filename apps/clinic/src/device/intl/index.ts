@@ -30,6 +30,8 @@ export const polyfillIntl = async (language: string) => {
   if (lacksDisplayNames(language)) {
     await import('@formatjs/intl-displaynames/polyfill-force.js');
     await import('@formatjs/intl-displaynames/locale-data/ar.js');
+    // People also look for a country by its English name.
+    await import('@formatjs/intl-displaynames/locale-data/en.js');
   }
   return true;
 };

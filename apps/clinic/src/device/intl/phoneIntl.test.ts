@@ -62,6 +62,11 @@ it('tells times in the digits of the clinic, on Android', async () => {
   expect(tellTimes(Intl.RelativeTimeFormat)).toEqual(tellTimes(RelativeTimeFormat));
 });
 
+it('knows countries by both names by which people look for them', () => {
+  const names = ['ar', 'en'].map((language) => new Intl.DisplayNames(language, { type: 'region' }).of('DE'));
+  expect(names).toEqual(['ألمانيا', 'Germany']);
+});
+
 it('writes numbers and amounts on iPhones as browsers do', async () => {
   Object.defineProperty(Intl, 'NumberFormat', { value: PlainNumberFormat, configurable: true, writable: true });
   await polyfillNumbers();
