@@ -34,5 +34,8 @@ it.each(['android', 'ios'] as const)('shows every page of the clinic on a phone 
     await phone.press(tab);
     await phone.sees(text);
   }
+  await phone.press('collapsed-patient-menu');
+  await phone.press('تعديل');
+  await phone.sees('تعديل مريض');
   expect(clinic.faults).toEqual([]);
 });

@@ -38,8 +38,9 @@ const sizeOf = ({ props }: Shown) => ({
  * The stand-in for what draws (Fabric): it keeps what the application wants to be seen, and tells it how large that has
  * become. Nothing is really laid out: sizes are those that the application asks for, or guessed.
  */
-export const makeScreen = ({ global, guard, toPhone }: Host) => {
+export const makeScreen = ({ system, global, guard, toPhone }: Host) => {
   const roots = new Map<number, Shown[]>();
+  const modals = { open: new Set<number>(), refused: new Set<number>() };
   const measured = new Set<number>();
   const watchers = new Set<() => void>();
   let dispatch: Dispatch = () => {};
@@ -51,12 +52,26 @@ export const makeScreen = ({ global, guard, toPhone }: Host) => {
   const look = (): [Shown, Shown[]][] => {
     const found: [Shown, Shown[]][] = [];
     const visit = (shown: Shown, around: Shown[]) => {
-      if (isHidden(shown)) return;
+      if (isHidden(shown) || modals.refused.has(shown.tag)) return;
       found.push([shown, around]);
       for (const child of shown.children) visit(child, [shown, ...around]);
     };
     for (const shown of [...roots.values()].flat()) visit(shown, []);
     return found;
+  };
+
+  /** An iPhone opens no second modal beside one that is open, and doesn't try again when that has gone. */
+  const openModals = () => {
+    const isModal = ({ kind, props }: Shown) => kind === 'RCTModalHostView' && props.visible === true;
+    const wanted = look().filter(([shown]) => isModal(shown));
+    const placeOf = (tag: number) => wanted.find(([shown]) => shown.tag === tag)?.[1].find(isModal)?.tag;
+    const open = new Set(wanted.map(([{ tag }]) => tag).filter((tag) => modals.open.has(tag)));
+    for (const [{ tag }] of wanted) {
+      if (open.has(tag)) continue;
+      const isTaken = [...open].some((other) => placeOf(other) === placeOf(tag));
+      (isTaken ? modals.refused : open).add(tag);
+    }
+    modals.open = open;
   };
 
   const tellSizes = () => {
@@ -97,6 +112,7 @@ export const makeScreen = ({ global, guard, toPhone }: Host) => {
     appendChildToSet: (set: Shown[], child: Shown) => void set.push(child),
     completeRoot: (root: number, set: Shown[]) => {
       roots.set(root, set);
+      if (system === 'ios') openModals();
       setImmediate(() => {
         tellSizes();
         for (const watcher of watchers) watcher();
