@@ -3,7 +3,6 @@ import { hasPlatformFeatureAsync } from 'expo-device';
 import { File } from 'expo-file-system';
 import {
   getPendingResultAsync,
-  type ImagePickerAsset,
   launchCameraAsync,
   launchImageLibraryAsync,
   UIImagePickerPreferredAssetRepresentationMode,
@@ -21,6 +20,7 @@ import type {
   TakeLostPhoto,
   TakeSystemPhoto,
 } from './Camera';
+import { describePhoto } from './describePhoto';
 import { photoName } from './photoName';
 import { usePictureReader } from './usePictureReader';
 
@@ -116,9 +116,6 @@ export const useCodePicker = (): CodePicker => {
   };
   return { pickCodes, view };
 };
-
-const describePhoto = ({ uri, fileName, mimeType }: ImagePickerAsset) =>
-  describeCopy(uri, fileName ?? photoName(), mimeType ?? 'image/jpeg');
 
 export const takeSystemPhoto: TakeSystemPhoto = async () => {
   // The system refuses the camera to an application that may not use it by itself.

@@ -1,5 +1,9 @@
 import { getDocumentAsync } from 'expo-document-picker';
 import { File } from 'expo-file-system';
+import { launchImageLibraryAsync, UIImagePickerPreferredAssetRepresentationMode } from 'expo-image-picker';
+import { Platform } from 'react-native';
+import { showAlert } from '../alert';
+import { describePhoto } from '../camera/describePhoto';
 import { aboveLayers } from '../systemSheets';
 import { describeCopy } from './describeCopy';
 import { type PickAddresses, type PickFile, refuseTooLong } from './PickFile';
@@ -29,7 +33,32 @@ export const pickFile: PickFile = async (accepted) => {
   }
 };
 
-export const pickAddresses: PickAddresses = async (accepted, { allowsSeveral } = {}) => {
+/** An iPhone keeps photos in a library of their own, which its file picker doesn't show. */
+const askForPlace = () =>
+  new Promise<'photos' | 'files' | null>((resolve) =>
+    showAlert('اختيار ملفات', undefined, [
+      { text: 'من مكتبة الصور', onPress: () => resolve('photos') },
+      { text: 'من تطبيق الملفات', onPress: () => resolve('files') },
+      { text: 'إلغاء', style: 'cancel', onPress: () => resolve(null) },
+    ]),
+  );
+
+const pickPhotos = async (allowsSeveral: boolean) => {
+  const { assets } = await aboveLayers(() =>
+    launchImageLibraryAsync({
+      mediaTypes: 'images',
+      allowsMultipleSelection: allowsSeveral,
+      quality: 1,
+      preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Compatible,
+    }),
+  );
+  return (assets ?? []).map(describePhoto);
+};
+
+export const pickAddresses: PickAddresses = async (accepted, { allowsSeveral = false } = {}) => {
+  const place = Platform.OS === 'ios' ? await askForPlace() : 'files';
+  if (!place) return [];
+  if (place === 'photos') return pickPhotos(allowsSeveral);
   const assets = await choose([...accepted, UNKNOWN_TYPE], allowsSeveral);
   return assets.map(({ uri, name, mimeType }) => describeCopy(uri, name, mimeType ?? null));
 };
