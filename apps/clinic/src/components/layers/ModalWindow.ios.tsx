@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { useEffect, useEffectEvent } from 'react';
-import { View } from 'react-native';
+import { Keyboard, View } from 'react-native';
 import { FullWindowOverlay } from 'react-native-screens';
 import { isSystemSheetOpen$ } from '../../device/systemSheets';
 import { mergeClasses } from '../../utils/mergeClasses';
@@ -18,7 +18,10 @@ export function ModalWindow({ isShown, onShow, children }: ModalWindowProps) {
   const isHidden = useValue(isSystemSheetOpen$);
   const tellShown = useEffectEvent(onShow);
   useEffect(() => {
-    if (isShown) tellShown();
+    if (!isShown) return;
+    // Else the one of a field beneath would stay in the way.
+    Keyboard.dismiss();
+    tellShown();
   }, [isShown]);
   if (!isShown) return null;
   return (
