@@ -29,6 +29,10 @@ it.each(['android', 'ios'] as const)('shows every page of the clinic on a phone 
     await phone.press(tab);
     await phone.sees(text);
   }
+  // A Tuesday, before Syria moved its clocks for good: the day would have the name and number of the one before.
+  await phone.open('appointments?day=2021-01-05');
+  await phone.sees('الثلاثاء');
+  await phone.press('tab-patients');
   await phone.press('جورج منصور');
   for (const [tab, text] of Object.entries(PATIENT_TABS)) {
     await phone.press(tab);
