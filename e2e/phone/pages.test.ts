@@ -22,24 +22,52 @@ const PATIENT_TABS = {
   'patient-tab-transactions': 'المتبقي',
   'patient-tab-treatments': 'إضافة معالجة',
 };
+const TREATMENT_TABS = {
+  'treatment-tab-lab-work': 'عمل مخبري',
+  'treatment-tab-transactions': 'المتبقي',
+  'treatment-tab-notes': 'ملاحظة جديدة',
+};
+const SETTINGS = {
+  about: 'رقم الإصدار',
+  appearance: 'تخصيص مظهر التطبيق',
+  application: 'نظام الأرقام',
+  backups: 'نسخة جديدة الآن',
+  chairs: 'إضافة كرسي',
+  'delete-account': 'يُحذف حسابك',
+  'expense-categories': 'إضافة فئة نفقات',
+  history: 'سِجِلّ التغييرات',
+  'intake-forms': 'إضافة نموذج',
+  labels: 'إضافة وسم',
+  labs: 'إضافة مخبر',
+  'linked-devices': 'مسح رمز QR',
+  profile: 'حفظ التغييرات',
+  reminders: 'معاينة الرسائل',
+  security: 'التحقق بخطوتين',
+  services: 'حشوة سن لبني',
+  storage: 'قاعدة البيانات',
+  support: 'محادثة جديدة',
+  team: 'إضافة مستخدم',
+  wallets: 'المحافظ الافتراضية',
+};
 
 it.each(['android', 'ios'] as const)('shows every page of the clinic on a phone with %s', async (system) => {
   const phone = await clinic.openPhone('owner', { system });
-  for (const [tab, text] of Object.entries(TABS)) {
-    await phone.press(tab);
-    await phone.sees(text);
-  }
-  // A Tuesday, before Syria moved its clocks for good: the day would have the name and number of the one before.
-  await phone.open('appointments?day=2021-01-05');
-  await phone.sees('الثلاثاء');
-  await phone.press('tab-patients');
+  const goThrough = async (pages: Readonly<Record<string, string>>, go: (page: string) => Promise<void>) => {
+    for (const [page, text] of Object.entries(pages)) {
+      await go(page);
+      await phone.sees(text);
+    }
+  };
+  await goThrough(TABS, phone.press);
   await phone.press('جورج منصور');
-  for (const [tab, text] of Object.entries(PATIENT_TABS)) {
-    await phone.press(tab);
-    await phone.sees(text);
-  }
+  await goThrough(PATIENT_TABS, phone.press);
   await phone.press('collapsed-patient-menu');
   await phone.press('تعديل');
   await phone.sees('تعديل مريض');
+  await phone.press('إغلاق');
+  await phone.leaves('patient-form');
+  await phone.press('حشوة تجميلية كمبوزيت');
+  await goThrough(TREATMENT_TABS, phone.press);
+  await goThrough(SETTINGS, (page) => phone.open(`settings/${page}`));
   expect(clinic.faults).toEqual([]);
 });

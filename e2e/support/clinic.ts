@@ -46,12 +46,12 @@ const ORIGIN = 'http://localhost:3999';
 const QUICK_START = '--js-flags=--liftoff-only,--no-maglev,--no-turbofan';
 
 /**
- * What a browser reports when the server is away, and Firefox when a library tries whether it may compile, when a page
+ * What a browser or a phone reports when the server is away, and Firefox when a library tries whether it may compile, when a page
  * is left while its service worker still answers, and when a page that allows no pictures has no icon; everything else
  * on its console is a fault.
  */
 const HARMLESS = [
-  /net::ERR_|WebSocket connection|Failed to fetch|لم يُجِب الخادم|NetworkError when|status of 50[234]/,
+  /net::ERR_|WebSocket connection|Failed to fetch|لم يُجِب الخادم|NetworkError when|Unable to resolve host|status of 50[234]/,
   // The support's store says so itself when it cannot ask; the screens say it, too.
   /^\[QueryCollection\] Error observing query support/,
   /blocked a JavaScript eval|Failed to load ‘’. A ServiceWorker|\/favicon.ico because it violates/,
@@ -255,7 +255,9 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
       await phone.type('email-or-phone-input', `${member}@demo.quorvelane.test`);
       await phone.type('password-input', PASSWORD);
       await phone.press('sign-in-button');
-      await phone.sees('إضافة مريض');
+      // Patients are there first; what else belongs to the clinic follows.
+      await phone.sees('مريضًا');
+      await phone.leaves('initial-sync');
       return phone;
     },
     stop,

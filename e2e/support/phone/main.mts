@@ -23,13 +23,9 @@ import { makeScreen } from './screen/makeScreen.ts';
 const settings: PhoneSettings = JSON.parse(process.argv[2] ?? '');
 
 const tell = (message: object) => void process.send?.(message);
-const report = (what: string) => tell({ fault: what });
 /** Without the lines of what runs the tests, which hold whole files. */
-const describe = (error: unknown) =>
-  String((error as Error | undefined)?.stack ?? error)
-    .split('\n')
-    .filter((line) => !/^ +at .*(data:|node:)/.test(line))
-    .join('\n');
+const report = (what: string) => tell({ fault: what.replace(/^ +at .*(data:|node:).*\n?/gm, '') });
+const describe = (error: unknown) => String((error as Error | undefined)?.stack ?? error);
 process.on('uncaughtException', (error) => report(describe(error)));
 process.on('unhandledRejection', (error) => report(`Nobody caught: ${describe(error)}`));
 

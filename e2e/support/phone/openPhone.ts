@@ -83,10 +83,11 @@ export const openPhone = async (
     press: ask('press'),
     type: ask('type'),
     sees: ask('sees'),
-    misses: ask('misses'),
+    leaves: ask('leaves'),
     texts: ask('texts'),
     open: ask('open'),
-    drag: ask('drag'),
+    hold: ask('hold'),
+    pull: ask('pull'),
     answer: ask('answer'),
     /** Ends it at once, as the system may do. */
     kill,

@@ -41,16 +41,21 @@ export const makeGestures = (host: Host, tellDrawing: (view: number, event: stri
   const recognisers = new Map<number, Recogniser>();
   let from: Point = { x: 0, y: 0 };
   let at: Point = from;
+  /** The corners of the views under the finger, by their tags. */
+  let corners = new Map<number, Point>();
 
   const tell = ({ tag, view, action, state }: Recogniser, event: string, payload: object) => {
     const told = { handlerTag: tag, state, pointerType: 0, ...payload };
     if (action === ON_DRAWING_THREAD) tellDrawing(view, event, told);
     else host.emit(event, told);
   };
-  const place = () => ({ ...at, absoluteX: at.x, absoluteY: at.y });
-  const progress = () => ({
+  const place = ({ view }: Recogniser) => {
+    const corner = corners.get(view) ?? from;
+    return { x: at.x - corner.x, y: at.y - corner.y, absoluteX: at.x, absoluteY: at.y };
+  };
+  const progress = (recogniser: Recogniser) => ({
     numberOfPointers: 1,
-    ...place(),
+    ...place(recogniser),
     translationX: at.x - from.x,
     translationY: at.y - from.y,
     velocityX: 0,
@@ -59,7 +64,7 @@ export const makeGestures = (host: Host, tellDrawing: (view: number, event: stri
 
   const tellTouch = (recogniser: Recogniser, eventType: number) => {
     if (!recogniser.config.needsPointerData) return;
-    const touches = [{ id: 0, ...place() }];
+    const touches = [{ id: 0, ...place(recogniser) }];
     tell(recogniser, 'onGestureHandlerEvent', {
       eventType,
       numberOfTouches: eventType === TOUCH.up ? 0 : 1,
@@ -75,7 +80,7 @@ export const makeGestures = (host: Host, tellDrawing: (view: number, event: stri
     if (oldState === state || isOver(recogniser)) return;
     recogniser.state = state;
     if (isOver(recogniser)) tellTouch(recogniser, TOUCH.cancelled);
-    tell(recogniser, 'onGestureHandlerStateChange', { ...progress(), oldState });
+    tell(recogniser, 'onGestureHandlerStateChange', { ...progress(recogniser), oldState });
     if (state !== STATE.active) return;
     const mayStay = ({ tag, config }: Recogniser) =>
       tag === recogniser.tag ||
@@ -125,10 +130,11 @@ export const makeGestures = (host: Host, tellDrawing: (view: number, event: stri
       const recogniser = recognisers.get(tag);
       if (recogniser) move(recogniser, state as State);
     },
-    /** Draws a finger over one of these views, which lie in each other. */
-    drag: async (views: readonly number[], start: Point, end: Point, restMs: number) => {
+    /** Draws a finger over these views, which lie in each other. */
+    drag: async (views: Map<number, Point>, start: Point, end: Point, restMs: number) => {
+      corners = views;
       const watching = [...recognisers.values()].filter(
-        ({ kind, view, config }) => kind === 'PanGestureHandler' && views.includes(view) && config.enabled !== false,
+        ({ kind, view, config }) => kind === 'PanGestureHandler' && views.has(view) && config.enabled !== false,
       );
       if (watching.length === 0) throw new Error('Nothing there can be pulled');
       [from, at] = [start, start];
@@ -146,7 +152,7 @@ export const makeGestures = (host: Host, tellDrawing: (view: number, event: stri
           if (isOver(recogniser)) continue;
           tellTouch(recogniser, TOUCH.move);
           judge(recogniser, Date.now() - begun);
-          if (recogniser.state === STATE.active) tell(recogniser, 'onGestureHandlerEvent', progress());
+          if (recogniser.state === STATE.active) tell(recogniser, 'onGestureHandlerEvent', progress(recogniser));
         }
         await wait(STEP_MS);
       }

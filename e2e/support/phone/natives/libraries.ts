@@ -59,6 +59,7 @@ export const libraryModules = ({ system }: Host): Record<string, Members> => ({
   },
   KeyboardController: {
     ...constants({}),
+    viewPositionInWindow: async () => ({ x: 0, y: 0, width: WINDOW.width, height: WINDOW.height }),
     ...silent('preload', 'setInputMode', 'setDefaultMode', 'dismiss', 'setFocusTo'),
   },
   NotifeeApiModule: {

@@ -1,13 +1,16 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { PATIENCE_MS } from '../../../../tools/patience.mts';
 import type { Host } from '../natives/host.ts';
+import { frameOf } from './frameOf.ts';
 import type { Screen, Shown } from './makeScreen.ts';
 
 const LOOK_AGAIN_MS = 50;
 const TOUCH_MS = 30;
+/** Longer than any control waits for a finger that rests. */
+const HOLD_MS = 700;
 
 type Found = [Shown, Shown[]];
-type Drag = (views: readonly number[], start: Point, end: Point, restMs: number) => Promise<void>;
+type Drag = (views: Map<number, Point>, start: Point, end: Point, restMs: number) => Promise<void>;
 type Point = { x: number; y: number };
 
 const isField = ({ kind }: Shown) => /TextInput/.test(kind);
@@ -24,7 +27,24 @@ const isCalled = (shown: Shown, name: string | RegExp) =>
     shown.kind === 'RCTText' && textOf(shown),
   ].some((known) => known && (typeof name === 'string' ? known === name : name.test(String(known))));
 
+/** Where a finger goes through to what lies behind. */
+const isPassed = ([{ props }, ...around]: readonly [Shown, ...Shown[]]) =>
+  [props, ...around.map((outer) => outer.props)].some(({ pointerEvents }) => pointerEvents === 'none') ||
+  props.pointerEvents === 'box-none';
+
 const canBePressed = ({ props }: Shown) => Boolean(props.onClick || props.focusable || props.accessible);
+
+/** What gets a press on something: it, what it lies in, or what fills the place behind it. */
+const pressedBy = (shown: Shown, around: readonly Shown[]): Shown => {
+  const [outer, ...others] = around;
+  if (!outer || !isPassed([shown, ...around])) return [shown, ...around].find(canBePressed) ?? shown;
+  const before = outer.children.slice(
+    0,
+    outer.children.findIndex(({ tag }) => tag === shown.tag),
+  );
+  const behind = before.findLast((other) => canBePressed(other) && other.props.position === 'absolute');
+  return behind ?? pressedBy(outer, others);
+};
 
 /** What somebody does with a phone, and sees on it. All of it waits for what it needs. */
 export const makePerson = (host: Host, screen: Screen, dragFinger: Drag) => {
@@ -52,7 +72,7 @@ export const makePerson = (host: Host, screen: Screen, dragFinger: Drag) => {
     );
 
   const touch = async ([shown, around]: Found, ms = TOUCH_MS) => {
-    const target = [shown, ...around].find(canBePressed) ?? shown;
+    const target = pressedBy(shown, around);
     const finger = () => ({
       identifier: 0,
       pageX: 10,
@@ -70,6 +90,15 @@ export const makePerson = (host: Host, screen: Screen, dragFinger: Drag) => {
     screen.tell(target, 'topTouchEnd', { ...up, touches: [], changedTouches: [up] });
   };
 
+  const drag = ([shown, around]: Found, way: Point, restMs = 0) => {
+    const { x, y, width, height } = frameOf(shown, around);
+    const start = { x: x + width / 2, y: y + height / 2 };
+    const corners = [shown, ...around].map(
+      (view, index, all) => [view.tag, frameOf(view, all.slice(index + 1))] as const,
+    );
+    return dragFinger(new Map(corners), start, { x: start.x + way.x, y: start.y + way.y }, restMs);
+  };
+
   let changes = 0;
 
   return {
@@ -85,21 +114,17 @@ export const makePerson = (host: Host, screen: Screen, dragFinger: Drag) => {
     sees: async (text: string) => {
       await until(() => texts().some((shown) => shown.includes(text)), `"${text}" did not appear`);
     },
-    misses: async (text: string) => {
-      await until(() => !texts().some((shown) => shown.includes(text)), `"${text}" did not go`);
+    /** Until something is there no more. */
+    leaves: async (name: string | RegExp) => {
+      await until(() => !screen.look().some(([shown]) => isCalled(shown, name)), `"${name}" did not go`);
     },
     texts,
     /** Follows a link to a page. */
     open: (path: string) => host.emit('url', { url: `quorvelane:/${path}` }),
-    drag: async (name: string | RegExp, start: Point, end: Point, restMs = 0) => {
-      const [shown, around] = await find(name);
-      await dragFinger(
-        [shown, ...around].map(({ tag }) => tag),
-        start,
-        end,
-        restMs,
-      );
-    },
+    /** Rests a finger on something. */
+    hold: async (name: string | RegExp) => drag(await find(name), { x: 0, y: 0 }, HOLD_MS),
+    /** Pulls something so many points. */
+    pull: async (name: string | RegExp, way: Point) => drag(await find(name), way),
     answer: (answers: Partial<Host['answers']>) => void Object.assign(host.answers, answers),
   };
 };

@@ -42,7 +42,6 @@ export const makeScreen = ({ system, global, guard, toPhone }: Host) => {
   const roots = new Map<number, Shown[]>();
   const modals = { open: new Set<number>(), refused: new Set<number>() };
   const measured = new Set<number>();
-  const watchers = new Set<() => void>();
   let dispatch: Dispatch = () => {};
 
   const tell = (shown: Shown, event: string, payload: object) =>
@@ -74,8 +73,18 @@ export const makeScreen = ({ system, global, guard, toPhone }: Host) => {
     modals.open = open;
   };
 
+  /** Whether each window that lies over the others is there. */
+  const windows = new Map<number, boolean>();
+  const tellWindow = (shown: Shown) => {
+    const isThere = shown.props.visible !== false;
+    if (windows.get(shown.tag) === isThere) return;
+    windows.set(shown.tag, isThere);
+    tell(shown, isThere ? 'topShow' : 'topDismiss', {});
+  };
+
   const tellSizes = () => {
     for (const [shown] of look()) {
+      if (shown.kind === 'RCTModalHostView') tellWindow(shown);
       if (measured.has(shown.tag)) continue;
       if (shown.kind === 'RNCSafeAreaProvider') {
         measured.add(shown.tag);
@@ -115,7 +124,6 @@ export const makeScreen = ({ system, global, guard, toPhone }: Host) => {
       if (system === 'ios') openModals();
       setImmediate(() => {
         tellSizes();
-        for (const watcher of watchers) watcher();
       });
     },
     registerEventHandler: (handler: Dispatch) => {
@@ -154,11 +162,6 @@ export const makeScreen = ({ system, global, guard, toPhone }: Host) => {
     fabric,
     look,
     tell,
-    /** Calls back whenever something else is drawn, until the returned function is called. */
-    watch: (watcher: () => void) => {
-      watchers.add(watcher);
-      return () => watchers.delete(watcher);
-    },
   };
 };
 

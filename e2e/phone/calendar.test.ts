@@ -1,0 +1,43 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Clinic, openClinic } from '../support/clinic.ts';
+import { dateText } from '../support/dateText.ts';
+
+let clinic: Clinic;
+beforeAll(async () => {
+  clinic = await openClinic();
+});
+afterAll(() => clinic.close());
+
+/** The Monday of ten weeks on: the clinic works, and nothing of the demonstration is in the way. */
+const monday = new Date();
+monday.setDate(monday.getDate() + 71 - monday.getDay());
+const day = dateText(monday);
+/** The phones are in Syria. */
+const at = (time: string) => new Date(`${day}T${time}:00+03:00`).toISOString();
+
+it.each([
+  { system: 'android', patient: 'لؤلؤة' },
+  { system: 'ios', patient: 'ياقوتة' },
+] as const)(
+  'writes the hours as they are, and lets a finger pull an end, with $system',
+  async ({ system, patient }) => {
+    const now = new Date().toISOString();
+    const { organization_id } = clinic.memberOf('doctor');
+    const times = { created_at: now, updated_at: now };
+    const id = clinic.book(
+      clinic.add('patient_profiles', { organization_id, first_name: patient, ...times }),
+      at('11:00'),
+      at('12:00'),
+    );
+    const phone = await clinic.openPhone('owner', { system });
+    await phone.open(`appointments?custom=${day}`);
+    await phone.sees(patient);
+    const hours = (await phone.texts()).filter((text) => /^[٠-٩]+\s[صم]$/.test(text));
+    expect([hours.at(0), hours.at(-1)]).toEqual([expect.stringMatching(/^١\s.*ص/), expect.stringMatching(/^١١\s.*م/)]);
+
+    await phone.hold(new RegExp(`^${patient}.*١١:٠٠`));
+    await phone.pull('block-resize-bottom-end', { x: 0, y: 100 });
+    await expect.poll(() => clinic.server.services.rows.read('patient_appointments', id)?.ends_at).toBe(at('13:00'));
+    expect(clinic.faults).toEqual([]);
+  },
+);
