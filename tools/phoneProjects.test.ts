@@ -22,9 +22,7 @@ beforeAll(async () => {
   writeFileSync(join(fingerprint, 'index.js'), 'exports.createFingerprintAsync = async () => ({ hash: "made-up" });');
 
   const env = { CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', PASSKEY_DOMAIN: 'clinic.example' };
-  for (const system of ['android', 'ios']) {
-    await run('npx', ['expo', 'prebuild', '--no-install', '--platform', system], { cwd: clinic, env, isPatient: true });
-  }
+  await run('npx', ['expo', 'prebuild', '--no-install'], { cwd: clinic, env });
 });
 afterAll(() => rmSync(folder, { recursive: true }));
 
