@@ -30,7 +30,10 @@ if (isSupported) followButtons().catch(() => {});
 const isActive = async (id: string) =>
   (await notifee.getDisplayedNotifications()).some(({ notification }) => notification.id === id);
 
-/** Android asks for what is shown as a whole, the first time and later. */
+/**
+ * Android asks for what is shown as a whole, the first time and later. From version 16 on it could promote it, with the
+ * short text in the status bar; but the kit lets nobody wish for that.
+ */
 const display = async (
   id: string,
   channelId: string,
