@@ -26,7 +26,10 @@ export const openPhone = async (
   const waiting = new Map<number, Waiting>();
   let lastId = 0;
 
-  const start = async ({ hasNetwork = true } = {}) => {
+  const start = async ({
+    hasNetwork = true,
+    link = null,
+  }: Partial<Pick<PhoneSettings, 'hasNetwork' | 'link'>> = {}) => {
     const settings: PhoneSettings = {
       system,
       folder,
@@ -34,6 +37,7 @@ export const openPhone = async (
       bundle: bundleOf(system),
       timeZone: ZONE.timeZone,
       hasNetwork,
+      link,
     };
     const started = fork(main, [JSON.stringify(settings)], {
       execArgv: ['--import', 'tsx'],
@@ -93,7 +97,7 @@ export const openPhone = async (
     kill,
     close: kill,
     /** Starts it again with all that it has kept. */
-    restart: async (options?: { hasNetwork?: boolean }) => {
+    restart: async (options?: Parameters<typeof start>[0]) => {
       await kill();
       running = await start(options);
     },

@@ -13,6 +13,8 @@ export type PhoneSettings = {
   server: string;
   timeZone: string;
   hasNetwork: boolean;
+  /** By which the application was opened; null if by its icon. */
+  link: string | null;
 };
 
 /** What its system answers when it is asked for something. */

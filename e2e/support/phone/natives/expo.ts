@@ -113,7 +113,7 @@ export const expoModules = (host: Host, shareClass: ShareClass): Record<string, 
   ExpoGlassEffect: () => ({ isLiquidGlassAvailable: false, isGlassEffectAPIAvailable: false }),
   ExpoFontLoader: () => ({ getLoadedFonts: () => [], loadAsync: async () => {} }),
   ExpoAsset: () => ({ downloadAsync: async (uri: string) => uri }),
-  ExpoLinking: () => ({ getLinkingURL: () => null }),
+  ExpoLinking: () => ({ getLinkingURL: () => host.link }),
   ExpoUI: () => ({
     isDynamicColorAvailable: false,
     ...absent('SwitchDefaultIconSize', 'ToggleButtonIconSpacing', 'ToggleButtonIconSize'),

@@ -7,8 +7,8 @@ const NO_UPDATE = '00000000-0000-0000-0000-000000000000';
 export const NOT_THERE =
   /^(AppStorageStats|Dev(ice|Menu|Loading|Settings)\w*|EXDevLauncher\w*|Expo(AppIcon|DomWebViewModule|FontUtils|Go|Updates)|LinkingManager|Accessibility(Info|Manager)|ModalManager|NativePowerSyncHelper|HMRClient|IntentAndroid|LogBox|Native(Fantom|IntersectionObserver|MutationObserver|Unimodule)\w*|NativeModulesProxy|ReactDevTools\w*|StartupMetrics)$/;
 
-const ofAndroid = (): Record<string, Members> => ({
-  IntentAndroid: { getInitialURL: async () => null, openURL: async () => true, ...silent('openSettings') },
+const ofAndroid = ({ link }: Host): Record<string, Members> => ({
+  IntentAndroid: { getInitialURL: async () => link, openURL: async () => true, ...silent('openSettings') },
   AndroidWidget: { getWidgetInfo: async () => [] },
   PermissionsAndroid: {
     checkPermission: async () => true,
@@ -20,9 +20,9 @@ const ofAndroid = (): Record<string, Members> => ({
   RNEdgeToEdge: silent('onColorSchemeChange', 'setNavigationBarHidden', 'setStatusBarHidden'),
 });
 
-const ofIos = (): Record<string, Members> => ({
+const ofIos = ({ link }: Host): Record<string, Members> => ({
   SettingsManager: constants({ settings: { AppleLocale: 'ar_SY', AppleLanguages: ['ar-SY'] } }),
-  LinkingManager: { getInitialURL: async () => null, openURL: async () => true },
+  LinkingManager: { getInitialURL: async () => link, openURL: async () => true },
 });
 
 /** They are loaded with the application, and no journey has come to ask them for anything. */
@@ -40,7 +40,7 @@ const UNUSED = [
 ];
 
 /** What the other libraries ask of a phone; the larger ones have files of their own. */
-export const libraryModules = ({ system }: Host): Record<string, Members> => ({
+export const libraryModules = (host: Host): Record<string, Members> => ({
   ...Object.fromEntries(UNUSED.map((name) => [name, {}])),
   HotUpdater: {
     ...constants({
@@ -76,5 +76,5 @@ export const libraryModules = ({ system }: Host): Record<string, Members> => ({
   RNCWebViewModule: { isFileUploadSupported: async () => true },
   RNSModule: {},
   SoundManager: silent('playTouchSound'),
-  ...(system === 'ios' ? ofIos() : ofAndroid()),
+  ...(host.system === 'ios' ? ofIos(host) : ofAndroid(host)),
 });
