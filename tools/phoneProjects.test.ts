@@ -9,6 +9,9 @@ const folder = mkdtempSync(join(tmpdir(), 'quorvelane-phones-'));
 const clinic = join(folder, 'apps/clinic');
 const read = (path: string) => readFileSync(join(clinic, path), 'utf8');
 
+/** Every icon is drawn in a dozen sizes, for which a busy machine takes minutes. */
+const PREBUILD_DEADLINE_MS = 300_000;
+
 /** Writes the native projects beside copies of all that they are made from. */
 beforeAll(async () => {
   mkdirSync(clinic, { recursive: true });
@@ -23,7 +26,7 @@ beforeAll(async () => {
 
   const env = { CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', PASSKEY_DOMAIN: 'clinic.example' };
   await run('npx', ['expo', 'prebuild', '--no-install'], { cwd: clinic, env });
-});
+}, PREBUILD_DEADLINE_MS);
 afterAll(() => rmSync(folder, { recursive: true }));
 
 const RIGHT = /<uses-permission(?:-sdk-23)? [^>]*?android:name="([^"]+)"[^>]*>/g;
