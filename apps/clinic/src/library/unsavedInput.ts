@@ -4,24 +4,37 @@
  */
 
 type Question = () => boolean | undefined;
+/** Of what stays though its page goes, as the draft of a note or an import: only a new start would lose it. */
+type Options = { outlivesPage?: boolean };
 
-const open = new Set<Question>();
-const waiting = new Set<() => void>();
+const open = new Map<Question, Options>();
+/** What somebody waits for the end of. */
+const waiting = new Map<() => void, () => boolean>();
 
-export const hasUnsavedInput = (): boolean => [...open].some((isUnsaved) => isUnsaved());
+export const hasUnsavedInput = (): boolean => [...open.keys()].some((isUnsaved) => isUnsaved());
+/** Whether something would be lost if another page opened now. */
+export const isPageUnsaved = (): boolean =>
+  [...open].some(([isUnsaved, { outlivesPage }]) => !outlivesPage && isUnsaved());
 
 /** What a page still stores while it closes is stored by then, and the form that follows it is open. */
 const SETTLES_WITHIN_MS = 1000;
 
 const tellWaiting = () => {
-  if (hasUnsavedInput()) return;
-  for (const go of waiting) go();
-  waiting.clear();
+  for (const [go, isUnsaved] of waiting) {
+    if (isUnsaved()) continue;
+    waiting.delete(go);
+    go();
+  }
 };
+const whenOver = (isUnsaved: () => boolean): Promise<void> =>
+  new Promise((resolve) => {
+    waiting.set(resolve, isUnsaved);
+    tellWaiting();
+  });
 
 /** Returns what ends it. */
-export const answerForInput = (isUnsaved: Question): (() => void) => {
-  open.add(isUnsaved);
+export const answerForInput = (isUnsaved: Question, options: Options = {}): (() => void) => {
+  open.set(isUnsaved, options);
   return () => {
     open.delete(isUnsaved);
     if (waiting.size > 0) setTimeout(tellWaiting, SETTLES_WITHIN_MS);
@@ -29,11 +42,8 @@ export const answerForInput = (isUnsaved: Question): (() => void) => {
 };
 
 /** Once no form is open that holds something unsaved; at once if there is none. */
-export const whenInputIsSafe = (): Promise<void> =>
-  new Promise((resolve) => {
-    waiting.add(resolve);
-    tellWaiting();
-  });
+export const whenInputIsSafe = () => whenOver(hasUnsavedInput);
+export const whenPageIsSaved = () => whenOver(isPageUnsaved);
 
 /** The browser asks as soon as the page begins to reload, which may be a little after it was told to. */
 const RELOAD_BEGINS_WITHIN_MS = 5000;

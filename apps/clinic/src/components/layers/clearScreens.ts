@@ -1,4 +1,4 @@
-import { hasUnsavedInput, whenInputIsSafe } from '../../library/unsavedInput';
+import { isPageUnsaved, whenPageIsSaved } from '../../library/unsavedInput';
 import { showToast } from '../toast';
 import { closeLayers } from './useBrowserBack';
 
@@ -7,8 +7,8 @@ import { closeLayers } from './useBrowserBack';
  * typed is saved or given up, and closes what would lie over that page.
  */
 export const clearScreens = async () => {
-  if (hasUnsavedInput())
+  if (isPageUnsaved())
     showToast({ id: 'page-waits', tone: 'waiting', text: 'ستُفتح الصفحة المطلوبة بعد حفظ ما أدخلته أو إغلاقه' });
-  await whenInputIsSafe();
+  await whenPageIsSaved();
   closeLayers();
 };

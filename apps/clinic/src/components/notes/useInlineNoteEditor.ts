@@ -19,7 +19,7 @@ export const useInlineNoteEditor = ({ value, canEdit, isEditing, onBeginEdit, on
   const [note] = useState(() => new NoteDraft(value, (text) => latestSave.current(text)));
   const [draft, showDraft] = useState(note.draft);
   const autoGrow = useAutoGrowingText();
-  useAskBeforeUnload(() => isEditing && note.isUnsaved);
+  useAskBeforeUnload(() => isEditing && note.isUnsaved, { outlivesPage: true });
 
   const setDraft = useCallback(
     (text: string) => {

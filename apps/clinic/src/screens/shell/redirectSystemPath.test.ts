@@ -24,8 +24,11 @@ it.each([
   expect(await redirectSystemPath({ path, initial: false })).toBe(expected);
 });
 
-it('follows a link only once what was typed is saved or given up', async () => {
+it('follows a link only once what was typed is saved or given up, unless it stays anyhow', async () => {
   const path = '/patients/7/documents';
+  const forgetDraft = answerForInput(() => true, { outlivesPage: true });
+  expect(await redirectSystemPath({ path, initial: false })).toBe(path);
+  forgetDraft();
   const closeForm = answerForInput(() => true);
   const followed = vi.fn();
   const following = Promise.resolve(redirectSystemPath({ path, initial: false })).then(followed);

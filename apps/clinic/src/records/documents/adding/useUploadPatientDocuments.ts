@@ -28,7 +28,7 @@ export const useUploadPatientDocuments = ({ patientId, treatmentId }: { patientI
   const { organizationId } = useOrganization();
   const { trackEvent } = useTracking();
   const all = useValue(adding$) as readonly Adding[];
-  useAskBeforeUnload(() => adding$.peek().length > 0);
+  useAskBeforeUnload(() => adding$.peek().length > 0, { outlivesPage: true });
 
   const upload = useCallback(
     async (files: readonly UploadedFile[]): Promise<UploadRejection[]> => {

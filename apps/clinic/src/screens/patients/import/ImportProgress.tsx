@@ -24,7 +24,7 @@ const buildUnsentImportsQuery = (db: Kysely<ClinicDatabase>) =>
 export function ImportProgress() {
   const storing = useValue(importProgress$);
   // Nothing of it would be there.
-  useAskBeforeUnload(() => storing !== null);
+  useAskBeforeUnload(() => storing !== null, { outlivesPage: true });
   const { connected, pendingUploadCount } = useSystemStatus();
   // This query reads the whole upload queue, which may be long: the list's own rows come first.
   const { data } = useLiveQuery(pendingUploadCount > 1 ? buildUnsentImportsQuery : skipToken, undefined, {

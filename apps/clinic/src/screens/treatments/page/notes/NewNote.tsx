@@ -18,7 +18,7 @@ export function NewNote({ treatmentId }: { treatmentId: string }) {
   const lengthError = validateLength(text);
   const error = lengthError ?? problem;
   const body = text.trim();
-  useAskBeforeUnload(() => body !== '');
+  useAskBeforeUnload(() => body !== '', { outlivesPage: true });
 
   const add = async () => {
     if (!body || lengthError) return;
