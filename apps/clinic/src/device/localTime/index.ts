@@ -3,6 +3,8 @@ import { Temporal } from 'temporal-polyfill';
 type Method = (this: Date, ...values: number[]) => number;
 
 const MINUTE_MS = 60_000;
+const DAY_MS = 24 * 60 * MINUTE_MS;
+const WEEK_MS = 7 * DAY_MS;
 const PARTS = ['FullYear', 'Month', 'Date', 'Hours', 'Minutes', 'Seconds', 'Milliseconds'];
 /** As "2021-01-05T09:30": without a zone, it is read by the device's clock. */
 const LOCAL_TEXT = /T\d\d:\d\d(:\d\d(\.\d+)?)?$/;
@@ -15,17 +17,33 @@ let zone = 'UTC';
 let steadySince = Number.NEGATIVE_INFINITY;
 const isOld = (moment: number) => moment < steadySince;
 
-const offsetAt = (moment: number) =>
+const readOffset = (moment: number) =>
   Temporal.Instant.fromEpochMilliseconds(moment).toZonedDateTimeISO(zone).offsetNanoseconds / 1e6;
+
+/** Null for a week in which the clocks were changed. Lists ask for thousands of dates, and Temporal takes its time. */
+const offsetsOfWeeks = new Map<number, number | null>();
+
+const offsetAt = (moment: number) => {
+  const week = Math.floor(moment / WEEK_MS);
+  let offset = offsetsOfWeeks.get(week);
+  if (offset === undefined) {
+    offset = readOffset(week * WEEK_MS);
+    if (offset !== readOffset((week + 1) * WEEK_MS)) offset = null;
+    offsetsOfWeeks.set(week, offset);
+  }
+  return offset ?? readOffset(moment);
+};
 
 /** What the clocks showed, as the parts in UTC. Setters begin with 1970 where there is no date. */
 const toWall = (moment: number) => new EngineDate(Number.isNaN(moment) ? 0 : moment + offsetAt(moment));
 
-const fromWall = (wall: number) =>
-  Number.isNaN(wall)
-    ? wall
-    : Temporal.Instant.fromEpochMilliseconds(wall).toZonedDateTimeISO('UTC').toPlainDateTime().toZonedDateTime(zone)
-        .epochMilliseconds;
+const fromWall = (wall: number) => {
+  if (Number.isNaN(wall)) return wall;
+  const offset = offsetAt(wall - DAY_MS);
+  if (offset === offsetAt(wall + DAY_MS)) return wall - offset;
+  return Temporal.Instant.fromEpochMilliseconds(wall).toZonedDateTimeISO('UTC').toPlainDateTime().toZonedDateTime(zone)
+    .epochMilliseconds;
+};
 
 const correctMethods = () => {
   methods.getTimezoneOffset = function () {
@@ -61,15 +79,20 @@ function CorrectDate(...values: [] | [string] | [number, number]) {
   return date;
 }
 
-const YEAR_MS = 365 * 24 * 60 * MINUTE_MS;
+const HALF_YEAR_MS = 26 * WEEK_MS;
 /** What is older is left to the formatters' offsets anyway. */
-const OLDEST = EngineDate.UTC(2000);
+const OLDEST = EngineDate.UTC(2015);
 
-/** Since when the engine agrees with the formatters. Infinite after a journey that it hasn't heard of. */
+const agrees = (moment: number) => readOffset(moment) === -engineOffset.call(new EngineDate(moment)) * MINUTE_MS;
+
+/**
+ * Since when the engine agrees with the formatters, in summer and winter. Infinite if it doesn't in the half year to come,
+ * as after a journey of which it hasn't heard.
+ */
 const findSteady = () => {
   let since = Number.POSITIVE_INFINITY;
-  for (let moment = EngineDate.now(); moment > OLDEST; moment -= YEAR_MS) {
-    if (offsetAt(moment) !== -engineOffset.call(new EngineDate(moment)) * MINUTE_MS) break;
+  for (let moment = EngineDate.now(); moment > OLDEST; moment -= 2 * HALF_YEAR_MS) {
+    if (!agrees(moment) || !agrees(moment + HALF_YEAR_MS)) break;
     since = moment;
   }
   return since;
@@ -82,6 +105,7 @@ const findSteady = () => {
  */
 export const correctLocalTime = (timeZone: string | null) => {
   zone = timeZone ?? Temporal.Now.timeZoneId();
+  offsetsOfWeeks.clear();
   try {
     steadySince = findSteady();
   } catch {

@@ -50,7 +50,9 @@ const reckon = () => {
 it.each([
   ['Asia/Damascus', 'Etc/GMT-3'],
   ['Europe/Istanbul', 'Etc/GMT-3'],
-  // After a flight of which the engine has not heard.
+  // In winter, with summers of which the engine has not heard.
+  ['Africa/Cairo', 'Etc/GMT-2'],
+  // After a flight.
   ['Africa/Cairo', 'Asia/Dubai'],
 ])('reckons in %s as browsers do, though the engine only knows %s', (zone, known) => {
   process.env.TZ = zone;
