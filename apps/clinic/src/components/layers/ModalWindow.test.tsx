@@ -1,20 +1,27 @@
-import { act, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import type { ReactNode } from 'react';
-import { expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { GestureRoot } from '../../device/gestures/GestureRoot.tsx';
 import { aboveLayers } from '../../device/systemSheets';
 import { ModalWindow } from './ModalWindow.ios.tsx';
 
 vi.mock('react-native-screens', () => ({ FullWindowOverlay: ({ children }: { children: ReactNode }) => children }));
 
-it('makes way on iPhones for what the system shows, and is there again with what was typed', async () => {
+let field: HTMLInputElement;
+const isInReach = () => getComputedStyle(field.parentElement as HTMLElement).pointerEvents !== 'none';
+
+beforeEach(() => {
   render(
     <ModalWindow isShown onShow={() => {}} onBack={() => {}}>
       <input />
     </ModalWindow>,
   );
-  const field = screen.getByRole<HTMLInputElement>('textbox');
+  field = screen.getByRole('textbox');
   field.value = 'سامر';
-  const isInReach = () => getComputedStyle(field.parentElement as HTMLElement).pointerEvents !== 'none';
+});
+afterEach(() => void vi.useRealTimers());
+
+it('makes way on iPhones for what the system shows, and is there again with what was typed', async () => {
   let refuse = () => {};
   await act(async () => {
     aboveLayers(() => new Promise((_, reject) => (refuse = reject))).catch(() => {});
@@ -24,4 +31,22 @@ it('makes way on iPhones for what the system shows, and is there again with what
   await act(async () => refuse());
   expect(isInReach()).toBe(true);
   expect(screen.getByDisplayValue('سامر')).toBe(field);
+});
+
+it('is there again at the next touch when the system never says that its sheet has gone', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  render(
+    <GestureRoot>
+      <button type="button" />
+    </GestureRoot>,
+  );
+  const touchPage = () =>
+    act(async () => fireEvent.touchStart(screen.getByRole('button'), { changedTouches: [{ identifier: 1 }] }));
+  await act(async () => void aboveLayers(() => new Promise(() => {})));
+  // The sheet is still on its way.
+  await touchPage();
+  expect(isInReach()).toBe(false);
+  vi.setSystemTime(Date.now() + 5000);
+  await touchPage();
+  expect(isInReach()).toBe(true);
 });
