@@ -73,12 +73,13 @@ const doWithout = async (
 ): Promise<void> => {
   const indexes = definitions.map(ftsIndexName);
   for (const index of indexes) missingIndexes.add(index);
-  logger.error(`Searches are slow, without ${indexes.join(', ')}`, error);
   await database.writeTransaction(async (tx) => {
     for (const definition of definitions) {
       await runAll(tx, ftsSql(definition, storageTableOf(database.schema, definition)).doWithout);
     }
   });
+  // Not before: this fails, too, where signing out closes the database meanwhile, and then nothing is wrong.
+  logger.error(`Searches are slow, without ${indexes.join(', ')}`, error);
 };
 
 /**
