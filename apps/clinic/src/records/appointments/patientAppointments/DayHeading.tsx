@@ -1,5 +1,6 @@
-import { differenceInCalendarDays, parseISO } from 'date-fns';
+import { parseISO } from 'date-fns';
 import { View } from 'react-native';
+import { useToday } from '../../../components/dates/useToday';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { formatDaysAr } from '../../../utils/arabicCounts';
@@ -11,15 +12,13 @@ const NEAR = new Map([
 ]);
 
 /** How far off a day is that is still to come. Of those that are over, only yesterday is worth a word. */
-const distanceOf = (day: Date, locale: string) => {
-  const days = differenceInCalendarDays(day, new Date());
-  return NEAR.get(days) ?? (days > 0 ? `بعد ${formatDaysAr(days, locale)}` : undefined);
-};
+const describeDistance = (days: number, locale: string) =>
+  NEAR.get(days) ?? (days > 0 ? `بعد ${formatDaysAr(days, locale)}` : undefined);
 
 /** Names the day of the appointments beneath it. */
 export function DayHeading({ date }: { /** As "2026-12-24". */ date: string }) {
   const { fullDateFormatter, locale } = useLocale();
-  const day = parseISO(`${date}T12:00`);
+  const { days } = useToday().until(date);
   return (
     <View pointerEvents="none" className="h-9 flex-row items-center justify-between gap-3 bg-background-100 px-4">
       <Text
@@ -28,9 +27,9 @@ export function DayHeading({ date }: { /** As "2026-12-24". */ date: string }) {
         numberOfLines={1}
         className="shrink font-semibold text-sm text-typography-700"
       >
-        {fullDateFormatter.format(day)}
+        {fullDateFormatter.format(parseISO(`${date}T12:00`))}
       </Text>
-      <Text className="text-typography-500 text-xs">{distanceOf(day, locale)}</Text>
+      <Text className="text-typography-500 text-xs">{describeDistance(days, locale)}</Text>
     </View>
   );
 }

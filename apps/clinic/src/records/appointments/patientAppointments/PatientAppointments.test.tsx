@@ -1,10 +1,12 @@
-import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { type ComponentProps, Fragment, type ReactNode, Suspense } from 'react';
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import type { ExportMenuButton } from '../../../components/export/ExportMenuButton';
 import type { PageList } from '../../../components/lists/PageList';
+import { today$ } from '../../../library/locale/deviceLocale';
 import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { toPlainDate } from '../../../utils/plainDates';
 import { ArchivedPatientScopeView } from '../../patients/archive/ArchivedPatientScope';
 import { PatientIdProvider } from '../../patients/PatientIdProvider';
 import { ImpliedContextProvider } from '../../treatments/impliedContext';
@@ -134,6 +136,16 @@ it('gives the open form what a colleague changes meanwhile, and keeps one that i
   await clinic.sync();
   await screen.findByText('لا مواعيد لهذا المريض');
   expect(form.mock.lastCall?.[0].initialValues).toMatchObject({ id: 'visit', notes: 'صائم' });
+});
+
+it('says how far off an appointment is, also after a night with the page open', async () => {
+  const today = today$.peek();
+  onTestFinished(() => void today$.set(today));
+  await book('visit', { starts_at: hour(24), ends_at: hour(25) });
+  await open();
+  await screen.findByText('غدًا');
+  act(() => today$.set(toPlainDate(new Date(hour(24))).toString()));
+  await screen.findByText('اليوم');
 });
 
 it("books the next one for the page's treatment and its doctor, and exports all of the patient's", async () => {

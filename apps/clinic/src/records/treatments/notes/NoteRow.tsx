@@ -1,5 +1,5 @@
-import { isSameDay } from 'date-fns';
 import { View } from 'react-native';
+import { useToday } from '../../../components/dates/useToday';
 import { InlineNoteControls, InlineNoteField } from '../../../components/notes/InlineNote';
 import { useInlineNoteEditor } from '../../../components/notes/useInlineNoteEditor';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
@@ -7,6 +7,7 @@ import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useShortDate } from '../../../library/locale/useShortDate';
 import { getFullName } from '../../../utils/getFullName';
+import { dateAtCurrentLocalTimeToPlainDate } from '../../../utils/plainDates';
 import { DoctorFace } from '../../team/DoctorFace';
 
 type Note = {
@@ -76,8 +77,9 @@ export function NoteRow({ note, canEdit, isEditing, onDelete, ...editing }: Prop
 const useTimeOfNote = () => {
   const { hourMinuteFormatter } = useLocale();
   const shortDate = useShortDate();
+  const today = useToday();
   return (createdAt: string) =>
-    isSameDay(createdAt, new Date())
+    dateAtCurrentLocalTimeToPlainDate(createdAt)?.equals(today)
       ? `اليوم، ${hourMinuteFormatter.format(new Date(createdAt))}`
       : shortDate(createdAt);
 };
