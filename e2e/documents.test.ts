@@ -110,10 +110,10 @@ it('takes what is dropped and pasted, and lets the keyboard rename, select and d
   for (const { name } of others) await skipped.getByText(name).waitFor();
   await samer.getByTestId('skipped-files-confirm').click();
   const count = samer.getByTestId('documents-count');
-  await expect.poll(() => count.textContent()).toBe('١٠ ملف');
+  await expect.poll(() => count.textContent()).toBe('١٠ ملفات');
   await skipped.waitFor({ state: 'detached' });
   await offer(samer, 'paste', [{ name: 'لقطة.png', type: 'image/png', base64 }]);
-  await expect.poll(() => count.textContent()).toBe('١١ ملف');
+  await expect.poll(() => count.textContent()).toBe('١١ ملفًا');
 
   const { keyboard } = samer;
   await documentOf(samer, 'لقطة').focus();
@@ -131,7 +131,7 @@ it('takes what is dropped and pasted, and lets the keyboard rename, select and d
   await expect.poll(() => count.textContent()).toBe('٢ من ١١ محدد');
   await keyboard.press('Delete');
   await samer.getByTestId('question-dialog').getByRole('button', { name: 'حذف' }).press('Enter');
-  await expect.poll(() => count.textContent()).toBe('٩ ملف');
+  await expect.poll(() => count.textContent()).toBe('٩ ملفات');
   for (const gone of ['صورة 0.jpg', 'صورة 1.jpg'])
     await expect.poll(() => storedDocument(patientId, gone)).toBeUndefined();
   expect(storedDocument(patientId, 'صورة 2.jpg')).toBeDefined();
@@ -173,7 +173,7 @@ it('goes on to the next document when somebody deletes the one that is shown, an
   await documentOf(samer, 'ثالثة').press('Shift+F10');
   await samer.getByRole('menuitem', { name: 'فتح' }).waitFor();
   for (const name of ['حذف', 'إعادة تسمية']) expect(await samer.getByRole('menuitem', { name }).count()).toBe(0);
-  expect(await samer.getByTestId('documents-count').textContent()).toBe('٢ ملف');
+  expect(await samer.getByTestId('documents-count').textContent()).toBe('ملفان');
   expect(clinic.faults).toEqual([]);
 });
 
@@ -200,7 +200,7 @@ it("tells who may not delete from a colleague's treatment why its document stays
   await answer.getByText('لا يمكنك حذف 1 من الملفات المحددة').waitFor();
   await answer.getByRole('button').click();
   await huda.keyboard.press('Escape');
-  await expect.poll(() => huda.getByTestId('documents-count').textContent()).toBe('٢ ملف');
+  await expect.poll(() => huda.getByTestId('documents-count').textContent()).toBe('ملفان');
 
   // On the treatment's own page, at both of its addresses.
   for (const address of [`/treatments/${treatment_id}`, `/patients/${patientId}/treatments/${treatment_id}`]) {

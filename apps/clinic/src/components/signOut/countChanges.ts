@@ -1,18 +1,6 @@
-const forms = new Intl.PluralRules('ar');
+import { sayCount } from '../../utils/sayCount';
+
+const CHANGES = { one: 'تغيير واحد', two: 'تغييران', few: 'تغييرات', many: 'تغييرًا', other: 'تغيير' };
 
 /** "تغيير واحد", "تغييران", "٥ تغييرات", "٢٠ تغييرًا". */
-export const countChanges = (count: number) => {
-  const number = count.toLocaleString('ar-SY');
-  switch (forms.select(count)) {
-    case 'one':
-      return 'تغيير واحد';
-    case 'two':
-      return 'تغييران';
-    case 'few':
-      return `${number} تغييرات`;
-    case 'many':
-      return `${number} تغييرًا`;
-    default:
-      return `${number} تغيير`;
-  }
-};
+export const countChanges = (count: number, format: (count: number) => string) => sayCount(count, CHANGES, format);

@@ -1,6 +1,8 @@
 import { renderHook } from '@testing-library/react';
+import type { PropsWithChildren } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { questions$ } from '../../device/alert/questions';
+import { LocaleProvider } from '../../library/locale/LocaleProvider';
 import { signOutAndPurge } from '../../library/signOut/signOutAndPurge';
 import { useAskAndSignOut } from './useAskAndSignOut';
 
@@ -24,7 +26,8 @@ beforeEach(() => {
   ofRana.countUnsentFiles.mockResolvedValue(0);
 });
 
-const press = () => renderHook(() => useAskAndSignOut()).result.current();
+const wrapper = ({ children }: PropsWithChildren) => <LocaleProvider locale="ar-SY">{children}</LocaleProvider>;
+const press = () => renderHook(() => useAskAndSignOut(), { wrapper }).result.current();
 
 /** Agrees to what is asked next, and gives its text. */
 const agree = async () => {

@@ -1,12 +1,13 @@
 import { confirmAsync } from '../../library/confirmAsync';
 import { useSystem } from '../../library/data/liveQueries';
 import { TransferKind } from '../../library/files/vocabulary';
+import { useLocale } from '../../library/locale/LocaleProvider';
 import { useSignOutAndPurge } from '../../library/signOut/useSignOutAndPurge';
 import { forReader, gendered } from '../../library/user/gendered';
 import { useReaderGender } from '../../library/user/useReaderGender';
+import { countFiles } from '../../utils/countFiles';
 import { hideToast, showToast } from '../toast';
 import { countChanges } from './countChanges';
-import { countFiles } from './countFiles';
 
 /** What would be lost: changes of records, and files that are still on their way. */
 type Loss = { changes: number; files: number };
@@ -29,6 +30,7 @@ export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
   const { sendPendingChanges, countUnsentFiles, ensureDocuments } = useSystem();
   const signOut = useSignOutAndPurge();
   const gender = useReaderGender();
+  const { format } = useLocale().numberFormatter;
 
   const sendLastChanges = async (): Promise<Loss> => {
     isSending = true;
@@ -42,7 +44,9 @@ export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
     }
   };
   const confirmLosing = ({ changes, files }: Loss) => {
-    const unsent = [changes > 0 && countChanges(changes), files > 0 && countFiles(files)].filter(Boolean).join(' و');
+    const unsent = [changes > 0 && countChanges(changes, format), files > 0 && countFiles(files, format)]
+      .filter(Boolean)
+      .join(' و');
     const consequence = unsent
       ? `لم يصل إلى الخادم بعد: ${unsent} على هذا الجهاز. سيضيع ذلك نهائيًا إن خرجت الآن.`
       : 'ستُمسح بيانات العيادة من هذا الجهاز، وتبقى محفوظة على الخادم.';

@@ -10,7 +10,7 @@ import { usePrioritySyncStatus, useStartLiveQuery, useSystemStatus } from '../..
 import { useLocale } from '../../library/locale/LocaleProvider';
 import { isTrulyOffline$ } from '../../library/session/offline';
 import { useOrganization } from '../../library/user/organizationContext';
-import { sayCount } from '../../utils/sayCount';
+import { countTreatedFiles } from '../../utils/countFiles';
 import { createBuildFilledFormsQuery } from '../intakeForms/filled/createBuildFilledFormsQuery';
 import { FilledFormsList } from '../intakeForms/filled/FilledFormsList';
 import { FillNewFormAction } from '../intakeForms/filled/FillNewFormAction';
@@ -39,8 +39,6 @@ import { useShareDocuments } from './transfers/useShareDocuments';
 import { useDocumentHandlers } from './useDocumentHandlers';
 import { useDocumentRights } from './useDocumentRights';
 import { usePatientDocuments } from './usePatientDocuments';
-
-const ADDED = { one: 'ملف واحد', two: 'ملفين', few: 'ملفات', many: 'ملفًا', other: 'ملف' };
 
 /** A patient's photos, X-rays and papers; on a treatment's page, those of that treatment. */
 export function PatientDocuments() {
@@ -88,7 +86,7 @@ function Documents({ patientId, organizationId, treatmentId, documents }: Props)
   const handlers = useDocumentHandlers();
 
   const addingText =
-    adding.length > 0 ? `جارٍ إضافة ${sayCount(adding.length, ADDED, numberFormatter.format)}` : undefined;
+    adding.length > 0 ? `جارٍ إضافة ${countTreatedFiles(adding.length, numberFormatter.format)}` : undefined;
   const placeKey = `patient-documents:${patientId}:${treatmentId ?? ''}`;
 
   const { groupBy } = useExplorerOrderPreferences({ allowTreatmentGrouping: !isOfTreatment });

@@ -7,6 +7,7 @@ import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
 import { NonIdealState } from '../../../components/NonIdealState';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
+import { countFiles, countTreatedFiles } from '../../../utils/countFiles';
 import type { UploadRejection } from './UploadedFile';
 import { SKIPPED_TITLE } from './useFileIngestion';
 import { rejectionLabel } from './validateUploadedFiles';
@@ -26,7 +27,6 @@ type Props = {
 export function SkippedFilesLayer({ isOpen, rejected, acceptedCount, isAfterwards, onConfirm, onCancel }: Props) {
   const { format } = useLocale().numberFormatter;
   const router = useRouter();
-  const count = format(acceptedCount);
   const introduction = isAfterwards ? 'تعذّرت إضافة الملفات التالية:' : 'تعذّر قبول أي من الملفات المحددة:';
   const makeRoom = () => {
     onCancel();
@@ -46,7 +46,7 @@ export function SkippedFilesLayer({ isOpen, rejected, acceptedCount, isAfterward
             </Button>
             {acceptedCount > 0 ? (
               <Button testID="skipped-files-confirm" onPress={onConfirm}>
-                <ButtonText>{`متابعة رفع ${count} ملف`}</ButtonText>
+                <ButtonText>{`متابعة رفع ${countTreatedFiles(acceptedCount, format)}`}</ButtonText>
               </Button>
             ) : (
               rejected.some(({ reason }) => reason === 'device_storage_full') && (
@@ -64,7 +64,7 @@ export function SkippedFilesLayer({ isOpen, rejected, acceptedCount, isAfterward
       ) : (
         <View className="gap-3">
           <Text className="text-sm text-typography-700">
-            {acceptedCount > 0 ? `سيُرفع ${count} ملف، وستُتخطّى الملفات التالية:` : introduction}
+            {acceptedCount > 0 ? `سيُرفع ${countFiles(acceptedCount, format)}، وستُتخطّى الملفات التالية:` : introduction}
           </Text>
           <View role="list" className="gap-1">
             {rejected.map(({ name, reason }, index) => (

@@ -62,10 +62,10 @@ it('says what is left out, and why, before it adds the others', async () => {
   const { ingest, added, user } = await open();
   const drawing = offer('drawing.svg', PAGE, 'image/svg+xml');
   await ingest(offer('a.jpg'), offer('page.jpg', PAGE), offer('empty.pdf', []), drawing);
-  await screen.findByText('سيُرفع 1 ملف، وستُتخطّى الملفات التالية:');
+  await screen.findByText('سيُرفع ملف واحد، وستُتخطّى الملفات التالية:');
   for (const reason of ['الملف تالف، أو ليس صورة', 'الملف فارغ', 'نوع غير مدعوم']) screen.getByText(reason);
   expect([added(), freed.toSorted()]).toEqual([[], ['drawing.svg', 'empty.pdf', 'page.jpg']]);
-  await user.click(screen.getByText('متابعة رفع 1 ملف'));
+  await user.click(screen.getByText('متابعة رفع ملف واحد'));
   expect(added()).toEqual([['a.jpg']]);
 });
 
@@ -80,7 +80,7 @@ it('leads to what fills the device when nothing finds room on it, but not away f
   const push = vi.spyOn(router, 'push');
   const { ingest, user } = await open((names) => names.map((name) => ({ name, reason: 'device_storage_full' })));
   await ingest(offer('a.jpg'), offer('film.mp4'));
-  await user.click(await screen.findByText('متابعة رفع 1 ملف'));
+  await user.click(await screen.findByText('متابعة رفع ملف واحد'));
   await user.click(await screen.findByText('تحرير مساحة'));
   expect(push.mock.calls).toEqual([['/settings/storage', { withAnchor: true }]]);
   expect(screen.queryByText('ملفات لن تُضاف')).toBeNull();
@@ -96,7 +96,7 @@ it('forgets no file that waits while an earlier choice reports a failure', async
   await screen.findByText('film.mp4');
   await act(async () => fail([{ name: 'slow.jpg', reason: 'stage_failed' }]));
   screen.getByText('slow.jpg');
-  await user.click(screen.getByText('متابعة رفع 1 ملف'));
+  await user.click(screen.getByText('متابعة رفع ملف واحد'));
   expect(added()).toEqual([['slow.jpg', 'good.jpg'], ['a.jpg']]);
 });
 

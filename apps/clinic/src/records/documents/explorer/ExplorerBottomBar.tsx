@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { useFabOffset } from '../../../components/floating/useFab';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
+import { countFiles } from '../../../utils/countFiles';
 
 type Props = {
   totalCount: number;
@@ -14,10 +15,9 @@ type Props = {
 
 /** Says below the documents how many there are. The floating buttons stand above it. */
 export function ExplorerBottomBar({ totalCount, selectedCount, leading, isActiveTab = true }: Props) {
-  const { numberFormatter } = useLocale();
+  const { format } = useLocale().numberFormatter;
   const [height, setHeight] = useState(0);
   useFabOffset(isActiveTab ? height : null);
-  const total = numberFormatter.format(totalCount);
   return (
     <View
       onLayout={({ nativeEvent }) => setHeight(Math.round(nativeEvent.layout.height))}
@@ -25,7 +25,7 @@ export function ExplorerBottomBar({ totalCount, selectedCount, leading, isActive
     >
       {leading}
       <Text role="status" numberOfLines={1} className="shrink text-typography-600 text-xs" testID="documents-count">
-        {selectedCount > 0 ? `${numberFormatter.format(selectedCount)} من ${total} محدد` : `${total} ملف`}
+        {selectedCount > 0 ? `${format(selectedCount)} من ${format(totalCount)} محدد` : countFiles(totalCount, format)}
       </Text>
     </View>
   );

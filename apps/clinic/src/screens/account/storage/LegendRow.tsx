@@ -7,7 +7,10 @@ import { useIsMobile } from '../../../components/viewport';
 import type { StorageSlice } from '../../../library/files/storage/buildStorageReport';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { mergeClasses } from '../../../utils/mergeClasses';
+import { sayCount } from '../../../utils/sayCount';
 import { StorageSize } from './StorageSize';
+
+const ITEMS = { one: 'عنصر واحد', two: 'عنصران', few: 'عناصر', many: 'عنصرًا', other: 'عنصر' };
 
 type Props = {
   slice: StorageSlice;
@@ -59,7 +62,7 @@ export function LegendRow({ slice: { label, items, bytes }, color, percent, isFi
       <View className="shrink">
         <Text className="text-sm">{label}</Text>
         {items != null && (
-          <Text className="text-typography-500 text-xs">{`${numberFormatter.format(items)} عنصر`}</Text>
+          <Text className="text-typography-500 text-xs">{sayCount(items, ITEMS, numberFormatter.format)}</Text>
         )}
       </View>
     </PartRow>

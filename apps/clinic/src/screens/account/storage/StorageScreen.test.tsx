@@ -71,7 +71,7 @@ it('shows the files at once, and shares once the database is measured', async ()
   let finish = (_: DatabaseUsage) => {};
   getDatabaseUsage.mockReturnValue(new Promise((resolve) => (finish = resolve)));
   await clinic.show(<StorageScreen />);
-  expect(await read('الملفات')).toMatch(/40\.0 م\.ب.*مستندات المرضى \(محفوظة مؤقتاً\)2 عنصر(?!.*%)/);
+  expect(await read('الملفات')).toMatch(/40\.0 م\.ب.*مستندات المرضى \(محفوظة مؤقتاً\)عنصران(?!.*%)/);
   expect(await read('قاعدة البيانات')).toContain('جارٍ القياس…');
   await act(async () => finish(DATABASE));
   expect(await read('قاعدة البيانات')).toMatch(/جدول المعالجات.*33%.*20\.0 م\.ب/);

@@ -13,7 +13,11 @@ import { serverNow } from '../../../library/api/serverClock';
 import { minute$ } from '../../../library/locale/deviceLocale';
 import { formatHumanTime } from '../../../library/locale/formatHumanTime';
 import { useLocale } from '../../../library/locale/LocaleProvider';
+import { sayCount } from '../../../utils/sayCount';
 import type { BackupHistoryRecord } from './backupRecords';
+
+const TABLES = { one: 'جدول واحد', two: 'جدولان', few: 'جداول', many: 'جدولًا', other: 'جدول' };
+const ROWS = { one: 'سجل واحد', two: 'سجلان', few: 'سجلات', many: 'سجلًا', other: 'سجل' };
 
 export type BackupActions = {
   showDownload?: boolean;
@@ -57,7 +61,7 @@ export function BackupHistoryItem({
         </View>
         {!hasFailed && (
           <Text className="text-typography-500 text-xs">
-            {`${amountFormatter.format(tableCount)} جداول، ${amountFormatter.format(totalRows)} سجل`}
+            {`${sayCount(tableCount, TABLES, amountFormatter.format)}، ${sayCount(totalRows, ROWS, amountFormatter.format)}`}
           </Text>
         )}
       </View>

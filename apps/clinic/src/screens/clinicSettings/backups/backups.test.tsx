@@ -86,7 +86,7 @@ it('says of each copy what became of it, and offers those that can still be had'
     const row = within(await screen.findByTestId(`backup-record-${id}`));
     return {
       outcome: row.queryByText('نجحت') ? 'made' : row.queryByText('فشلت') && 'failed',
-      isCounted: row.queryByText('28 جداول، 41,207 سجل') !== null,
+      isCounted: row.queryByText('28 جدولًا، 41,207 سجلات') !== null,
       isExpired: row.queryByText('منتهية') !== null,
       isOffered: row.queryByText('تحميل') !== null,
     };

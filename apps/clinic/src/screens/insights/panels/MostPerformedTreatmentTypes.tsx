@@ -2,6 +2,7 @@ import { RingWithLegend } from '../../../components/charts/RingWithLegend';
 import { useChartColors } from '../../../components/charts/useChartColors';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
+import { formatTreatmentCount } from '../../../records/treatments/formatTreatmentCount';
 import { useInsightsFigures } from '../figures/useInsightsFigures';
 
 /** The services that were begun most often. */
@@ -15,7 +16,7 @@ export function MostPerformedTreatmentTypes() {
       name: treatment_type_name || 'غير معروف',
       value,
       color: colorOf(index),
-      endText: <Text className="font-num-bold text-sm">{`${amountFormatter.format(value)} معالجة`}</Text>,
+      endText: <Text className="font-num-bold text-sm">{formatTreatmentCount(value, amountFormatter.format)}</Text>,
     };
   });
   return (

@@ -5,13 +5,13 @@ import { FailedTransfersGlyph } from '../../../components/files/FailedTransfersG
 import { CloudAlertIcon } from '../../../components/icons';
 import { menuParts } from '../../../components/layers/MenuParts';
 import { DOT } from '../../../components/lists/WholeParts';
-import { countFiles } from '../../../components/signOut/countFiles';
 import { Text } from '../../../components/Text';
 import type { TransferKindSummary } from '../../../library/files/summary/TransferSummary';
 import { useTransferControls } from '../../../library/files/summary/useTransferControls';
 import { useTransferSummary } from '../../../library/files/summary/useTransferSummary';
 import { TransferKind } from '../../../library/files/vocabulary';
 import { useLocale } from '../../../library/locale/LocaleProvider';
+import { countFiles } from '../../../utils/countFiles';
 
 const { Item, Label, Icon, Separator } = menuParts;
 
@@ -42,7 +42,7 @@ const nextStep = ({ paused, pausedCount, inFlightCount }: TransferKindSummary) =
 export default function TransferMenuEntries({ onOpenFailed }: { onOpenFailed: () => void }) {
   const { failed, ...summary } = useTransferSummary();
   const { pauseAll, resumeAll } = useTransferControls();
-  const { percentFormatter } = useLocale();
+  const { numberFormatter, percentFormatter } = useLocale();
   const directions = DIRECTIONS.flatMap(({ part, kind, icon, pause, resume }) => {
     const step = nextStep(summary[part]);
     if (!step) return [];
@@ -51,7 +51,9 @@ export default function TransferMenuEntries({ onOpenFailed }: { onOpenFailed: ()
       key: `${step.isPause ? 'pause' : 'resume'}-${part}`,
       icon,
       label: step.isPause ? pause : resume,
-      state: [step.count > 0 && countFiles(step.count), step.isPause && percent].filter(Boolean).join(DOT),
+      state: [step.count > 0 && countFiles(step.count, numberFormatter.format), step.isPause && percent]
+        .filter(Boolean)
+        .join(DOT),
       act: () => void (step.isPause ? pauseAll : resumeAll)(kind),
     };
   });

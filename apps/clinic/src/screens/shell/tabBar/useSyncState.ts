@@ -7,6 +7,7 @@ import type { IconComponent } from '../../../components/Icon';
 import { countChanges } from '../../../components/signOut/countChanges';
 import { useSystemStatus } from '../../../library/data/liveQueries';
 import { useIsDisconnected } from '../../../library/data/useIsDisconnected';
+import { useLocale } from '../../../library/locale/LocaleProvider';
 import { sessionExpired$ } from '../../../library/session/state';
 import { useIsBanned } from '../../../library/user/useIsBanned';
 
@@ -18,7 +19,8 @@ export const useSyncState = (): SyncState | null => {
   const isDisconnected = useIsDisconnected();
   const isExpired = useValue(sessionExpired$);
   const isBanned = useIsBanned();
-  const waiting = pendingUploadCount > 0 ? `${countChanges(pendingUploadCount)} بانتظار الإرسال` : '';
+  const { format } = useLocale().numberFormatter;
+  const waiting = pendingUploadCount > 0 ? `${countChanges(pendingUploadCount, format)} بانتظار الإرسال` : '';
   if (isBanned) return { text: 'الحساب محظور', icon: Ban, tone: 'banned' };
   if (isExpired) return { text: 'انتهت صلاحية الجلسة', icon: CircleAlert, tone: 'expired' };
   if (isDisconnected) return { text: waiting || 'غير متصل', icon: CloudOff, tone: 'warning' };

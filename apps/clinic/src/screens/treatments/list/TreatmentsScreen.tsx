@@ -17,21 +17,15 @@ import { hasActiveFilters } from '../../../library/lists/urlState/hasActiveFilte
 import { useListSearchTracking } from '../../../library/lists/usage/useListSearchTracking';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useOrganization } from '../../../library/user/organizationContext';
+import { formatTreatmentCount } from '../../../records/treatments/formatTreatmentCount';
 import { TREATMENT_SORT_LABELS } from '../../../records/treatments/list/treatmentSorts';
 import { EMPTY_TREATMENTS_FILTERS, type TreatmentsFilters } from '../../../records/treatments/list/treatmentsFilters';
-import { sayCount } from '../../../utils/sayCount';
 import { TreatmentsFilterMemory } from './filters/TreatmentsFilterMemory';
 import { TreatmentsFilterPills } from './filters/TreatmentsFilterPills';
 import { TREATMENTS_LIST, useTreatmentsFilters } from './filters/useTreatmentsFilters';
 import { TreatmentRows } from './TreatmentRows';
 import { TreatmentsExportButton } from './TreatmentsExportButton';
 import { useClinicTreatments, useTreatmentListSort } from './useClinicTreatments';
-
-const TREATMENT_WORDS = { one: 'معالجة واحدة', two: 'معالجتان', few: 'معالجات', many: 'معالجة', other: 'معالجة' };
-
-/** A number of treatments as Arabic counts them. */
-const formatTreatmentCount = (count: number, format?: (count: number) => string) =>
-  sayCount(count, TREATMENT_WORDS, format);
 
 const treatmentIcon = stateIcon(ClipboardList);
 

@@ -1,0 +1,7 @@
+import { sayCount } from '../../utils/sayCount';
+
+const WORDS = { one: 'معالجة واحدة', two: 'معالجتان', few: 'معالجات', many: 'معالجة', other: 'معالجة' };
+
+/** A number of treatments as Arabic counts them. */
+export const formatTreatmentCount = (count: number, format?: (count: number) => string) =>
+  sayCount(count, WORDS, format);
