@@ -90,7 +90,7 @@ const findModule = (name: string) => {
   const known = members[name];
   if (known && !modules.has(name)) modules.set(name, makeModule(host, name, { ...EVENTS, ...known }));
   const found = modules.get(name) ?? null;
-  if (!found && !NOT_THERE.test(name)) report(`The phone in the tests has no module ${name}`);
+  if (!found && !NOT_THERE.has(name)) report(`The phone in the tests has no module ${name}`);
   return found;
 };
 

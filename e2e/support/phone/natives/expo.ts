@@ -28,23 +28,10 @@ const device = ({ system }: Host) =>
 
 /** They are loaded with the application, and no journey has come to ask them for anything. */
 const UNUSED = [
-  'ExpoBackgroundNotificationTasksModule',
-  'ExpoBadgeModule',
-  'ExpoCalendar',
-  'ExpoContacts',
-  'ExpoIntentLauncher',
-  'ExpoNotificationCategoriesModule',
-  'ExpoNotificationChannelGroupManager',
-  'ExpoNotificationPresenter',
-  'ExpoNotificationScheduler',
   'ExpoNotificationsEmitter',
   'ExpoNotificationsHandlerModule',
   'ExpoPushTokenManager',
-  'ExpoRouter',
   'ExpoContactAccessButton',
-  'ExpoRouterNativeLinkPreview',
-  'ExpoRouterToolbarModule',
-  'ExpoTopicSubscriptionModule',
 ];
 
 const fill = (bytes: Uint8Array) => void randomFillSync(Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength));
@@ -114,11 +101,6 @@ export const expoModules = (host: Host, shareClass: ShareClass): Record<string, 
   ExpoFontLoader: () => ({ getLoadedFonts: () => [], loadAsync: async () => {} }),
   ExpoAsset: () => ({ downloadAsync: async (uri: string) => uri }),
   ExpoLinking: () => ({ getLinkingURL: () => host.link }),
-  ExpoUI: () => ({
-    isDynamicColorAvailable: false,
-    ...absent('SwitchDefaultIconSize', 'ToggleButtonIconSpacing', 'ToggleButtonIconSize'),
-  }),
-  ExpoPrint: () => absent('Orientation'),
   ExpoTaskManager: () => ({
     EVENT_NAME: 'TaskManager.executeTask',
     isAvailableAsync: async () => true,

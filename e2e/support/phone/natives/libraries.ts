@@ -3,19 +3,36 @@ import { constants, type Host, type Members, silent } from './host.ts';
 
 const NO_UPDATE = '00000000-0000-0000-0000-000000000000';
 
-/** Modules that the application asks for and does without: of development, of other systems, and of later builds. */
-export const NOT_THERE =
-  /^(AppStorageStats|Dev(ice|Menu|Loading|Settings)\w*|EXDevLauncher\w*|Expo(AppIcon|DomWebViewModule|FontUtils|Go|Updates)|LinkingManager|Accessibility(Info|Manager)|ModalManager|NativePowerSyncHelper|HMRClient|IntentAndroid|LogBox|Native(Fantom|IntersectionObserver|MutationObserver|Unimodule)\w*|NativeModulesProxy|ReactDevTools\w*|StartupMetrics)$/;
+/** Modules that the application looks for and does without. */
+export const NOT_THERE: ReadonlySet<string> = new Set([
+  // They belong to the other system.
+  'AccessibilityInfo',
+  'AccessibilityManager',
+  'IntentAndroid',
+  'LinkingManager',
+  'ModalManager',
+  'NativePowerSyncHelper',
+  // They come with tools for development, or with later builds.
+  'AppStorageStats',
+  'DevicePosture',
+  'EXDevLauncher',
+  'ExpoFontUtils',
+  'ExpoGo',
+  'ExpoUpdates',
+  'NativeModulesProxy',
+  'NativeUnimoduleProxy',
+  'StartupMetrics',
+]);
 
 const ofAndroid = ({ link }: Host): Record<string, Members> => ({
   IntentAndroid: { getInitialURL: async () => link, openURL: async () => true, ...silent('openSettings') },
+  DeviceEventManager: silent('invokeDefaultBackPressHandler'),
   AndroidWidget: { getWidgetInfo: async () => [] },
   PermissionsAndroid: {
     checkPermission: async () => true,
     requestPermission: async () => 'granted',
     requestMultiplePermissions: async (names: string[]) => Object.fromEntries(names.map((name) => [name, 'granted'])),
   },
-  HeadlessJsTaskSupport: silent('notifyTaskFinished'),
   OtpVerify: { ...silent('requestHint') },
   RNEdgeToEdge: silent('onColorSchemeChange', 'setNavigationBarHidden', 'setStatusBarHidden'),
 });
@@ -26,18 +43,7 @@ const ofIos = ({ link }: Host): Record<string, Members> => ({
 });
 
 /** They are loaded with the application, and no journey has come to ask them for anything. */
-const UNUSED = [
-  'Clipboard',
-  'FrameRateLogger',
-  'ImageLoader',
-  'KeyboardObserver',
-  'Networking',
-  'RNSVGRenderableModule',
-  'RNSVGSvgViewModule',
-  'ShareModule',
-  'ToastAndroid',
-  'Vibration',
-];
+const UNUSED = ['FrameRateLogger', 'ImageLoader', 'KeyboardObserver'];
 
 /** What the other libraries ask of a phone; the larger ones have files of their own. */
 export const libraryModules = (host: Host): Record<string, Members> => ({

@@ -71,7 +71,8 @@ export const makePerson = (host: Host, screen: Screen, dragFinger: Drag) => {
       `"${name}" did not appear`,
     );
 
-  const touch = async ([shown, around]: Found, ms = TOUCH_MS) => {
+  /** Tells whether the finger has met it: what is drawn anew may go away from under it. */
+  const touch = async ([shown, around]: Found) => {
     const target = pressedBy(shown, around);
     const finger = () => ({
       identifier: 0,
@@ -85,9 +86,11 @@ export const makePerson = (host: Host, screen: Screen, dragFinger: Drag) => {
     });
     const down = finger();
     screen.tell(target, 'topTouchStart', { ...down, touches: [down], changedTouches: [down] });
-    await wait(ms);
+    await wait(TOUCH_MS);
+    if (!screen.look().some(([{ tag }]) => tag === target.tag)) return false;
     const up = finger();
     screen.tell(target, 'topTouchEnd', { ...up, touches: [], changedTouches: [up] });
+    return true;
   };
 
   const drag = ([shown, around]: Found, way: Point, restMs = 0) => {
@@ -102,7 +105,9 @@ export const makePerson = (host: Host, screen: Screen, dragFinger: Drag) => {
   let changes = 0;
 
   return {
-    press: async (name: string | RegExp) => touch(await find(name)),
+    press: async (name: string | RegExp) => {
+      while (!(await touch(await find(name))));
+    },
     type: async (name: string | RegExp, text: string) => {
       const [field] = await find(name, isField);
       screen.tell(field, 'topFocus', { target: field.tag });
