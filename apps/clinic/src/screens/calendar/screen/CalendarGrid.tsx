@@ -6,6 +6,7 @@ import { WeekView } from '../../../components/calendar/WeekView';
 import { useAutoSetActiveDate } from '../../../components/calendar/week/useAutoSetActiveDate';
 import type { ConcreteTimeProps, WeekViewProps } from '../../../components/calendar/weekView.types';
 import { Spinner } from '../../../components/Spinner';
+import { minute$ } from '../../../library/locale/deviceLocale';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { blockLabelOf } from '../../../records/appointments/block/blockLabelOf';
 import { blockStepsOf } from '../../../records/appointments/block/blockRoom';
@@ -25,7 +26,6 @@ import { useCalendarHands } from '../moving/useCalendarHands';
 import type { useCalendarPages } from '../pages/useCalendarPages';
 import { appointmentForm$ } from '../state/calendarForms';
 import { calendarRights$ } from '../state/calendarRights';
-import { currentTime$ } from '../state/currentTime';
 import { CalendarOverlay, TimeMarkersContext } from './CalendarOverlay';
 import { DayHeader } from './DayHeader';
 import { HiddenItemsLine } from './HiddenItemsLine';
@@ -72,6 +72,8 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, ...pages }
 
   const [pendingCreationTimes, setPendingCreationTimes] = useState(NOTHING);
   useAutoSetActiveDate({ axis, pendingCreationTimes, setPendingCreationTimes });
+  const minute = useValue(minute$);
+  const currentTime = useMemo(() => new Date(minute), [minute]);
   const isBooking = useValue(appointmentForm$.isOpen);
   // The time that was selected for it stays in sight until then.
   useEffect(() => {
@@ -104,7 +106,7 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, ...pages }
         corner={<AllDayLabel height={bandHeight} />}
         horizontalHeaderHeight={bandHeight + (isSingleDay ? 0 : DAY_NUMBER_ROW_HEIGHT)}
         verticalHeaderWidth={VERTICAL_HEADER_WIDTH}
-        currentTime={useValue(currentTime$)}
+        currentTime={currentTime}
       />
       <BlockMenu />
     </TimeMarkersContext>

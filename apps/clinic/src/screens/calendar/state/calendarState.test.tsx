@@ -1,7 +1,7 @@
 import { AbilityChecker, PermissionChecker, permissionOf, type ResourceMap } from '@quorvelane/domain/permissions';
 import { render, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { contiguousDayAxis } from '../../../components/calendar/dayAxis';
 import { AbilityCheckerProvider } from '../../../library/permissions/abilityChecker';
 import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
@@ -22,7 +22,6 @@ import {
   taskForm$,
 } from './calendarForms';
 import { calendarRights$, taskGatesOf } from './calendarRights';
-import { currentTime$ } from './currentTime';
 import { useItemOpener } from './useItemOpener';
 import { usePublishCalendarState } from './usePublishCalendarState';
 
@@ -30,7 +29,6 @@ beforeEach(() => viewerMemberId$.set('me'));
 afterEach(() => {
   viewerMemberId$.set(null);
   forgetCalendarForms();
-  vi.useRealTimers();
 });
 
 type Viewer = { clinic?: string; granted: readonly string[] | null };
@@ -76,18 +74,6 @@ it('tells what the viewer may do, and nothing once they are no member or the cal
   unmount();
   expect(calendarRights$.peek()).toMatchObject(mayNothing);
   expect(taskGatesOf('me')).toEqual({ canEdit: false, canDelete: false });
-});
-
-it('advances on the minute', () => {
-  vi.useFakeTimers({ now: new Date(2026, 11, 22, 10, 40, 50) });
-  const { unmount } = render(as({ granted: [] }, <Bridge />));
-  vi.advanceTimersByTime(9_999);
-  expect(currentTime$.peek().getMinutes()).toBe(40);
-  vi.advanceTimersByTime(1);
-  expect(currentTime$.peek()).toEqual(new Date(2026, 11, 22, 10, 41));
-  vi.advanceTimersByTime(60_000);
-  expect(currentTime$.peek()).toEqual(new Date(2026, 11, 22, 10, 42));
-  unmount();
 });
 
 it('keeps what was open in sight while its form leaves, but takes nothing to another clinic', () => {

@@ -6,11 +6,10 @@ import { ADD_APPOINTMENTS, appointmentAbilityFor } from '../../../records/appoin
 import { useTasksPermissions } from '../../../records/tasks/tasksPermissions';
 import { forgetCalendarForms } from './calendarForms';
 import { calendarRights$, NO_RIGHTS } from './calendarRights';
-import { followClock } from './currentTime';
 
 const BLOCK_OTHERS = appointmentAbilityFor('add', null, null);
 
-/** Tells all parts of the calendar the time and what the viewer may do, for as long as its screen stands. */
+/** Tells all parts of the calendar what the viewer may do, for as long as its screen stands. */
 export const usePublishCalendarState = () => {
   const { organizationId } = useNullableOrganization();
   const isMember = usePermissionChecker() !== null;
@@ -31,5 +30,4 @@ export const usePublishCalendarState = () => {
   }, [isMember, canAddAppointments, canBlockOthers, tasks]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: they hold what belongs to the clinic that was open
   useEffect(() => forgetCalendarForms, [organizationId]);
-  useEffect(followClock, []);
 };
