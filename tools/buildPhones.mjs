@@ -8,8 +8,8 @@ const NAMES = { android: 'Android', ios: 'iPhones' };
 const STAMP = '.sources';
 const COMPILERS = { linux: 'linux64-bin', darwin: 'osx-bin', win32: 'win64-bin' };
 
-/** Stands in the bundles for the server; whoever runs one puts an address there. */
-export const SERVER_PLACE = 'http://localhost:3998';
+/** Stands in the bundles for the server: the phones of journeys are led from there to theirs. */
+const SERVER_PLACE = 'http://localhost:3998';
 const endpoints = ['API_URL', 'SUPABASE_URL', 'POWERSYNC_URL', 'POSTHOG_HOST', 'APP_BASE_URL', 'ORIGIN'];
 
 const folderOf = (system) => join(clinic, `dist-${system}`);
