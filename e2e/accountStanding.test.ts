@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { accountDeletionsOf } from '../apps/server/src/auth/deletion/accountDeletions.ts';
 import { userMetadataOf } from '../apps/server/src/auth/userMetadata.ts';
 import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
+import { isKept } from './support/isKept.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -94,6 +95,7 @@ it('says of a banned clinic that it is banned, and leads to another one', async 
 it('keeps what waits on a device that has not heard that a deletion was cancelled', async () => {
   const email = 'doctor@demo.quorvelane.test';
   const page = await clinic.signIn('doctor');
+  await isKept(page);
   await clinic.server.stop();
   await page.getByRole('button', { name: 'إضافة مريض' }).click();
   await page.getByLabel('الاسم الأول').fill('وحيدة');
