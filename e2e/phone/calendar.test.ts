@@ -30,6 +30,9 @@ it.each([
       at('12:00'),
     );
     const phone = await clinic.openPhone('owner', { system });
+    // Before Syria moved its clocks for good: the day would have the name of the one before.
+    await phone.open('appointments?day=2021-01-05');
+    await phone.sees('الثلاثاء');
     await phone.open(`appointments?custom=${day}`);
     await phone.sees(patient);
     const hours = (await phone.texts()).filter((text) => /^[٠-٩]+\s[صم]$/.test(text));

@@ -46,9 +46,9 @@ const ORIGIN = 'http://localhost:3999';
 const QUICK_START = '--js-flags=--liftoff-only,--no-maglev,--no-turbofan';
 
 /**
- * What a browser or a phone reports when the server is away, and Firefox when a library tries whether it may compile, when a page
- * is left while its service worker still answers, and when a page that allows no pictures has no icon; everything else
- * on its console is a fault.
+ * What a browser or a phone reports when the server is away, and Firefox when a library tries whether it may compile,
+ * when a page is left while its service worker still answers, and when a page that allows no pictures has no icon;
+ * everything else on its console is a fault.
  */
 const HARMLESS = [
   /net::ERR_|WebSocket connection|Failed to fetch|لم يُجِب الخادم|NetworkError when|Unable to resolve host|status of 50[234]/,
