@@ -10,7 +10,6 @@ export type Feature = { key: RemoteFlagKey; isOn: boolean };
 
 /** The features as they are switched on this server, for everybody. */
 export const featureSwitchesOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec('create table if not exists feature_switches (key text primary key, is_on integer not null) strict');
   const save = sqlite.prepare('insert or replace into feature_switches values (?, ?)');
   const select = sqlite.prepare<[], { key: string; is_on: number }>('select * from feature_switches');
 

@@ -13,16 +13,6 @@ const KEPT_EVENTS = 5000;
 
 /** What the applications reported, newest last. */
 export const usageEventsOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists usage_events (
-      id integer primary key autoincrement,
-      uuid text not null unique,
-      event text not null,
-      distinct_id text not null,
-      timestamp text not null,
-      properties text not null
-    ) strict
-  `);
   const insert = sqlite.prepare(
     'insert or ignore into usage_events (uuid, event, distinct_id, timestamp, properties) values (?, ?, ?, ?, ?)',
   );

@@ -30,9 +30,6 @@ type SetRow = { id: string; revoked_at: string | null; details: string };
 
 /** The sets of clinics and accounts for those who judge the application in the stores. How far one is, its job says. */
 export const reviewSetsOf = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists app_review_sets (id text primary key, details text not null, revoked_at text) strict;
-  `);
   const select = sqlite.prepare<[string], SetRow>('select * from app_review_sets where id = ?');
   const insert = sqlite.prepare('insert into app_review_sets (id, details) values (?, ?)');
   const selectUser = sqlite.prepare<[string]>(`

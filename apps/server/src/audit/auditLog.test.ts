@@ -17,6 +17,7 @@ const OLDER_TABLE = `
     local_client_transaction_id text, batch_id text not null, performed_by_user_name text, metadata text not null
   ) strict;
   create index audit_log_timeline on audit_log (organization_id, created_at, id);
+  pragma user_version = 0;
 `;
 
 it('keeps the whole history of an older server, in its order, for who may read everything', async () => {

@@ -1,7 +1,5 @@
-import { HIDDEN_DIFF_FIELDS } from '@quorvelane/domain/auditEntries';
 import { perStore } from '../store/perStore.ts';
-import type { Store } from '../store/store.ts';
-import { type EntryAudience, EVERYTHING, NO_NEWS } from './entryAudience.ts';
+import type { EntryAudience } from './entryAudience.ts';
 
 export type AuditRecord = {
   /** Counts up in the order of recording. */
@@ -25,72 +23,13 @@ export type NewAuditRecord = Omit<AuditRecord, 'id' | 'audience_id' | 'first_id'
 
 const FORGOTTEN_AT_ONCE = 100;
 
-const TABLES = `
-  create table if not exists audit_audiences (
-    id integer primary key, organization_id text not null, before text not null, after text not null,
-    unique (organization_id, before, after)
-  ) strict;
-  create table if not exists audit_log (
-    id integer primary key autoincrement,
-    organization_id text not null,
-    audience_id integer not null,
-    first_id integer,
-    table_name text not null,
-    operation text not null,
-    created_at text not null,
-    client_change_id integer,
-    user_organization_association_id text,
-    local_client_transaction_id text,
-    batch_id text not null,
-    performed_by_user_name text,
-    metadata text not null
-  ) strict;
-`;
-
-/** Entries once had no number, and told nothing of who may read them. */
-const renew = ({ sqlite, transaction }: Store) =>
-  transaction(() => {
-    const hidden = [...HIDDEN_DIFF_FIELDS].map((column) => `'${column}'`).join(', ');
-    sqlite.exec(`
-      alter table audit_log rename to older_audit_log;
-      ${TABLES}
-      insert into audit_audiences (organization_id, before, after)
-        select organization_id, audience, audience
-        from (select distinct organization_id from older_audit_log)
-        cross join (select '${EVERYTHING}' as audience union all select '${NO_NEWS}');
-      insert into audit_log
-        select
-          entry.rowid, entry.organization_id, audit_audiences.id,
-          nullif(min(entry.rowid) over (partition by entry.organization_id, batch_id), entry.rowid),
-          table_name, operation, created_at, client_change_id, user_organization_association_id,
-          local_client_transaction_id, batch_id, performed_by_user_name, metadata
-        from older_audit_log entry join audit_audiences
-          on audit_audiences.organization_id = entry.organization_id and after = iif(
-            operation = 'UPDATE' and iif(
-              json_valid(metadata),
-              metadata ->> '$.v' is 2
-                and not exists (select 1 from json_each(metadata, '$.diff') where key not in (${hidden})),
-              false
-            ),
-            '${NO_NEWS}', '${EVERYTHING}'
-          )
-        order by entry.rowid;
-      drop table older_audit_log;
-    `);
-  });
-
 /**
  * The history of the clinics' data. It stays on the server: members read it page by page.
  *
  * Its only index leads from an audience to its entries. So whoever may read hardly anything of a long history finds that
  * as fast as its owner finds everything.
  */
-export const auditLog = perStore((store) => {
-  const { sqlite } = store;
-  const columns = sqlite.pragma('table_info(audit_log)') as { name: string }[];
-  if (columns.length > 0 && !columns.some(({ name }) => name === 'audience_id')) renew(store);
-  sqlite.exec(`${TABLES} create index if not exists audit_log_audience on audit_log (audience_id);`);
-
+export const auditLog = perStore(({ sqlite }) => {
   const findAudience = sqlite
     .prepare<[string, string, string], number>(
       'select id from audit_audiences where organization_id = ? and before = ? and after = ?',

@@ -5,12 +5,9 @@ import { signUpsOf } from '../signUps/signUps.ts';
 import type { Rows } from '../store/rows.ts';
 import type { Store } from '../store/store.ts';
 import { AuthError } from './AuthError.ts';
-import { challengesOf } from './challenges.ts';
 import { addressOf, type Contact, foldPhone, kindOf } from './contacts.ts';
-import { accountDeletionsOf } from './deletion/accountDeletions.ts';
 import { emailChangesOf } from './emailChanges.ts';
 import { oneTimeCodesOf } from './oneTimeCodes.ts';
-import { passkeysOf } from './passkeys/passkeys.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';
 import { makeSessions } from './sessions.ts';
 import { type UserMetadata, userMetadataOf } from './userMetadata.ts';
@@ -55,19 +52,6 @@ export type Accounts = ReturnType<typeof makeAccounts>;
 
 export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows; origin: () => string }) => {
   const { sqlite } = store;
-  sqlite.exec(`
-    create table if not exists accounts (
-      id text primary key,
-      email text unique,
-      email_confirmed_at text,
-      phone text unique,
-      phone_confirmed_at text,
-      password_hash text,
-      created_at text not null,
-      updated_at text not null
-    ) strict;
-    create index if not exists accounts_by_age on accounts (created_at);
-  `);
   const byId = sqlite.prepare<[string], Account>('select * from accounts where id = ?');
   const byEmail = sqlite.prepare<[string], Account>('select * from accounts where email = ?');
   const byPhone = sqlite.prepare<[string], Account>('select * from accounts where phone = ?');
@@ -111,8 +95,6 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
     return account;
   };
 
-  // Creates their tables now: a table that is created within a transaction disappears when that is rolled back.
-  for (const prepare of [oneTimeCodesOf, challengesOf, passkeysOf, accountDeletionsOf]) prepare(store);
   const describe = userOf(store);
   const vouched = vouchedContactsOf(store);
   const codes = oneTimeCodesOf(store);

@@ -23,11 +23,6 @@ const LONGER_LIFETIMES_MS: Partial<Record<ChallengePurpose, number>> = {
  * expires.
  */
 export const challengesOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists auth_challenges (
-      id text primary key, purpose text not null, subject text, expires_at integer not null
-    ) strict, without rowid;
-  `);
   const insert = sqlite.prepare('insert into auth_challenges values (?, ?, ?, ?)');
   const removeOld = sqlite.prepare('delete from auth_challenges where expires_at <= ?');
   const remove = sqlite.prepare('delete from auth_challenges where id = ?');

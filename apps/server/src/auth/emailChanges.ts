@@ -13,15 +13,6 @@ const LIFETIME_MS = 24 * 60 * 60_000;
 
 /** New addresses that are not yet their accounts' own. */
 export const emailChangesOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists email_changes (
-      account_id text primary key references accounts (id) on delete cascade,
-      email text not null,
-      is_old_confirmed integer not null,
-      is_new_confirmed integer not null,
-      created_at integer not null
-    ) strict;
-  `);
   const select = sqlite.prepare<[string, number], EmailChange>(
     'select * from email_changes where account_id = ? and created_at > ?',
   );

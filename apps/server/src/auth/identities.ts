@@ -17,20 +17,6 @@ export type ProviderIdentity = {
 };
 
 export const identitiesOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists provider_identities (
-      id text primary key,
-      provider text not null,
-      subject text not null,
-      account_id text not null references accounts (id) on delete cascade,
-      email text not null,
-      name text,
-      created_at text not null,
-      last_sign_in_at text not null,
-      unique (provider, subject)
-    ) strict;
-    create index if not exists provider_identities_by_account on provider_identities (account_id);
-  `);
   const selectAll = sqlite.prepare<[string], ProviderIdentity>(
     'select * from provider_identities where account_id = ? order by created_at',
   );

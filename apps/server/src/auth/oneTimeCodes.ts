@@ -47,20 +47,6 @@ const hide = ({ account_id, sign_up, contact }: CodeRow): ConfirmedCode => ({
 /** Codes and links that prove once, and for a short time, that whoever has them reads a contact's messages. */
 export const oneTimeCodesOf = perStore((store) => {
   const { sqlite, transaction } = store;
-  sqlite.exec(`
-    create table if not exists one_time_codes (
-      id integer primary key,
-      purpose text not null,
-      contact text not null,
-      account_id text references accounts (id) on delete cascade,
-      code_hash text not null,
-      link_hash text not null,
-      sign_up text,
-      wrong_tries integer not null default 0,
-      sent_at integer not null
-    ) strict;
-    create index if not exists one_time_codes_by_contact on one_time_codes (contact, purpose);
-  `);
   const selectValid = sqlite.prepare<[CodePurpose, string, number], CodeRow>(
     `select id, contact, account_id, code_hash, sign_up, sent_at from one_time_codes
      where purpose = ? and contact = ? and sent_at > ? and wrong_tries < ${TRIES_PER_CODE}`,

@@ -83,23 +83,6 @@ type Needs = {
 
 export const makeSessions = ({ store, rows, origin, findAccount, describe }: Needs) => {
   const { sqlite } = store;
-  sqlite.exec(`
-    create table if not exists sessions (
-      id text primary key,
-      account_id text not null references accounts (id) on delete cascade,
-      aal text not null,
-      amr text not null,
-      renewals integer not null,
-      renewed_at integer not null,
-      end_reason text,
-      client text,
-      created_at text not null
-    ) strict;
-    create index if not exists sessions_by_account on sessions (account_id);
-  `);
-  const columns = sqlite.pragma('table_info(sessions)') as { name: string }[];
-  if (!columns.some(({ name }) => name === 'seen_at')) sqlite.exec('alter table sessions add column seen_at integer');
-  if (!columns.some(({ name }) => name === 'opened_by')) sqlite.exec('alter table sessions add column opened_by text');
   const select = sqlite.prepare<[string], SessionRow>(
     'select id, account_id, aal, amr, renewals, renewed_at, end_reason from sessions where id = ?',
   );

@@ -11,12 +11,6 @@ export const metadataInput = z
 export type UserMetadata = z.infer<typeof metadataInput>;
 
 export const userMetadataOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists user_metadata (
-      account_id text primary key references accounts (id) on delete cascade,
-      notes text not null
-    ) strict;
-  `);
   const select = sqlite.prepare<[string], { notes: string }>('select notes from user_metadata where account_id = ?');
   const write = sqlite.prepare('insert or replace into user_metadata values (?, ?)');
   const read = (accountId: string): UserMetadata => JSON.parse(select.get(accountId)?.notes ?? '{}');

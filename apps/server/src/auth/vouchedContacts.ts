@@ -8,18 +8,6 @@ export type ContactKind = 'email' | 'phone';
  * and join a clinic by the stranger's invitation. Proved or not, they stay marked until `keepOwnWayIn` has judged them.
  */
 export const vouchedContactsOf = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists vouched_contacts (
-      account_id text not null references accounts (id) on delete cascade,
-      kind text not null,
-      is_proven integer not null default 0,
-      primary key (account_id, kind)
-    ) strict, without rowid;
-  `);
-  const columns = sqlite.pragma('table_info(vouched_contacts)') as { name: string }[];
-  if (!columns.some(({ name }) => name === 'is_proven')) {
-    sqlite.exec('alter table vouched_contacts add column is_proven integer not null default 0');
-  }
   const select = sqlite.prepare<[string], { kind: ContactKind; is_proven: 0 | 1 }>(
     'select kind, is_proven from vouched_contacts where account_id = ?',
   );

@@ -34,20 +34,6 @@ const toSettings = ({ interval, destination, policy, count, days }: SettingsRow)
 
 /** How often each clinic's data is copied, where to, and how long the copies stay. */
 export const backupSettingsOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists backup_settings (
-      organization_id text primary key, interval text, destination text not null,
-      policy text not null, count integer not null, days integer not null,
-      saved_at text not null
-    ) strict, without rowid;
-  `);
-  const columns = sqlite.pragma('table_info(backup_settings)') as { name: string }[];
-  if (!columns.some(({ name }) => name === 'saved_at')) {
-    sqlite.exec(`
-      alter table backup_settings add column saved_at text not null default '';
-      update backup_settings set saved_at = strftime('%Y-%m-%dT%H:%M:%fZ');
-    `);
-  }
   const select = sqlite.prepare<[string], SettingsRow>('select * from backup_settings where organization_id = ?');
   const selectAll = sqlite.prepare<[], SettingsRow>('select * from backup_settings');
   const save = sqlite.prepare<SettingsRow>(`

@@ -272,7 +272,7 @@ it('starts on settings that did not tell yet when they were saved', async () => 
   } as const;
   const { store } = server.services;
   backupSettingsOf(store).save(organizationId, settings);
-  store.sqlite.exec('alter table backup_settings drop column saved_at');
+  store.sqlite.exec('alter table backup_settings drop column saved_at; pragma user_version = 0');
   await server.restart();
   const renewed = backupSettingsOf(server.services.store);
   expect(renewed.read(organizationId)).toEqual(settings);

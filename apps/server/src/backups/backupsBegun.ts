@@ -13,12 +13,6 @@ export type BegunBackup = {
 };
 
 export const backupsBegunOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists backups_begun (
-      id text primary key, organization_id text not null, destination_type text not null, trigger_type text not null,
-      created_at text not null
-    ) strict, without rowid;
-  `);
   const selectAll = sqlite.prepare<[], BegunBackup>('select * from backups_begun');
   const insert = sqlite.prepare<BegunBackup>(
     'insert into backups_begun values (@id, @organization_id, @destination_type, @trigger_type, @created_at)',

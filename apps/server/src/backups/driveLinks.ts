@@ -23,12 +23,6 @@ export type DriveLink = {
 export const LOSES_CONSENT = 'google-yousef';
 
 export const driveLinksOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists backup_drives (
-      organization_id text primary key, subject text not null, email text not null, user_id text not null,
-      needs_consent integer not null, copies_left integer
-    ) strict, without rowid;
-  `);
   const select = sqlite.prepare<[string], DriveLink>('select * from backup_drives where organization_id = ?');
   const selectAll = sqlite.prepare<[], DriveLink>('select * from backup_drives');
   const save = sqlite.prepare<DriveLink>(`

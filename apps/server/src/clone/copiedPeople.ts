@@ -5,12 +5,6 @@ export type CopiedPerson = { job_id: string; user_id: string; email: string | nu
 
 /** Whom a job has made up: they go with its copies. */
 export const copiedPeopleOf = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists copied_people (
-      job_id text not null, user_id text not null, email text, roles text not null, primary key (job_id, user_id)
-    ) strict, without rowid;
-    create index if not exists copied_people_by_user on copied_people (user_id);
-  `);
   // Only a name in one clinic may be the only owner of the next.
   const insert = sqlite.prepare<CopiedPerson>(`
     insert into copied_people values (@job_id, @user_id, @email, @roles)

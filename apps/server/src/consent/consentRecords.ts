@@ -13,14 +13,6 @@ const KEPT_RECORDS = 10_000;
 
 /** The last answer of each device to whether its use may be measured. */
 export const consentRecordsOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists consent_records (
-      subject_id text primary key,
-      domain text not null,
-      preferences text not null,
-      given_at integer not null
-    ) strict
-  `);
   // Requests may arrive out of order: an older answer must not replace a newer one.
   const save = sqlite.prepare(`
     insert into consent_records values (?, ?, ?, ?)

@@ -5,11 +5,6 @@ import { demoEmails } from './team.ts';
 
 /** Which passwords the demonstration gave. Whoever has chosen another one since keeps that. */
 const givenPasswordsOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists demo_passwords (
-      account_id text primary key references accounts (id) on delete cascade, password_hash text
-    ) strict;
-  `);
   const select = sqlite
     .prepare<[string], string>('select password_hash from demo_passwords where account_id = ?')
     .pluck();

@@ -60,13 +60,6 @@ const makeMatch = () => {
 };
 
 export const linkRequestsOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists link_requests (
-      id text primary key,
-      body text not null,
-      changed_at integer not null
-    ) strict;
-  `);
   const select = sqlite.prepare<[string], { body: string }>('select body from link_requests where id = ?');
   const insert = sqlite.prepare('insert or replace into link_requests values (?, ?, ?)');
   const removeOld = sqlite.prepare('delete from link_requests where changed_at < ?');

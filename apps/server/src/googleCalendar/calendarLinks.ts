@@ -11,14 +11,6 @@ export type CalendarLink = {
 };
 
 export const calendarLinksOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists google_calendar_links (
-      account_id text primary key references accounts (id) on delete cascade,
-      subject text not null,
-      email text not null,
-      needs_consent integer not null
-    ) strict, without rowid;
-  `);
   const select = sqlite.prepare<[string], CalendarLink>('select * from google_calendar_links where account_id = ?');
   const save = sqlite.prepare<CalendarLink>(
     'insert or replace into google_calendar_links values (@account_id, @subject, @email, @needs_consent)',

@@ -66,39 +66,6 @@ type MessageRow = Omit<Message, 'files'> & { number: number };
 
 /** What people ask and are answered. `listen` tells of each change once it is stored. */
 export const conversationsOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists helpdesk_conversations (
-      id text primary key,
-      user_id text not null,
-      status text not null,
-      created_at text not null,
-      waiting_since text,
-      organization_id text,
-      client text not null,
-      seen_number integer not null default 0
-    ) strict;
-    create index if not exists helpdesk_conversations_by_user on helpdesk_conversations (user_id);
-    create table if not exists helpdesk_messages (
-      number integer primary key autoincrement,
-      id text not null unique,
-      conversation_id text not null references helpdesk_conversations (id) on delete cascade,
-      author text not null,
-      author_name text,
-      text text not null,
-      created_at text not null
-    ) strict;
-    create index if not exists helpdesk_messages_by_conversation on helpdesk_messages (conversation_id);
-    create table if not exists helpdesk_files (
-      key text primary key,
-      message_id text not null references helpdesk_messages (id) on delete cascade,
-      name text not null,
-      content_type text not null,
-      content blob not null,
-      thumbnail blob
-    ) strict;
-    create index if not exists helpdesk_files_by_message on helpdesk_files (message_id);
-  `);
-
   const conversation = `
     select id, user_id, status, created_at, waiting_since, organization_id, client, (
       select count(*) from helpdesk_messages

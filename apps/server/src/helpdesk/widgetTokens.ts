@@ -16,16 +16,6 @@ const hashOf = (token: string) => createHash('sha256').update(token).digest('hex
 
 /** With these, people's devices talk to the helpdesk. */
 export const widgetTokensOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists helpdesk_tokens (
-      hash text primary key,
-      session_id text not null,
-      user_id text not null,
-      holder text not null
-    ) strict;
-    create index if not exists helpdesk_tokens_by_user on helpdesk_tokens (user_id);
-    create index if not exists helpdesk_tokens_by_session on helpdesk_tokens (session_id);
-  `);
   const insert = sqlite.prepare('insert into helpdesk_tokens values (?, ?, ?, ?)');
   const select = sqlite.prepare<[string], string>('select holder from helpdesk_tokens where hash = ?').pluck();
   const removeOld = sqlite.prepare<{ session_id: string }>(`

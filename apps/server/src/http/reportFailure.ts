@@ -1,3 +1,5 @@
+import { NEWER_DATA } from '../store/steps/updateTables.ts';
+
 const codeOf = (error: unknown) => (error as { code?: unknown } | undefined)?.code;
 
 /** What to do about a failure that whoever runs the server can cure; undefined for a fault of the program. */
@@ -9,6 +11,8 @@ export const remedyOf = (error: unknown): string | undefined => {
     case 'SQLITE_CORRUPT':
     case 'SQLITE_NOTADB':
       return 'The database file quorvelane.db is damaged. Stop the server and put back a copy, or move the file away to begin with an empty database.';
+    case NEWER_DATA:
+      return 'A newer version of Quorvelane has changed this data folder. Start that version, or choose another folder with DATA_DIR.';
     case 'SQLITE_READONLY':
     case 'SQLITE_CANTOPEN':
     case 'EACCES':

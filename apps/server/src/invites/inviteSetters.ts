@@ -9,15 +9,6 @@ export type InvitePart = 'email' | 'phone' | 'permissions' | 'code';
  * to itself.
  */
 export const inviteSettersOf = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists invite_setters (
-      invite_id text not null,
-      part text not null,
-      user_id text not null,
-      primary key (invite_id, part, user_id)
-    ) strict, without rowid;
-    create index if not exists invite_setters_by_user on invite_setters (user_id);
-  `);
   const select = sqlite
     .prepare<[string, InvitePart], string>('select user_id from invite_setters where invite_id = ? and part = ?')
     .pluck();

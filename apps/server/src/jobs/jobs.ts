@@ -27,21 +27,6 @@ const readJob = ({ stage, done, total, input, ...job }: JobRow): Job => ({
 
 /** Long work that operators have asked for, with all that is needed to go on with it after a restart. */
 export const jobsOf = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists jobs (
-      id text primary key,
-      kind text not null,
-      status text not null,
-      stage text,
-      done integer not null default 0,
-      total integer not null default 0,
-      error text,
-      input text not null,
-      requested_by text not null,
-      created_at text not null,
-      updated_at text not null
-    ) strict;
-  `);
   const select = sqlite.prepare<[string], JobRow>('select * from jobs where id = ?');
   const selectAll = sqlite.prepare<[JobKind], JobRow>('select * from jobs where kind = ? order by created_at desc, id');
   const selectNext = sqlite.prepare<[], JobRow>(

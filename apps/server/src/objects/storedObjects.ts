@@ -18,19 +18,6 @@ export type OpenUpload = { id: string; key: string; size_bytes: number; content_
 
 /** Which objects have arrived whole, which are on their way, and which are to go. */
 export const storedObjectsOf = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists objects (
-      key text primary key, size_bytes integer not null, content_type text not null, etag text not null,
-      arrived_at text not null, upload_id text, is_claimed integer not null
-    ) strict, without rowid;
-    create index if not exists objects_unclaimed on objects (arrived_at) where is_claimed = 0;
-    create table if not exists object_uploads (
-      id text primary key, key text not null, size_bytes integer not null, content_type text not null,
-      begun_at text not null
-    ) strict;
-    create index if not exists object_uploads_by_key on object_uploads (key);
-    create table if not exists object_removals (key text primary key) strict;
-  `);
   const find = sqlite.prepare<[string], StoredObject>('select * from objects where key = ?');
   const add = sqlite.prepare<NewObject & { arrived_at: string }>(
     `insert into objects values (@key, @size_bytes, @content_type, @etag, @arrived_at, @upload_id, 0)

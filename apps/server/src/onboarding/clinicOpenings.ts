@@ -11,13 +11,6 @@ export type ClinicOpening = {
 
 /** Who opened a clinic, and for whom. `organizations` would tell it to every member's device. */
 export const clinicOpeningsOf = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists clinic_openings (
-      organization_id text primary key, onboarded_by text not null, created_by text not null, opened_at text not null
-    ) strict, without rowid;
-    create index if not exists clinic_openings_by_creator on clinic_openings (created_by, opened_at);
-    create index if not exists clinic_openings_by_opener on clinic_openings (onboarded_by);
-  `);
   const select = sqlite.prepare<[string], ClinicOpening>('select * from clinic_openings where organization_id = ?');
   const selectSince = sqlite.prepare<[string, string], ClinicOpening>(
     'select * from clinic_openings where created_by = ? and opened_at >= ? order by opened_at',

@@ -7,16 +7,6 @@ type Place = { organization_id: string; user_id: string };
  * row has finished, as all have who were there before.
  */
 export const memberOnboardingsOf = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists organization_member_onboardings (
-      organization_id text not null,
-      user_id text not null,
-      begun_at text not null,
-      completed_at text,
-      primary key (organization_id, user_id)
-    ) strict, without rowid;
-    create index if not exists organization_member_onboardings_by_user on organization_member_onboardings (user_id);
-  `);
   const isOpen = sqlite
     .prepare<Place, 0 | 1>(
       `select exists (select 1 from organization_member_onboardings

@@ -4,17 +4,6 @@ type Assignment = { organization_id: string; operator_id: string; assigned_by: s
 
 /** The clinics that operators look after without having opened them. */
 export const clinicAssignmentsOf = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists clinic_assignments (
-      organization_id text not null,
-      operator_id text not null,
-      assigned_by text not null,
-      reason text not null,
-      assigned_at text not null,
-      primary key (organization_id, operator_id)
-    ) strict, without rowid;
-    create index if not exists clinic_assignments_by_operator on clinic_assignments (operator_id);
-  `);
   const selectClinics = sqlite
     .prepare<[string], string>('select organization_id from clinic_assignments where operator_id = ?')
     .pluck();

@@ -8,15 +8,6 @@ const ITSELF = '';
  * from it, and is all that devices learn.
  */
 export const clinicBansOf = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists clinic_bans (
-      organization_id text not null,
-      banned_user_id text not null,
-      since text not null,
-      primary key (organization_id, banned_user_id)
-    ) strict, without rowid;
-    create index if not exists clinic_bans_user on clinic_bans (banned_user_id);
-  `);
   const insert = sqlite.prepare('insert or ignore into clinic_bans values (?, ?, ?)');
   const remove = sqlite.prepare('delete from clinic_bans where organization_id = ?');
   const removeOfUser = sqlite

@@ -15,9 +15,6 @@ const MOST_WORDS = 12;
  * nobody else is served.
  */
 export const foldedNamesOf = perStore(({ sqlite }) => {
-  sqlite.exec(
-    'create table if not exists folded_names (id text primary key, name text not null) strict, without rowid',
-  );
   const save = sqlite.prepare('insert or replace into folded_names values (?, ?)');
   const remove = sqlite.prepare('delete from folded_names where id = ?');
   return {

@@ -17,22 +17,6 @@ type Needs = Pick<Services, 'store' | 'rows'>;
 
 /** Roles and exceptions of those who run the service. */
 export const platformGrantsOf = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists platform_roles (
-      user_id text not null references accounts (id) on delete cascade,
-      role text not null,
-      granted_at text not null,
-      primary key (user_id, role)
-    ) strict;
-    create table if not exists platform_overrides (
-      user_id text not null references accounts (id) on delete cascade,
-      resource text not null,
-      action text not null,
-      effect text not null,
-      set_at text not null,
-      primary key (user_id, resource, action)
-    ) strict;
-  `);
   const selectRoles = sqlite
     .prepare<[string], PlatformRole>('select role from platform_roles where user_id = ? order by granted_at, rowid')
     .pluck();

@@ -12,18 +12,6 @@ export type PlatformEvent = {
 
 /** What the service's operators did, and why. To be written in the transaction that does it. */
 export const platformHistoryOf = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists platform_history (
-      id integer primary key autoincrement,
-      at text not null,
-      actor_id text not null,
-      action text not null,
-      target text not null,
-      reason text,
-      details text not null
-    ) strict;
-    create index if not exists platform_history_target on platform_history (target, id);
-  `);
   const insert = sqlite.prepare(`
     insert into platform_history (at, actor_id, action, target, reason, details)
     values (@at, @actor_id, @action, @target, @reason, @details)

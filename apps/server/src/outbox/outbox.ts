@@ -42,24 +42,6 @@ type MessageRow = {
  * too, and in no log.
  */
 export const makeOutbox = ({ sqlite, transaction }: Store): Outbox => {
-  sqlite.exec(`
-    create table if not exists outbox (
-      id integer primary key autoincrement,
-      channel text not null,
-      recipient text not null,
-      subject text,
-      text text not null,
-      code text,
-      sent_at text not null
-    ) strict
-  `);
-  const columns = sqlite.pragma('table_info(outbox)') as { name: string }[];
-  if (!columns.some(({ name }) => name === 'is_for_patient')) {
-    sqlite.exec(`
-      alter table outbox add column footer text;
-      alter table outbox add column is_for_patient integer not null default 0;
-    `);
-  }
   const insert = sqlite.prepare<Omit<MessageRow, 'id'>>(`
     insert into outbox (channel, recipient, subject, text, code, sent_at, footer, is_for_patient)
     values (@channel, @recipient, @subject, @text, @code, @sent_at, @footer, @is_for_patient)

@@ -19,16 +19,6 @@ export type AppointmentChange = {
 
 /** The changes of which patients may have to be told. They are kept here, so that a restart loses none. */
 export const appointmentChanges = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists appointment_changes (
-      patient_appointment_id text primary key,
-      patient_profile_id text not null,
-      starts_at text not null,
-      was_cancelled integer not null,
-      changed_at text not null
-    ) strict, without rowid;
-    create index if not exists appointment_changes_age on appointment_changes (changed_at);
-  `);
   const insert = sqlite.prepare<AppointmentChange>(`
     insert into appointment_changes values (
       @patient_appointment_id, @patient_profile_id, @starts_at, @was_cancelled, @changed_at

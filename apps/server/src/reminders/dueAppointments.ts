@@ -1,7 +1,5 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { perStore } from '../store/perStore.ts';
-import { appointmentChanges } from './appointmentChanges.ts';
-import { reminderLog } from './reminderLog.ts';
 
 type Appointment = StoredRow<'patient_appointments'>;
 
@@ -10,21 +8,13 @@ const HOUR_MS = 3_600_000;
 const LONGEST_LEAD_HOURS = 7 * 24;
 
 /**
- * Appointments ahead of which the patient may have to be reminded. The index serves this look alone: it holds no
- * appointment that was finished or cancelled, and the look comes twice a minute.
+ * Appointments ahead of which the patient may have to be reminded. The look comes twice a minute, and has an index of its
+ * own, `patient_appointments_ahead`, without those that were finished or cancelled.
  */
-export const dueAppointments = perStore((store) => {
-  const { sqlite } = store;
-  // Their tables are asked for below.
-  reminderLog(store);
-  appointmentChanges(store);
-  const isScheduled = "coalesce(status, 'scheduled') = 'scheduled'";
-  sqlite.exec(
-    `create index if not exists patient_appointments_ahead on patient_appointments (starts_at) where ${isScheduled}`,
-  );
+export const dueAppointments = perStore(({ sqlite }) => {
   const select = sqlite.prepare<{ from: string; after: string; until: string; count: number }, Appointment>(`
     select * from patient_appointments as appointment
-    where ${isScheduled} and (starts_at, id) > (@from, @after) and starts_at <= @until
+    where coalesce(status, 'scheduled') = 'scheduled' and (starts_at, id) > (@from, @after) and starts_at <= @until
       and not exists (
         select 1 from reminder_log as told
         where told.patient_appointment_id = appointment.id and told.reminds = 1

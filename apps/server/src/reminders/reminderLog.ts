@@ -27,24 +27,6 @@ const FORGOTTEN_AT_ONCE = 100;
  * each message, and gives it to members page by page: on the devices of a large clinic it would be 30,000 rows a year.
  */
 export const reminderLog = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists reminder_log (
-      id integer primary key autoincrement,
-      organization_id text not null,
-      patient_profile_id text not null,
-      patient_appointment_id text not null,
-      starts_at text not null,
-      kind text not null,
-      reminds integer not null,
-      status text not null,
-      channel text,
-      delivery_status text,
-      delivery_known_at text,
-      created_at text not null
-    ) strict;
-    create index if not exists reminder_log_pages on reminder_log (organization_id, id);
-    create index if not exists reminder_log_appointments on reminder_log (patient_appointment_id, id);
-  `);
   const insert = sqlite.prepare<Omit<ReminderEntry, 'id'>>(`
     insert into reminder_log (
       organization_id, patient_profile_id, patient_appointment_id, starts_at, kind, reminds, status, channel,

@@ -26,21 +26,6 @@ export class SignUpRefused extends AuthError {
  */
 export const signUpGateOf = perStore((store) => {
   const { sqlite } = store;
-  sqlite.exec(`
-    create table if not exists blocked_domains (
-      id integer primary key,
-      domain text not null unique,
-      reason text not null,
-      added_by text not null,
-      added_at text not null
-    ) strict;
-    create table if not exists sign_up_attempts (
-      day text not null,
-      decision text not null,
-      attempts integer not null,
-      primary key (day, decision)
-    ) strict, without rowid;
-  `);
   const selectMode = sqlite.prepare<[], GateMode>(`select value from server_values where name = '${MODE}'`).pluck();
   const columns = 'domain, reason, added_by, added_at';
   const select = sqlite.prepare<[string], BlockedDomainRow>(`select ${columns} from blocked_domains where domain = ?`);

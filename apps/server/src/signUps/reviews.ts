@@ -1,5 +1,4 @@
 import type { ReviewSignal, ReviewStatus, RiskBand, ScoringTrigger } from '@quorvelane/superadmin-db/signUpReviews';
-import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import { perStore } from '../store/perStore.ts';
 import type { Score } from './signals.ts';
 
@@ -31,24 +30,7 @@ const MOST_LISTED = 300;
 const read = ({ signals, ...review }: ReviewRow): Review => ({ ...review, signals: JSON.parse(signals) });
 
 /** The latest score of each account, and what operators decided on those that it put on their list. */
-export const reviewsOf = perStore((store) => {
-  const { sqlite } = store;
-  // Their table is read here.
-  clinicOpeningsOf(store);
-  sqlite.exec(`
-    create table if not exists sign_up_reviews (
-      account_id text primary key references accounts (id) on delete cascade,
-      status text,
-      band text not null,
-      log_odds real not null,
-      headline text,
-      signals text not null,
-      "trigger" text not null,
-      scored_at text not null,
-      changed_at text not null
-    ) strict;
-    create index if not exists sign_up_reviews_listed on sign_up_reviews (status, changed_at) where status is not null;
-  `);
+export const reviewsOf = perStore(({ sqlite }) => {
   const select = sqlite.prepare<[string], ReviewRow>('select * from sign_up_reviews where account_id = ?');
   const selectStatus = sqlite
     .prepare<[string], ReviewStatus | null>('select status from sign_up_reviews where account_id = ?')

@@ -339,6 +339,7 @@ it('catches up with what came due while the server was off, also in a database f
   sqlite.exec(`
     drop index sign_ups_by_mailbox; drop index sign_ups_due;
     alter table sign_ups drop column mailbox; alter table sign_ups drop column due_at;
+    pragma user_version = 0;
   `);
   await server.restart();
   const read = () => reviewsOf(server.services.store).find(userId);

@@ -6,7 +6,7 @@ const DAY_MS = 24 * HOUR_MS;
 
 const SWEEP_EVERY_MS = 4 * DAY_MS;
 /** What an account does later says little about why it was opened. */
-export const WATCHED_MS = 28 * DAY_MS;
+const WATCHED_MS = 28 * DAY_MS;
 
 type Moment = { trigger: ScoringTrigger; at: number };
 /** In milliseconds since the epoch. */

@@ -1,7 +1,7 @@
 import type { GateDecision } from '@quorvelane/superadmin-db/signUpGate';
 import { perStore } from '../store/perStore.ts';
 import { mailboxOf } from './mailboxOf.ts';
-import { scoringOf, WATCHED_MS } from './scoringTimes.ts';
+import { scoringOf } from './scoringTimes.ts';
 
 export type SignUpRow = {
   account_id: string;
@@ -28,35 +28,7 @@ const firstDueAt = (createdAt: string): string | null => {
 };
 
 /** How and where people opened their accounts. Those that were made for somebody are not among them. */
-export const signUpsOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists sign_ups (
-      account_id text primary key,
-      email text,
-      phone text,
-      address text,
-      browser text,
-      created_at text not null
-    ) strict;
-  `);
-  const columns = (sqlite.pragma('table_info(sign_ups)') as { name: string }[]).map(({ name }) => name);
-  if (!columns.includes('decision')) sqlite.exec('alter table sign_ups add column decision text');
-  if (!columns.includes('due_at')) {
-    transaction(() => {
-      sqlite.exec('alter table sign_ups add column mailbox text; alter table sign_ups add column due_at text');
-      const complete = sqlite.prepare('update sign_ups set mailbox = ?, due_at = ? where account_id = ?');
-      const watchedSince = new Date(Date.now() - WATCHED_MS).toISOString();
-      for (const { account_id, email, created_at } of sqlite.prepare<[], SignUpRow>('select * from sign_ups').all()) {
-        complete.run(mailboxOf(email), created_at > watchedSince ? firstDueAt(created_at) : null, account_id);
-      }
-    });
-  }
-  sqlite.exec(`
-    create index if not exists sign_ups_by_address on sign_ups (address, created_at);
-    create index if not exists sign_ups_by_browser on sign_ups (browser, created_at);
-    create index if not exists sign_ups_by_mailbox on sign_ups (mailbox);
-    create index if not exists sign_ups_due on sign_ups (due_at) where due_at is not null;
-  `);
+export const signUpsOf = perStore(({ sqlite }) => {
   const select = sqlite.prepare<[string], SignUpRow>('select * from sign_ups where account_id = ?');
   const insert = sqlite.prepare<SignUpRow>(`
     insert into sign_ups (account_id, email, phone, address, browser, created_at, decision, mailbox, due_at)

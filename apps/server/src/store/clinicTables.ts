@@ -1,5 +1,5 @@
 import { type ColumnKind, describe, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
-import type { Store } from './store.ts';
+import type { Database } from 'better-sqlite3';
 
 const sqlTypes: Record<ColumnKind, 'TEXT' | 'INTEGER' | 'REAL'> = {
   text: 'TEXT',
@@ -29,8 +29,12 @@ const lookedUpColumns = (table: TableName) => {
   );
 };
 
-/** Makes the clinic's tables as they are described, and adds what a newer description brings. */
-export const createClinicTables = ({ sqlite }: Store) => {
+/**
+ * Makes the clinics' tables as they are described, and adds what a newer description brings. They need no numbered steps,
+ * as the server's own tables do: a device may send a column for years after it was last used, so columns only ever come,
+ * empty.
+ */
+export const createClinicTables = (sqlite: Database) => {
   for (const table of syncedTableNames) {
     const { columns, oneFor } = describe(table);
     const definitions = Object.entries(columns).map(([column, { kind }]) => `${quote(column)} ${sqlTypes[kind]}`);

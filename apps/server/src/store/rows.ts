@@ -1,7 +1,7 @@
 import { describe, type StoredRow, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import type { Statement } from 'better-sqlite3';
 import type { AnyRow } from './anyRow.ts';
-import { createClinicTables, quote } from './clinicTables.ts';
+import { quote } from './clinicTables.ts';
 import { makePlacer } from './makePlacer.ts';
 import type { SyncBucket } from './placesOf.ts';
 import type { Store } from './store.ts';
@@ -41,8 +41,6 @@ const insertions = new Map(
 
 export const makeRows = (store: Store): Rows => {
   const { sqlite } = store;
-  createClinicTables(store);
-
   const statements = new Map<string, Statement<unknown[], unknown>>();
   const prepare = (sql: string) => {
     let statement = statements.get(sql);

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
+import { updateTables } from './steps/updateTables.ts';
 
 export type Store = {
   sqlite: Database.Database;
@@ -29,7 +30,7 @@ export const openStore = (dataDir: string): Store => {
   sqlite.pragma('journal_mode = WAL');
   // A device forgets a change once the server has confirmed it, so a power cut must not lose it here.
   sqlite.pragma('synchronous = FULL');
-  sqlite.exec('create table if not exists server_values (name text primary key, value text not null) strict');
+  updateTables(sqlite);
 
   const listeners = new Set<() => void>();
   const lastParts: (() => void)[] = [];

@@ -19,38 +19,7 @@ const retiredScope = (scope: string) => `retired:${scope}`;
  * The operations that devices download, bucket by bucket. A row lies in a bucket as long as one of its operations
  * there is living: the newest, unless it took the row out.
  */
-export const syncLogOf = perStore(({ sqlite, transaction, databaseId }) => {
-  sqlite.exec(`
-    create table if not exists sync_buckets (
-      id integer primary key, name text not null unique, scope text not null, audience text not null,
-      priority integer not null, year integer,
-      -- The sum of all operations ever logged here: devices compare it with their own.
-      checksum integer not null default 0,
-      operations integer not null default 0, living integer not null default 0,
-      last_operation integer not null default 0, tidied_at integer not null default 0,
-      -- What the rows in the operations weigh.
-      bytes integer not null default 0
-    ) strict;
-    create index if not exists sync_buckets_scope on sync_buckets (scope);
-    create table if not exists sync_operations (
-      id integer primary key autoincrement, bucket_id integer not null, kind text not null,
-      table_name text, row_id text, checksum integer not null, data text, is_living integer not null
-    ) strict;
-    create index if not exists sync_operations_bucket on sync_operations (bucket_id, id, is_living);
-    create unique index if not exists sync_operations_living
-      on sync_operations (table_name, row_id, bucket_id) where is_living = 1;
-  `);
-  const columns = sqlite.pragma('table_info(sync_buckets)') as { name: string }[];
-  if (!columns.some(({ name }) => name === 'bytes')) {
-    transaction(() =>
-      sqlite.exec(`
-        alter table sync_buckets add column bytes integer not null default 0;
-        update sync_buckets set bytes =
-          (select coalesce(sum(octet_length(data)), 0) from sync_operations where bucket_id = sync_buckets.id);
-      `),
-    );
-  }
-
+export const syncLogOf = perStore(({ sqlite, databaseId }) => {
   const findBucket = sqlite.prepare<[string], number>('select id from sync_buckets where name = ?').pluck();
   const addBucket = sqlite.prepare(
     'insert into sync_buckets (name, scope, audience, priority, year) values (@name, @scope, @audience, @priority, @year)',

@@ -78,6 +78,7 @@ it('knows of each clinic by itself what it made of a payment, also of credit fro
     insert into older select id, amount from credit_deposits;
     drop table credit_deposits;
     alter table older rename to credit_deposits;
+    pragma user_version = 0;
   `);
   await server.restart();
 

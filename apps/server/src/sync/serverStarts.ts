@@ -7,11 +7,6 @@ import { perStore } from '../store/perStore.ts';
  * or operations that it no longer has.
  */
 export const serverStarts = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists server_starts (
-      number integer primary key, id text not null unique, operation integer not null
-    ) strict
-  `);
   const current = randomUUID();
   sqlite
     .prepare(

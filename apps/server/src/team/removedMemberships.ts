@@ -6,12 +6,6 @@ import type { Membership } from './owners.ts';
  * gone; the clinic sees a disabled member. When it enables or disables one itself, it is an ordinary one again.
  */
 export const removedMembershipsOf = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists removed_memberships (
-      membership_id text primary key,
-      disabled_at text not null
-    ) strict, without rowid;
-  `);
   const select = sqlite
     .prepare<[string], string>('select disabled_at from removed_memberships where membership_id = ?')
     .pluck();

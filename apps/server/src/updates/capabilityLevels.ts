@@ -5,14 +5,6 @@ type Row = { capability: string; level: UpdateLevel };
 
 /** How hard copies without a capability are pushed to update: its own level, unless operators have set another. */
 export const capabilityLevelsOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists client_capability_levels (
-      capability text primary key,
-      level text not null,
-      reason text not null,
-      set_at text not null
-    ) strict;
-  `);
   const save = sqlite.prepare('insert or replace into client_capability_levels values (?, ?, ?, ?)');
   const remove = sqlite.prepare('delete from client_capability_levels where capability = ?');
   const select = sqlite.prepare<[], Row>('select capability, level from client_capability_levels');

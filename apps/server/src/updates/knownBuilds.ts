@@ -14,13 +14,6 @@ const buildSchema = z.object({
 
 /** What each build can that was ever published here: a tab may stay open for months. */
 export const knownBuildsOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists client_builds (
-      bundle_id text primary key,
-      capabilities text not null,
-      published_at text not null
-    ) strict;
-  `);
   const save = sqlite.prepare(`
     insert into client_builds values (?, ?, ?) on conflict do update set capabilities = excluded.capabilities
   `);

@@ -9,14 +9,6 @@ const HOUR_MS = 60 * 60_000;
 
 /** Which accounts their owners want deleted, and when; until then they may think better of it. */
 export const accountDeletionsOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists account_deletions (
-      account_id text primary key references accounts (id) on delete cascade, scheduled_for text not null
-    ) strict;
-    create table if not exists clinic_deletions (
-      organization_id text primary key, account_id text not null, scheduled_for text not null
-    ) strict;
-  `);
   const select = sqlite.prepare<[string], AccountDeletion>('select * from account_deletions where account_id = ?');
   const selectAll = sqlite.prepare<[], AccountDeletion>('select * from account_deletions order by scheduled_for');
   const schedule = sqlite.prepare('insert or replace into account_deletions values (?, ?)');

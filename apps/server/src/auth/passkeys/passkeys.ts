@@ -36,19 +36,6 @@ const toPasskey = (row: PasskeyRow): Passkey => ({
 });
 
 export const passkeysOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists passkeys (
-      id text primary key,
-      account_id text not null references accounts (id) on delete cascade,
-      credential_id text not null unique,
-      public_key text not null,
-      sign_count integer not null,
-      friendly_name text not null,
-      created_at text not null,
-      last_used_at text
-    ) strict;
-    create index if not exists passkeys_by_account on passkeys (account_id);
-  `);
   const selectAll = sqlite.prepare<[string], PasskeyRow>(
     'select * from passkeys where account_id = ? order by created_at',
   );

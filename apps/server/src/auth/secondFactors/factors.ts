@@ -26,22 +26,6 @@ const MOST_FACTORS = 10;
 const UNVERIFIED_LIFETIME_MS = 24 * 60 * 60_000;
 
 export const factorsOf = perStore(({ sqlite, transaction }) => {
-  sqlite.exec(`
-    create table if not exists second_factors (
-      id text primary key,
-      account_id text not null references accounts (id) on delete cascade,
-      type text not null,
-      friendly_name text,
-      phone text,
-      secret text,
-      last_step integer not null,
-      passkey text,
-      status text not null,
-      created_at text not null,
-      updated_at text not null
-    ) strict;
-    create index if not exists second_factors_by_account on second_factors (account_id);
-  `);
   const select = sqlite.prepare<[string, string], Factor>(
     "select * from second_factors where account_id = ? and (status = 'verified' or created_at > ?) order by created_at",
   );

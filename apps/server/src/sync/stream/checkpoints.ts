@@ -43,11 +43,6 @@ const priorityNow = (bucket: Bucket): Bucket =>
 /** What a device may have at a moment, and the operations that bring it there. */
 export const checkpointsOf = perStore((store) => {
   const { sqlite } = store;
-  sqlite.exec(`
-    create table if not exists sync_write_checkpoints (
-      user_id text not null, client_id text not null, number integer not null, primary key (user_id, client_id)
-    ) strict, without rowid;
-  `);
   const selectBuckets = sqlite.prepare<[string], Bucket>(
     `select id, name, scope, audience, priority, year, checksum, operations, bytes, last_operation as lastOperation
      from sync_buckets where scope = ?`,

@@ -6,14 +6,6 @@ import { perStore } from '../../store/perStore.ts';
  * own id for a while: this table leads from there to the row that was kept.
  */
 export const foldedRows = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists folded_rows (
-      table_name text not null,
-      id text not null,
-      kept_id text not null,
-      primary key (table_name, id)
-    ) strict, without rowid
-  `);
   const insert = sqlite.prepare<[string, string, string]>('insert or replace into folded_rows values (?, ?, ?)');
   const select = sqlite
     .prepare<[string, string], string>('select kept_id from folded_rows where table_name = ? and id = ?')

@@ -8,37 +8,6 @@ type RefusalRow = RefusedChange & { queue: number; operation: string; value: str
  * their number in its queue. Refused changes are kept with their values and the reason.
  */
 export const uploadQueues = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists upload_queues (
-      number integer primary key,
-      user_id text not null,
-      client_db_id text not null,
-      unique (user_id, client_db_id)
-    ) strict;
-    create table if not exists uploaded_changes (
-      queue integer not null,
-      client_change_id integer not null,
-      primary key (queue, client_change_id)
-    ) strict, without rowid;
-    create table if not exists refused_uploads (
-      queue integer not null,
-      client_change_id integer not null,
-      table_name text not null,
-      row_id text not null,
-      operation text not null,
-      value text,
-      code text not null,
-      message text not null,
-      refused_at text not null,
-      primary key (queue, client_change_id)
-    ) strict;
-    create table if not exists late_refusals (
-      number integer primary key autoincrement,
-      queue integer not null,
-      client_change_id integer not null
-    ) strict;
-    create index if not exists late_refusals_queue on late_refusals (queue, number);
-  `);
   const addQueue = sqlite.prepare<[string, string]>(
     'insert into upload_queues (user_id, client_db_id) values (?, ?) on conflict do nothing',
   );

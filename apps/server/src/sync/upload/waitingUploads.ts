@@ -17,24 +17,6 @@ const rowsNamedBy = ({ table_name: table, id, value }: UploadChange): [table: st
 
 /** Transactions for clinics that are banned, whole and in the order in which they came. */
 export const waitingUploadsOf = perStore(({ sqlite }) => {
-  sqlite.exec(`
-    create table if not exists waiting_uploads (
-      number integer primary key autoincrement,
-      user_id text not null,
-      client_db_id text not null,
-      clinics text not null,
-      sent text not null,
-      arrived_at text not null
-    ) strict;
-    create index if not exists waiting_uploads_queue on waiting_uploads (user_id, client_db_id);
-    create table if not exists waiting_rows (
-      upload integer not null references waiting_uploads (number) on delete cascade,
-      table_name text not null,
-      row_id text not null,
-      primary key (table_name, row_id, upload)
-    ) strict, without rowid;
-    create index if not exists waiting_rows_upload on waiting_rows (upload);
-  `);
   const insert = sqlite.prepare(`
     insert into waiting_uploads (user_id, client_db_id, clinics, sent, arrived_at) values (?, ?, ?, ?, ?)
   `);
