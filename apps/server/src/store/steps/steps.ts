@@ -6,7 +6,7 @@ export type Step = (sqlite: Database) => void;
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
- *     const addCityToSessions: Step = (sqlite) => void sqlite.exec('alter table sessions add column city text');
+ *     const addCityToSessions: Step = (sqlite) => sqlite.exec('alter table sessions add column city text');
  *
  * A new data folder takes all steps, an older one those that it lacks. So a step that has landed stays as it is, and
  * depends on nothing that may change.
