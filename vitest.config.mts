@@ -85,7 +85,7 @@ const isolatedTests = [...packageSources, 'tools'].flatMap((folder) =>
 
 const inNode = (test: object) => ({
   define: { __DEV__: 'false' },
-  resolve: { extensions: webFirst },
+  resolve: { extensions: webFirst, tsconfigPaths: true },
   test: { environment: 'node', setupFiles: ['tools/waitPatiently.ts'], ...patient, ...test },
 });
 
@@ -112,6 +112,7 @@ export default defineConfig({
             'react-native-svg': fileURLToPath(new URL('apps/clinic/standIns/svg.js', import.meta.url)),
           },
           extensions: webFirst,
+          tsconfigPaths: true,
           mainFields: ['browser', 'module', 'main'],
         },
         test: {

@@ -28,7 +28,8 @@ try {
   );
   if (!existsSync(join(DATA_DIR, 'quorvelane.db')))
     run(['tools/serverCommand.mjs', 'src/demo/seed.ts', '--size', 'large']);
-  run(['--import', 'tsx', 'tools/bench/main.ts'], found);
+  // It reads the application's own queries, which name each other from their root.
+  run(['--import', 'tsx', 'tools/bench/main.ts'], { ...found, TSX_TSCONFIG_PATH: join(root, 'tsconfig.base.json') });
 } catch (error) {
   explain(error);
 }

@@ -12,7 +12,7 @@ type Props = {
 /**
  * Tests have no room in which the list would draw its rows. This one draws them all:
  *
- *     vi.mock('@legendapp/list/react-native', () => import('../../../../test/legendList'));
+ *     vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
  */
 export const LegendList = ({
   data,

@@ -1,4 +1,4 @@
-import type { TransactionListRow } from '../src/records/ledger/list/TransactionListRow';
+import type { TransactionListRow } from '#/records/ledger/list/TransactionListRow';
 
 const EMPTY: Omit<TransactionListRow, 'id'> = {
   kind: 'paid_by_patient_to_organization',

@@ -1,8 +1,8 @@
 import { screen, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { expect, vi } from 'vitest';
-import { EnhancedForm } from '../src/components/forms/fieldKit/EnhancedForm';
-import { Footer } from '../src/components/forms/fieldKit/FormLayer';
+import { EnhancedForm } from '#/components/forms/fieldKit/EnhancedForm';
+import { Footer } from '#/components/forms/fieldKit/FormLayer';
 import type { openTestClinic } from './openTestClinic';
 
 type Clinic = Awaited<ReturnType<typeof openTestClinic>>;

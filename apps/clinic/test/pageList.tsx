@@ -1,10 +1,10 @@
 import { type ComponentProps, Fragment, type ReactElement } from 'react';
-import type { PageList as RealPageList } from '../src/components/lists/PageList';
+import type { PageList as RealPageList } from '#/components/lists/PageList';
 
 /**
  * Without a layout, the list of a tab finds no row in sight. This one draws them all:
  *
- *     vi.mock('../../../../components/lists/PageList', () => import('../../../../../test/pageList'));
+ *     vi.mock('#/components/lists/PageList', () => import('#test/pageList'));
  */
 export const PageList = ({
   rows,

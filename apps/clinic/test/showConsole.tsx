@@ -4,10 +4,10 @@ import { render } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import type { ReactNode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { StepUpProvider, type StepUpRequester } from '../src/components/permissions/stepUp';
-import { LocaleProvider } from '../src/library/locale/LocaleProvider';
-import { PlatformPermissionCheckerContext } from '../src/library/permissions/platformPermissionChecker';
-import { queryClient } from '../src/library/signedIn/queryClient';
+import { StepUpProvider, type StepUpRequester } from '#/components/permissions/stepUp';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
+import { PlatformPermissionCheckerContext } from '#/library/permissions/platformPermissionChecker';
+import { queryClient } from '#/library/signedIn/queryClient';
 import { windowMetrics } from './windowMetrics';
 
 type Options = {

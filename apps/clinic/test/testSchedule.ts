@@ -2,9 +2,9 @@ import type {
   SchedulingAppointment,
   SchedulingContext,
   SlotCandidate,
-} from '../src/records/appointments/scheduling/schedulingContext';
-import { localDateToInstantMs } from '../src/records/schedules/openWindows';
-import type { SchedulingBlockedTime, WeeklyHours } from '../src/records/schedules/weeklyHours';
+} from '#/records/appointments/scheduling/schedulingContext';
+import { localDateToInstantMs } from '#/records/schedules/openWindows';
+import type { SchedulingBlockedTime, WeeklyHours } from '#/records/schedules/weeklyHours';
 
 const WEEK = ['saturday', 'sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday'];
 

@@ -1,6 +1,6 @@
 import { act, cleanup, screen, waitFor } from '@testing-library/react';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { system$ } from '../library/data/system';
 import { EMPTY_IMAGE } from '../library/images/EMPTY_IMAGE';
 import { isOfflineModeForced$ } from '../library/session/offline';

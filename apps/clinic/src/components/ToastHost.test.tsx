@@ -1,7 +1,7 @@
 import { act, render, screen } from '@testing-library/react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { windowMetrics } from '../../test/windowMetrics';
+import { windowMetrics } from '#test/windowMetrics';
 import { ToastHost } from './ToastHost';
 import { showToast } from './toast';
 

@@ -3,7 +3,7 @@ import { act, screen, waitFor } from '@testing-library/react';
 import type { FormApi } from 'final-form';
 import type { ComponentProps, ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { isCustomWalletsEnabled$, isTasksRemindersEnabled$ } from '../library/flags/featureFlags';
 import { PermissionCheckerContext } from '../library/permissions/permissionChecker';
 import { type UserContextValue, UserProvider } from '../library/user/userContext';

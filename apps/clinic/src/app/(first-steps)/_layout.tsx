@@ -1,7 +1,7 @@
-import { lazyPart } from '../../components/lazyPart';
+import { lazyPart } from '#/components/lazyPart';
 
 const FirstStepsLayout = lazyPart(async () => ({
-  default: (await import('../../screens/shell/FirstStepsLayout')).FirstStepsLayout,
+  default: (await import('#/screens/shell/FirstStepsLayout')).FirstStepsLayout,
 }));
 
 export default () => <FirstStepsLayout />;

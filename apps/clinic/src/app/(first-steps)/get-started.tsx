@@ -1,1 +1,1 @@
-export { GetStarted as default } from '../../screens/onboarding/wizard/GetStarted';
+export { GetStarted as default } from '#/screens/onboarding/wizard/GetStarted';

@@ -1,1 +1,1 @@
-export { OnboardingSetup as default } from '../../screens/onboarding/setup/OnboardingSetup';
+export { OnboardingSetup as default } from '#/screens/onboarding/setup/OnboardingSetup';

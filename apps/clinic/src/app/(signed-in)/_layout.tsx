@@ -1,1 +1,1 @@
-export { SignedInLayout as default } from '../../screens/shell/SignedInLayout';
+export { SignedInLayout as default } from '#/screens/shell/SignedInLayout';

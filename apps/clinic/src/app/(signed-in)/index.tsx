@@ -1,1 +1,1 @@
-export { HomeScreen as default } from '../../screens/shell/HomeScreen';
+export { HomeScreen as default } from '#/screens/shell/HomeScreen';

@@ -1,1 +1,1 @@
-export { AuthArea as default } from '../../screens/shell/AuthArea';
+export { AuthArea as default } from '#/screens/shell/AuthArea';

@@ -1,1 +1,1 @@
-export { WelcomeScreen as default } from '../../screens/auth/WelcomeScreen';
+export { WelcomeScreen as default } from '#/screens/auth/WelcomeScreen';

@@ -1,1 +1,1 @@
-export { QrScanSignInScreen as default } from '../../screens/auth/deviceLink/QrScanSignInScreen';
+export { QrScanSignInScreen as default } from '#/screens/auth/deviceLink/QrScanSignInScreen';

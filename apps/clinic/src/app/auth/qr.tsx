@@ -1,1 +1,1 @@
-export { QrSignInScreen as default } from '../../screens/auth/deviceLink/QrSignInScreen';
+export { QrSignInScreen as default } from '#/screens/auth/deviceLink/QrSignInScreen';

@@ -1,1 +1,1 @@
-export { SignInScreen as default } from '../../screens/auth/signIn/SignInScreen';
+export { SignInScreen as default } from '#/screens/auth/signIn/SignInScreen';

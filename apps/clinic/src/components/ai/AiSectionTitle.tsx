@@ -1,7 +1,7 @@
 import Sparkles from 'lucide-react-native/icons/sparkles';
 import type { ReactNode } from 'react';
 import { type TextProps, View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Icon, type IconComponent } from '../Icon';
 import { Text } from '../Text';
 import { useGradientColors } from './aiColors';

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useResolvedTheme } from '../../library/theme/themeMode';
+import { useResolvedTheme } from '#/library/theme/themeMode';
 
 // The suggestions keep their own colours, whatever the clinic's.
 export const GRADIENT_COLORS = {

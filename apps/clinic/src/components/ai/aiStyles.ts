@@ -1,4 +1,4 @@
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 export type AiVariant = 'solid' | 'outline' | 'link';
 export type AiSize = 'xs' | 'sm' | 'md' | 'lg' | 'xl';

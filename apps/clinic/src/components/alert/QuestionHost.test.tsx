@@ -1,7 +1,7 @@
 import { cleanup, render, screen } from '@testing-library/react';
 import { afterEach, expect, it } from 'vitest';
-import { showAlert } from '../../device/alert/index.web';
-import { dismissQuestions } from '../../device/alert/questions';
+import { showAlert } from '#/device/alert/index.web';
+import { dismissQuestions } from '#/device/alert/questions';
 import { QuestionHost } from './QuestionHost';
 
 afterEach(() => {

@@ -1,9 +1,9 @@
 import { useValue } from '@legendapp/state/react';
 import { useRef, useState } from 'react';
 import { ScrollView, TextInput, View } from 'react-native';
-import type { AlertButton } from '../../device/alert';
-import { type Question, questions$ } from '../../device/alert/questions';
-import { mergeClasses } from '../../utils/mergeClasses';
+import type { AlertButton } from '#/device/alert';
+import { type Question, questions$ } from '#/device/alert/questions';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Button, ButtonText } from '../Button';
 import { inputLook } from '../inputLook';
 import { Modal } from '../layers/Modal';

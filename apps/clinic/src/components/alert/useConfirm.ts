@@ -1,5 +1,5 @@
-import { showAlert } from '../../device/alert';
-import { CANCEL, confirmAsync, QUESTION } from '../../library/confirmAsync';
+import { showAlert } from '#/device/alert';
+import { CANCEL, confirmAsync, QUESTION } from '#/library/confirmAsync';
 
 type Common = { title?: string; message?: string };
 type ConfirmAction = Common & { actionLabel?: string; onActionPress?: () => void };

@@ -1,5 +1,5 @@
-import type { AlertButton, AlertOptions } from '../../device/alert';
-import { ask } from '../../device/alert/questions';
+import type { AlertButton, AlertOptions } from '#/device/alert';
+import { ask } from '#/device/alert/questions';
 
 type PromptOptions = AlertOptions & { initial?: string; placeholder?: string };
 type Prompt = (

@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from 'react';
-import { createLogger } from '../../library/logging/createLogger';
+import { createLogger } from '#/library/logging/createLogger';
 
 const logger = createLogger('ErrorBoundary');
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, Button, Text, View } from 'react-native';
-import { appState } from '../../device/appState';
+import { appState } from '#/device/appState';
 import { failureWords } from './failureWords';
 
 const SPINNER_AFTER_MS = 400;

@@ -10,9 +10,9 @@ import {
   useState,
 } from 'react';
 import { View } from 'react-native';
-import { appState } from '../../device/appState';
-import { AwaitedRowsContext } from '../../library/data/liveQueries';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { appState } from '#/device/appState';
+import { AwaitedRowsContext } from '#/library/data/liveQueries';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { NonIdealState, stateIcon } from '../NonIdealState';
 import { Spinner } from '../Spinner';
 import { ErrorBoundary } from './ErrorBoundary';

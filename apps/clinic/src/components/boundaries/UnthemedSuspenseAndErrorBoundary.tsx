@@ -1,6 +1,6 @@
 import { type ReactNode, Suspense } from 'react';
 import { Button, Text, View } from 'react-native';
-import { appState } from '../../device/appState';
+import { appState } from '#/device/appState';
 import { ErrorBoundary } from './ErrorBoundary';
 import { failureWords } from './failureWords';
 import { RootLoadingFallback } from './RootLoadingFallback';

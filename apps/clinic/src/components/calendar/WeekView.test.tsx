@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { addDays } from 'date-fns';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { LocaleProvider } from '../../library/locale/LocaleProvider';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { contiguousDayAxis } from './dayAxis';
 import type { DayTimeSpan } from './dayTime';
 import { WeekView } from './WeekView';

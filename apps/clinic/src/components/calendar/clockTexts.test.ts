@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { createLocaleFormatters } from '../../library/locale/createLocaleFormatters';
+import { createLocaleFormatters } from '#/library/locale/createLocaleFormatters';
 import { rangeTextOf } from './clockTexts';
 
 // The zone of the device doesn't matter: what stands on a calendar's blocks is what its grid says.

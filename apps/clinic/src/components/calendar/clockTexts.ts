@@ -1,9 +1,9 @@
-import { fromRightToLeft } from '../../library/locale/formatRangeSafe';
+import { fromRightToLeft } from '#/library/locale/formatRangeSafe';
 import {
   formatClockTimeCached,
   formatTimeOfDayCached,
   formatTimeOfDayRangeCached,
-} from '../../library/locale/timeOfDayTexts';
+} from '#/library/locale/timeOfDayTexts';
 import { absoluteMinute, type DayTime, type DayTimeRange, MINUTES_OF_DAY } from './dayTime';
 
 const dayOf = (time: DayTime) => Math.floor(absoluteMinute(time) / MINUTES_OF_DAY);

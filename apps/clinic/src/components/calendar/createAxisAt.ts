@@ -1,5 +1,5 @@
 import { startOfWeek } from 'date-fns';
-import type { Weekday } from '../../library/locale/getWeekStartsOn';
+import type { Weekday } from '#/library/locale/getWeekStartsOn';
 import { contiguousDayAxis, type DayAxis, dayAxisModeForColumns, openDaysAxis, visibleColumnsWindow } from './dayAxis';
 
 export type AxisOptions = {

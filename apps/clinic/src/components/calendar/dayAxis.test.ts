@@ -1,6 +1,6 @@
 import { differenceInCalendarDays, format } from 'date-fns';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { Weekday } from '../../library/locale/getWeekStartsOn';
+import type { Weekday } from '#/library/locale/getWeekStartsOn';
 import {
   contiguousDayAxis,
   type DayAxis,

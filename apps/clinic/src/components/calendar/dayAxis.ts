@@ -1,5 +1,5 @@
 import { addDays, differenceInCalendarDays, startOfDay } from 'date-fns';
-import type { Weekday } from '../../library/locale/getWeekStartsOn';
+import type { Weekday } from '#/library/locale/getWeekStartsOn';
 import { type DayTime, type DayTimeRange, dateRangeToDayTimeSpan, lastDayOf } from './dayTime';
 
 /** Which days the columns of a page stand for. Days may be left out between them. */

@@ -1,5 +1,5 @@
 import { differenceInCalendarDays } from 'date-fns';
-import { keepSame } from '../../utils/keepSame';
+import { keepSame } from '#/utils/keepSame';
 import type { DayAxis } from './dayAxis';
 import { absoluteMinute, type DayTimeSpan, dayTimeAt, MINUTES_OF_DAY, minuteOfDay } from './dayTime';
 import { layOutLanes } from './lanes';

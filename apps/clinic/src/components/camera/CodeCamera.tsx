@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
-import { type CodeKind, CodeView } from '../../device/camera';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { type CodeKind, CodeView } from '#/device/camera';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Text } from '../Text';
 import { CameraSwitch } from './CameraSwitch';
 import { useCameraDevices } from './useCameraDevices';

@@ -1,6 +1,6 @@
 import { act, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { Text } from '../Text';
 import { RequiresCameraAccess } from './RequiresCameraAccess';
 

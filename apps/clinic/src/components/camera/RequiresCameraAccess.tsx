@@ -2,7 +2,7 @@ import CameraIcon from 'lucide-react-native/icons/camera';
 import CameraOff from 'lucide-react-native/icons/camera-off';
 import Settings from 'lucide-react-native/icons/settings';
 import type { ReactNode } from 'react';
-import { camera } from '../../device/camera';
+import { camera } from '#/device/camera';
 import { ThemedSuspenseAndErrorBoundary } from '../boundaries/ThemedSuspenseAndErrorBoundary';
 import type { IconComponent } from '../Icon';
 import { NonIdealState, type NonIdealStateAction, stateIcon } from '../NonIdealState';

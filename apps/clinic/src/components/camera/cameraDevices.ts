@@ -1,4 +1,4 @@
-import type { CameraDevice } from '../../device/camera';
+import type { CameraDevice } from '#/device/camera';
 
 /** How to change between so many cameras. */
 export const cameraPickerMode = (count: number) => (count < 2 ? 'none' : count === 2 ? 'toggle' : 'select');

@@ -1,6 +1,6 @@
 import { queryOptions, useMutation, useQuery, useQueryClient, useSuspenseQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { camera } from '../../device/camera';
+import { camera } from '#/device/camera';
 
 // The device answers, with or without a network. It is asked anew whenever the user comes back, perhaps from its settings.
 const ofTheDevice = { networkMode: 'always', retry: false, staleTime: 0 } as const;

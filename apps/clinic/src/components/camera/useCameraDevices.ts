@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
-import { type CameraDevice, camera } from '../../device/camera';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { type CameraDevice, camera } from '#/device/camera';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { cameraLabel, cameraPickerMode, nextCameraId } from './cameraDevices';
 
 /** The cameras that the user can choose from. */

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { Circle, Svg } from 'react-native-svg';
 import { useCSSVariable } from 'uniwind';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { useLocale } from '#/library/locale/LocaleProvider';
 
 export type ChartItem = { name: string; value: number; color: string };
 

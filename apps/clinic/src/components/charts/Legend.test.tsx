@@ -2,9 +2,9 @@ import { cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Text } from 'react-native';
 import { afterEach, expect, it } from 'vitest';
-import { polyfillIntl } from '../../device/intl';
-import { LocaleProvider } from '../../library/locale/LocaleProvider';
-import { isMouseDrivenUi$ } from '../../library/theme/scaling';
+import { polyfillIntl } from '#/device/intl';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
 import { Legend } from './Legend';
 
 await polyfillIntl('ar');

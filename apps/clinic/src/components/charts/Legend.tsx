@@ -1,10 +1,10 @@
 import { useValue } from '@legendapp/state/react';
 import { memo, type ReactNode, useState } from 'react';
 import { ScrollView, View } from 'react-native';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { densityScalar$, textScalar$ } from '../../library/theme/scaling';
-import { lineHeightOf } from '../../library/theme/textExtent';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { densityScalar$, textScalar$ } from '#/library/theme/scaling';
+import { lineHeightOf } from '#/library/theme/textExtent';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Icon, type IconComponent } from '../Icon';
 import { useDrawnCount } from '../lists/useDrawnCount';
 import { InlineAction } from '../summary/InlineAction';

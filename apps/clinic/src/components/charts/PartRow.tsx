@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 type Props = {
   isFirst: boolean;

@@ -1,8 +1,8 @@
 import { View } from 'react-native';
-import { shortenMonths } from '../../library/locale/createLocaleFormatters';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { clockMoment } from '../../library/locale/timeOfDayTexts';
-import { noonOf, type PlainDate, type PlainTime, Temporal } from '../../utils/plainDates';
+import { shortenMonths } from '#/library/locale/createLocaleFormatters';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { clockMoment } from '#/library/locale/timeOfDayTexts';
+import { noonOf, type PlainDate, type PlainTime, Temporal } from '#/utils/plainDates';
 import { readableDigits } from '../readableDigits';
 import { Text } from '../Text';
 import { useIsTouch } from '../viewport';

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Text } from '../Text';
 import { useDrag } from '../useDrag';
 import { type DialMeasures, dialMeasures, NUMBER_SIZE, numberAt, pointOf, positionAt } from './dial';

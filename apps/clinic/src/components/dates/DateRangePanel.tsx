@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import type { Weekday } from '../../library/locale/getWeekStartsOn';
+import type { Weekday } from '#/library/locale/getWeekStartsOn';
 import { SingleQuickActionPills } from '../pills/QuickActionPills';
 import { CalendarPanel } from './CalendarPanel';
 import {

@@ -2,7 +2,7 @@ import CalendarDays from 'lucide-react-native/icons/calendar-days';
 import X from 'lucide-react-native/icons/x';
 import { type ReactNode, useState } from 'react';
 import { TextInput, View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { useFieldMessage } from '../Field';
 import type { IconComponent } from '../Icon';
 import { IconButton } from '../IconButton';

@@ -1,10 +1,10 @@
 import { useRef } from 'react';
 import { Pressable, View } from 'react-native';
-import type { Weekday } from '../../library/locale/getWeekStartsOn';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { useWeekStartsOn } from '../../library/locale/useWeekStartsOn';
-import { mergeClasses } from '../../utils/mergeClasses';
-import { noonOf, type PlainDate, Temporal } from '../../utils/plainDates';
+import type { Weekday } from '#/library/locale/getWeekStartsOn';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useWeekStartsOn } from '#/library/locale/useWeekStartsOn';
+import { mergeClasses } from '#/utils/mergeClasses';
+import { noonOf, type PlainDate, Temporal } from '#/utils/plainDates';
 import { Text } from '../Text';
 import { type RangeDraft, rangeDayPosition } from './dateRange';
 import { getMonthWeeks, getWeekdayNames } from './monthGrid';

@@ -1,6 +1,6 @@
 import { type ReactNode, Suspense, useMemo } from 'react';
-import type { Weekday } from '../../library/locale/getWeekStartsOn';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import type { Weekday } from '#/library/locale/getWeekStartsOn';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { Button, ButtonText } from '../Button';
 import { ResponsiveLayer, type ResponsiveLayerProps, type TriggerProps } from '../layers/ResponsiveLayer';
 import { type OpenState, useOpenState } from '../layers/useOpenState';

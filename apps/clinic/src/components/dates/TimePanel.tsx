@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { mergeClasses } from '../../utils/mergeClasses';
-import type { PlainTime } from '../../utils/plainDates';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { mergeClasses } from '#/utils/mergeClasses';
+import type { PlainTime } from '#/utils/plainDates';
 import { Button, ButtonText } from '../Button';
 import { Text } from '../Text';
 import { useIsLow, useIsTouch } from '../viewport';

@@ -1,5 +1,5 @@
 import { Pressable, View } from 'react-native';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { Text } from '../Text';
 import { gridButton } from './MonthSelectView';
 

@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { momentOf } from '../../utils/plainDates';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { momentOf } from '#/utils/plainDates';
 import {
   type CalendarDate,
   type CalendarDateTime,

@@ -1,4 +1,4 @@
-import { type PlainDate, type PlainDateTime, type PlainTime, Temporal } from '../../utils/plainDates';
+import { type PlainDate, type PlainDateTime, type PlainTime, Temporal } from '#/utils/plainDates';
 
 /** Dates and times as plain records, which can be stored as they are; months count from 1. */
 export type CalendarDate = { year: number; month: number; day: number };

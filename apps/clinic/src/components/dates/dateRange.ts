@@ -1,4 +1,4 @@
-import { noonOf, type PlainDate, Temporal } from '../../utils/plainDates';
+import { noonOf, type PlainDate, Temporal } from '#/utils/plainDates';
 
 export type PlainDateRange = { start: PlainDate; end: PlainDate };
 /** A range while it is being chosen: nothing yet, its first day, or both. */

@@ -1,5 +1,5 @@
-import { createDatePickerFormatters } from '../../library/locale/datePickerFormatters';
-import { remember } from '../../utils/remember';
+import { createDatePickerFormatters } from '#/library/locale/datePickerFormatters';
+import { remember } from '#/utils/remember';
 import { isTimeOnlyValue } from './calendarValues';
 import { getWeekdayNames } from './monthGrid';
 

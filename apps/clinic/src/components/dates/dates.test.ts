@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { Temporal } from '../../utils/plainDates';
+import { Temporal } from '#/utils/plainDates';
 import {
   DEFAULT_DATE_RANGE_PRESETS,
   EMPTY_RANGE_DRAFT,

@@ -1,5 +1,5 @@
-import type { Weekday } from '../../library/locale/getWeekStartsOn';
-import { type PlainDate, Temporal } from '../../utils/plainDates';
+import type { Weekday } from '#/library/locale/getWeekStartsOn';
+import { type PlainDate, Temporal } from '#/utils/plainDates';
 
 const weekdayOf = (date: PlainDate) => date.dayOfWeek % 7;
 

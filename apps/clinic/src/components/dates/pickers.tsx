@@ -1,8 +1,8 @@
 import Clock from 'lucide-react-native/icons/clock';
 import { type ReactNode, useRef, useState } from 'react';
-import type { Weekday } from '../../library/locale/getWeekStartsOn';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { clockMoment } from '../../library/locale/timeOfDayTexts';
+import type { Weekday } from '#/library/locale/getWeekStartsOn';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { clockMoment } from '#/library/locale/timeOfDayTexts';
 import {
   momentOf,
   noonOf,
@@ -13,7 +13,7 @@ import {
   parseTypedEnd,
   parseTypedTime,
   Temporal,
-} from '../../utils/plainDates';
+} from '#/utils/plainDates';
 import { Button, ButtonText } from '../Button';
 import { ResponsiveLayer, type TriggerProps } from '../layers/ResponsiveLayer';
 import { SingleQuickActionPills } from '../pills/QuickActionPills';

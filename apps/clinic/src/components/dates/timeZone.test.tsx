@@ -1,8 +1,8 @@
 import { act, cleanup, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { startDeviceLocale, timeZone$ } from '../../library/locale/deviceLocale';
-import { LocaleProvider, useLocale } from '../../library/locale/LocaleProvider';
-import { isoToPlainDateTime, isoToPlainTime, plainDateTimeToISO, Temporal } from '../../utils/plainDates';
+import { startDeviceLocale, timeZone$ } from '#/library/locale/deviceLocale';
+import { LocaleProvider, useLocale } from '#/library/locale/LocaleProvider';
+import { isoToPlainDateTime, isoToPlainTime, plainDateTimeToISO, Temporal } from '#/utils/plainDates';
 import { PlainTimePicker } from './pickers';
 
 const home = Intl.DateTimeFormat().resolvedOptions().timeZone;

@@ -1,7 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import { useMemo } from 'react';
-import { today$ } from '../../library/locale/deviceLocale';
-import { Temporal } from '../../utils/plainDates';
+import { today$ } from '#/library/locale/deviceLocale';
+import { Temporal } from '#/utils/plainDates';
 
 /** The date of today, and of tomorrow once it is there: screens stay open over night. */
 export const useToday = () => {

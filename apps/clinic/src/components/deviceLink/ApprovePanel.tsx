@@ -1,6 +1,6 @@
 import { View } from 'react-native';
-import type { DeviceLinkQrPayload } from '../../library/deviceLink/qr';
-import { forReader, type ReaderGender } from '../../library/user/gendered';
+import type { DeviceLinkQrPayload } from '#/library/deviceLink/qr';
+import { forReader, type ReaderGender } from '#/library/user/gendered';
 import { Button, ButtonText } from '../Button';
 import { Text } from '../Text';
 import { LINK_PANEL_COPY } from './linkPanelCopy';

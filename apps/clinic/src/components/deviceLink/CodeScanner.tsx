@@ -1,7 +1,7 @@
 import ScanQrCode from 'lucide-react-native/icons/scan-qr-code';
 import { useState } from 'react';
-import { type DeviceLinkQrPayload, decodeDeviceLinkQr } from '../../library/deviceLink/qr';
-import type { ReaderGender } from '../../library/user/gendered';
+import { type DeviceLinkQrPayload, decodeDeviceLinkQr } from '#/library/deviceLink/qr';
+import type { ReaderGender } from '#/library/user/gendered';
 import { CodeCamera } from '../camera/CodeCamera';
 import { RequiresCameraAccess } from '../camera/RequiresCameraAccess';
 import { Text } from '../Text';

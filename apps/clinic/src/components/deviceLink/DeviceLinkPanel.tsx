@@ -1,9 +1,9 @@
 import ScanQrCode from 'lucide-react-native/icons/scan-qr-code';
 import { useState } from 'react';
 import { View } from 'react-native';
-import type { DeviceLinkQrPayload } from '../../library/deviceLink/qr';
-import { forReader, type ReaderGender } from '../../library/user/gendered';
-import { useReaderGender } from '../../library/user/useReaderGender';
+import type { DeviceLinkQrPayload } from '#/library/deviceLink/qr';
+import { forReader, type ReaderGender } from '#/library/user/gendered';
+import { useReaderGender } from '#/library/user/useReaderGender';
 import { Button, ButtonIcon, ButtonText } from '../Button';
 import { useHasBackCamera } from '../camera/cameraQueries';
 import { IconTile } from '../IconTile';

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { forReader, type ReaderGender } from '../../library/user/gendered';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { forReader, type ReaderGender } from '#/library/user/gendered';
 import { Button, ButtonText } from '../Button';
 import { QrCode } from '../QrCode';
 import { Text } from '../Text';

@@ -1,7 +1,7 @@
-import { refusalCode } from '../../library/api/refusalCode';
-import type { DeviceLinkFailureReason } from '../../library/deviceLink/failureReasons';
-import { sleep } from '../../library/deviceLink/sleep';
-import type { GenderedText } from '../../library/user/gendered';
+import { refusalCode } from '#/library/api/refusalCode';
+import type { DeviceLinkFailureReason } from '#/library/deviceLink/failureReasons';
+import { sleep } from '#/library/deviceLink/sleep';
+import type { GenderedText } from '#/library/user/gendered';
 import { APPROVER_ERROR_COPY } from './linkPanelCopy';
 
 export const APPROVAL_REASON = 'للموافقة على تسجيل الدخول على جهاز آخر';

@@ -1,5 +1,5 @@
 import type { Href } from 'expo-router';
-import { forReader, gendered, type ReaderGender } from '../../library/user/gendered';
+import { forReader, gendered, type ReaderGender } from '#/library/user/gendered';
 
 export type DeviceKind = 'phone' | 'tablet' | 'computer';
 export type Helper = 'phone' | 'tablet';

@@ -1,4 +1,4 @@
-import { gendered } from '../../library/user/gendered';
+import { gendered } from '#/library/user/gendered';
 
 export const LINK_PANEL_COPY = {
   pageSubtitle: gendered(

@@ -1,5 +1,5 @@
-import type { DeviceLinkQrDecodeResult, DeviceLinkQrPayload } from '../../library/deviceLink/qr';
-import { forReader, type ReaderGender } from '../../library/user/gendered';
+import type { DeviceLinkQrDecodeResult, DeviceLinkQrPayload } from '#/library/deviceLink/qr';
+import { forReader, type ReaderGender } from '#/library/user/gendered';
 import { LINK_PANEL_COPY } from './linkPanelCopy';
 
 /** Why a scanned code is of no use here; null for one of the expected kind. */

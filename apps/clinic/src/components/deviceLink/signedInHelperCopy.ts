@@ -1,4 +1,4 @@
-import { forReader, type GenderedText, gendered, type ReaderGender } from '../../library/user/gendered';
+import { forReader, type GenderedText, gendered, type ReaderGender } from '#/library/user/gendered';
 import { byComputer, byPhone, byTablet, type DeviceKind } from './helperCopy';
 
 /** What to do on another device, so that this one, which is signed in, can let it in. */

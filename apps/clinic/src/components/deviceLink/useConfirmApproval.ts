@@ -1,7 +1,7 @@
 import { useCallback, useRef } from 'react';
-import { confirmDeviceOwner } from '../../device/ownerCheck';
-import { assuranceLevelsOf } from '../../library/session/assuranceLevels';
-import { session$ } from '../../library/session/state';
+import { confirmDeviceOwner } from '#/device/ownerCheck';
+import { assuranceLevelsOf } from '#/library/session/assuranceLevels';
+import { session$ } from '#/library/session/state';
 import { useRequestStepUp } from '../permissions/stepUp';
 import { APPROVAL_REASON, confirmApproval } from './approval';
 

@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { refusalCode } from '../../library/api/refusalCode';
-import { trpc } from '../../library/api/trpc';
-import { approverEndStateReason, approverFailureReason } from '../../library/deviceLink/failureReasons';
-import { encodeDeviceLinkQr } from '../../library/deviceLink/qr';
-import { useTracking } from '../../library/tracking/useTracking';
-import type { GenderedText } from '../../library/user/gendered';
+import { refusalCode } from '#/library/api/refusalCode';
+import { trpc } from '#/library/api/trpc';
+import { approverEndStateReason, approverFailureReason } from '#/library/deviceLink/failureReasons';
+import { encodeDeviceLinkQr } from '#/library/deviceLink/qr';
+import { useTracking } from '#/library/tracking/useTracking';
+import type { GenderedText } from '#/library/user/gendered';
 import { approverErrorMessage, END_STATES, endStateMessage, shouldWithdrawInvite, watchLoop } from './approval';
 import { useConfirmApproval } from './useConfirmApproval';
 

@@ -1,6 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { useTRPC } from '../../library/signedIn/useTRPC';
+import { useTRPC } from '#/library/signedIn/useTRPC';
 
 /** By then the new device has described itself. */
 const ONCE_MORE_AFTER_MS = 5000;

@@ -4,7 +4,7 @@ import Printer from 'lucide-react-native/icons/printer';
 import Share from 'lucide-react-native/icons/share';
 import Sheet from 'lucide-react-native/icons/sheet';
 import { View } from 'react-native';
-import { EXPORT_FORMATS, type ExportFormat } from '../../library/export/exportDocument';
+import { EXPORT_FORMATS, type ExportFormat } from '#/library/export/exportDocument';
 import { Button, ButtonIcon, ButtonText } from '../Button';
 import type { IconComponent } from '../Icon';
 import type { menuParts } from '../layers/MenuParts';

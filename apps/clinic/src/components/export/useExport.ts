@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import type { ExportFormat } from '../../library/export/exportDocument';
-import { createLogger } from '../../library/logging/createLogger';
-import type { Steps } from '../../utils/inSteps';
+import type { ExportFormat } from '#/library/export/exportDocument';
+import { createLogger } from '#/library/logging/createLogger';
+import type { Steps } from '#/utils/inSteps';
 import { showToast } from '../toast';
 
 /** Resolves with whether a file was saved. */

@@ -1,10 +1,10 @@
-import { useSystem } from '../../library/data/liveQueries';
-import { buildExportPayload } from '../../library/export/buildExportPayload';
-import type { ExportConfig } from '../../library/export/ExportConfig';
-import { exportDocument } from '../../library/export/exportDocument';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { useOrganization } from '../../library/user/organizationContext';
-import { stage } from '../../utils/inSteps';
+import { useSystem } from '#/library/data/liveQueries';
+import { buildExportPayload } from '#/library/export/buildExportPayload';
+import type { ExportConfig } from '#/library/export/ExportConfig';
+import { exportDocument } from '#/library/export/exportDocument';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useOrganization } from '#/library/user/organizationContext';
+import { stage } from '#/utils/inSteps';
 import type { RunExport } from './useExport';
 
 export type ExportedList<Row, Filters extends object> = {

@@ -1,6 +1,6 @@
 import FileX from 'lucide-react-native/icons/file-x';
 import { View } from 'react-native';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { Icon } from '../Icon';
 import { Text } from '../Text';
 

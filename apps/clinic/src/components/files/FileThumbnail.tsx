@@ -1,6 +1,6 @@
 import CircleUserRound from 'lucide-react-native/icons/circle-user-round';
-import { type ThumbnailSource, thumbnailDataUri, thumbnailFallbackKind } from '../../library/files/ThumbnailSource';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { type ThumbnailSource, thumbnailDataUri, thumbnailFallbackKind } from '#/library/files/ThumbnailSource';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Icon } from '../Icon';
 import { PlainImage } from '../plain/PlainImage';
 import { SensitiveMedia } from '../sensitive/SensitiveText';

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { FileThumbnail, type FileThumbnailProps } from './FileThumbnail';
 
 type Props = Omit<FileThumbnailProps, 'iconPx'> & {

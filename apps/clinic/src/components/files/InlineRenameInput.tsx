@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { TextInput, View } from 'react-native';
-import { joinDocumentName, validateDocumentStem } from '../../library/files/documentNames';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { joinDocumentName, validateDocumentStem } from '#/library/files/documentNames';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { inputLook } from '../inputLook';
 import { submitOnEnter } from '../submitOnEnter';
 import { Text } from '../Text';

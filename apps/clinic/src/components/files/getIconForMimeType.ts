@@ -1,4 +1,4 @@
-import { isStlMimeType } from '../../library/files/resolveViewerKind';
+import { isStlMimeType } from '#/library/files/resolveViewerKind';
 import type { IconComponent } from '../Icon';
 import {
   ApplicationMsexcel,

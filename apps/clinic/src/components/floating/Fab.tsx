@@ -1,7 +1,7 @@
 import type { Permission } from '@quorvelane/domain/permissions';
 import type { Ref } from 'react';
 import { Pressable, type PressableProps, type View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Icon, type IconComponent } from '../Icon';
 import type { MenuChildren } from '../layers/MenuParts';
 import { ResponsiveMenu } from '../layers/ResponsiveMenu';

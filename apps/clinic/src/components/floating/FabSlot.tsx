@@ -1,6 +1,6 @@
 import { useContext } from 'react';
 import { I18nManager, View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { useIsLow } from '../viewport';
 import { Fab, type FabPlacement } from './Fab';
 import { FabContext, fabSlotKeys } from './FabProvider';

@@ -1,4 +1,4 @@
-import { confirmAsync } from '../../library/confirmAsync';
+import { confirmAsync } from '#/library/confirmAsync';
 
 /**
  * Asks before what was typed is lost. While it is being saved there is no answer yet: a saved form closes by itself,

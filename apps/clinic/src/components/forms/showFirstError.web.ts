@@ -1,4 +1,4 @@
-import { isMouseDrivenUi$ } from '../../library/theme/scaling';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
 
 /** Brings what keeps the uppermost form from being saved into sight, once it is marked. */
 export const showFirstError = () =>

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { Platform } from 'react-native';
-import { answerForInput, isInputGivenUp } from '../../library/unsavedInput';
+import { answerForInput, isInputGivenUp } from '#/library/unsavedInput';
 
 /**
  * Asks before what was typed is lost: the browser, when the page is reloaded or left, and we, before an update. A link

@@ -10,7 +10,7 @@ import {
   useContext,
 } from 'react';
 import { Pressable, type TextProps, View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Icon, type IconComponent } from '../Icon';
 import { Text } from '../Text';
 import { popups } from './popups';

@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { KeyboardAvoidingView, useWindowDimensions } from 'react-native';
 import { Easing, useAnimatedStyle, useReducedMotion, useSharedValue, withTiming } from 'react-native-reanimated';
-import { GestureRoot } from '../../device/gestures/GestureRoot';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { GestureRoot } from '#/device/gestures/GestureRoot';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { AnimatedPressable, AnimatedView } from '../animated';
 import { ToastHost } from '../ToastHost';
 import { BackHandlerContext, createBackHandlers } from './backHandlers';

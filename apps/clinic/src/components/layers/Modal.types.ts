@@ -1,5 +1,5 @@
 import type { ReactNode, RefObject } from 'react';
-import type { KeyPress } from '../../device/keyboard';
+import type { KeyPress } from '#/device/keyboard';
 
 /** Whatever can take the focus: a field, a button. */
 export type FocusRef = RefObject<{ focus: () => void } | null>;

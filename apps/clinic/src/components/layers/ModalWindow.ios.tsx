@@ -2,8 +2,8 @@ import { useValue } from '@legendapp/state/react';
 import { useEffect, useEffectEvent } from 'react';
 import { Keyboard, View } from 'react-native';
 import { FullWindowOverlay } from 'react-native-screens';
-import { isSystemSheetOpen$ } from '../../device/systemSheets';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { isSystemSheetOpen$ } from '#/device/systemSheets';
+import { mergeClasses } from '#/utils/mergeClasses';
 import type { ModalWindowProps } from './Modal.types';
 
 /** A press must not reach the row of a list in whose menu it was made. */

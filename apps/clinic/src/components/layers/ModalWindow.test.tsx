@@ -1,8 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { GestureRoot } from '../../device/gestures/GestureRoot.tsx';
-import { aboveLayers } from '../../device/systemSheets';
+import { GestureRoot } from '#/device/gestures/GestureRoot.tsx';
+import { aboveLayers } from '#/device/systemSheets';
 import { ModalWindow } from './ModalWindow.ios.tsx';
 
 vi.mock('react-native-screens', () => ({ FullWindowOverlay: ({ children }: { children: ReactNode }) => children }));

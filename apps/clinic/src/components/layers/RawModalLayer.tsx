@@ -1,6 +1,6 @@
 import { type ReactNode, useRef } from 'react';
 import { Pressable, View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Text } from '../Text';
 import { usePanelFocus } from './usePanelFocus';
 

@@ -2,7 +2,7 @@ import X from 'lucide-react-native/icons/x';
 import { type ComponentType, Fragment, type ReactNode, type Ref, useRef, useState } from 'react';
 import { ScrollView, type ScrollViewProps, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { IconButton } from '../IconButton';
 import { Text } from '../Text';
 import { useIsMobile, useIsTouch } from '../viewport';

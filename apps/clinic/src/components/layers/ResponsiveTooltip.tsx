@@ -1,7 +1,7 @@
 import Info from 'lucide-react-native/icons/info';
 import { createContext, type ReactNode, useContext } from 'react';
 import { type GestureResponderEvent, Pressable, type TextProps, View, type ViewProps } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Button, ButtonIcon, type ButtonSize } from '../Button';
 import type { IconComponent } from '../Icon';
 import { Text } from '../Text';

@@ -1,4 +1,4 @@
-import { isPageUnsaved, whenPageIsSaved } from '../../library/unsavedInput';
+import { isPageUnsaved, whenPageIsSaved } from '#/library/unsavedInput';
 import { showToast } from '../toast';
 import { closeLayers } from './useBrowserBack';
 

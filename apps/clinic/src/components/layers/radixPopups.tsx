@@ -3,7 +3,7 @@ import * as Popover from '@radix-ui/react-popover';
 import * as Popper from '@radix-ui/react-popper';
 import { type RefObject, useEffect } from 'react';
 import { createPortal } from 'react-dom';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import type { Anchor, Placement, Popups } from './popups.types';
 import { useBrowserBack } from './useBrowserBack';
 import { useFocusReturn } from './useFocusReturn';

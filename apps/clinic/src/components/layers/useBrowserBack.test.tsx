@@ -1,6 +1,6 @@
 import { renderHook, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { startBrowserBack } from '../../device/browserBack';
+import { startBrowserBack } from '#/device/browserBack';
 import { useBrowserBack } from './useBrowserBack';
 
 // This environment has no Navigation interface, like many browsers.

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { giveBrowserBackTo } from '../../device/browserBack';
+import { giveBrowserBackTo } from '#/device/browserBack';
 import { createBackHandlers } from './backHandlers';
 
 const openLayers = createBackHandlers();

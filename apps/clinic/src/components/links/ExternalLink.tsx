@@ -1,6 +1,6 @@
 import type { ExternalPathString } from 'expo-router';
-import { openInAppBrowser } from '../../device/inAppBrowser';
-import { createLogger } from '../../library/logging/createLogger';
+import { openInAppBrowser } from '#/device/inAppBrowser';
+import { createLogger } from '#/library/logging/createLogger';
 import { type LinkProps, LinkWithNativeFeedbackPressable } from './LinkWithNativeFeedbackPressable';
 
 const logger = createLogger('ExternalLink');

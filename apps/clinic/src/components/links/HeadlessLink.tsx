@@ -1,7 +1,7 @@
 import type { Href } from 'expo-router';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { type LinkProps, LinkWithNativeFeedbackPressable } from './LinkWithNativeFeedbackPressable';
 import { useIsLinkActive } from './useIsLinkActive';
 

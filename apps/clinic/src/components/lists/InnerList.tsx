@@ -1,5 +1,5 @@
 import { LegendList, type LegendListProps } from '@legendapp/list/react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 type Props<Row> = LegendListProps<Row> & { label: string; maxHeight: number; className?: string };
 

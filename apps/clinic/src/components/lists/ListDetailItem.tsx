@@ -2,7 +2,7 @@ import type { Href } from 'expo-router';
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import { type ComponentType, type ReactNode, useState } from 'react';
 import { type GestureResponderEvent, Pressable, View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { aimProps } from '../aimProps';
 import { Icon } from '../Icon';
 import { leadKeyboard } from '../links/keyboardTrail';

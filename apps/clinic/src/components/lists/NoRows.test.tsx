@@ -4,7 +4,7 @@ import { act, screen } from '@testing-library/react';
 import UserRound from 'lucide-react-native/icons/user-round';
 import type { ComponentProps } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { stateIcon } from '../NonIdealState';
 import { Text } from '../Text';
 import { NoRows } from './NoRows';

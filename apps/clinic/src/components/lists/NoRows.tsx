@@ -1,6 +1,6 @@
 import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
-import { useSystemStatus } from '../../library/data/liveQueries';
+import { useSystemStatus } from '#/library/data/liveQueries';
 import { NonIdealState } from '../NonIdealState';
 import { Spinner } from '../Spinner';
 import { FirstSyncState } from './FirstSyncState';

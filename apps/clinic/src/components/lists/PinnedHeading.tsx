@@ -1,6 +1,6 @@
 import type { LegendListRef } from '@legendapp/list/react-native';
 import { type ReactNode, type RefObject, useCallback, useEffect, useMemo, useState } from 'react';
-import { isSameContent } from '../../utils/isSameContent';
+import { isSameContent } from '#/utils/isSameContent';
 import { Moving } from '../moving/Moving';
 import type { MovingNumber } from '../moving/movingNumber';
 

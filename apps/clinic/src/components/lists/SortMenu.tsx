@@ -1,7 +1,7 @@
 import ArrowUpDown from 'lucide-react-native/icons/arrow-up-down';
-import { getSortMenuEntries, resolveSort, sortKeyDirection } from '../../library/lists/sorting/sortSelections';
-import { useTracking } from '../../library/tracking/useTracking';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { getSortMenuEntries, resolveSort, sortKeyDirection } from '#/library/lists/sorting/sortSelections';
+import { useTracking } from '#/library/tracking/useTracking';
+import { mergeClasses } from '#/utils/mergeClasses';
 import type { ButtonSize } from '../Button';
 import type { Placement } from '../layers/popups.types';
 import { useIsTouch } from '../viewport';

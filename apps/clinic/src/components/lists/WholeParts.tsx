@@ -1,6 +1,6 @@
 import { Children, type ReactNode } from 'react';
 import { View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Text } from '../Text';
 
 /** Parts short facts on a line. Wide spaces: close to a number it would be one of its zeros. */

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { useSystem } from '../../library/data/liveQueries';
-import { ofSystem } from '../../library/data/ofSystem';
+import { useSystem } from '#/library/data/liveQueries';
+import { ofSystem } from '#/library/data/ofSystem';
 
 const keptBy = ofSystem(() => new Map<string, unknown>());
 

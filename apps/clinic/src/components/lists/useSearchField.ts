@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { useHotkey } from '../../library/hotkeys/useHotkeys';
+import { useHotkey } from '#/library/hotkeys/useHotkeys';
 
 /** For the search field of a list: Ctrl+F leads there. */
 export const useSearchField = () => {

@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { Pressable, View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Icon } from '../Icon';
 import { HoverOnlyTooltip } from '../layers/Tooltip';
 import { Text } from '../Text';

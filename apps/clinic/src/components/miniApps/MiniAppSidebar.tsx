@@ -2,7 +2,7 @@ import { useValue } from '@legendapp/state/react';
 import X from 'lucide-react-native/icons/x';
 import { useMemo, useRef } from 'react';
 import { PanResponder, View } from 'react-native';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { Icon } from '../Icon';
 import { IconButton } from '../IconButton';
 import { Text } from '../Text';

@@ -1,6 +1,6 @@
 import type { Observable } from '@legendapp/state';
 import type { ReactNode } from 'react';
-import { openOwnStore, persistedDevice$ } from '../../library/storage/persisted';
+import { openOwnStore, persistedDevice$ } from '#/library/storage/persisted';
 import type { IconComponent } from '../Icon';
 
 /** A small tool that stands beside the main screen on wide windows. */

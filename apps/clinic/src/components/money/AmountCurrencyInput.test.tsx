@@ -3,8 +3,8 @@ import userEvent from '@testing-library/user-event';
 import { Pressable } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, expect, it } from 'vitest';
-import { windowMetrics } from '../../../test/windowMetrics';
-import { LocaleProvider } from '../../library/locale/LocaleProvider';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
+import { windowMetrics } from '#test/windowMetrics';
 import { PhoneOrEmailInput } from '../phone/PhoneOrEmailInput';
 import { AmountCurrencyInput } from './AmountCurrencyInput';
 

@@ -2,7 +2,7 @@ import { cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, expect, it, vi } from 'vitest';
-import { windowMetrics } from '../../../test/windowMetrics';
+import { windowMetrics } from '#test/windowMetrics';
 import { CalculatorLayer } from './CalculatorLayer';
 
 afterEach(cleanup);

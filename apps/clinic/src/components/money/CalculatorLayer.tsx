@@ -1,9 +1,9 @@
 import Delete from 'lucide-react-native/icons/delete';
 import { type RefObject, useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
-import { evaluateExpression } from '../../utils/evaluateExpression';
-import { mergeClasses } from '../../utils/mergeClasses';
-import { toPlainNumbers } from '../../utils/toPlainNumbers';
+import { evaluateExpression } from '#/utils/evaluateExpression';
+import { mergeClasses } from '#/utils/mergeClasses';
+import { toPlainNumbers } from '#/utils/toPlainNumbers';
 import { Button, ButtonText } from '../Button';
 import { IconButton } from '../IconButton';
 import { ResponsiveLayer } from '../layers/ResponsiveLayer';

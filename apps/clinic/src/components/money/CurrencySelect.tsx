@@ -2,7 +2,7 @@ import ArrowRightLeft from 'lucide-react-native/icons/arrow-right-left';
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import Coins from 'lucide-react-native/icons/coins';
 import { View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Button, ButtonIcon, type ButtonProps, ButtonText } from '../Button';
 import { Checkbox } from '../Checkbox';
 import { ResponsiveLayer } from '../layers/ResponsiveLayer';

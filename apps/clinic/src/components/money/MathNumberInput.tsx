@@ -1,9 +1,9 @@
 import { type Ref, useState } from 'react';
 import { TextInput, type TextInputProps } from 'react-native';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { type AmountValue, evaluateExpression } from '../../utils/evaluateExpression';
-import { mergeClasses } from '../../utils/mergeClasses';
-import type { DecimalMark } from '../../utils/toPlainNumbers';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { type AmountValue, evaluateExpression } from '#/utils/evaluateExpression';
+import { mergeClasses } from '#/utils/mergeClasses';
+import type { DecimalMark } from '#/utils/toPlainNumbers';
 import { useFieldMessage } from '../Field';
 import { inputLook } from '../inputLook';
 import { placeholderLook } from '../placeholderLook';

@@ -7,9 +7,9 @@ import {
 } from '@quorvelane/domain/currencyNames';
 import type { ComponentType } from 'react';
 import type { TextProps } from 'react-native';
-import { useDefaultCurrency } from '../../library/locale/clinicCurrencies';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { SensitiveText } from '../sensitive/SensitiveText';
 import { Text } from '../Text';
 

@@ -8,8 +8,8 @@ import {
 import { ALL_CURRENCIES } from '@quorvelane/domain/enabledCurrencies';
 import { allowsOldSypFor } from '@quorvelane/domain/syrianPounds';
 import { useMemo } from 'react';
-import { useEnabledCurrencies } from '../../library/locale/clinicCurrencies';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { useEnabledCurrencies } from '#/library/locale/clinicCurrencies';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import type { ComboboxItem } from '../pickers/comboboxItem';
 
 /** A currency as it is chosen: `label` in lists, `narrowLabel` where there is little room. */

@@ -1,5 +1,5 @@
 import { View, type ViewProps } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { RowHandle, type RowHandleProps } from './RowHandle';
 
 type Props = ViewProps & {

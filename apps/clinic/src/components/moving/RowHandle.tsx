@@ -3,7 +3,7 @@ import ArrowUp from 'lucide-react-native/icons/arrow-up';
 import GripVertical from 'lucide-react-native/icons/grip-vertical';
 import { memo, useContext } from 'react';
 import { Pressable, View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Icon } from '../Icon';
 import { ResponsiveMenu } from '../layers/ResponsiveMenu';
 import { HandleGesture } from './HandleGesture';

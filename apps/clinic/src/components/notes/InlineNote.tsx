@@ -3,7 +3,7 @@ import Pencil from 'lucide-react-native/icons/pencil';
 import Trash from 'lucide-react-native/icons/trash-2';
 import X from 'lucide-react-native/icons/x';
 import { Pressable, TextInput, View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Icon, type IconComponent } from '../Icon';
 import { SensitiveText } from '../sensitive/SensitiveText';
 import { useIsTouch } from '../viewport';

@@ -1,7 +1,7 @@
 import Plus from 'lucide-react-native/icons/plus';
 import { type Ref, type RefObject, useCallback, useEffect, useRef } from 'react';
 import { TextInput, View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Button, ButtonIcon } from '../Button';
 import { Icon, type IconComponent } from '../Icon';
 import { inputLook } from '../inputLook';

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { hasUnsavedInput } from '../../library/unsavedInput';
+import { hasUnsavedInput } from '#/library/unsavedInput';
 import { useInlineNoteEditor } from './useInlineNoteEditor';
 
 it('lets nothing restart the application over a note that is being changed', () => {

@@ -1,5 +1,5 @@
 import { View, type ViewProps } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 /**
  * The frame of a panel: the one box around content, on pages that consist of panels. On the home page it begins with a

@@ -1,7 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { useDevicePosture } from '../../library/posture/devicePosture';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { useDevicePosture } from '#/library/posture/devicePosture';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { useIsMobile } from '../viewport';
 import { useTwoPanelLayoutSlots } from './TwoPanelProvider';
 

@@ -1,6 +1,6 @@
 import { type Href, usePathname, useRouter, useSegments } from 'expo-router';
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef, useState } from 'react';
-import { useDevicePosture } from '../../library/posture/devicePosture';
+import { useDevicePosture } from '#/library/posture/devicePosture';
 import { useIsMobile } from '../viewport';
 
 export type PanelName = 'side' | 'main';

@@ -1,6 +1,6 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import type { ReactNode } from 'react';
-import { useCan } from '../../library/permissions/useCan';
+import { useCan } from '#/library/permissions/useCan';
 import { RefusalState } from './RefusalState';
 
 /** A part of a screen that not everybody may see. */

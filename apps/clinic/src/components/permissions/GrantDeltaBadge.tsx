@@ -1,6 +1,6 @@
 import Shield from 'lucide-react-native/icons/shield';
 import { View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Icon } from '../Icon';
 import {
   ResponsiveTooltip,

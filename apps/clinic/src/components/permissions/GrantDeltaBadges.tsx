@@ -3,7 +3,7 @@ import {
   pluralizeExtraGrants,
   pluralizeRemovedDefaults,
 } from '@quorvelane/domain/permissions/grantDeltas';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { GrantDeltaBadge } from './GrantDeltaBadge';
 
 /** How somebody's permissions differ from those of their roles; nothing where they don't. */

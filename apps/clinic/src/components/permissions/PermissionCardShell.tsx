@@ -1,8 +1,8 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { showAlert } from '../../device/alert';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { showAlert } from '#/device/alert';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Icon, type IconComponent } from '../Icon';
 import { IconButton } from '../IconButton';
 import { Text } from '../Text';

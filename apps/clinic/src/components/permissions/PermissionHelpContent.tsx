@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
 import { View } from 'react-native';
-import type { ResponsibleParties, ResponsibleParty } from '../../library/permissions/findResponsibleParties';
+import type { ResponsibleParties, ResponsibleParty } from '#/library/permissions/findResponsibleParties';
 import { Text } from '../Text';
 import type { PermissionHelpPayload } from './protectedUiCopy';
 

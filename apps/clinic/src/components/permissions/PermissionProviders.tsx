@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
-import { AbilityCheckerProvider } from '../../library/permissions/abilityChecker';
-import { ConnectivityProviderBridge } from '../../library/permissions/ConnectivityProviderBridge';
-import { PermissionProviderBridge } from '../../library/permissions/PermissionProviderBridge';
-import { PlatformPermissionProviderBridge } from '../../library/permissions/platformPermissionChecker';
-import { ViewerMemberBridge } from '../../library/permissions/viewerMember';
+import { AbilityCheckerProvider } from '#/library/permissions/abilityChecker';
+import { ConnectivityProviderBridge } from '#/library/permissions/ConnectivityProviderBridge';
+import { PermissionProviderBridge } from '#/library/permissions/PermissionProviderBridge';
+import { PlatformPermissionProviderBridge } from '#/library/permissions/platformPermissionChecker';
+import { ViewerMemberBridge } from '#/library/permissions/viewerMember';
 import { lazyPart } from '../lazyPart';
 import { PermissionHelpProvider } from './PermissionHelpProvider';
 import { ProtectedUiCopyProvider } from './refusalTexts/ProtectedUiCopyProvider';

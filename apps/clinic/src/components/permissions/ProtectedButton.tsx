@@ -1,6 +1,6 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import type { ComponentProps, ComponentType, ElementType } from 'react';
-import { useCan } from '../../library/permissions/useCan';
+import { useCan } from '#/library/permissions/useCan';
 import { Button, ButtonIcon, type ButtonProps } from '../Button';
 import { ShieldKeyholeIcon } from '../icons/ShieldKeyholeIcon';
 import { TooltipText, WithTooltipEvenIfDisabled } from '../layers/Tooltip';

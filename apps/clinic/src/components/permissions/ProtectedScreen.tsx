@@ -1,7 +1,7 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { useCanAny } from '../../library/permissions/useCan';
+import { useCanAny } from '#/library/permissions/useCan';
 import { RefusalState } from './RefusalState';
 
 type Props = {

@@ -1,5 +1,5 @@
 import type { AbilityReason } from '@quorvelane/domain/permissions';
-import { useResponsibleParties } from '../../library/permissions/useResponsibleParties';
+import { useResponsibleParties } from '#/library/permissions/useResponsibleParties';
 import { Avatar } from '../Avatar';
 import { PermissionHelpContent } from './PermissionHelpContent';
 import type { PermissionHelpPayload } from './protectedUiCopy';

@@ -1,7 +1,7 @@
 import type { Permission } from '@quorvelane/domain/permissions';
 import { requiresStepUp } from '@quorvelane/domain/platformPermissions';
 import type { ComponentType } from 'react';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Icon, type IconComponent } from '../Icon';
 import { ShieldKeyholeIcon } from '../icons/ShieldKeyholeIcon';
 

@@ -1,17 +1,17 @@
 import { ObservableHint } from '@legendapp/state';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../test/openTestDatabase';
-import { questions$ } from '../../device/alert/questions';
-import { SystemProvider } from '../../library/data/liveQueries';
-import { PowerSyncSystem } from '../../library/data/PowerSyncSystem';
-import { system$ } from '../../library/data/system';
-import { LocaleProvider } from '../../library/locale/LocaleProvider';
-import { AbilityReadOnlyScope } from '../../library/permissions/abilityChecker';
-import { isOfflineModeForced$ } from '../../library/session/offline';
-import { isMouseDrivenUi$ } from '../../library/theme/scaling';
-import { type OrganizationContextValue, OrganizationProvider } from '../../library/user/organizationContext';
-import { type UserContextValue, UserProvider } from '../../library/user/userContext';
+import { questions$ } from '#/device/alert/questions';
+import { SystemProvider } from '#/library/data/liveQueries';
+import { PowerSyncSystem } from '#/library/data/PowerSyncSystem';
+import { system$ } from '#/library/data/system';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
+import { AbilityReadOnlyScope } from '#/library/permissions/abilityChecker';
+import { isOfflineModeForced$ } from '#/library/session/offline';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
+import { type OrganizationContextValue, OrganizationProvider } from '#/library/user/organizationContext';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { ButtonText } from '../Button';
 import { ResponsiveLayer } from '../layers/ResponsiveLayer';
 import { Text } from '../Text';
@@ -21,12 +21,12 @@ import { ProtectedScreen } from './ProtectedScreen';
 import { StepUpProvider } from './stepUp';
 
 const device = vi.hoisted(() => ({ database: undefined as unknown }));
-vi.mock('../../device/database', () => ({
+vi.mock('#/device/database', () => ({
   canKeepDatabases: async () => true,
   createDatabase: () => device.database,
   protectDatabases: async () => {},
 }));
-vi.mock('../../library/data/system', async () => {
+vi.mock('#/library/data/system', async () => {
   const { observable } = await import('@legendapp/state');
   return { system$: observable(null) };
 });

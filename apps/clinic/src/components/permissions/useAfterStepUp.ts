@@ -1,5 +1,5 @@
 import type { AbilityReason } from '@quorvelane/domain/permissions';
-import { createLogger } from '../../library/logging/createLogger';
+import { createLogger } from '#/library/logging/createLogger';
 import { useProtectedUiCopy } from './protectedUiCopy';
 import { useRequestStepUp } from './stepUp';
 

@@ -1,5 +1,5 @@
 import type { Ability, AbilityReason } from '@quorvelane/domain/permissions';
-import { useCan } from '../../library/permissions/useCan';
+import { useCan } from '#/library/permissions/useCan';
 import { isHiddenByRecordState } from './denialEffects';
 
 export type MenuItemProtectProps = {

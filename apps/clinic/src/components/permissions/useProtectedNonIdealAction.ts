@@ -1,5 +1,5 @@
 import type { Ability } from '@quorvelane/domain/permissions';
-import { useCan } from '../../library/permissions/useCan';
+import { useCan } from '#/library/permissions/useCan';
 import type { NonIdealStateAction } from '../NonIdealState';
 import { isHiddenByRecordState } from './denialEffects';
 import { useOpenPermissionHelp } from './permissionHelpController';

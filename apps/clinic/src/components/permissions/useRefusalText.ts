@@ -1,5 +1,5 @@
 import type { AbilityReason } from '@quorvelane/domain/permissions';
-import { pickPrimaryReason } from '../../library/permissions/pickPrimaryReason';
+import { pickPrimaryReason } from '#/library/permissions/pickPrimaryReason';
 import { useProtectedUiCopy } from './protectedUiCopy';
 
 /** Why a form can't save, in a sentence: in the form's own words where a right is missing. */

@@ -1,8 +1,8 @@
 import { formatPhoneOrThrow } from '@quorvelane/phone/phoneNumbers';
 import { useCallback } from 'react';
 import type { TextProps } from 'react-native';
-import { useHomeCountry } from '../../library/locale/clinicCurrencies';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { useHomeCountry } from '#/library/locale/clinicCurrencies';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { SensitiveText } from '../sensitive/SensitiveText';
 
 const RTL_MARK = '\u200f';

@@ -3,7 +3,7 @@ import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
 import { type Ref, useMemo, useState } from 'react';
 import { Pressable, type TextInput, type TextInputProps, View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Icon } from '../Icon';
 import { ComboBox } from '../pickers/ComboBox';
 import type { ComboboxItem } from '../pickers/comboboxItem';

@@ -1,4 +1,4 @@
-import { isDesktopMac, isMobileOs } from '../../library/environment/deviceFacts';
+import { isDesktopMac, isMobileOs } from '#/library/environment/deviceFacts';
 import { useIsMobile, useIsTouch } from '../viewport';
 
 /** Whether a call can be placed from here; elsewhere numbers are copied. A Mac calls through the phone beside it. */

@@ -1,9 +1,9 @@
 import { toWesternDigits } from '@quorvelane/domain/arabic';
 import { useEffect, useMemo, useState } from 'react';
-import { showAlert } from '../../device/alert';
-import { copyToClipboard } from '../../device/clipboard';
-import { links } from '../../device/links';
-import { createLogger } from '../../library/logging/createLogger';
+import { showAlert } from '#/device/alert';
+import { copyToClipboard } from '#/device/clipboard';
+import { links } from '#/device/links';
+import { createLogger } from '#/library/logging/createLogger';
 import { useCanOpenWhatsApp, useOpenWhatsApp } from '../whatsapp/useOpenWhatsApp';
 import { useCanMakePhoneCalls } from './useCanMakePhoneCalls';
 

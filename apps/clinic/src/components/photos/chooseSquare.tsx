@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { Image, View } from 'react-native';
-import type { Square } from '../../device/images';
+import type { Square } from '#/device/images';
 import { Button, ButtonText } from '../Button';
 import { promiseRender } from '../layers/promiseRender';
 import { ResponsiveLayer } from '../layers/ResponsiveLayer';

@@ -1,4 +1,4 @@
-import { type Picture, pickSquarePicture } from '../../device/images';
+import { type Picture, pickSquarePicture } from '#/device/images';
 import { chooseSquare } from './chooseSquare';
 
 /** Lets the person choose a photo and its square part; null when they didn't. */

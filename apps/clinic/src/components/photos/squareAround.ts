@@ -1,4 +1,4 @@
-import type { Square } from '../../device/images';
+import type { Square } from '#/device/images';
 
 type Size = { width: number; height: number };
 

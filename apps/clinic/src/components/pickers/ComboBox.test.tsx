@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { windowMetrics } from '../../../test/windowMetrics';
+import { windowMetrics } from '#test/windowMetrics';
 import { ComboBox } from './ComboBox';
 import { type ComboboxItem, filterItems, newItemText } from './comboboxItem';
 

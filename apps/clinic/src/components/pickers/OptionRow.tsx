@@ -2,7 +2,7 @@ import Check from 'lucide-react-native/icons/check';
 import Plus from 'lucide-react-native/icons/plus';
 import type { ComponentType, ReactNode } from 'react';
 import { Pressable, type TextProps, View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Icon } from '../Icon';
 import { Text } from '../Text';
 import { type ComboboxItem, isGroupHeader, isNewComboboxItem } from './comboboxItem';

@@ -3,8 +3,8 @@ import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, expect, it } from 'vitest';
-import { windowMetrics } from '../../../test/windowMetrics';
-import { isMouseDrivenUi$ } from '../../library/theme/scaling';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
+import { windowMetrics } from '#test/windowMetrics';
 import type { ComboboxItem } from './comboboxItem';
 import { MultiSelect } from './Select';
 

@@ -1,4 +1,4 @@
-import { createLogger } from '../../library/logging/createLogger';
+import { createLogger } from '#/library/logging/createLogger';
 import type { ComboboxItem, ComboboxNewItem } from './comboboxItem';
 
 const logger = createLogger('addToList');

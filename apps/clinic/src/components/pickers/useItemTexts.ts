@@ -1,6 +1,6 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useId, useMemo, useRef } from 'react';
-import { queryClient } from '../../library/signedIn/queryClient';
+import { queryClient } from '#/library/signedIn/queryClient';
 import type { ComboboxItem } from './comboboxItem';
 
 type Looked = { textValue?: string; [field: string]: unknown };

@@ -1,4 +1,4 @@
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Icon, type IconComponent } from '../Icon';
 import { useGetAccessibleColors } from '../useGetAccessibleColors';
 

@@ -1,10 +1,10 @@
 import { act, cleanup, render, screen } from '@testing-library/react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { windowMetrics } from '../../../test/windowMetrics';
-import { startDeviceLocale } from '../../library/locale/deviceLocale';
-import { LocaleProvider } from '../../library/locale/LocaleProvider';
-import { Temporal } from '../../utils/plainDates';
+import { startDeviceLocale } from '#/library/locale/deviceLocale';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
+import { Temporal } from '#/utils/plainDates';
+import { windowMetrics } from '#test/windowMetrics';
 import type { PlainDateRange } from '../dates/dateRange';
 import { DateRangeQuickFilterPill } from './DateRangeQuickFilterPill';
 

@@ -2,7 +2,7 @@ import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
 import { Fragment } from 'react';
 import { View } from 'react-native';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../Button';
 import { ResponsiveMenu } from '../layers/ResponsiveMenu';
 import { useHoverOpen } from '../layers/useHoverOpen';

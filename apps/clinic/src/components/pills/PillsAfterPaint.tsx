@@ -1,5 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react';
-import { RESET_VALUE } from '../../library/lists/selections';
+import { RESET_VALUE } from '#/library/lists/selections';
 import { useIsPainted } from '../useIsPainted';
 import { QuickActionPills } from './QuickActionPills';
 

@@ -1,7 +1,7 @@
 import Check from 'lucide-react-native/icons/check';
 import type { ReactNode, Ref } from 'react';
 import { View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../Button';
 import { useFieldMessage } from '../Field';
 import { radioKeys, radioTabIndex } from '../radioKeys';

@@ -1,7 +1,7 @@
 import Check from 'lucide-react-native/icons/check';
 import { Fragment, type ReactNode, useRef, useState } from 'react';
 import { ActivityIndicator, type LayoutChangeEvent, View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../Button';
 import type { IconComponent } from '../Icon';
 import type { Placement } from '../layers/popups.types';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { ScrollView, View, type ViewProps } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { FadingEdges } from '../scrolling/FadingEdges';
 import { type RowPlace, useShownInRow } from '../scrolling/useShownInRow';
 import { useIsTouch } from '../viewport';

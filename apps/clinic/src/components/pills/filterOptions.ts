@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { useLocale } from '#/library/locale/LocaleProvider';
 
 /** A list to filter by, searched by what is typed, as `useDatabaseList` gives it. */
 export type FilterOptions<Item> = {

@@ -1,5 +1,5 @@
-import type { CurrencyNotation } from '../../library/locale/createLocaleFormatters';
-import { LocaleProvider } from '../../library/locale/LocaleProvider';
+import type { CurrencyNotation } from '#/library/locale/createLocaleFormatters';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { StyledCurrency } from '../money/StyledCurrency';
 
 const SAMPLE_AMOUNT = 1_250_000;

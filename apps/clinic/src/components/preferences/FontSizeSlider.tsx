@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import type { FontSizeMode } from '../../library/theme/scaling';
+import type { FontSizeMode } from '#/library/theme/scaling';
 import { Slider } from '../Slider';
 import { Text } from '../Text';
 import { FONT_SIZE_OPTIONS } from './appearanceOptions';

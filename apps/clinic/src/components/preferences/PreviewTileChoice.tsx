@@ -1,7 +1,7 @@
 import Check from 'lucide-react-native/icons/check';
 import type { ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Icon } from '../Icon';
 import { ResponsiveHorizontalScrollView } from '../pills/ResponsiveHorizontalScrollView';
 import { radioKeys, radioTabIndex } from '../radioKeys';

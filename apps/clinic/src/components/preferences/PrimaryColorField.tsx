@@ -1,6 +1,6 @@
 import { View } from 'react-native';
-import { DEFAULT_PRIMARY } from '../../library/theme/themeMode';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { DEFAULT_PRIMARY } from '#/library/theme/themeMode';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { ColorSwatches } from '../ColorSwatches';
 import { CLINIC_PREFERENCE_COPY } from './clinicPreferenceCopy';
 

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import type { ThemeMode } from '../../library/theme/themeMode';
+import type { ThemeMode } from '#/library/theme/themeMode';
 
 /** A page in small. Each is drawn in its own theme, whichever is in force. */
 const PANELS = {

@@ -1,4 +1,4 @@
-import { type ReaderGender, readsFeminine } from '../../library/user/gendered';
+import { type ReaderGender, readsFeminine } from '#/library/user/gendered';
 
 const makeCopy = (choose: string, control: string) =>
   ({

@@ -1,5 +1,5 @@
-import type { DensityMode, FontSizeMode } from '../../library/theme/scaling';
-import type { ThemeMode } from '../../library/theme/themeMode';
+import type { DensityMode, FontSizeMode } from '#/library/theme/scaling';
+import type { ThemeMode } from '#/library/theme/themeMode';
 import type { PreferenceOption } from './PreferenceHeading';
 
 export const THEME_MODE_OPTIONS: readonly PreferenceOption<ThemeMode>[] = [

@@ -1,8 +1,8 @@
 import { cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
-import { createLocaleFormatters } from '../../library/locale/createLocaleFormatters';
-import { LocaleProvider } from '../../library/locale/LocaleProvider';
+import { createLocaleFormatters } from '#/library/locale/createLocaleFormatters';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { AmountSample } from './AmountSample';
 import { currencyDisplayOptions, effectiveNumberingSystem, hourCycleOptions } from './localePreferenceOptions';
 import { PreferenceChoice } from './PreferenceChoice';

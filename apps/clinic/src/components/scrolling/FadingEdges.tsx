@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 type Props = {
   /** The sides on which more of the row lies: `useShownInRow` knows them. */

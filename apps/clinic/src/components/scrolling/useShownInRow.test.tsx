@@ -2,7 +2,7 @@ import { act, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import type { LayoutChangeEvent, ScrollView } from 'react-native';
 import { expect, it, vi } from 'vitest';
-import { LocaleProvider } from '../../library/locale/LocaleProvider';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { useShownInRow } from './useShownInRow';
 
 it('keeps an item in sight that later ones push away, and lets go of it then', () => {

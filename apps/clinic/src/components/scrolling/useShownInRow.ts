@@ -6,7 +6,7 @@ import {
   Platform,
   type ScrollView,
 } from 'react-native';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { hiddenSides, scrollToShow } from './edges';
 
 /** Where an item lies in its row. */

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { TextProps } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { PlainView } from '../plain/PlainView';
 import { Text } from '../Text';
 

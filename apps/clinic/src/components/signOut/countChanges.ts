@@ -1,4 +1,4 @@
-import { sayCount } from '../../utils/sayCount';
+import { sayCount } from '#/utils/sayCount';
 
 const CHANGES = { one: 'تغيير واحد', two: 'تغييران', few: 'تغييرات', many: 'تغييرًا', other: 'تغيير' };
 

@@ -1,9 +1,9 @@
 import { renderHook } from '@testing-library/react';
 import type { PropsWithChildren } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { questions$ } from '../../device/alert/questions';
-import { LocaleProvider } from '../../library/locale/LocaleProvider';
-import { signOutAndPurge } from '../../library/signOut/signOutAndPurge';
+import { questions$ } from '#/device/alert/questions';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
+import { signOutAndPurge } from '#/library/signOut/signOutAndPurge';
 import { useAskAndSignOut } from './useAskAndSignOut';
 
 const { ofRana, current } = vi.hoisted(() => {
@@ -15,10 +15,10 @@ const { ofRana, current } = vi.hoisted(() => {
   };
   return { ofRana: system, current: { system: system as object } };
 });
-vi.mock('../../library/data/liveQueries', () => ({ useSystem: () => ofRana }));
-vi.mock('../../library/data/system', () => ({ system$: { peek: () => current.system } }));
-vi.mock('../../library/signOut/signOutAndPurge', () => ({ signOutAndPurge: vi.fn() }));
-vi.mock('../../library/user/useReaderGender', () => ({ useReaderGender: () => 'female' }));
+vi.mock('#/library/data/liveQueries', () => ({ useSystem: () => ofRana }));
+vi.mock('#/library/data/system', () => ({ system$: { peek: () => current.system } }));
+vi.mock('#/library/signOut/signOutAndPurge', () => ({ signOutAndPurge: vi.fn() }));
+vi.mock('#/library/user/useReaderGender', () => ({ useReaderGender: () => 'female' }));
 
 beforeEach(() => {
   vi.clearAllMocks();

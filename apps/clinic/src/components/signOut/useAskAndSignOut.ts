@@ -1,11 +1,11 @@
-import { confirmAsync } from '../../library/confirmAsync';
-import { useSystem } from '../../library/data/liveQueries';
-import { TransferKind } from '../../library/files/vocabulary';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { useSignOutAndPurge } from '../../library/signOut/useSignOutAndPurge';
-import { forReader, gendered } from '../../library/user/gendered';
-import { useReaderGender } from '../../library/user/useReaderGender';
-import { countFiles } from '../../utils/countFiles';
+import { confirmAsync } from '#/library/confirmAsync';
+import { useSystem } from '#/library/data/liveQueries';
+import { TransferKind } from '#/library/files/vocabulary';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useSignOutAndPurge } from '#/library/signOut/useSignOutAndPurge';
+import { forReader, gendered } from '#/library/user/gendered';
+import { useReaderGender } from '#/library/user/useReaderGender';
+import { countFiles } from '#/utils/countFiles';
 import { hideToast, showToast } from '../toast';
 import { countChanges } from './countChanges';
 

@@ -1,8 +1,8 @@
 import { screen } from '@testing-library/react';
 import { act } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../test/openTestClinic';
-import { isMouseDrivenUi$ } from '../../library/theme/scaling';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
+import { openTestClinic } from '#test/openTestClinic';
 import { InlineAction } from './InlineAction';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

@@ -1,6 +1,6 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import type { ReactNode } from 'react';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Button, type ButtonAction, ButtonIcon, type ButtonProps, ButtonText } from '../Button';
 import type { IconComponent } from '../Icon';
 import { ProtectedButton } from '../permissions/ProtectedButton';

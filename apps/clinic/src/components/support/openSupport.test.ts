@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
-import { links } from '../../device/links';
-import { SUPPORT_EMAIL } from '../../library/environment/buildSettings';
+import { links } from '#/device/links';
+import { SUPPORT_EMAIL } from '#/library/environment/buildSettings';
 import { toasts$ } from '../toast';
 import { openSupport } from './openSupport';
 

@@ -1,6 +1,6 @@
 import { isolateLtr } from '@quorvelane/domain/arabic';
-import { links } from '../../device/links';
-import { SUPPORT_EMAIL } from '../../library/environment/buildSettings';
+import { links } from '#/device/links';
+import { SUPPORT_EMAIL } from '#/library/environment/buildSettings';
 import { showToast } from '../toast';
 
 /** Opens a way to the support; a device without an application for it is told where to write. */

@@ -1,4 +1,4 @@
-import { SUPPORT_EMAIL, SUPPORT_WHATSAPP } from '../../library/environment/buildSettings';
+import { SUPPORT_EMAIL, SUPPORT_WHATSAPP } from '#/library/environment/buildSettings';
 
 /** How users reach the people who help them, the quickest way first. */
 export const supportWays = [

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Moving } from '../moving/Moving';
 import { useIsPast } from '../moving/useIsPast';
 import { collapsedActionsLook, isCollapsed } from './collapse';

@@ -1,6 +1,6 @@
 import { Pressable, View } from 'react-native';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { radioKeys } from '../radioKeys';
 import { useIsTouch } from '../viewport';
 

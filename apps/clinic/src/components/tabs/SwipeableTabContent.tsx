@@ -12,7 +12,7 @@ import {
   useState,
 } from 'react';
 import { View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { ThemedSuspenseAndErrorBoundary } from '../boundaries/ThemedSuspenseAndErrorBoundary';
 import { useIsMiniAppHosted } from '../miniApps/miniAppHeader';
 import { Moving } from '../moving/Moving';

@@ -1,6 +1,6 @@
 import type { Href } from 'expo-router';
 import { Pressable, View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { HeadlessLink } from '../links/HeadlessLink';
 import { Text } from '../Text';
 

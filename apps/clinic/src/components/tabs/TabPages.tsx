@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import { withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { Moving } from '../moving/Moving';
 import { GLIDE_MS } from '../moving/motion';
 import { type MovingNumber, useMovingNumber } from '../moving/movingNumber';

@@ -1,6 +1,6 @@
 import { memo, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { followScrolling } from '../scrolling/followScrolling';
 import { useIsTouch } from '../viewport';
 import type { TabPagesProps } from './TabPages';

@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext } from 'react';
 import { View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 /** Keeps the tabs from turning while it is set; null where there are none. */
 export const TabSwipeLockContext = createContext<((isLocked: boolean) => void) | null>(null);

@@ -1,7 +1,7 @@
 import type { Href } from 'expo-router';
 import { type ComponentType, useCallback, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { aimProps } from '../aimProps';
 import { Moving } from '../moving/Moving';
 import type { MovingNumber } from '../moving/movingNumber';

@@ -1,6 +1,6 @@
-import { applyUpdate } from '../../library/installOrUpdate/applyUpdate';
-import { createLogger } from '../../library/logging/createLogger';
-import { giveUpInput, hasUnsavedInput } from '../../library/unsavedInput';
+import { applyUpdate } from '#/library/installOrUpdate/applyUpdate';
+import { createLogger } from '#/library/logging/createLogger';
+import { giveUpInput, hasUnsavedInput } from '#/library/unsavedInput';
 import { canLeaveForm } from '../forms/canLeaveForm';
 import { showToast } from '../toast';
 

@@ -1,9 +1,5 @@
 import { Pressable, View } from 'react-native';
-import {
-  WHATSAPP_METHOD_LABELS,
-  WHATSAPP_METHOD_ORDER,
-  type WhatsAppMethod,
-} from '../../library/whatsapp/whatsAppMethods';
+import { WHATSAPP_METHOD_LABELS, WHATSAPP_METHOD_ORDER, type WhatsAppMethod } from '#/library/whatsapp/whatsAppMethods';
 import { Icon } from '../Icon';
 import { MonitorIcon, WhatsAppIcon } from '../icons';
 import { ResponsiveLayer } from '../layers/ResponsiveLayer';

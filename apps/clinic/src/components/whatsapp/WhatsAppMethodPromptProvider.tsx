@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, Suspense, useCallback, useContext, useRef, useState } from 'react';
-import type { WhatsAppMethod } from '../../library/whatsapp/whatsAppMethods';
+import type { WhatsAppMethod } from '#/library/whatsapp/whatsAppMethods';
 import { lazyPart } from '../lazyPart';
 
 const load = () => import('./WhatsAppMethodPromptDialog');

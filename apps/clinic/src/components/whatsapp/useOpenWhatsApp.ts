@@ -5,8 +5,8 @@ import {
   openWhatsAppWithMethod,
   resolvedWhatsAppMethod$,
   whatsappOpenMethodPreference$,
-} from '../../library/whatsapp/openWhatsApp';
-import type { WhatsAppChat } from '../../library/whatsapp/whatsAppChat';
+} from '#/library/whatsapp/openWhatsApp';
+import type { WhatsAppChat } from '#/library/whatsapp/whatsAppChat';
 import { useRequestWhatsAppMethod } from './WhatsAppMethodPromptProvider';
 
 export const useCanOpenWhatsApp = () => getAvailableWhatsAppMethods().length > 0;

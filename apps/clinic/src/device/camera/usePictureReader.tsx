@@ -1,6 +1,6 @@
 import { type ComponentProps, type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { settleWithin } from '../../utils/settleWithin';
+import { settleWithin } from '#/utils/settleWithin';
 import type { CodeKind } from './Camera';
 import PictureReader from './PictureReader';
 

@@ -7,7 +7,7 @@ import {
   SvgWidget,
   TextWidget,
 } from 'react-native-android-widget';
-import type { ColorScheme } from '../../utils/colorMaths';
+import type { ColorScheme } from '#/utils/colorMaths';
 import type { WidgetColor, WidgetElement, WidgetText } from './HomeWidget';
 import { widgetColors } from './widgetColors';
 
@@ -95,7 +95,7 @@ export const drawWidget = (element: WidgetElement, scheme: ColorScheme, isInRow 
       return element.name === 'widget_ic_add'
         ? createElement(SvgWidget, { svg: plusIn(resolve(element.color, scheme)), style })
         : createElement(ImageWidget, {
-            image: require('../../../assets/device-icons/app-quorvelane.png'),
+            image: require('#assets/device-icons/app-quorvelane.png'),
             imageWidth: size,
             imageHeight: size,
             accessibilityLabel: element.label,

@@ -1,5 +1,5 @@
 import { Accuracy, getCurrentPositionAsync, requestForegroundPermissionsAsync } from 'expo-location';
-import { settleWithin } from '../../utils/settleWithin';
+import { settleWithin } from '#/utils/settleWithin';
 import { type CurrentLocation, POSITION_LIMIT_MS } from './CurrentLocation';
 
 export type { CurrentLocation } from './CurrentLocation';

@@ -1,4 +1,4 @@
-import { abortError } from '../../utils/abortError';
+import { abortError } from '#/utils/abortError';
 import { download } from '../saveFile/download';
 import type { BeginOpeningFile } from './OpenFile';
 import { HEAD_BYTES, SHOWN_TYPES, shownTypeOf } from './shownTypeOf';

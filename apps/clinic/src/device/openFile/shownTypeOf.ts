@@ -1,4 +1,4 @@
-import { pictureTypeOf } from '../../utils/pictureTypeOf';
+import { pictureTypeOf } from '#/utils/pictureTypeOf';
 
 /** As much of a file's start as tells its type. */
 export const HEAD_BYTES = 1024;

@@ -1,6 +1,6 @@
 import { Directory, File, FileMode } from 'expo-file-system';
 import { Platform } from 'react-native';
-import { pause } from '../../utils/inSteps';
+import { pause } from '#/utils/inSteps';
 import { aboveLayers } from '../systemSheets';
 import type { Downloads, SaveFile } from './SaveFile';
 

@@ -1,4 +1,4 @@
-import { UserFacingError } from '../../utils/UserFacingError';
+import { UserFacingError } from '#/utils/UserFacingError';
 import type { ShareSheet } from './ShareSheet';
 
 export type { SharedFile } from './ShareSheet';

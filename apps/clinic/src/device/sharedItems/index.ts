@@ -1,6 +1,6 @@
 import { File, FileMode } from 'expo-file-system';
 import { clearSharedPayloads, getResolvedSharedPayloadsAsync, getSharedPayloads } from 'expo-sharing';
-import { decodeText } from '../../utils/decodeText';
+import { decodeText } from '#/utils/decodeText';
 import { appState } from '../appState';
 import { links } from '../links';
 import type { SharedItems } from './SharedItems';

@@ -9,8 +9,8 @@ import {
 } from '@kesha-antonov/react-native-background-downloader';
 import { File, Paths } from 'expo-file-system';
 import { Platform } from 'react-native';
-import { abortError } from '../../utils/abortError';
-import { pause } from '../../utils/inSteps';
+import { abortError } from '#/utils/abortError';
+import { pause } from '#/utils/inSteps';
 import { toPath, UNFINISHED } from '../files/NativeFileSystem';
 import { sendParts } from './sendParts';
 import { removeFormerNotification, showUploads } from './showUploads';

@@ -1,4 +1,4 @@
-import { abortError } from '../../utils/abortError';
+import { abortError } from '#/utils/abortError';
 import { readPlace, writePlace } from '../files/blobPlaces';
 import { makeDownloadTask } from './makeDownloadTask';
 import { sendParts } from './sendParts';

@@ -6,12 +6,12 @@ const device = vi.hoisted(() => ({
   stored: new Map<string, string>(),
   networkListeners: [] as Listener[],
 }));
-vi.mock('../../device/calendar', () => ({ readCalendar: () => ({ timeZone: device.timeZone }) }));
-vi.mock('../../device/runtime', () => ({ sdkVersion: '1.0.0' }));
-vi.mock('../../device/network', () => ({
+vi.mock('#/device/calendar', () => ({ readCalendar: () => ({ timeZone: device.timeZone }) }));
+vi.mock('#/device/runtime', () => ({ sdkVersion: '1.0.0' }));
+vi.mock('#/device/network', () => ({
   network: { subscribe: (listener: Listener) => void device.networkListeners.push(listener) },
 }));
-vi.mock('../../device/keyValue', () => {
+vi.mock('#/device/keyValue', () => {
   const openStore = () => ({
     getString: (key: string) => device.stored.get(key),
     set: (key: string, value: string) => void device.stored.set(key, value),

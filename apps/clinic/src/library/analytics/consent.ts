@@ -1,5 +1,5 @@
 import { observable, when } from '@legendapp/state';
-import { network } from '../../device/network';
+import { network } from '#/device/network';
 import { DOMAIN } from '../environment/environment';
 import { persistedDevice$ } from '../storage/persisted';
 import { createSubjectId, fetchConsentPolicy, saveConsent } from './consentClient';

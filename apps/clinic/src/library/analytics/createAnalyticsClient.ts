@@ -1,8 +1,8 @@
-import { appState } from '../../device/appState';
-import { identity } from '../../device/identity';
-import { network } from '../../device/network';
-import { sdkVersion } from '../../device/runtime';
-import { createId } from '../../utils/createId';
+import { appState } from '#/device/appState';
+import { identity } from '#/device/identity';
+import { network } from '#/device/network';
+import { sdkVersion } from '#/device/runtime';
+import { createId } from '#/utils/createId';
 import { knownFlags$ } from '../flags/knownFlags';
 import { createEventSender } from './createEventSender';
 import { describeException } from './describeException';

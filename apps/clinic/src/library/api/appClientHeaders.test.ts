@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { appClientHeaders } from './appClientHeaders';
 
 const device = vi.hoisted(() => ({ kind: 'phone', model: 'هاتف لينا 📱' }));
-vi.mock('../../device/identity', () => ({ identity: { device } }));
+vi.mock('#/device/identity', () => ({ identity: { device } }));
 
 it('names a device in any script, in headers that any server takes', () => {
   const header = appClientHeaders()['x-quorvelane-device'] ?? '';

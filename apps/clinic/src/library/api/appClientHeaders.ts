@@ -1,4 +1,4 @@
-import { identity } from '../../device/identity';
+import { identity } from '#/device/identity';
 import { DOMAIN } from '../environment/environment';
 
 /** Headers carry ASCII only, and a device may be named in any script. */

@@ -1,7 +1,7 @@
 import { type Observable, ObservableHint } from '@legendapp/state';
 import { AuthApiError, AuthRefreshDiscardedError, AuthRetryableFetchError } from '@supabase/auth-js';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { appState } from '../../device/appState';
+import { appState } from '#/device/appState';
 import * as data from '../data/system';
 import { isOfflineModeForced$ } from '../session/offline';
 import {

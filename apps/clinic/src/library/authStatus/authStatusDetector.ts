@@ -1,4 +1,4 @@
-import { appState } from '../../device/appState';
+import { appState } from '#/device/appState';
 import { followSyncStatus } from '../data/followSyncStatus';
 import { system$ } from '../data/system';
 import { createLogger } from '../logging/createLogger';

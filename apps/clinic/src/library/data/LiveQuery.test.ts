@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { dbHelpers } from './dbHelpers';
 import { LiveQuery, type LiveSystem } from './LiveQuery';
 import { TableChanges } from './TableChanges';

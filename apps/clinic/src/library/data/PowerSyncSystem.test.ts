@@ -1,6 +1,6 @@
 import type { CommonPowerSyncDatabase, SyncStatus } from '@powersync/common';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { isOfflineModeForced$ } from '../session/offline';
 import { makeSession } from '../session/testSession';
 import { takeIncompleteWipeNotice } from '../signOut/incompleteWipe';
@@ -26,11 +26,11 @@ const documents = vi.hoisted(() => ({
 }));
 vi.mock('../files/openDocumentsEngine', () => ({ openDocumentsEngine: () => documents }));
 const closeFiles = vi.hoisted(() => vi.fn(async () => {}));
-vi.mock('../../device/files', () => ({
+vi.mock('#/device/files', () => ({
   openUserFiles: () => ({ close: closeFiles }),
   purgeAttachmentsForUser: documents.purge,
 }));
-vi.mock('../../device/database', () => ({
+vi.mock('#/device/database', () => ({
   createDatabase: () => {
     device.events.push('open');
     return device.next;

@@ -2,9 +2,9 @@ import type { Observable } from '@legendapp/state';
 import type { CommonPowerSyncDatabase, PowerSyncBackendConnector } from '@powersync/common';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { openUserFiles, type UserFiles } from '../../device/files';
-import { createId } from '../../utils/createId';
-import { settleWithin } from '../../utils/settleWithin';
+import { openUserFiles, type UserFiles } from '#/device/files';
+import { createId } from '#/utils/createId';
+import { settleWithin } from '#/utils/settleWithin';
 import type { DocumentsEngine } from '../files/createDocumentsEngine';
 import { createLogger } from '../logging/createLogger';
 import type { supabase$ } from '../session/supabase';
@@ -145,7 +145,7 @@ export class PowerSyncSystem {
       import('./upload/bringBackLostRows'),
       import('./upload/adaptSqliteRecordForSupabaseUpload'),
       import('../flags/featureFlags'),
-      import('../../device/database').then(({ canKeepDatabases }) => canKeepDatabases()),
+      import('#/device/database').then(({ canKeepDatabases }) => canKeepDatabases()),
     ]);
     this.isUnsupported = !canKeepData;
     // Nothing is downloaded or written in vain.
@@ -340,7 +340,7 @@ export class PowerSyncSystem {
       await this.#shutDown();
       const areFilesGone = await this.#removeFiles();
       const [{ removeDatabase }, { databaseFileName }] = await Promise.all([
-        import('../../device/database'),
+        import('#/device/database'),
         import('./createPowerSyncDb'),
       ]);
       await removeDatabase(databaseFileName(this.userId));
@@ -355,7 +355,7 @@ export class PowerSyncSystem {
 
   async #removeFiles() {
     const [{ purgeAttachmentsForUser }, { rememberIncompleteWipe }] = await Promise.all([
-      import('../../device/files'),
+      import('#/device/files'),
       import('../signOut/incompleteWipe'),
     ]);
     const { failed } = await purgeAttachmentsForUser(this.userId);
@@ -381,7 +381,7 @@ export class PowerSyncSystem {
   }
 
   async #closeDatabase(powersync: CommonPowerSyncDatabase) {
-    const { isOnlyTabLeftOpen$ } = await import('../../device/tabs');
+    const { isOnlyTabLeftOpen$ } = await import('#/device/tabs');
     try {
       // Where the tabs of a browser share one stream, it goes on for those that stay open. On phones each tab has its
       // own, which the engine ends by itself: else it would go on without a database, and let no other tab sync.

@@ -1,5 +1,5 @@
 import { LogLevels, type PowerSyncLogger, type Schema } from '@powersync/common';
-import { createDatabase } from '../../device/database';
+import { createDatabase } from '#/device/database';
 
 /** One file a user: several people may share a device. */
 export const databaseFileName = (userId: string) => `quorvelane-${userId}.db`;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { openTestDatabase } from '../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { collectDatabaseUsage, unaccountedBytes } from './databaseUsage';
 import { configureFts } from './search/configureFts';
 

@@ -1,5 +1,5 @@
 import { type Observable, observable } from '@legendapp/state';
-import { otherTabIds$, sharedTabTracker } from '../../device/tabs';
+import { otherTabIds$, sharedTabTracker } from '#/device/tabs';
 
 const CONNECTION = 'sync-connection';
 

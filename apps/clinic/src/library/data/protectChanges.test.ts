@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { protectChanges } from './protectChanges';
 
 const protectDatabases = vi.hoisted(() => vi.fn(async () => {}));
-vi.mock('../../device/database', () => ({ protectDatabases }));
+vi.mock('#/device/database', () => ({ protectDatabases }));
 
 afterEach(() => void vi.useRealTimers());
 

@@ -1,4 +1,4 @@
-import { protectDatabases } from '../../device/database';
+import { protectDatabases } from '#/device/database';
 import { persistedDevice$ } from '../storage/persisted';
 
 const ASK_AGAIN_MS = 30 * 86_400_000;

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { createId } from '../../utils/createId';
-import { generateStableHexColor } from '../../utils/labelColorUtils';
+import { createId } from '#/utils/createId';
+import { generateStableHexColor } from '#/utils/labelColorUtils';
 
 export type CatalogueRow = {
   organizationId: string;

@@ -1,6 +1,6 @@
 import type { ClinicDatabase, ColumnName, TableName } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { createId } from '../../utils/createId';
+import { createId } from '#/utils/createId';
 
 /** A table whose rows attach things to a record, such as labels to a patient. */
 type LinkTable = { [T in TableName]: { table: T; owner: ColumnName<T>; thing: ColumnName<T> } }[TableName];

@@ -1,4 +1,4 @@
-import { appState } from '../../device/appState';
+import { appState } from '#/device/appState';
 import { createLogger } from '../logging/createLogger';
 import { isTrulyOffline$ } from '../session/offline';
 import type { PowerSyncSystem } from './PowerSyncSystem';

@@ -1,6 +1,6 @@
 import type { SyncStatus } from '@powersync/common';
 import { afterAll, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { isClinicComplete, trackCompleteRights } from './trackCompleteRights';
 
 const { powersync, db, insert } = await openTestDatabase();

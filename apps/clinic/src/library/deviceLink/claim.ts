@@ -1,4 +1,4 @@
-import { sha256 } from '../../utils/sha256';
+import { sha256 } from '#/utils/sha256';
 
 /** Binds a link request to the device that opened it: the server hears the hash first, and the secret later. */
 export type DeviceLinkClaim = { claimSecret: string; claimHash: string };

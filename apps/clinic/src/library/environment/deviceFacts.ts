@@ -1,4 +1,4 @@
-import { identity } from '../../device/identity';
+import { identity } from '#/device/identity';
 
 const { platform, device } = identity;
 

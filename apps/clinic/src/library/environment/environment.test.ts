@@ -3,9 +3,9 @@ import { afterEach, expect, it, vi } from 'vitest';
 type Device = { timeZone?: string; isEmulator?: boolean; pageOrigin?: string };
 const device = vi.hoisted((): Device => ({}));
 const restart = vi.hoisted(() => vi.fn());
-vi.mock('../../device/calendar', () => ({ readCalendar: () => ({ timeZone: device.timeZone }) }));
-vi.mock('../../device/identity', () => ({ identity: device }));
-vi.mock('../../device/appState', () => ({ appState: { restart } }));
+vi.mock('#/device/calendar', () => ({ readCalendar: () => ({ timeZone: device.timeZone }) }));
+vi.mock('#/device/identity', () => ({ identity: device }));
+vi.mock('#/device/appState', () => ({ appState: { restart } }));
 
 const start = async (on: Device = {}, settings: Record<string, string> = {}) => {
   Object.assign(device, { timeZone: undefined, isEmulator: false, pageOrigin: undefined }, on);

@@ -1,7 +1,7 @@
 import { observable } from '@legendapp/state';
-import { appState } from '../../device/appState';
-import { readCalendar } from '../../device/calendar';
-import { identity } from '../../device/identity';
+import { appState } from '#/device/appState';
+import { readCalendar } from '#/device/calendar';
+import { identity } from '#/device/identity';
 import { openOwnStore, persistedDevice$ } from '../storage/persisted';
 import * as settings from './buildSettings';
 import { deriveWebsite } from './deriveWebsite';

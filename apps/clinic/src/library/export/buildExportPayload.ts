@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { inSteps, type Steps } from '../../utils/inSteps';
+import { inSteps, type Steps } from '#/utils/inSteps';
 import type { DescribeFilter, ExportCell, ExportColumn, ExportConfig, ExportPayload } from './ExportConfig';
 
 type Options<Row, Filters extends object> = {

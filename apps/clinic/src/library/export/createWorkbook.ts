@@ -1,6 +1,6 @@
 import { strToU8, Zip, ZipDeflate } from 'fflate';
-import { inSteps, type Steps } from '../../utils/inSteps';
-import { joinBytes } from '../../utils/joinBytes';
+import { inSteps, type Steps } from '#/utils/inSteps';
+import { joinBytes } from '#/utils/joinBytes';
 
 export type SheetCell = string | { value: number; format?: string } | null;
 

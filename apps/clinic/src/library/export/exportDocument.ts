@@ -1,6 +1,6 @@
-import { printing } from '../../device/printing';
-import { saveFile } from '../../device/saveFile';
-import type { Steps } from '../../utils/inSteps';
+import { printing } from '#/device/printing';
+import { saveFile } from '#/device/saveFile';
+import type { Steps } from '#/utils/inSteps';
 import type { ExportPayload } from './ExportConfig';
 import { XLSX_MIME_TYPE } from './XLSX_MIME_TYPE';
 

@@ -1,4 +1,4 @@
-import { throwIfAborted } from '../../utils/inSteps';
+import { throwIfAborted } from '#/utils/inSteps';
 import type { BuildFilteredQuery, BuildListQuery, QuerySystem } from '../lists/paging/ListQuery';
 import { searchTermsOf, whereFound } from '../lists/paging/whereFound';
 

@@ -1,5 +1,5 @@
 import { csvRecord, harmlessText } from '@quorvelane/domain/csv';
-import { inSteps, type Steps } from '../../utils/inSteps';
+import { inSteps, type Steps } from '#/utils/inSteps';
 import type { ColumnType, ExportCell, ExportPayload } from './ExportConfig';
 import { toExcelValue } from './formatCell';
 

@@ -1,4 +1,4 @@
-import { inSteps, type Steps } from '../../utils/inSteps';
+import { inSteps, type Steps } from '#/utils/inSteps';
 import type { ExportPayload } from './ExportConfig';
 import { toDisplayText } from './formatCell';
 import { LOGO_DATA_URI } from './LOGO_DATA_URI';

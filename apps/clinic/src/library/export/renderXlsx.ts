@@ -1,4 +1,4 @@
-import { inSteps, type Steps, stage } from '../../utils/inSteps';
+import { inSteps, type Steps, stage } from '#/utils/inSteps';
 import { createWorkbook, type SheetCell } from './createWorkbook';
 import type { ExportPayload } from './ExportConfig';
 import { cellType, toExcelFormat, toExcelValue } from './formatCell';

@@ -1,4 +1,4 @@
-import type { FileSystem } from '../../device/files/UserFiles';
+import type { FileSystem } from '#/device/files/UserFiles';
 import type { PipelineSource, PipelineStage } from './pipeline/runPipeline';
 import type { RetentionPolicy } from './transferRules';
 import type { DownloadPlugin, FileRecord, StorageProviderKind, UploadPlugin, Urgency } from './vocabulary';

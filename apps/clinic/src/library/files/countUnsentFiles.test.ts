@@ -4,7 +4,7 @@ import { makeNodeDevice } from './fixtures/makeNodeDevice';
 import { makeTransfer } from './fixtures/makeTransfer';
 
 const device = makeNodeDevice();
-vi.mock('../../device/files', () => ({ openUserFiles: (userId: string) => device.openUserFiles(userId) }));
+vi.mock('#/device/files', () => ({ openUserFiles: (userId: string) => device.openUserFiles(userId) }));
 afterEach(() => device.remove());
 
 it('counts what one person would lose: uploads that have not arrived, also those given up, but no empty ones', async () => {

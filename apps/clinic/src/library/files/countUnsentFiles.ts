@@ -1,4 +1,4 @@
-import { openUserFiles } from '../../device/files';
+import { openUserFiles } from '#/device/files';
 import { manifestKey } from './manifestKey';
 import { createNativeTransferRowStore } from './store/createNativeTransferRowStore';
 import { TransferKind, TransferStatus } from './vocabulary';

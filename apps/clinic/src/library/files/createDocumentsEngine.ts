@@ -1,10 +1,10 @@
 import { APP_COLLECTIONS } from '@quorvelane/domain/fileCollections';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import type { UserFiles } from '../../device/files/UserFiles';
-import type { RunInOneTab } from '../../device/tabs/TabTracker';
-import type { BackgroundDownloader, CloudUploader, OngoingNotifications } from '../../device/transfers/Transfers';
-import { settleWithin } from '../../utils/settleWithin';
+import type { UserFiles } from '#/device/files/UserFiles';
+import type { RunInOneTab } from '#/device/tabs/TabTracker';
+import type { BackgroundDownloader, CloudUploader, OngoingNotifications } from '#/device/transfers/Transfers';
+import { settleWithin } from '#/utils/settleWithin';
 import { createLogger } from '../logging/createLogger';
 import { attDebug } from './attDebug';
 import { AccessClass, SyncRealm, ThumbnailPolicy } from './CollectionConfig';

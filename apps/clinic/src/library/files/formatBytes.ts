@@ -1,4 +1,4 @@
-import { remember } from '../../utils/remember';
+import { remember } from '#/utils/remember';
 
 const UNITS = ['byte', 'kilobyte', 'megabyte', 'gigabyte', 'terabyte'];
 

@@ -1,5 +1,5 @@
-import { createId } from '../../utils/createId';
-import { remember } from '../../utils/remember';
+import { createId } from '#/utils/createId';
+import { remember } from '#/utils/remember';
 import { KVStorage } from '../storage/KVStorage';
 
 const KEY = 'session_id';

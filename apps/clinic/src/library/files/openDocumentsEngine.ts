@@ -1,6 +1,6 @@
 import { observable } from '@legendapp/state';
-import { runInOneTab } from '../../device/tabs';
-import { backgroundDownloader, cloudUploader, ongoingNotifications } from '../../device/transfers';
+import { runInOneTab } from '#/device/tabs';
+import { backgroundDownloader, cloudUploader, ongoingNotifications } from '#/device/transfers';
 import { trpc } from '../api/trpc';
 import type { PowerSyncSystem } from '../data/PowerSyncSystem';
 import { protectChanges } from '../data/protectChanges';

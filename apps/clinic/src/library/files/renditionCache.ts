@@ -1,4 +1,4 @@
-import type { FileSystem, UserFiles } from '../../device/files/UserFiles';
+import type { FileSystem, UserFiles } from '#/device/files/UserFiles';
 
 /*
  * Pictures as wide as this device's screen, made by the server of large ones. Each is named after its file and stands in

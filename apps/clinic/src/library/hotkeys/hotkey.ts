@@ -1,4 +1,4 @@
-import type { Keyboard, KeyPress } from '../../device/keyboard';
+import type { Keyboard, KeyPress } from '#/device/keyboard';
 
 export type Platform = Keyboard['platform'];
 type Modifier = 'Control' | 'Meta' | 'Alt' | 'Shift';

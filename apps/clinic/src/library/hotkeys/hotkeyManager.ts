@@ -1,5 +1,5 @@
 import { observable } from '@legendapp/state';
-import { type KeyPress, keyboard } from '../../device/keyboard';
+import { type KeyPress, keyboard } from '#/device/keyboard';
 import { isPressOf, isWriting } from './hotkey';
 
 export type HotkeyOptions = { enabled?: boolean };

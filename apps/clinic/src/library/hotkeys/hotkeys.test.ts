@@ -1,5 +1,5 @@
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import type { Keyboard, KeyPress } from '../../device/keyboard';
+import type { Keyboard, KeyPress } from '#/device/keyboard';
 import { createFormatForDisplay, hotkeyOf, matchesHeldModifiers } from './hotkey';
 import { bindHotkeys, hasActiveRegistration, startHotkeys, unbindHotkeys } from './hotkeyManager';
 
@@ -12,7 +12,7 @@ const device = vi.hoisted(() => ({
   } as unknown as Keyboard,
   press: (_press: KeyPress) => {},
 }));
-vi.mock('../../device/keyboard', () => ({ keyboard: device.keyboard }));
+vi.mock('#/device/keyboard', () => ({ keyboard: device.keyboard }));
 
 const press = (key: string, code: string, held: Partial<KeyPress> = {}): KeyPress => ({
   key,

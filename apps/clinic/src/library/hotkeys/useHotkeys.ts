@@ -1,7 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import { useIsFocused } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
-import { type KeyPress, keyboard } from '../../device/keyboard';
+import { type KeyPress, keyboard } from '#/device/keyboard';
 import { createFormatForDisplay, hotkeyOf, matchesHeldModifiers } from './hotkey';
 import {
   bindHotkeys,

@@ -1,4 +1,4 @@
-import { type EncodedPicture, encodePicture } from '../../device/images';
+import { type EncodedPicture, encodePicture } from '#/device/images';
 import { createLogger } from '../logging/createLogger';
 
 const logger = createLogger('ResizeImage');

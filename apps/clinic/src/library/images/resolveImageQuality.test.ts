@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { deviceTierOf, resolveImageQuality } from './resolveImageQuality';
 
 const state = vi.hoisted(() => ({ isReachable: true, isCellular: false }));
-vi.mock('../../device/network', () => ({ network: { read: async () => state } }));
+vi.mock('#/device/network', () => ({ network: { read: async () => state } }));
 
 const GIB = 2 ** 30;
 

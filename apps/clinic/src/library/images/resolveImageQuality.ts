@@ -1,5 +1,5 @@
-import { identity } from '../../device/identity';
-import { network } from '../../device/network';
+import { identity } from '#/device/identity';
+import { network } from '#/device/network';
 
 const GIB = 1_073_741_824;
 

@@ -1,4 +1,4 @@
-import { identity } from '../../device/identity';
+import { identity } from '#/device/identity';
 
 export type DeviceFamily = 'android' | 'iphone' | 'ipad' | 'desktop';
 

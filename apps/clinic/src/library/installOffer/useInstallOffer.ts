@@ -1,8 +1,8 @@
 import { observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
 import { useCallback, useEffect } from 'react';
-import { identity } from '../../device/identity';
-import { links } from '../../device/links';
+import { identity } from '#/device/identity';
+import { links } from '#/device/links';
 import { DOMAIN, env$ } from '../environment/environment';
 import { resolveDownloadWebsite } from '../environment/resolveDownloadWebsite';
 import { useTracking } from '../tracking/useTracking';

@@ -1,5 +1,5 @@
-import { settleWithin } from '../../utils/settleWithin';
-import { UserFacingError } from '../../utils/UserFacingError';
+import { settleWithin } from '#/utils/settleWithin';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { installableResult, updateState$ } from './updateState';
 import { applyUpdateWithNewTab } from './web/offlineCacheState';
 import { webOta } from './web/webOta';

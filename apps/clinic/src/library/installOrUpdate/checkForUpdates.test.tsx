@@ -1,6 +1,6 @@
 import type { UpdatePolicy } from '@quorvelane/domain/clientCapabilities';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { identity } from '../../device/identity';
+import { identity } from '#/device/identity';
 import { authenticatedAppReady$ } from '../startup/authenticatedAppReady';
 import { applyUpdate } from './applyUpdate';
 import { checkForUpdates, isOtaBundleReady, startUpdateChecks } from './checkForUpdates';

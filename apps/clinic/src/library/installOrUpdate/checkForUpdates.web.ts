@@ -1,5 +1,5 @@
-import { appState } from '../../device/appState';
-import { identity } from '../../device/identity';
+import { appState } from '#/device/appState';
+import { identity } from '#/device/identity';
 import { createLogger } from '../logging/createLogger';
 import { authenticatedAppReady$ } from '../startup/authenticatedAppReady';
 import { channel$, resolveChannel } from './channel';

@@ -1,6 +1,6 @@
 import type { UpdatePolicy } from '@quorvelane/domain/clientCapabilities';
-import { identity } from '../../device/identity';
-import { settleWithin } from '../../utils/settleWithin';
+import { identity } from '#/device/identity';
+import { settleWithin } from '#/utils/settleWithin';
 import { trpc } from '../api/trpc';
 import { createLogger } from '../logging/createLogger';
 import { persistedDevice$ } from '../storage/persisted';

@@ -1,5 +1,5 @@
 import { when } from '@legendapp/state';
-import { settleWithin } from '../../utils/settleWithin';
+import { settleWithin } from '#/utils/settleWithin';
 import { system$ } from '../data/system';
 import { TransferKind } from '../files/vocabulary';
 import { createLogger } from '../logging/createLogger';

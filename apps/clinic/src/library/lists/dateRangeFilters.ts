@@ -1,4 +1,4 @@
-import { type PlainDate, plainDateFromStored, plainDateToDate } from '../../utils/plainDates';
+import { type PlainDate, plainDateFromStored, plainDateToDate } from '#/utils/plainDates';
 
 type Days = { start: PlainDate; end: PlainDate };
 /** The instants at which the first and the last day begin. */

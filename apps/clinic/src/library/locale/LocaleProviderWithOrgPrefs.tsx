@@ -1,7 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import { clinicEnabledCurrencies } from '@quorvelane/domain/enabledCurrencies';
 import { type ReactNode, useDeferredValue, useMemo } from 'react';
-import { useDocumentLanguage } from '../../device/documentLanguage';
+import { useDocumentLanguage } from '#/device/documentLanguage';
 import { useLiveSuspenseQuery } from '../data/liveQueries';
 import { useNullableOrganization } from '../user/organizationContext';
 import { buildLocaleTag } from './buildLocaleTag';

@@ -1,8 +1,8 @@
 import { COMPACT_SIGNIFICANT_DIGITS, type SypDisambiguation } from '@quorvelane/domain/currencyNames';
-import { createOrdinalFormatter, type OrdinalFormatter } from '../../utils/arabicOrdinal';
-import { remember } from '../../utils/remember';
-import type { DecimalMark } from '../../utils/toPlainNumbers';
-import { withLazyProperties } from '../../utils/withLazyProperties';
+import { createOrdinalFormatter, type OrdinalFormatter } from '#/utils/arabicOrdinal';
+import { remember } from '#/utils/remember';
+import type { DecimalMark } from '#/utils/toPlainNumbers';
+import { withLazyProperties } from '#/utils/withLazyProperties';
 import { createDatePickerFormatters } from './datePickerFormatters';
 import { formatRangeSafe } from './formatRangeSafe';
 

@@ -2,7 +2,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { minute$, startDeviceLocale, today$ } from './deviceLocale';
 
 const phone = vi.hoisted(() => ({ wake: (_state: string) => {} }));
-vi.mock('../../device/appState', () => ({
+vi.mock('#/device/appState', () => ({
   appState: {
     current: () => 'background',
     subscribe: (listener: typeof phone.wake) => {

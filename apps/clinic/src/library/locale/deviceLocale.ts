@@ -1,7 +1,7 @@
 import { observable } from '@legendapp/state';
-import { appState } from '../../device/appState';
-import { type Calendar, readCalendar } from '../../device/calendar';
-import { correctLocalTime } from '../../device/localTime';
+import { appState } from '#/device/appState';
+import { type Calendar, readCalendar } from '#/device/calendar';
+import { correctLocalTime } from '#/device/localTime';
 
 const calendar = readCalendar();
 

@@ -1,5 +1,5 @@
 import { differenceInCalendarDays, isSameYear } from 'date-fns';
-import { remember } from '../../utils/remember';
+import { remember } from '#/utils/remember';
 
 const MINUTE_MS = 60_000;
 

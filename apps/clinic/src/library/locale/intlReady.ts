@@ -1,5 +1,5 @@
 import { observable } from '@legendapp/state';
-import { polyfillIntl } from '../../device/intl';
+import { polyfillIntl } from '#/device/intl';
 import { createLogger } from '../logging/createLogger';
 
 const logger = createLogger('locale');

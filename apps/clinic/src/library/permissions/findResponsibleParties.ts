@@ -5,7 +5,7 @@ import {
   ROLE_LABELS,
   resolvePermissions,
 } from '@quorvelane/domain/permissions';
-import { getFullName } from '../../utils/getFullName';
+import { getFullName } from '#/utils/getFullName';
 import { pickPrimaryReason } from './pickPrimaryReason';
 
 export type ResponsibleParty = { id: string; userId: string; name: string; roleLabel?: string };

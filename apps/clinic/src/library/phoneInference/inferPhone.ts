@@ -1,5 +1,5 @@
 import { DEFAULT_PHONE_COUNTRY, toCountryCode } from '@quorvelane/phone/phoneNumbers';
-import { readCalendar } from '../../device/calendar';
+import { readCalendar } from '#/device/calendar';
 
 export type PhoneCountryGuess = {
   countryCode: string;

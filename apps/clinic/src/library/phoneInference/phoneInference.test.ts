@@ -1,11 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { readCalendar } from '../../device/calendar';
-import { askForPhoneNumber } from '../../device/phoneNumberHint';
+import { readCalendar } from '#/device/calendar';
+import { askForPhoneNumber } from '#/device/phoneNumberHint';
 import { inferPhone } from './inferPhone';
 import { tryPhoneNumberHintAutofill } from './tryPhoneNumberHintAutofill';
 
-vi.mock('../../device/calendar', () => ({ readCalendar: vi.fn() }));
-vi.mock('../../device/phoneNumberHint', () => ({ askForPhoneNumber: vi.fn() }));
+vi.mock('#/device/calendar', () => ({ readCalendar: vi.fn() }));
+vi.mock('#/device/phoneNumberHint', () => ({ askForPhoneNumber: vi.fn() }));
 
 const setDevice = (region: string | null, timeZone: string | null, locale = 'ar') =>
   vi.mocked(readCalendar).mockReturnValue({ region, timeZone, locale, hourCycle: null });

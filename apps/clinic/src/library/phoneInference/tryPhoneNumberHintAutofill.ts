@@ -1,5 +1,5 @@
 import { detectCountryFromPhone, normalizePhoneToE164 } from '@quorvelane/phone/phoneNumbers';
-import { askForPhoneNumber } from '../../device/phoneNumberHint';
+import { askForPhoneNumber } from '#/device/phoneNumberHint';
 import { inferPhone } from './inferPhone';
 
 export type PhoneHintResult = {

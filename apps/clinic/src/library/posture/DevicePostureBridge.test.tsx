@@ -1,8 +1,8 @@
 import { cleanup, render } from '@testing-library/react';
 import { act } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
-import type { NativePosture } from '../../device/posture';
-import { UNKNOWN_POSTURE } from '../../device/posture/NativePosture';
+import type { NativePosture } from '#/device/posture';
+import { UNKNOWN_POSTURE } from '#/device/posture/NativePosture';
 import { DevicePostureBridge } from './DevicePostureBridge';
 import { devicePosture$ } from './devicePosture';
 
@@ -10,7 +10,7 @@ const device = vi.hoisted(() => ({
   current: {} as NativePosture,
   listeners: new Set<(posture: NativePosture) => void>(),
 }));
-vi.mock('../../device/posture', () => ({
+vi.mock('#/device/posture', () => ({
   getCurrentPosture: () => device.current,
   addPostureListener: (listener: (posture: NativePosture) => void) => {
     device.listeners.add(listener);

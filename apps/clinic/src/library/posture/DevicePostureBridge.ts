@@ -1,5 +1,5 @@
 import { useLayoutEffect } from 'react';
-import { addPostureListener, getCurrentPosture, type NativePosture } from '../../device/posture';
+import { addPostureListener, getCurrentPosture, type NativePosture } from '#/device/posture';
 import { setDevicePosture } from './devicePosture';
 
 const take = ({ isFoldable, state, isSeparating }: NativePosture) =>

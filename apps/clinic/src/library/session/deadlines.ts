@@ -1,4 +1,4 @@
-import { settleWithin } from '../../utils/settleWithin';
+import { settleWithin } from '#/utils/settleWithin';
 
 /** One request to the sign-in service. */
 export const SUPABASE_AUTH_REQUEST_TIMEOUT_MS = 15_000;

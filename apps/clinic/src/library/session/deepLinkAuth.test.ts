@@ -11,7 +11,7 @@ const device = vi.hoisted(() => ({
 }));
 const setSession = vi.hoisted(() => vi.fn(async () => ({ error: null as unknown })));
 vi.mock('../confirmAsync', () => ({ confirmAsync: device.confirm }));
-vi.mock('../../device/links', () => ({
+vi.mock('#/device/links', () => ({
   links: {
     initial: device.initial,
     subscribe: (listener: typeof device.open) => {

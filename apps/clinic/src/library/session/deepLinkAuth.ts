@@ -1,6 +1,6 @@
 import { when } from '@legendapp/state';
 import { AuthApiError } from '@supabase/auth-js';
-import { links } from '../../device/links';
+import { links } from '#/device/links';
 import { createLogger } from '../logging/createLogger';
 import { agreeToReplaceSession } from './agreeToReplaceSession';
 import { extractAuthParams } from './extractAuthParams';

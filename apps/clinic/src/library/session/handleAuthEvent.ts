@@ -1,6 +1,6 @@
 import { batch } from '@legendapp/state';
 import type { AuthChangeEvent } from '@supabase/auth-js';
-import { identity } from '../../device/identity';
+import { identity } from '#/device/identity';
 import { isOfflineByDefaultEnabled$, resolveOfflineByDefaultEnabled } from '../flags/featureFlags';
 import { isOfflineModeAllowed$ } from './offline';
 import { shouldDisableOfflineOnSignOut, shouldEnableOfflineOnSignIn } from './offlineModeRules';

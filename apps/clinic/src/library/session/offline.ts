@@ -1,6 +1,6 @@
 import { observable } from '@legendapp/state';
-import { appState } from '../../device/appState';
-import { type NetworkState, network } from '../../device/network';
+import { appState } from '#/device/appState';
+import { type NetworkState, network } from '#/device/network';
 import { createLogger } from '../logging/createLogger';
 
 const logger = createLogger('offline');

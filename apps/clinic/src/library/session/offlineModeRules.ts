@@ -1,5 +1,5 @@
 import type { AuthChangeEvent } from '@supabase/auth-js';
-import type { Identity } from '../../device/identity';
+import type { Identity } from '#/device/identity';
 
 type Platform = Identity['platform'];
 

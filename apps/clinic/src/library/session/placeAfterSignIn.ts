@@ -1,4 +1,4 @@
-import { openTabStore } from '../../device/keyValue';
+import { openTabStore } from '#/device/keyValue';
 import { persistedDevice$ } from '../storage/persisted';
 import { lastAuthenticatedUserId$, userId$ } from './state';
 

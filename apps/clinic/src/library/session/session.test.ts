@@ -20,9 +20,9 @@ afterAll(async () => {
 
 /** The application anew; what its device keeps stays. */
 const start = async () => {
-  const keyValue = await import('../../device/keyValue');
+  const keyValue = await import('#/device/keyValue');
   vi.resetModules();
-  vi.doMock('../../device/keyValue', () => keyValue);
+  vi.doMock('#/device/keyValue', () => keyValue);
   const [{ startSessionChain }, { startAuthStatusDetector }, state, { supabase$ }, { trpc }] = await Promise.all([
     import('./sessionChain'),
     import('../authStatus/authStatusDetector'),

@@ -1,5 +1,5 @@
 import { observe } from '@legendapp/state';
-import { appState } from '../../device/appState';
+import { appState } from '#/device/appState';
 import { initDeepLinkAuth } from './deepLinkAuth';
 import { establishSession } from './establishSession';
 import { hideWithOtherTabs, supabase$ } from './supabase';

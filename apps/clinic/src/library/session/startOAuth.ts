@@ -1,4 +1,4 @@
-import { authBrowser } from '../../device/authBrowser';
+import { authBrowser } from '#/device/authBrowser';
 import { processAuthDeepLink } from './deepLinkAuth';
 import { supabase$ } from './supabase';
 

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { makeTabTracker } from '../../device/tabs/makeTabTracker';
-import { TAB_CHANNEL, type TabMessage } from '../../device/tabs/TabTracker';
+import { makeTabTracker } from '#/device/tabs/makeTabTracker';
+import { TAB_CHANNEL, type TabMessage } from '#/device/tabs/TabTracker';
 import { session$, sessionExpired$ } from './state';
 import { hideWithOtherTabs, supabase$ } from './supabase';
 import { makeSession } from './testSession';

@@ -1,7 +1,7 @@
 import { batch, ObservableHint, observable } from '@legendapp/state';
 import { GoTrueClient } from '@supabase/auth-js';
-import { identity } from '../../device/identity';
-import { sharedTabTracker } from '../../device/tabs';
+import { identity } from '#/device/identity';
+import { sharedTabTracker } from '#/device/tabs';
 import { type AppEnvironment, env$ } from '../environment/environment';
 import { KVStorage } from '../storage/KVStorage';
 import { createTimeoutFetch, SUPABASE_AUTH_REQUEST_TIMEOUT_MS } from './deadlines';

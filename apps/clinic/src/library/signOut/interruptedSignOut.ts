@@ -1,4 +1,4 @@
-import { inTurnOfTabs, sharedTabTracker } from '../../device/tabs';
+import { inTurnOfTabs, sharedTabTracker } from '#/device/tabs';
 import { makeDataSystem } from '../data/system';
 import { createLogger } from '../logging/createLogger';
 import { explicitSignOut$, session$ } from '../session/state';

@@ -1,6 +1,6 @@
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { makeTabTracker } from '../../device/tabs/makeTabTracker';
-import { TAB_CHANNEL } from '../../device/tabs/TabTracker';
+import { makeTabTracker } from '#/device/tabs/makeTabTracker';
+import { TAB_CHANNEL } from '#/device/tabs/TabTracker';
 import { env$ } from '../environment/environment';
 import { handleAuthEvent } from '../session/handleAuthEvent';
 import { explicitSignOut$, session$, sessionExpired$ } from '../session/state';

@@ -1,4 +1,4 @@
-import { sharedTabTracker } from '../../device/tabs';
+import { sharedTabTracker } from '#/device/tabs';
 import { clearAuthStatusOnExplicitSignOut } from '../authStatus/lastAuthenticatedUser';
 import { system$ } from '../data/system';
 import { createLogger } from '../logging/createLogger';

@@ -1,4 +1,4 @@
-import { settleWithin } from '../../utils/settleWithin';
+import { settleWithin } from '#/utils/settleWithin';
 
 export class TimeoutError extends Error {
   override readonly name = 'TimeoutError';

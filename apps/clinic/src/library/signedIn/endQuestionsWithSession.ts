@@ -1,4 +1,4 @@
-import { dismissQuestions } from '../../device/alert/questions';
+import { dismissQuestions } from '#/device/alert/questions';
 import { explicitSignOut$, userId$ } from '../session/state';
 
 /** Closes open dialogs when the user changes: the next one must not answer them. Called once, at start. */

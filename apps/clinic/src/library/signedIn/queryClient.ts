@@ -1,6 +1,6 @@
 import { observe } from '@legendapp/state';
 import { focusManager, keepPreviousData, onlineManager, QueryClient, skipToken } from '@tanstack/react-query';
-import { appState } from '../../device/appState';
+import { appState } from '#/device/appState';
 import { refusalCode } from '../api/refusalCode';
 import { isTrulyOffline$ } from '../session/offline';
 import { userId$ } from '../session/state';

@@ -9,7 +9,7 @@ const metrics = vi.hoisted(() => ({
   reportFullyDrawn: vi.fn().mockRejectedValue(new Error('no activity')),
 }));
 vi.mock('../logging/createLogger', () => ({ createLogger: () => ({ log }) }));
-vi.mock('../../device/startupMetrics', () => ({
+vi.mock('#/device/startupMetrics', () => ({
   startupMetrics: {
     mark: (name: string) => metrics.marked.push({ name, startTime: 4709.6 }),
     marks: () => metrics.marked,

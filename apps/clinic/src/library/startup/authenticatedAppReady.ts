@@ -1,5 +1,5 @@
 import { observable, when } from '@legendapp/state';
-import { startupMetrics } from '../../device/startupMetrics';
+import { startupMetrics } from '#/device/startupMetrics';
 import { createLogger } from '../logging/createLogger';
 import { describeColdStart } from './describeColdStart';
 import { getStartupReport } from './getStartupReport';

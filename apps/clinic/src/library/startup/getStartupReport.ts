@@ -1,4 +1,4 @@
-import { startupMetrics } from '../../device/startupMetrics';
+import { startupMetrics } from '#/device/startupMetrics';
 
 export type StartupReport = {
   nativeLaunchMs?: number;

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import type { ChosenQuickAction } from '../../device/quickActions';
+import type { ChosenQuickAction } from '#/device/quickActions';
 import { authenticatedAppReady$ } from './authenticatedAppReady';
 import { initQuickActionCapture, pendingQuickAction$ } from './quickActions';
 
@@ -8,7 +8,7 @@ const device = vi.hoisted(() => ({
   choose: (_: ChosenQuickAction) => {},
   declare: vi.fn(),
 }));
-vi.mock('../../device/quickActions', () => ({
+vi.mock('#/device/quickActions', () => ({
   quickActions: {
     initial: device.initial,
     declare: device.declare,

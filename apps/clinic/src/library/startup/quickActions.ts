@@ -1,5 +1,5 @@
 import { observable } from '@legendapp/state';
-import { type ChosenQuickAction, type QuickAction, quickActions } from '../../device/quickActions';
+import { type ChosenQuickAction, type QuickAction, quickActions } from '#/device/quickActions';
 import { createLogger } from '../logging/createLogger';
 import { authenticatedAppReady$ } from './authenticatedAppReady';
 

@@ -1,8 +1,8 @@
 import { enableFreeze } from 'react-native-screens';
-import type { BackgroundTaskDefinition } from '../../device/backgroundTasks';
-import { startBrowserBack } from '../../device/browserBack';
-import type { QuickAction } from '../../device/quickActions';
-import { installRandomness } from '../../device/randomness';
+import type { BackgroundTaskDefinition } from '#/device/backgroundTasks';
+import { startBrowserBack } from '#/device/browserBack';
+import type { QuickAction } from '#/device/quickActions';
+import { installRandomness } from '#/device/randomness';
 import { startAnalytics } from '../analytics/startAnalytics';
 import { startAuthStatusDetector } from '../authStatus/authStatusDetector';
 import { initializeBackgroundTasks } from '../data/background/initializeBackgroundTasks';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { openKeyValueStore } from '../../device/keyValue';
+import { openKeyValueStore } from '#/device/keyValue';
 import { envKey$ } from '../environment/environment';
 import { KVStorage } from './KVStorage';
 import { KVStorageBase } from './KVStorageBase';

@@ -1,4 +1,4 @@
-import { openKeyValueStore } from '../../device/keyValue';
+import { openKeyValueStore } from '#/device/keyValue';
 import { env$ } from '../environment/environment';
 import { KVStorageBase } from './KVStorageBase';
 

@@ -2,9 +2,9 @@ import { expect, it, vi } from 'vitest';
 
 /** What a restart does: the modules are new, the device's stores are not. */
 const restart = async () => {
-  const { openKeyValueStore } = await import('../../device/keyValue');
+  const { openKeyValueStore } = await import('#/device/keyValue');
   vi.resetModules();
-  vi.doMock('../../device/keyValue', () => ({ openKeyValueStore }));
+  vi.doMock('#/device/keyValue', () => ({ openKeyValueStore }));
   return import('./persisted');
 };
 

@@ -1,5 +1,5 @@
 import { type Observable, observable } from '@legendapp/state';
-import { type KeyValueStore, openKeyValueStore, openTabStore } from '../../device/keyValue';
+import { type KeyValueStore, openKeyValueStore, openTabStore } from '#/device/keyValue';
 import { createLogger } from '../logging/createLogger';
 
 const logger = createLogger('storage');

@@ -1,4 +1,4 @@
-import { openKeyValueStore } from '../../device/keyValue';
+import { openKeyValueStore } from '#/device/keyValue';
 
 /** What the device remembers of a user's clinics outside the database. Signing out wipes it with the rest. */
 const MEMORIES = ['onboardingServicesStep', 'publicServicesPending'] as const;

@@ -1,5 +1,5 @@
 import { type Observable, observable } from '@legendapp/state';
-import type { openKeyValueStore } from '../../device/keyValue';
+import type { openKeyValueStore } from '#/device/keyValue';
 import { effectiveUserId$ } from '../session/state';
 import { persistedUser$ } from './persisted';
 

@@ -7,7 +7,7 @@ import {
   rgbToHex,
   rgbToHsl,
   shadeAtContrast,
-} from '../../utils/colorMaths';
+} from '#/utils/colorMaths';
 
 /** The contrast of each shade to the page: the same shade reads alike in every clinic's colour. */
 const contrasts = {

@@ -1,5 +1,5 @@
 import { observable } from '@legendapp/state';
-import { hasMouse } from '../../device/pointer';
+import { hasMouse } from '#/device/pointer';
 import { userSetting$ } from '../storage/userSetting';
 
 export type DensityMode = 'auto' | 'comfortable' | 'compact';

@@ -1,5 +1,5 @@
 import { Uniwind } from 'uniwind';
-import type { ColorScheme } from '../../utils/colorMaths';
+import type { ColorScheme } from '#/utils/colorMaths';
 
 /** Gives style variables other values in one theme, everywhere at once. */
 export const setStyleVariables = (scheme: ColorScheme, variables: Readonly<Record<string, string>>) =>

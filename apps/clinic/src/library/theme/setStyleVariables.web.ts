@@ -1,5 +1,5 @@
 import { Uniwind } from 'uniwind';
-import type { ColorScheme } from '../../utils/colorMaths';
+import type { ColorScheme } from '#/utils/colorMaths';
 
 const styles: Partial<Record<ColorScheme, CSSStyleDeclaration>> = {};
 

@@ -1,7 +1,7 @@
 import { screen } from '@testing-library/react';
 import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { saveOrganizationPreferences } from '../user/saveOrganizationPreferences';
 import { useOrganizationPrimaryColor } from './useOrganizationPrimaryColor';
 

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { hexToRgb } from '../../utils/colorMaths';
+import { hexToRgb } from '#/utils/colorMaths';
 import { useLiveSuspenseQuery } from '../data/liveQueries';
 import { useNullableOrganization } from '../user/organizationContext';
 import { createBuildClinicColorQuery } from './useClinicColor';

@@ -2,7 +2,7 @@ import { useValue } from '@legendapp/state/react';
 import { useQuery } from '@tanstack/react-query';
 import { useSegments } from 'expo-router';
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef } from 'react';
-import { identity } from '../../device/identity';
+import { identity } from '#/device/identity';
 import { whenConsentResolved } from '../analytics/consent';
 import type { AnalyticsClient } from '../analytics/createAnalyticsClient';
 import { getAnalyticsClient } from '../analytics/getAnalyticsClient';

@@ -1,5 +1,5 @@
 import type { User } from '@supabase/auth-js';
-import { getFullName } from '../../utils/getFullName';
+import { getFullName } from '#/utils/getFullName';
 import { SERVICE_DOMAIN } from '../environment/buildSettings';
 import type { AppEnvironment } from '../environment/environment';
 

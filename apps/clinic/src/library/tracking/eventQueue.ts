@@ -1,4 +1,4 @@
-import { appState } from '../../device/appState';
+import { appState } from '#/device/appState';
 import { isAnalyticsOptedOut } from '../analytics/analyticsChoice';
 import type { AnalyticsClient } from '../analytics/createAnalyticsClient';
 import { getAnalyticsClient } from '../analytics/getAnalyticsClient';

@@ -1,5 +1,5 @@
 import { afterAll, expect, it } from 'vitest';
-import { createId } from '../../utils/createId';
+import { createId } from '#/utils/createId';
 import { type AuthSession, session$ } from '../session/state';
 import { forgetUserMemories } from '../storage/userMemory';
 import { firstStepsDraft$ } from './firstStepsDraft';

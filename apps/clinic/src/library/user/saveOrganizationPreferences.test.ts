@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { openTestDatabase } from '../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { saveOrganizationPreferences } from './saveOrganizationPreferences';
 
 it('keeps one row for a clinic, also when two things are set at once', async () => {

@@ -1,6 +1,6 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { createId } from '../../utils/createId';
+import { createId } from '#/utils/createId';
 
 export type OrganizationPreferences = Omit<
   StoredRow<'organization_preferences'>,

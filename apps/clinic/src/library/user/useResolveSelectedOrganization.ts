@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { useCallback, useEffect, useRef } from 'react';
-import { openTabStore } from '../../device/keyValue';
+import { openTabStore } from '#/device/keyValue';
 import { deviceStorage } from '../storage/persisted';
 import { userSetting$ } from '../storage/userSetting';
 import type { OrganizationSummary } from './organizationContext';

@@ -1,5 +1,5 @@
 import { observable } from '@legendapp/state';
-import { links } from '../../device/links';
+import { links } from '#/device/links';
 import { isDesktopWithWhatsAppApp, isMobileOs } from '../environment/deviceFacts';
 import { DOMAIN } from '../environment/environment';
 import { userSetting$ } from '../storage/userSetting';

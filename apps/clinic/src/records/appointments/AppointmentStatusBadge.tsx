@@ -1,7 +1,7 @@
-import { Icon } from '../../components/Icon';
-import { PlainText } from '../../components/plain/PlainText';
-import { PlainView } from '../../components/plain/PlainView';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { Icon } from '#/components/Icon';
+import { PlainText } from '#/components/plain/PlainText';
+import { PlainView } from '#/components/plain/PlainView';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { type APPOINTMENT_STATUS_BADGE_LABELS, isStatusBadgeVisible } from './appointmentStatus';
 import { APPOINTMENT_STATUS_LOOKS } from './appointmentStatusLooks';
 

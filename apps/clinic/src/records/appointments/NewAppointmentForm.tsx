@@ -1,8 +1,8 @@
 import { type ComponentProps, Suspense } from 'react';
-import type { useLazyLayer } from '../../components/layers/useLazyLayer';
-import { lazyPart } from '../../components/lazyPart';
-import { useIsAtRest } from '../../components/useIsAtRest';
-import { useCan } from '../../library/permissions/useCan';
+import type { useLazyLayer } from '#/components/layers/useLazyLayer';
+import { lazyPart } from '#/components/lazyPart';
+import { useIsAtRest } from '#/components/useIsAtRest';
+import { useCan } from '#/library/permissions/useCan';
 import { ADD_APPOINTMENTS } from './appointmentAbilities';
 import type { AppointmentRecordFormLayer as Layer } from './form/AppointmentRecordFormLayer';
 

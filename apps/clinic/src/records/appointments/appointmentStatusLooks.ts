@@ -3,8 +3,8 @@ import CalendarX from 'lucide-react-native/icons/calendar-x';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import Hourglass from 'lucide-react-native/icons/hourglass';
 import UserX from 'lucide-react-native/icons/user-x';
-import type { BadgeTone } from '../../components/Badge';
-import type { IconComponent } from '../../components/Icon';
+import type { BadgeTone } from '#/components/Badge';
+import type { IconComponent } from '#/components/Icon';
 import {
   APPOINTMENT_STATUS_BADGE_LABELS,
   APPOINTMENT_STATUS_LABELS,

@@ -1,8 +1,8 @@
 import { LONGEST_APPOINTMENT_MS } from '@quorvelane/domain/longestAppointment';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { allHold } from '../../library/data/allHold';
-import { anyHolds } from '../../library/data/anyHolds';
+import { allHold } from '#/library/data/allHold';
+import { anyHolds } from '#/library/data/anyHolds';
 import { type AppointmentStatus, isStatusFilterActive, normalizedStatusExpr } from './appointmentStatus';
 
 /** From the first moment of a page to its last. */

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { rememberBuilders } from '../../library/data/rememberBuilders';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { treatmentServiceNameExpr } from '../services/treatmentTypeNames';
 import { type AppointmentConditions, appointmentsInWindow } from './appointmentsInWindow';
 

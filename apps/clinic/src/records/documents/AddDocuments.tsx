@@ -4,11 +4,11 @@ import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ClipboardPaste from 'lucide-react-native/icons/clipboard-paste';
 import Plus from 'lucide-react-native/icons/plus';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../components/Button';
-import { MultipleFab } from '../../components/floating/MultipleFab';
-import { ResponsiveMenu } from '../../components/layers/ResponsiveMenu';
-import { ProtectedButton } from '../../components/permissions/ProtectedButton';
-import { useIsTabInFront } from '../../components/tabs/tabInFront';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { MultipleFab } from '#/components/floating/MultipleFab';
+import { ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
+import { ProtectedButton } from '#/components/permissions/ProtectedButton';
+import { useIsTabInFront } from '#/components/tabs/tabInFront';
 import { useToolbarDensity } from './explorer/toolbar/toolbarDensity';
 
 export const ADD_FILES = { icon: Plus, label: 'إضافة ملفات' };

@@ -2,10 +2,10 @@ import { useValue } from '@legendapp/state/react';
 import Images from 'lucide-react-native/icons/images';
 import WifiOff from 'lucide-react-native/icons/wifi-off';
 import { View } from 'react-native';
-import { FirstSyncState } from '../../components/lists/FirstSyncState';
-import { NonIdealState, stateIcon, waitingIcon } from '../../components/NonIdealState';
-import { useIsTouch } from '../../components/viewport';
-import { isTrulyOffline$ } from '../../library/session/offline';
+import { FirstSyncState } from '#/components/lists/FirstSyncState';
+import { NonIdealState, stateIcon, waitingIcon } from '#/components/NonIdealState';
+import { useIsTouch } from '#/components/viewport';
+import { isTrulyOffline$ } from '#/library/session/offline';
 import { ADD_FILES, TAKE_PHOTO } from './AddDocuments';
 
 const icon = stateIcon(Images);

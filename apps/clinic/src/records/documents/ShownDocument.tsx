@@ -1,10 +1,10 @@
 import { Suspense, useCallback, useMemo, useRef } from 'react';
-import { lazyPart } from '../../components/lazyPart';
-import { useIsTabInFront } from '../../components/tabs/tabInFront';
-import { parseAsString } from '../../library/lists/urlState/parsers';
-import { useUrlState } from '../../library/lists/urlState/useUrlState';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { useNullableOrganization } from '../../library/user/organizationContext';
+import { lazyPart } from '#/components/lazyPart';
+import { useIsTabInFront } from '#/components/tabs/tabInFront';
+import { parseAsString } from '#/library/lists/urlState/parsers';
+import { useUrlState } from '#/library/lists/urlState/useUrlState';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import type { ExplorerDocument } from './ExplorerDocument';
 import { useExplorerOrderPreferences } from './explorer/order/explorerPreferences';
 import { explorerOrder } from './viewer/explorerOrder';

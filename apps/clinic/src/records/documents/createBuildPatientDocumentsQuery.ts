@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type AliasedRawBuilder, type Kysely, sql } from 'kysely';
-import type { DbHelpers } from '../../library/data/dbHelpers';
-import { rememberBuilders } from '../../library/data/rememberBuilders';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { treatmentServiceNameExpr } from '../services/treatmentTypeNames';
 import { treatmentLists } from '../treatments/list/treatmentLists';
 

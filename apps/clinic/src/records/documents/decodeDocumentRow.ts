@@ -1,5 +1,5 @@
-import { parseJsonArray } from '../../library/data/dbHelpers';
-import type { RowOf } from '../../library/data/LiveQuery';
+import { parseJsonArray } from '#/library/data/dbHelpers';
+import type { RowOf } from '#/library/data/LiveQuery';
 import type { ToothId } from '../teeth/toothIds';
 import type { createBuildPatientDocumentsQuery } from './createBuildPatientDocumentsQuery';
 import type { ExplorerDocument } from './ExplorerDocument';

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../test/openTestDatabase';
-import { dbHelpers } from '../../library/data/dbHelpers';
+import { dbHelpers } from '#/library/data/dbHelpers';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildPatientDocumentsQuery } from './createBuildPatientDocumentsQuery';
 import { decodeDocumentRow } from './decodeDocumentRow';
 import { deletePatientDocuments } from './deletePatientDocuments';

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { UserFacingError } from '../../utils/UserFacingError';
+import { UserFacingError } from '#/utils/UserFacingError';
 
 export const DOCUMENT_GONE_ERROR = 'لم يُحفظ الاسم: حُذف هذا الملف في هذه الأثناء، أو لم يعد متاحًا لك.';
 

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
-import { showToast } from '../../components/toast';
-import { useSystem } from '../../library/data/liveQueries';
-import { explainFailure } from '../../library/explainFailure';
+import { showToast } from '#/components/toast';
+import { useSystem } from '#/library/data/liveQueries';
+import { explainFailure } from '#/library/explainFailure';
 import { deletePatientDocuments } from './deletePatientDocuments';
 import type { FileExplorerProps } from './explorer/FileExplorer.types';
 import { renamePatientDocument } from './renamePatientDocument';

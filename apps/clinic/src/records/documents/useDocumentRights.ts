@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { useAbilityChecker } from '../../library/permissions/abilityChecker';
+import { useAbilityChecker } from '#/library/permissions/abilityChecker';
 import { patientDocumentAbilities, useIsOwnDoctor, useTreatmentDoctor } from '../treatments/treatmentAbilities';
 import type { ExplorerDocument } from './ExplorerDocument';
 import type { DocumentWriteAction } from './explorer/FileExplorer.types';

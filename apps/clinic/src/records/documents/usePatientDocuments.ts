@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useLiveQuery } from '../../library/data/liveQueries';
+import { useLiveQuery } from '#/library/data/liveQueries';
 import { createBuildPatientDocumentsQuery } from './createBuildPatientDocumentsQuery';
 import { type DocumentRow, decodeDocumentRow } from './decodeDocumentRow';
 import type { ExplorerDocument } from './ExplorerDocument';

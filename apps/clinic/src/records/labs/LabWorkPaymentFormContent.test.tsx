@@ -2,9 +2,9 @@ import { screen, waitFor } from '@testing-library/react';
 import { useRef } from 'react';
 import type { TextInput } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../test/openTestClinic';
-import { Footer, FormLayer } from '../../components/forms/fieldKit/FormLayer';
-import { isCustomWalletsEnabled$ } from '../../library/flags/featureFlags';
+import { Footer, FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { isCustomWalletsEnabled$ } from '#/library/flags/featureFlags';
+import { openTestClinic } from '#test/openTestClinic';
 import { LabWorkPaymentFormContent } from './LabWorkPaymentFormContent';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

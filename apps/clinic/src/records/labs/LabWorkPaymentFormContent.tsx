@@ -1,14 +1,14 @@
 import type { RefObject } from 'react';
 import { useForm, useFormState } from 'react-final-form';
 import type { TextInput } from 'react-native';
-import { Button, ButtonText } from '../../components/Button';
-import { AmountCurrencyField } from '../../components/forms/fieldKit/AmountCurrencyField';
-import { PlainDateFieldISO } from '../../components/forms/fieldKit/dateFields';
-import { TextAreaField } from '../../components/forms/fieldKit/textFields';
-import { required } from '../../components/forms/validators';
-import { useCurrencyOptionsForRecord } from '../../components/money/currencyOptions';
-import { Text } from '../../components/Text';
-import type { AmountValue } from '../../utils/evaluateExpression';
+import { Button, ButtonText } from '#/components/Button';
+import { AmountCurrencyField } from '#/components/forms/fieldKit/AmountCurrencyField';
+import { PlainDateFieldISO } from '#/components/forms/fieldKit/dateFields';
+import { TextAreaField } from '#/components/forms/fieldKit/textFields';
+import { required } from '#/components/forms/validators';
+import { useCurrencyOptionsForRecord } from '#/components/money/currencyOptions';
+import { Text } from '#/components/Text';
+import type { AmountValue } from '#/utils/evaluateExpression';
 import { PAID_DATE_PILLS } from '../money/paidDatePills';
 import { useWalletPickerWallets } from '../money/wallets/useWalletPickerWallets';
 

@@ -1,4 +1,4 @@
-import { type StatusItem, StatusPicker, type StatusPickerProps } from '../../components/pickers/StatusPicker';
+import { type StatusItem, StatusPicker, type StatusPickerProps } from '#/components/pickers/StatusPicker';
 import { LAB_WORK_STATUS_ITEMS, type LabWorkStatus } from './labWorkStatus';
 import { STATUS_ICON_MAP, STATUS_TONE_MAP } from './labWorkStatusLooks';
 

@@ -1,9 +1,9 @@
 import { useMemo, useRef } from 'react';
-import { Footer, FormLayer } from '../../components/forms/fieldKit/FormLayer';
-import { useOpenState } from '../../components/layers/useOpenState';
-import { useIsTouch } from '../../components/viewport';
-import { useDefaultCurrency } from '../../library/locale/clinicCurrencies';
-import { useCan, useCanAll } from '../../library/permissions/useCan';
+import { Footer, FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { useOpenState } from '#/components/layers/useOpenState';
+import { useIsTouch } from '#/components/viewport';
+import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
+import { useCan, useCanAll } from '#/library/permissions/useCan';
 import { labWorkAbilities, treatmentFinancialsAbility } from '../treatments/treatmentAbilities';
 import { AddOrEditLabWorkForm } from './form/AddOrEditLabWorkForm';
 import { toLabWorkRecord } from './form/labWorkRecord';

@@ -1,7 +1,7 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
-import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../../components/Button';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { Button, ButtonIcon, type ButtonSize, ButtonText } from '#/components/Button';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { DentalProthesis } from './DentalProthesis';
 
 type Props = {

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../test/openTestDatabase';
-import { dbHelpers } from '../../library/data/dbHelpers';
+import { dbHelpers } from '#/library/data/dbHelpers';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildPatientLabWorkQuery, createBuildTreatmentLabWorkQuery } from './labWorkQueries';
 
 let database: Awaited<ReturnType<typeof openTestDatabase>>;

@@ -1,8 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import type { DbHelpers } from '../../library/data/dbHelpers';
-import type { RowOf } from '../../library/data/LiveQuery';
-import { rememberBuilders } from '../../library/data/rememberBuilders';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import type { RowOf } from '#/library/data/LiveQuery';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { labPaidPerItem } from './labAccount/labPaidPerItem';
 
 const remainingAmount = sql<number>`(coalesce(lab_work_items.amount, 0) - ${labPaidPerItem()})`;

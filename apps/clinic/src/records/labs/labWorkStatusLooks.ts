@@ -3,8 +3,8 @@ import CircleDot from 'lucide-react-native/icons/circle-dot';
 import Hourglass from 'lucide-react-native/icons/hourglass';
 import PackageCheck from 'lucide-react-native/icons/package-check';
 import Send from 'lucide-react-native/icons/send';
-import type { BadgeTone } from '../../components/Badge';
-import type { IconComponent } from '../../components/Icon';
+import type { BadgeTone } from '#/components/Badge';
+import type { IconComponent } from '#/components/Icon';
 import type { LabWorkStatus } from './labWorkStatus';
 
 export const STATUS_ICON_MAP: Readonly<Record<LabWorkStatus, IconComponent>> = {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { deleteLabWorkItem } from './deleteLabWorkItem';
 import { countLabWorkItemTransactions, sumLabWorkItemPayments } from './labWorkPayments';
 import type { LabWorkStatus } from './labWorkStatus';

@@ -1,11 +1,11 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { type EditedColumns, type StoredValues, storedColumns } from '../../library/data/storedColumns';
-import { createLogger } from '../../library/logging/createLogger';
-import { createId } from '../../utils/createId';
-import { readAmount } from '../../utils/evaluateExpression';
-import { storedText } from '../../utils/storedText';
-import { UserFacingError } from '../../utils/UserFacingError';
+import { type EditedColumns, type StoredValues, storedColumns } from '#/library/data/storedColumns';
+import { createLogger } from '#/library/logging/createLogger';
+import { createId } from '#/utils/createId';
+import { readAmount } from '#/utils/evaluateExpression';
+import { storedText } from '#/utils/storedText';
+import { UserFacingError } from '#/utils/UserFacingError';
 
 const logger = createLogger('submitLabWorkItem');
 

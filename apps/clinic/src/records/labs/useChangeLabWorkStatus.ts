@@ -1,8 +1,8 @@
 import { useCallback } from 'react';
-import { showToast } from '../../components/toast';
-import { useSystem } from '../../library/data/liveQueries';
-import { createLogger } from '../../library/logging/createLogger';
-import { useTracking } from '../../library/tracking/useTracking';
+import { showToast } from '#/components/toast';
+import { useSystem } from '#/library/data/liveQueries';
+import { createLogger } from '#/library/logging/createLogger';
+import { useTracking } from '#/library/tracking/useTracking';
 import type { LabWorkStatus } from './labWorkStatus';
 import { submitLabWorkItemStatus } from './submitLabWorkItemStatus';
 

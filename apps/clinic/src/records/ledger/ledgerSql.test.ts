@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { openTestDatabase } from '../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { hasIds, PAYMENT_GROUP_LIST_COLUMNS, paymentGroupRowCountSql } from './ledgerSql';
 
 it('tells of a list that shows a payment group in part how large the group is', async () => {

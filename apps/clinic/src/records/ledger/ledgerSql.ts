@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type ExpressionBuilder, type RawBuilder, sql } from 'kysely';
-import { anyHolds } from '../../library/data/anyHolds';
+import { anyHolds } from '#/library/data/anyHolds';
 import { defaultWalletOfCurrenciesSql } from '../money/moneySql';
 import { parseWalletKey } from '../money/wallets/walletKeys';
 

@@ -9,9 +9,9 @@ import {
   WALLET_TRANSFER_KINDS,
 } from '@quorvelane/domain/transactionKinds';
 import { expressionBuilder, type RawBuilder, sql } from 'kysely';
-import { among } from '../../library/data/among';
-import { anyHolds } from '../../library/data/anyHolds';
-import { exclusiveEndOfLocalDate } from '../../utils/exclusiveEndOfLocalDate';
+import { among } from '#/library/data/among';
+import { anyHolds } from '#/library/data/anyHolds';
+import { exclusiveEndOfLocalDate } from '#/utils/exclusiveEndOfLocalDate';
 import { TREATMENT_ID } from '../treatments/list/treatmentOrderColumns';
 import { getTreatmentStatusBoundary, treatmentStatusesPredicate } from '../treatments/status/treatmentStatus';
 import { hasIds, walletKeysPredicate } from './ledgerSql';

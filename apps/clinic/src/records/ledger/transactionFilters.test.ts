@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { datePatch, dateRangeFromState } from '../../library/lists/dateRangeFilters';
-import { Temporal } from '../../utils/plainDates';
+import { datePatch, dateRangeFromState } from '#/library/lists/dateRangeFilters';
+import { Temporal } from '#/utils/plainDates';
 import {
   applyTransactionFilterPatch,
   EMPTY_TRANSACTION_FILTERS,

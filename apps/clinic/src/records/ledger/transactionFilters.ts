@@ -1,5 +1,5 @@
-import { clearKeys, diffSelection, listOrNull, RESET_VALUE, valuesAfter } from '../../library/lists/selections';
-import { hasActiveFilters } from '../../library/lists/urlState/hasActiveFilters';
+import { clearKeys, diffSelection, listOrNull, RESET_VALUE, valuesAfter } from '#/library/lists/selections';
+import { hasActiveFilters } from '#/library/lists/urlState/hasActiveFilters';
 import type { TreatmentStatus } from '../treatments/status/treatmentStatus';
 import { pillSelectionFromStatuses, statusesFromPillSelection } from '../treatments/status/treatmentStatusPills';
 

@@ -1,6 +1,6 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { numToWords } from '../../utils/numToWords';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { numToWords } from '#/utils/numToWords';
 
 /** An amount as it stands on a receipt, "مائة وخمسون"; what is less than one follows as hundredths. */
 export function AmountInWords({ amount }: { amount: number | null }) {

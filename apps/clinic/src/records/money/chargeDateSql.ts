@@ -1,6 +1,6 @@
 import { ORG_EXPENSE_KINDS, PATIENT_PAYMENT_KINDS, type TransactionKind } from '@quorvelane/domain/transactionKinds';
 import { type RawBuilder, sql } from 'kysely';
-import { among } from '../../library/data/among';
+import { among } from '#/library/data/among';
 
 /** What is paid in advance is charged with its first payment. */
 const chargeDateSql = (

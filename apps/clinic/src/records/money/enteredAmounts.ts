@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { createId } from '../../utils/createId';
+import { createId } from '#/utils/createId';
 
 /** What was handed over for a money row that counts in another currency. */
 export type EnteredAmount = { currency: string; amount: number };

@@ -1,6 +1,6 @@
 import type { TransactionKind } from '@quorvelane/domain/transactionKinds';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { creditEffectiveCurrencySql, creditSignedAmountSql } from '../patients/patientCreditSql';
 import { transactionDisplayCurrencySql } from './convertedAmountSql';
 import { defaultWalletOfCurrenciesSql, signedWalletAmountSql, walletCurrencySql } from './moneySql';

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { NEGATIVE_AMOUNT_KINDS, RECEIVED_CURRENCY_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type ExpressionBuilder, type RawBuilder, sql } from 'kysely';
-import { among } from '../../library/data/among';
+import { among } from '#/library/data/among';
 import { latestConversionAmountSql } from './convertedAmountSql';
 
 /** Where a fragment finds a row's columns: in the table itself, or in a query over it. */

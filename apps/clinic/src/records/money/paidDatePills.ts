@@ -1,4 +1,4 @@
-import type { DatePickerQuickPill } from '../../components/dates/pickers';
+import type { DatePickerQuickPill } from '#/components/dates/pickers';
 
 /** Money that is written down has come already. */
 export const PAID_DATE_PILLS: readonly DatePickerQuickPill[] = [

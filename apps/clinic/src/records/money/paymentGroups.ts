@@ -3,8 +3,8 @@ import type { Enum } from '@quorvelane/domain/enums';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { RECEIVED_CURRENCY_KINDS, walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
-import { impossible } from '../../library/lists/paging/impossible';
-import { UserFacingError } from '../../utils/UserFacingError';
+import { impossible } from '#/library/lists/paging/impossible';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { replaceEnteredAmount } from './enteredAmounts';
 
 type Db = Kysely<ClinicDatabase>;

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { PATIENT_PAYMENT_KINDS, type TransactionKind } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import { among } from '../../library/data/among';
+import { among } from '#/library/data/among';
 import { amountInCurrencySql } from './convertedAmountSql';
 
 /** What a row `payment` counts for its row of `treatments`, in the treatment's currency; null if it can't be told. */

@@ -1,6 +1,6 @@
 import { screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { useReadsAllMoney } from './useReadsAllMoney';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

@@ -1,6 +1,6 @@
 import type { Ability } from '@quorvelane/domain/permissions';
-import { usePermissionChecker } from '../../library/permissions/permissionChecker';
-import { useCan, useCanAll } from '../../library/permissions/useCan';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useCan, useCanAll } from '#/library/permissions/useCan';
 import { hasOwnMoney } from './hasOwnMoney';
 
 /** Income and expenses are these. */

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { skipToken, useLiveQuery } from '../../library/data/liveQueries';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
 import { createBuildTreatmentPaymentStateQuery } from './treatmentPaymentSql';
 import { getTreatmentPaymentState, hasReceivedPayments, type TreatmentPaymentState } from './treatmentPaymentState';
 

@@ -1,8 +1,8 @@
 import { screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../test/openTestClinic';
-import { isCrossCurrencyWalletTransfersEnabled$ } from '../../library/flags/featureFlags';
-import { EnabledCurrenciesProvider } from '../../library/locale/clinicCurrencies';
+import { isCrossCurrencyWalletTransfersEnabled$ } from '#/library/flags/featureFlags';
+import { EnabledCurrenciesProvider } from '#/library/locale/clinicCurrencies';
+import { openTestClinic } from '#test/openTestClinic';
 import { BalanceWalletLayer } from './walletCorrections/BalanceWalletLayer';
 import { WalletTransferLayer } from './walletTransfers/WalletTransferLayer';
 

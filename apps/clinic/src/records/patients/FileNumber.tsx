@@ -1,11 +1,11 @@
 import { isolate } from '@quorvelane/domain/arabic';
 import { View } from 'react-native';
-import { SearchHighlightedText } from '../../components/HighlightedText';
-import { Icon } from '../../components/Icon';
-import { IdCard } from '../../components/icons';
-import { SensitiveText } from '../../components/sensitive/SensitiveText';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { withLocalDigits } from '../../library/locale/withLocalDigits';
+import { SearchHighlightedText } from '#/components/HighlightedText';
+import { Icon } from '#/components/Icon';
+import { IdCard } from '#/components/icons';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { withLocalDigits } from '#/library/locale/withLocalDigits';
 
 /** Beside a patient's name: the file to fetch. Its number may hold the marks of a search. */
 export function FileNumber({ number }: { number: string }) {

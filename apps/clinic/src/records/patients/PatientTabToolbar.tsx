@@ -1,8 +1,8 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { View } from 'react-native';
-import { SearchField } from '../../components/SearchField';
-import { useIsAtLeast } from '../../components/viewport';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { SearchField } from '#/components/SearchField';
+import { useIsAtLeast } from '#/components/viewport';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 type Props = { search?: ComponentProps<typeof SearchField>; children?: ReactNode; className?: string };
 

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import type { DbHelpers } from '../../library/data/dbHelpers';
-import { rememberBuilders } from '../../library/data/rememberBuilders';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { patientLists } from './list/patientLists';
 
 /** A patient of this clinic with numbers and labels; no row for a patient of another clinic. */

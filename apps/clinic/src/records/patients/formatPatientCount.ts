@@ -1,4 +1,4 @@
-import { sayCount } from '../../utils/sayCount';
+import { sayCount } from '#/utils/sayCount';
 
 const WORDS = { one: 'مريض واحد', two: 'مريضان', few: 'مرضى', many: 'مريضًا', other: 'مريض' };
 

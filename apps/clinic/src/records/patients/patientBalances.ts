@@ -1,7 +1,7 @@
 import { isLegacySyrianPound } from '@quorvelane/domain/currencies';
 import { isSypResidualEmpty } from '@quorvelane/domain/syrianPounds';
 import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
-import { createLogger } from '../../library/logging/createLogger';
+import { createLogger } from '#/library/logging/createLogger';
 
 export type MoneyEntry = { currency: string; amount: number };
 

@@ -1,6 +1,6 @@
 import { PATIENT_CREDIT_DEPOSIT_KINDS, PATIENT_CREDIT_WITHDRAWAL_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type RawBuilder, sql } from 'kysely';
-import { among } from '../../library/data/among';
+import { among } from '#/library/data/among';
 
 const isAppliedElsewhere = sql`transactions.kind in ${among(PATIENT_CREDIT_WITHDRAWAL_KINDS)} and transactions.preferred_display_currency is not null`;
 

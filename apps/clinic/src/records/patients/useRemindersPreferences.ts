@@ -1,12 +1,12 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useMemo } from 'react';
-import { fromDbBool } from '../../library/data/dbHelpers';
-import { useLiveQuery, useLiveSuspenseQuery } from '../../library/data/liveQueries';
-import { rememberBuilders } from '../../library/data/rememberBuilders';
-import { useOrganization } from '../../library/user/organizationContext';
-import type { OrganizationPreferences } from '../../library/user/saveOrganizationPreferences';
-import { useUpdatePreferences } from '../../library/user/useUpdatePreferences';
+import { fromDbBool } from '#/library/data/dbHelpers';
+import { useLiveQuery, useLiveSuspenseQuery } from '#/library/data/liveQueries';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
+import { useOrganization } from '#/library/user/organizationContext';
+import type { OrganizationPreferences } from '#/library/user/saveOrganizationPreferences';
+import { useUpdatePreferences } from '#/library/user/useUpdatePreferences';
 
 export const DEFAULT_REMINDERS_LEAD_HOURS = 24;
 

@@ -1,5 +1,5 @@
-import { PlainDateFieldISO } from '../../components/forms/fieldKit/dateFields';
-import { useFormValue } from '../../components/forms/fieldKit/useFormValue';
+import { PlainDateFieldISO } from '#/components/forms/fieldKit/dateFields';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { PAID_DATE_PILLS } from '../money/paidDatePills';
 import type { ExpenseRecord } from './expense/expenseRecord';
 import type { PaymentRecord } from './payment/paymentRecord';

@@ -9,10 +9,10 @@ import {
   useMemo,
   useRef,
 } from 'react';
-import { useAlert } from '../../components/alert/useConfirm';
-import { useLazyLayer } from '../../components/layers/useLazyLayer';
-import { lazyPart } from '../../components/lazyPart';
-import { useIsPainted } from '../../components/useIsPainted';
+import { useAlert } from '#/components/alert/useConfirm';
+import { useLazyLayer } from '#/components/layers/useLazyLayer';
+import { lazyPart } from '#/components/lazyPart';
+import { useIsPainted } from '#/components/useIsPainted';
 import { usePatientBalance } from './credit/usePatientBalance';
 import { usePatientDebts } from './quickPayment/usePatientDebts';
 

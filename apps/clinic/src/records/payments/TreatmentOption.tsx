@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import { SensitiveText } from '../../components/sensitive/SensitiveText';
-import { Text } from '../../components/Text';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { TreatmentTeethLabel } from '../treatments/TreatmentTeethLabel';
 import type { ToothIdsArray } from '../treatments/useTreatmentToothIds';
 

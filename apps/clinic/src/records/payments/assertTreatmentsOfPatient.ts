@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { UserFacingError } from '../../utils/UserFacingError';
+import { UserFacingError } from '#/utils/UserFacingError';
 
 /**
  * Refuses to book a patient's money on another patient's treatment. One that is not on this device may be anybody's,

@@ -1,6 +1,6 @@
 import { screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { PatientQuickPaymentProvider, useCreditGuardedPayment } from './PatientQuickPaymentProvider';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

@@ -1,5 +1,5 @@
-import { useAddress } from '../../library/lists/urlState/address';
-import { useLinkedAction } from '../../library/lists/urlState/useLinkedAction';
+import { useAddress } from '#/library/lists/urlState/address';
+import { useLinkedAction } from '#/library/lists/urlState/useLinkedAction';
 import { useArchivedPatientStatus } from '../patients/archive/ArchivedPatientScope';
 import { CREDIT_READ_ABILITY } from './credit/usePatientBalance';
 import { usePatientQuickPayment } from './PatientQuickPaymentProvider';

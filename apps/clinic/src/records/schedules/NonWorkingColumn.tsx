@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { dayPercent } from '../../components/calendar/cells';
+import { dayPercent } from '#/components/calendar/cells';
 import type { RowRange } from './nonWorkingRowRanges';
 
 type Props = {

@@ -1,10 +1,10 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import { parseISO } from 'date-fns';
 import type { Kysely } from 'kysely';
-import { type EditedColumns, type StoredValues, storedColumns } from '../../library/data/storedColumns';
-import { createId } from '../../utils/createId';
-import { storedText } from '../../utils/storedText';
-import { UserFacingError } from '../../utils/UserFacingError';
+import { type EditedColumns, type StoredValues, storedColumns } from '#/library/data/storedColumns';
+import { createId } from '#/utils/createId';
+import { storedText } from '#/utils/storedText';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { changeTimes, type TimeChange, type Times } from './timeChange';
 
 type Db = Kysely<ClinicDatabase>;

@@ -1,5 +1,5 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
-import { Temporal } from '../../utils/plainDates';
+import { Temporal } from '#/utils/plainDates';
 import type { Interval } from './interval';
 import { toInterval } from './intervals';
 import { dayBounds, localDateToInstantMs, localDayOf } from './openWindows';

@@ -1,4 +1,4 @@
-import { MINUTES_OF_DAY } from '../../components/calendar/dayTime';
+import { MINUTES_OF_DAY } from '#/components/calendar/dayTime';
 import type { WorkPeriod } from './workPeriods';
 
 /** A run of rows; `to` no longer belongs to it. */

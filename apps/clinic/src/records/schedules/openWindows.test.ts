@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { daily, testSchedule } from '../../../test/testSchedule';
+import { daily, testSchedule } from '#test/testSchedule';
 import { blockedTimeInterval, toSchedulingBlockedTime } from './blockedTimes';
 import type { Interval } from './interval';
 import {

@@ -1,5 +1,5 @@
-import { MINUTES_OF_DAY } from '../../components/calendar/dayTime';
-import { Temporal } from '../../utils/plainDates';
+import { MINUTES_OF_DAY } from '#/components/calendar/dayTime';
+import { Temporal } from '#/utils/plainDates';
 import type { Interval } from './interval';
 import { mergeIntervals, overlaps } from './intervals';
 import type { ExternalCommitment, MemberWeeklyHours, WeeklyHours } from './weeklyHours';

@@ -1,5 +1,5 @@
-import { contiguousDayAxis, resolveSpanDates } from '../../components/calendar/dayAxis';
-import { beginAt, dateRangeToDayTimeSpan } from '../../components/calendar/dayTime';
+import { contiguousDayAxis, resolveSpanDates } from '#/components/calendar/dayAxis';
+import { beginAt, dateRangeToDayTimeSpan } from '#/components/calendar/dayTime';
 
 /** From when to when something lasts. */
 export type Times = { startDate: Date; endDate: Date };

@@ -1,4 +1,4 @@
-import { MINUTES_OF_DAY } from '../../components/calendar/dayTime';
+import { MINUTES_OF_DAY } from '#/components/calendar/dayTime';
 import type { WeeklyHours } from './weeklyHours';
 
 /** By the number that a date has for its weekday. */

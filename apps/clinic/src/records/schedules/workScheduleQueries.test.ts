@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { openTestDatabase } from '../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { externalCommitmentsQuery, inOrgMemberSchedulesQuery } from './workScheduleQueries';
 
 it("tells a doctor's hours here from those elsewhere, also from those of a clinic that isn't known", async () => {

@@ -1,7 +1,7 @@
 import { screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../test/openTestClinic';
-import { EnhancedForm } from '../../components/forms/fieldKit/EnhancedForm';
+import { EnhancedForm } from '#/components/forms/fieldKit/EnhancedForm';
+import { openTestClinic } from '#test/openTestClinic';
 import { submitAddOrEditService } from './form/submitAddOrEditService';
 import { ServiceComboboxField } from './ServiceComboboxField';
 

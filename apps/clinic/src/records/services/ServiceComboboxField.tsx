@@ -1,7 +1,7 @@
-import { ComboBoxField, type ComboBoxFieldProps } from '../../components/forms/fieldKit/choiceFields';
-import { addToList } from '../../components/pickers/addToList';
-import { newItemFor, newItemText } from '../../components/pickers/comboboxItem';
-import { useCan } from '../../library/permissions/useCan';
+import { ComboBoxField, type ComboBoxFieldProps } from '#/components/forms/fieldKit/choiceFields';
+import { addToList } from '#/components/pickers/addToList';
+import { newItemFor, newItemText } from '#/components/pickers/comboboxItem';
+import { useCan } from '#/library/permissions/useCan';
 import { FillOutServiceFormModal, fillOutServiceForm } from './form/fillOutServiceForm';
 import type { ServiceItem } from './list/serviceItem';
 import { useServices } from './list/useServices';

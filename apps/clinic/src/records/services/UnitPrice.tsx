@@ -1,6 +1,6 @@
-import { StyledCurrency } from '../../components/money/StyledCurrency';
-import { Text } from '../../components/Text';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { parsePricingUnit, pricingUnitLabel } from './unitPricing';
 
 type Props = {

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { toDbBool } from '../../library/data/dbHelpers';
+import { toDbBool } from '#/library/data/dbHelpers';
 import { settleService } from './settleService';
 
 type Options = { organizationId: string; serviceId: string; isArchived: boolean };

@@ -1,6 +1,6 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Transaction } from 'kysely';
-import { createId } from '../../utils/createId';
+import { createId } from '#/utils/createId';
 import { createBuildServicePriceQuery } from './createBuildServicePriceQuery';
 
 type Customization = StoredRow<'treatment_type_organization_customizations'>;

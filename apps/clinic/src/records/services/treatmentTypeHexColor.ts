@@ -1,4 +1,4 @@
-import { generateStableHexColor, type LabelColors } from '../../utils/labelColorUtils';
+import { generateStableHexColor, type LabelColors } from '#/utils/labelColorUtils';
 
 /** A service's own colour: it follows from the id, so that all devices show the same one without storing it. */
 export const treatmentTypeHexColor = (treatmentTypeId: string) => generateStableHexColor(treatmentTypeId);

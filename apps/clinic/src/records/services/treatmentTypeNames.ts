@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import { arabicLikeContains } from '../../library/data/search/arabicLikeContains';
+import { arabicLikeContains } from '#/library/data/search/arabicLikeContains';
 
 /**
  * What a treatment type is called: as the clinic calls it, else translated, else by its base name. An empty name

@@ -2,7 +2,7 @@ import Square from 'lucide-react-native/icons/square';
 import SquareCheck from 'lucide-react-native/icons/square-check';
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
-import { Icon } from '../../components/Icon';
+import { Icon } from '#/components/Icon';
 import { useTaskWriteGates } from './tasksPermissions';
 import { useTaskActions } from './useTaskActions';
 import { useTaskTick } from './useTaskTick';

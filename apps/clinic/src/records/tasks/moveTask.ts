@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { keysBetween } from '../../library/lists/paging/orderKeys';
+import { keysBetween } from '#/library/lists/paging/orderKeys';
 import { openTasks } from './openTasks';
 
 type Task = { id: string; order_key: string | null };

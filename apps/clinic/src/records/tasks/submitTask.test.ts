@@ -1,6 +1,6 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { readReminders } from './form/readReminders';
 import type { TaskValues } from './form/taskValues';
 import { submitTask } from './submitTask';

@@ -1,9 +1,9 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { toDbBool } from '../../library/data/dbHelpers';
-import { keyBefore } from '../../library/lists/paging/orderKeys';
-import { createId } from '../../utils/createId';
-import { isSameContent } from '../../utils/isSameContent';
+import { toDbBool } from '#/library/data/dbHelpers';
+import { keyBefore } from '#/library/lists/paging/orderKeys';
+import { createId } from '#/utils/createId';
+import { isSameContent } from '#/utils/isSameContent';
 import type { TaskReminder, TaskValues } from './form/taskValues';
 import { completionChange, readCompletion } from './taskWrites';
 

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { UserFacingError } from '../../utils/UserFacingError';
+import { UserFacingError } from '#/utils/UserFacingError';
 
 type Db = Kysely<ClinicDatabase>;
 type Completion = { taskId: string; isCompleted: boolean };

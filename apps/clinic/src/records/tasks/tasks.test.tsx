@@ -1,8 +1,8 @@
 import { screen, waitFor, within } from '@testing-library/react';
 import { Pressable } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../test/openTestClinic';
-import { Text } from '../../components/Text';
+import { Text } from '#/components/Text';
+import { openTestClinic } from '#test/openTestClinic';
 import { TaskCompletionToggle } from './TaskCompletionToggle';
 import { TaskContextMenu } from './TaskContextMenu';
 import { taskBucketGates } from './tasksPermissions';

@@ -1,7 +1,7 @@
 import type { Ability } from '@quorvelane/domain/permissions';
-import { usePermissionChecker } from '../../library/permissions/permissionChecker';
-import { useCan } from '../../library/permissions/useCan';
-import { useStableValue } from '../../library/permissions/useStableValue';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useCan } from '#/library/permissions/useCan';
+import { useStableValue } from '#/library/permissions/useStableValue';
 
 export const TASKS_VIEW_ANY_ABILITY: Ability = { on: 'tasks', action: 'read_any' };
 export const TASKS_ADD_ANY_ABILITY: Ability = { on: 'tasks', action: 'add_any' };

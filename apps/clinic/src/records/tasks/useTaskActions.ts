@@ -1,10 +1,10 @@
 import { useCallback } from 'react';
-import { useConfirmDestructiveAction } from '../../components/alert/useConfirm';
-import { showToast } from '../../components/toast';
-import { useIsTouch } from '../../components/viewport';
-import { useSystem } from '../../library/data/liveQueries';
-import { explainFailure } from '../../library/explainFailure';
-import { createLogger } from '../../library/logging/createLogger';
+import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { showToast } from '#/components/toast';
+import { useIsTouch } from '#/components/viewport';
+import { useSystem } from '#/library/data/liveQueries';
+import { explainFailure } from '#/library/explainFailure';
+import { createLogger } from '#/library/logging/createLogger';
 import { deleteTask, setTaskCompletion } from './taskWrites';
 
 const logger = createLogger('Tasks');

@@ -1,5 +1,5 @@
-import { type ComboBoxFieldProps, ResponsiveComboboxField } from '../../components/forms/fieldKit/choiceFields';
-import { withNullOption } from '../../components/pickers/comboboxItem';
+import { type ComboBoxFieldProps, ResponsiveComboboxField } from '#/components/forms/fieldKit/choiceFields';
+import { withNullOption } from '#/components/pickers/comboboxItem';
 import type { AssignedDoctorListOptions } from './memberQueries';
 import { type DoctorOffer, offeredDoctors } from './offeredDoctors';
 import type { AssignedDoctorItem } from './useAssignedDoctorsList';

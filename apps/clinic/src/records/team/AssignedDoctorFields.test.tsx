@@ -1,9 +1,9 @@
 import { screen } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { addMember } from '../../../test/addMember';
-import { openPickerField } from '../../../test/openPickerField';
-import { openTestClinic } from '../../../test/openTestClinic';
+import { addMember } from '#test/addMember';
+import { openPickerField } from '#test/openPickerField';
+import { openTestClinic } from '#test/openTestClinic';
 import { AssignedDoctorComboboxField } from './AssignedDoctorComboboxField';
 import { AssignedDoctorMultiComboboxField } from './AssignedDoctorMultiComboboxField';
 

@@ -1,9 +1,6 @@
-import {
-  type MultiComboBoxFieldProps,
-  ResponsiveMultiComboboxField,
-} from '../../components/forms/fieldKit/choiceFields';
-import { withNullOption } from '../../components/pickers/comboboxItem';
-import { useIsTouch } from '../../components/viewport';
+import { type MultiComboBoxFieldProps, ResponsiveMultiComboboxField } from '#/components/forms/fieldKit/choiceFields';
+import { withNullOption } from '#/components/pickers/comboboxItem';
+import { useIsTouch } from '#/components/viewport';
 import { type DoctorPicker, useDoctorPicker } from './useDoctorPicker';
 
 type Props<Values> = Omit<MultiComboBoxFieldProps<Values>, keyof DoctorPicker> & {

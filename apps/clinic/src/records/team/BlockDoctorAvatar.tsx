@@ -1,14 +1,14 @@
 import { type Observable, observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
 import { createContext, memo, type ReactNode, useContext, useLayoutEffect, useMemo, useState } from 'react';
-import { Avatar } from '../../components/Avatar';
-import { PlainView } from '../../components/plain/PlainView';
-import { useLiveQuery } from '../../library/data/liveQueries';
-import { EMPTY_IMAGE } from '../../library/images/EMPTY_IMAGE';
-import { useProfilePictureUrl } from '../../library/images/useProfilePictureUrl';
-import { useNullableOrganization } from '../../library/user/organizationContext';
-import { getFullName } from '../../utils/getFullName';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { Avatar } from '#/components/Avatar';
+import { PlainView } from '#/components/plain/PlainView';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { EMPTY_IMAGE } from '#/library/images/EMPTY_IMAGE';
+import { useProfilePictureUrl } from '#/library/images/useProfilePictureUrl';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { getFullName } from '#/utils/getFullName';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { createBuildDoctorsQuery, createBuildUserNamesQuery } from './memberQueries';
 import { hasSeveralDoctors } from './useIsMultiDoctorOrg';
 

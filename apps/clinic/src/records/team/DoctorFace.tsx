@@ -1,4 +1,4 @@
-import { Avatar } from '../../components/Avatar';
+import { Avatar } from '#/components/Avatar';
 
 type Props = {
   /** Whose face it is: the name may be somebody else's too. */

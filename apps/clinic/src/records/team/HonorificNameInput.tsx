@@ -1,12 +1,12 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import { Pressable, View } from 'react-native';
-import { Field } from '../../components/Field';
-import { Icon } from '../../components/Icon';
-import { Select } from '../../components/pickers/Select';
-import { Text } from '../../components/Text';
-import { TextBox } from '../../components/TextBox';
-import { forReader, gendered, type ReaderGender } from '../../library/user/gendered';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { Field } from '#/components/Field';
+import { Icon } from '#/components/Icon';
+import { Select } from '#/components/pickers/Select';
+import { Text } from '#/components/Text';
+import { TextBox } from '#/components/TextBox';
+import { forReader, gendered, type ReaderGender } from '#/library/user/gendered';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { HONORIFICS, type HonorificKey } from './honorifics';
 
 type Props = {

@@ -1,5 +1,5 @@
-import type { ComboboxItem } from '../../components/pickers/comboboxItem';
-import type { RenderItem } from '../../components/pickers/OptionRow';
+import type { ComboboxItem } from '#/components/pickers/comboboxItem';
+import type { RenderItem } from '#/components/pickers/OptionRow';
 import { DoctorFace } from './DoctorFace';
 
 type Props = { item: ComboboxItem } & Parameters<RenderItem>[1];

@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
-import type { QuickActionPillGroupItem } from '../../components/pills/QuickActionPills';
-import { useSensitiveText } from '../../components/sensitive/SensitiveText';
+import type { QuickActionPillGroupItem } from '#/components/pills/QuickActionPills';
+import { useSensitiveText } from '#/components/sensitive/SensitiveText';
 import { DoctorFace } from './DoctorFace';
 
 type Member = { key: string; userId: string | null; textValue: string };

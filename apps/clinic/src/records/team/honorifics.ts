@@ -1,5 +1,5 @@
 import { type SpokenGender, spokenGenderOf } from '@quorvelane/domain/spokenGender';
-import { forReader, gendered } from '../../library/user/gendered';
+import { forReader, gendered } from '#/library/user/gendered';
 
 type Honorific = {
   /** As invitations store it. Two honorifics share "dr": the gender tells them apart. */

@@ -1,8 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import type { DbHelpers } from '../../library/data/dbHelpers';
-import type { PowerSyncSystem } from '../../library/data/PowerSyncSystem';
-import { rememberBuilders } from '../../library/data/rememberBuilders';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import type { PowerSyncSystem } from '#/library/data/PowerSyncSystem';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
 
 type Db = Kysely<ClinicDatabase>;
 type Dialect = PowerSyncSystem['dialect'];

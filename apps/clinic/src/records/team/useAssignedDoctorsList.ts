@@ -1,7 +1,7 @@
-import { useSystem } from '../../library/data/liveQueries';
-import { useDatabaseList } from '../../library/lists/paging/useDatabaseList';
-import { useNullableOrganization } from '../../library/user/organizationContext';
-import { getFullName } from '../../utils/getFullName';
+import { useSystem } from '#/library/data/liveQueries';
+import { useDatabaseList } from '#/library/lists/paging/useDatabaseList';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { getFullName } from '#/utils/getFullName';
 import { type AssignedDoctorListOptions, createBuildAssignedDoctorListQuery, readMemberName } from './memberQueries';
 
 type Named = { key?: string | null; user_id?: string | null; first_name?: string | null; last_name?: string | null };

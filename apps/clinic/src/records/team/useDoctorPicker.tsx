@@ -1,6 +1,6 @@
-import { type ComboboxItem, isNewComboboxItem } from '../../components/pickers/comboboxItem';
-import type { RenderItem } from '../../components/pickers/OptionRow';
-import { SensitiveText } from '../../components/sensitive/SensitiveText';
+import { type ComboboxItem, isNewComboboxItem } from '#/components/pickers/comboboxItem';
+import type { RenderItem } from '#/components/pickers/OptionRow';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { DoctorFace } from './DoctorFace';
 import type { AssignedDoctorListOptions } from './memberQueries';
 import { OrganizationMemberComboboxItem } from './OrganizationMemberComboboxItem';

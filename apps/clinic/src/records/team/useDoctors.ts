@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
-import { useLiveQuery } from '../../library/data/liveQueries';
-import { useOrganization } from '../../library/user/organizationContext';
-import { sortMembers } from '../../library/user/sortMembers';
-import { useUser } from '../../library/user/userContext';
-import { getFullName } from '../../utils/getFullName';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
+import { sortMembers } from '#/library/user/sortMembers';
+import { useUser } from '#/library/user/userContext';
+import { getFullName } from '#/utils/getFullName';
 import { createBuildAssignedDoctorListQuery } from './memberQueries';
 
 /** Whose patients one can ask for: former doctors of the clinic too, for their patients are still there. */

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
-import { useLiveSuspenseQuery } from '../../library/data/liveQueries';
-import { useNullableOrganization } from '../../library/user/organizationContext';
+import { useLiveSuspenseQuery } from '#/library/data/liveQueries';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import { createBuildDoctorsQuery } from './memberQueries';
 
 /** Whether it has to be said whose a treatment or an appointment is. */

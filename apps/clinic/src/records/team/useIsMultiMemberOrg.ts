@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
-import { useLiveQuery } from '../../library/data/liveQueries';
-import { useNullableOrganization } from '../../library/user/organizationContext';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import { createBuildOrgMemberCountQuery } from './memberQueries';
 
 /**

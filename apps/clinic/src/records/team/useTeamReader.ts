@@ -1,8 +1,8 @@
 import { useCallback } from 'react';
-import { useQueryStarter } from '../../library/data/liveQueries';
-import { createBuildOrganizationPermissionOverridesQuery } from '../../library/permissions/createBuildOrganizationPermissionOverridesQuery';
-import { useNullableOrganization } from '../../library/user/organizationContext';
-import { createBuildOrganizationMembersQuery } from '../../library/user/queries';
+import { useQueryStarter } from '#/library/data/liveQueries';
+import { createBuildOrganizationPermissionOverridesQuery } from '#/library/permissions/createBuildOrganizationPermissionOverridesQuery';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { createBuildOrganizationMembersQuery } from '#/library/user/queries';
 
 /** Starts to read all that the list of the clinic's members shows. */
 export const useTeamReader = () => {

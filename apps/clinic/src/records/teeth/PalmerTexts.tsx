@@ -1,6 +1,6 @@
 import { type StyleProp, type TextProps, View, type ViewStyle } from 'react-native';
-import { Text } from '../../components/Text';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { Text } from '#/components/Text';
+import { mergeClasses } from '#/utils/mergeClasses';
 import type { PalmerMark, ToothId } from './toothIds';
 import { palmerPositionNames, palmerPositions, sortPalmerTexts } from './toothNumbers';
 

@@ -1,6 +1,6 @@
 import { Path } from 'react-native-svg';
-import type { IconProps } from '../../components/Icon';
-import { SvgStrokeToFill } from '../../components/icons/SvgStrokeToFill';
+import type { IconProps } from '#/components/Icon';
+import { SvgStrokeToFill } from '#/components/icons/SvgStrokeToFill';
 
 export const TOOTH_MISSING_VIEW_BOX = '0 0 24 24';
 export const TOOTH_MISSING_PATHS = [

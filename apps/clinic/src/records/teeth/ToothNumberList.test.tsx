@@ -1,7 +1,7 @@
 import { onlineManager } from '@tanstack/react-query';
 import { screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { ToothNumberList } from './ToothNumberList';
 import { isPrimaryToothId, isUpperToothId, type ToothId, type ToothNumberingSystem, toothIds } from './toothIds';
 import { useUpdateToothNumberingSystem } from './useToothNumberingSystem';

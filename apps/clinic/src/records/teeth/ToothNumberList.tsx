@@ -1,13 +1,13 @@
 import { useMemo } from 'react';
 import { Text as PartOfText, View } from 'react-native';
-import { HighlightedSubstrings } from '../../components/HighlightedText';
+import { HighlightedSubstrings } from '#/components/HighlightedText';
 import {
   ResponsiveTooltip,
   ResponsiveTooltipProvider,
   ResponsiveTooltipTriggerText,
-} from '../../components/layers/ResponsiveTooltip';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { mergeClasses } from '../../utils/mergeClasses';
+} from '#/components/layers/ResponsiveTooltip';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { TeethSelectContent } from './chart/TeethSelectContent';
 import { PalmerJoinedList, type TextSize, textSizes } from './PalmerTexts';
 import { TeethIcon } from './TeethIcon';

@@ -1,5 +1,5 @@
-import { createListParser } from '../../library/lists/urlState/parsers';
-import type { UrlParser } from '../../library/lists/urlState/UrlParser';
+import { createListParser } from '#/library/lists/urlState/parsers';
+import type { UrlParser } from '#/library/lists/urlState/UrlParser';
 import { type ToothId, toothIds } from './toothIds';
 
 /** A tooth by its two digits. */

@@ -1,7 +1,7 @@
 import { Constants } from '@quorvelane/domain/enums';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { rememberBuilders } from '../../library/data/rememberBuilders';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
 import type { ToothNumberingSystem } from './toothIds';
 
 const SYSTEMS = Constants.public.Enums.tooth_numbering_system;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { createLocaleFormatters } from '../../library/locale/createLocaleFormatters';
+import { createLocaleFormatters } from '#/library/locale/createLocaleFormatters';
 import {
   lowerToothIds,
   permanentToothIds,

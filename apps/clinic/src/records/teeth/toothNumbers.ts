@@ -1,5 +1,5 @@
 import { isolateLtr, toWesternDigits } from '@quorvelane/domain/arabic';
-import type { HighlightRange } from '../../utils/highlightSegments';
+import type { HighlightRange } from '#/utils/highlightSegments';
 import {
   isPrimaryToothId,
   isUpperToothId,

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
-import { useLiveSuspenseQuery } from '../../library/data/liveQueries';
-import { useOrganization } from '../../library/user/organizationContext';
-import { useUpdatePreferences } from '../../library/user/useUpdatePreferences';
+import { useLiveSuspenseQuery } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
+import { useUpdatePreferences } from '#/library/user/useUpdatePreferences';
 import type { ToothNumberingSystem } from './toothIds';
 import { createBuildToothNumberingSystemQuery, toothNumberingSystemOf } from './toothNumberingSystem';
 

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import type { ToothId, ToothNumberingSystem } from './toothIds';
 import { formatToothIds } from './toothNumbers';
 import { useResolvedToothNumberingSystem } from './useToothNumberingSystem';

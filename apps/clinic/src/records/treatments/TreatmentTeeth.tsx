@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { Icon } from '../../components/Icon';
+import { Icon } from '#/components/Icon';
 import { ToothIcon } from '../teeth/ToothIcon';
 import { TreatmentTeethLabel } from './TreatmentTeethLabel';
 import { type ToothIdsArray, useTreatmentToothIds } from './useTreatmentToothIds';

@@ -1,4 +1,4 @@
-import { sayCount } from '../../utils/sayCount';
+import { sayCount } from '#/utils/sayCount';
 
 const WORDS = { one: 'معالجة واحدة', two: 'معالجتان', few: 'معالجات', many: 'معالجة', other: 'معالجة' };
 

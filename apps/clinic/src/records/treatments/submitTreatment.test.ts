@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { submitTreatment, TREATMENT_GONE_ERROR, type TreatmentValues } from './submitTreatment';
 
 const start = '2025-03-01T00:00:00.000Z';

@@ -1,14 +1,14 @@
 import { TREATMENT_FINANCIAL_COLUMNS } from '@quorvelane/domain/permissions';
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { changesSince } from '../../components/forms/changesSince';
-import { saveLinks } from '../../library/data/saveLinks';
-import { type ColumnValues, type EditedColumns, storedColumns } from '../../library/data/storedColumns';
-import { createLogger } from '../../library/logging/createLogger';
-import { createId } from '../../utils/createId';
-import { readAmount } from '../../utils/evaluateExpression';
-import { storedText } from '../../utils/storedText';
-import { UserFacingError } from '../../utils/UserFacingError';
+import { changesSince } from '#/components/forms/changesSince';
+import { saveLinks } from '#/library/data/saveLinks';
+import { type ColumnValues, type EditedColumns, storedColumns } from '#/library/data/storedColumns';
+import { createLogger } from '#/library/logging/createLogger';
+import { createId } from '#/utils/createId';
+import { readAmount } from '#/utils/evaluateExpression';
+import { storedText } from '#/utils/storedText';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { timeOf } from './status/treatmentStatus';
 
 const logger = createLogger('submitTreatment');

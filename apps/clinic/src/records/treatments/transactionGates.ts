@@ -1,7 +1,7 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import { useMemo } from 'react';
-import { useAbilityChecker } from '../../library/permissions/abilityChecker';
-import { useCan, useCanAll } from '../../library/permissions/useCan';
+import { useAbilityChecker } from '#/library/permissions/abilityChecker';
+import { useCan, useCanAll } from '#/library/permissions/useCan';
 import { type Abilities, useIsOwnDoctor, useIsOwnTreatment } from './treatmentAbilities';
 
 export const NON_OWN_TREATMENT_PAYMENT_DENIED = 'لا تملك صلاحية تسجيل دفعات على معالجات طبيب آخر';

@@ -3,13 +3,13 @@ import { type Ability, PermissionChecker, permissionOf, type ResourceMap } from 
 import { cleanup, renderHook, waitFor } from '@testing-library/react';
 import { type ReactNode, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../test/openTestDatabase';
-import type { LiveSystem } from '../../library/data/LiveQuery';
-import { SystemProvider } from '../../library/data/liveQueries';
-import type { PowerSyncSystem } from '../../library/data/PowerSyncSystem';
-import { system$ } from '../../library/data/system';
-import { AbilityCheckerProvider } from '../../library/permissions/abilityChecker';
-import { PermissionCheckerContext } from '../../library/permissions/permissionChecker';
+import type { LiveSystem } from '#/library/data/LiveQuery';
+import { SystemProvider } from '#/library/data/liveQueries';
+import type { PowerSyncSystem } from '#/library/data/PowerSyncSystem';
+import { system$ } from '#/library/data/system';
+import { AbilityCheckerProvider } from '#/library/permissions/abilityChecker';
+import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { useGateAbility, useTreatmentTransactionAbility, useTreatmentTransactionGates } from './transactionGates';
 import {
   labWorkAbilities,
@@ -19,7 +19,7 @@ import {
   useTreatmentFinancialsVisible,
 } from './treatmentAbilities';
 
-vi.mock('../../library/data/system', async () => {
+vi.mock('#/library/data/system', async () => {
   const { observable } = await import('@legendapp/state');
   return { system$: observable(null) };
 });

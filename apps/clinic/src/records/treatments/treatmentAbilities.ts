@@ -8,10 +8,10 @@ import {
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useCallback, useMemo } from 'react';
-import { skipToken, useLiveQuery, useSystemStatus } from '../../library/data/liveQueries';
-import { isClinicComplete } from '../../library/data/trackCompleteRights';
-import { usePermissionChecker } from '../../library/permissions/permissionChecker';
-import { useCan, useCanAll } from '../../library/permissions/useCan';
+import { skipToken, useLiveQuery, useSystemStatus } from '#/library/data/liveQueries';
+import { isClinicComplete } from '#/library/data/trackCompleteRights';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useCan, useCanAll } from '#/library/permissions/useCan';
 
 type MemberId = string | null | undefined;
 

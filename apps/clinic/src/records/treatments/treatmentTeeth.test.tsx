@@ -1,6 +1,6 @@
 import { renderHook } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import { openTestDatabase } from '../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildTreatmentToothCountQuery } from './createBuildTreatmentToothCountQuery';
 import { type ToothIdsArray, useTreatmentToothIds } from './useTreatmentToothIds';
 

@@ -1,16 +1,16 @@
 import { act, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../test/openTestDatabase';
-import { questions$ } from '../../device/alert/questions';
-import { TrackEventProvider } from '../../library/tracking/useTracking';
-import { type OrganizationContextValue, OrganizationProvider } from '../../library/user/organizationContext';
-import { type UserContextValue, UserProvider } from '../../library/user/userContext';
+import { questions$ } from '#/device/alert/questions';
+import { TrackEventProvider } from '#/library/tracking/useTracking';
+import { type OrganizationContextValue, OrganizationProvider } from '#/library/user/organizationContext';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { type EnteredPrice, useToothPricingSuggestion } from './useToothPricingSuggestion';
 
 const mocks = vi.hoisted(() => ({ system: {} as object, refused: '' }));
-vi.mock('../../library/data/liveQueries', () => ({ useSystem: () => mocks.system }));
-vi.mock('../../library/permissions/useCan', () => ({
+vi.mock('#/library/data/liveQueries', () => ({ useSystem: () => mocks.system }));
+vi.mock('#/library/permissions/useCan', () => ({
   useCan: ({ on }: { on: string }) => ({ ok: on !== mocks.refused }),
 }));
 

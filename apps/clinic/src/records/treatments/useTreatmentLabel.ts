@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatToothIds } from '../teeth/toothNumbers';
 import { useResolvedToothNumberingSystem } from '../teeth/useToothNumberingSystem';
 import { readTreatmentToothIds, type ToothIdsArray } from './useTreatmentToothIds';

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { parseJsonArray } from '../../library/data/dbHelpers';
+import { parseJsonArray } from '#/library/data/dbHelpers';
 import type { ToothId } from '../teeth/toothIds';
 
 type Entry = ToothId | { tooth_id?: ToothId | null } | null;

@@ -1,5 +1,5 @@
 import { Redirect } from 'expo-router';
-import { useTwoPanelLayoutSlots } from '../../components/panels/TwoPanelProvider';
+import { useTwoPanelLayoutSlots } from '#/components/panels/TwoPanelProvider';
 import { useSettingsPages } from './useSettingsPages';
 
 /** Beneath every page of the settings. Where the menu doesn't stand alone, the first page opens beside it. */

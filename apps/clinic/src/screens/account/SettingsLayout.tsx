@@ -1,19 +1,15 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import { Stack, useNavigation } from 'expo-router';
 import { type ReactNode, useRef } from 'react';
-import { HeaderCloseContext } from '../../components/HeaderCloseContext';
-import { RawModalLayer } from '../../components/layers/RawModalLayer';
-import { TwoPanelLayout } from '../../components/panels/TwoPanelLayout';
-import {
-  type TwoPanelConfig,
-  TwoPanelProvider,
-  useTwoPanelLayoutSlots,
-} from '../../components/panels/TwoPanelProvider';
-import { ProtectedScreen } from '../../components/permissions/ProtectedScreen';
-import { SettingsPage } from '../../components/SettingsPage';
-import { useHotkey } from '../../library/hotkeys/useHotkeys';
-import { useCan } from '../../library/permissions/useCan';
-import { useDevicePosture } from '../../library/posture/devicePosture';
+import { HeaderCloseContext } from '#/components/HeaderCloseContext';
+import { RawModalLayer } from '#/components/layers/RawModalLayer';
+import { TwoPanelLayout } from '#/components/panels/TwoPanelLayout';
+import { type TwoPanelConfig, TwoPanelProvider, useTwoPanelLayoutSlots } from '#/components/panels/TwoPanelProvider';
+import { ProtectedScreen } from '#/components/permissions/ProtectedScreen';
+import { SettingsPage } from '#/components/SettingsPage';
+import { useHotkey } from '#/library/hotkeys/useHotkeys';
+import { useCan } from '#/library/permissions/useCan';
+import { useDevicePosture } from '#/library/posture/devicePosture';
 import { SettingsMenu } from './SettingsMenu';
 import { settingsPages } from './settingsPages';
 import { useSettingsAsModal } from './useSettingsAsModal';

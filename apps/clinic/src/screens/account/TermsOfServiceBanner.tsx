@@ -6,16 +6,16 @@ import ShieldCheck from 'lucide-react-native/icons/shield-check';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { useConfirmDestructiveAction } from '../../components/alert/useConfirm';
-import { Button, ButtonText } from '../../components/Button';
-import { Icon } from '../../components/Icon';
-import { ResponsiveLayer } from '../../components/layers/ResponsiveLayer';
-import { ExternalLink } from '../../components/links/ExternalLink';
-import { Text } from '../../components/Text';
-import { showToast } from '../../components/toast';
-import { useLegalUrls } from '../../library/links/useLegalUrls';
-import { supabase$ } from '../../library/session/supabase';
-import { useSupabaseSession } from '../../library/session/useSupabaseSession';
+import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { Button, ButtonText } from '#/components/Button';
+import { Icon } from '#/components/Icon';
+import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
+import { ExternalLink } from '#/components/links/ExternalLink';
+import { Text } from '#/components/Text';
+import { showToast } from '#/components/toast';
+import { useLegalUrls } from '#/library/links/useLegalUrls';
+import { supabase$ } from '#/library/session/supabase';
+import { useSupabaseSession } from '#/library/session/useSupabaseSession';
 
 const POINTS = [
   { icon: ShieldCheck, text: 'خصوصيتك محمية: بيانات المرضى مشفّرة أثناء النقل ولا تُشارك لأغراض تسويقية.' },

@@ -20,12 +20,12 @@ import Tag from 'lucide-react-native/icons/tag';
 import User from 'lucide-react-native/icons/user';
 import Users from 'lucide-react-native/icons/users';
 import Wallet from 'lucide-react-native/icons/wallet';
-import type { IconComponent } from '../../components/Icon';
-import { isDevToolsEnabled$ } from '../../library/flags/devFeatureFlags';
-import { supportUnreadCount$ } from '../../library/support/store/unreadCount';
-import { DentalProthesis } from '../../records/labs/DentalProthesis';
-import { areWalletsSettingsEnabled$ } from '../../records/money/wallets/walletGates';
-import { DentalChair } from '../../records/schedules/chairs/DentalChair';
+import type { IconComponent } from '#/components/Icon';
+import { isDevToolsEnabled$ } from '#/library/flags/devFeatureFlags';
+import { supportUnreadCount$ } from '#/library/support/store/unreadCount';
+import { DentalProthesis } from '#/records/labs/DentalProthesis';
+import { areWalletsSettingsEnabled$ } from '#/records/money/wallets/walletGates';
+import { DentalChair } from '#/records/schedules/chairs/DentalChair';
 
 /** The groups of the menu in their order, with their headings. */
 export const SETTINGS_GROUPS = {

@@ -1,8 +1,8 @@
 import { useRouter, useUnstableGlobalHref } from 'expo-router';
-import { confirmAsync } from '../../library/confirmAsync';
-import { createLogger } from '../../library/logging/createLogger';
-import { dropExpiredSessionForReauth } from '../../library/session/dropExpiredSessionForReauth';
-import { rememberPlace } from '../../library/session/placeAfterSignIn';
+import { confirmAsync } from '#/library/confirmAsync';
+import { createLogger } from '#/library/logging/createLogger';
+import { dropExpiredSessionForReauth } from '#/library/session/dropExpiredSessionForReauth';
+import { rememberPlace } from '#/library/session/placeAfterSignIn';
 
 const logger = createLogger('ProfileMenu');
 

@@ -1,5 +1,5 @@
-import { useIsMobile } from '../../components/viewport';
-import { useDevicePosture } from '../../library/posture/devicePosture';
+import { useIsMobile } from '#/components/viewport';
+import { useDevicePosture } from '#/library/posture/devicePosture';
 
 /** Whether the settings open over the clinic, or take its place. */
 export const useSettingsAsModal = () => {

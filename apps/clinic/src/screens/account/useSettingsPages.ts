@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
-import { useAbilityChecker } from '../../library/permissions/abilityChecker';
-import { usePlatformPermissionChecker } from '../../library/permissions/platformPermissionChecker';
+import { useAbilityChecker } from '#/library/permissions/abilityChecker';
+import { usePlatformPermissionChecker } from '#/library/permissions/platformPermissionChecker';
 import { settingsPages } from './settingsPages';
 
 /** The pages that the member may see, in the menu's order. */

@@ -2,9 +2,9 @@ import { useRouter } from 'expo-router';
 import UserRoundX from 'lucide-react-native/icons/user-round-x';
 import { useEffect } from 'react';
 import { View } from 'react-native';
-import { NonIdealState, stateIcon } from '../../components/NonIdealState';
-import { useDocumentTitle } from '../../device/documentTitle';
-import { lastKnownDeletionSchedule$ } from '../../library/user/accountDeletion';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { useDocumentTitle } from '#/device/documentTitle';
+import { lastKnownDeletionSchedule$ } from '#/library/user/accountDeletion';
 
 /** The last thing that is seen of an account. */
 export function AccountDeletedScreen() {

@@ -1,9 +1,9 @@
 import Ban from 'lucide-react-native/icons/ban';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { NonIdealState, stateIcon } from '../../components/NonIdealState';
-import { openSupport } from '../../components/support/openSupport';
-import { createLogger } from '../../library/logging/createLogger';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { openSupport } from '#/components/support/openSupport';
+import { createLogger } from '#/library/logging/createLogger';
 
 const logger = createLogger('banned-state');
 

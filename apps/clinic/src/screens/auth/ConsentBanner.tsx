@@ -1,12 +1,12 @@
 import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Button, ButtonText } from '../../components/Button';
-import { ExternalLink } from '../../components/links/ExternalLink';
-import { Text } from '../../components/Text';
-import { setAnalyticsOptOut } from '../../library/analytics/analyticsChoice';
-import { consentPromptOwed$ } from '../../library/analytics/consent';
-import { useLegalUrls } from '../../library/links/useLegalUrls';
+import { Button, ButtonText } from '#/components/Button';
+import { ExternalLink } from '#/components/links/ExternalLink';
+import { Text } from '#/components/Text';
+import { setAnalyticsOptOut } from '#/library/analytics/analyticsChoice';
+import { consentPromptOwed$ } from '#/library/analytics/consent';
+import { useLegalUrls } from '#/library/links/useLegalUrls';
 
 export const consentBannerCopy = {
   title: 'بيانات الاستخدام',

@@ -1,10 +1,10 @@
 import { useRouter } from 'expo-router';
-import { validateEmail } from '../../components/forms/validators';
-import { env$ } from '../../library/environment/environment';
-import { createLogger } from '../../library/logging/createLogger';
-import { explainAuthError } from '../../library/session/explainAuthError';
-import { supabase$ } from '../../library/session/supabase';
-import { useTracking } from '../../library/tracking/useTracking';
+import { validateEmail } from '#/components/forms/validators';
+import { env$ } from '#/library/environment/environment';
+import { createLogger } from '#/library/logging/createLogger';
+import { explainAuthError } from '#/library/session/explainAuthError';
+import { supabase$ } from '#/library/session/supabase';
+import { useTracking } from '#/library/tracking/useTracking';
 import { AuthForm, AuthPage, AuthTextField } from './authParts';
 
 const logger = createLogger('ForgotPassword');

@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { useAlert } from '../../components/alert/useConfirm';
-import { Button, ButtonIcon, ButtonText } from '../../components/Button';
-import type { IconComponent } from '../../components/Icon';
-import { AppleIcon } from '../../components/icons/AppleIcon';
-import { GoogleIcon } from '../../components/icons/GoogleIcon';
-import { Text } from '../../components/Text';
-import { createLogger } from '../../library/logging/createLogger';
-import { getAuthErrorMessage } from '../../library/session/getAuthErrorMessage';
-import { type Provider, startOAuth } from '../../library/session/startOAuth';
-import { useTracking } from '../../library/tracking/useTracking';
+import { useAlert } from '#/components/alert/useConfirm';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import type { IconComponent } from '#/components/Icon';
+import { AppleIcon } from '#/components/icons/AppleIcon';
+import { GoogleIcon } from '#/components/icons/GoogleIcon';
+import { Text } from '#/components/Text';
+import { createLogger } from '#/library/logging/createLogger';
+import { getAuthErrorMessage } from '#/library/session/getAuthErrorMessage';
+import { type Provider, startOAuth } from '#/library/session/startOAuth';
+import { useTracking } from '#/library/tracking/useTracking';
 
 const logger = createLogger('ProviderSignIn');
 

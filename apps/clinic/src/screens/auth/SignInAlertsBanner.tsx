@@ -2,9 +2,9 @@ import { useValue } from '@legendapp/state/react';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { AlertStrip } from '../../components/AlertStrip';
-import { trpc } from '../../library/api/trpc';
-import { isTrulyOffline$ } from '../../library/session/offline';
+import { AlertStrip } from '#/components/AlertStrip';
+import { trpc } from '#/library/api/trpc';
+import { isTrulyOffline$ } from '#/library/session/offline';
 
 const LOCALE = 'ar_SY';
 const FRESH_MS = 60_000;

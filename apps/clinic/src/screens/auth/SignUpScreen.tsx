@@ -1,19 +1,19 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { CodeField, readCode } from '../../components/forms/fieldKit/CodeField';
-import { useFormValue } from '../../components/forms/fieldKit/useFormValue';
-import { required } from '../../components/forms/validators';
-import { ExternalLink } from '../../components/links/ExternalLink';
-import { Text } from '../../components/Text';
-import { useLegalUrls } from '../../library/links/useLegalUrls';
-import { explainAuthError } from '../../library/session/explainAuthError';
+import { CodeField, readCode } from '#/components/forms/fieldKit/CodeField';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { required } from '#/components/forms/validators';
+import { ExternalLink } from '#/components/links/ExternalLink';
+import { Text } from '#/components/Text';
+import { useLegalUrls } from '#/library/links/useLegalUrls';
+import { explainAuthError } from '#/library/session/explainAuthError';
 import {
   DEFAULT_PASSWORD_MIN_LENGTH,
   isPasswordFieldError,
   passwordTooShortMessage,
-} from '../../library/session/getAuthErrorMessage';
-import { supabase$ } from '../../library/session/supabase';
-import { useTracking } from '../../library/tracking/useTracking';
+} from '#/library/session/getAuthErrorMessage';
+import { supabase$ } from '#/library/session/supabase';
+import { useTracking } from '#/library/tracking/useTracking';
 import { AuthForm, AuthPage, AuthPasswordField, ContactField } from './authParts';
 import { type Contact, checkContact, contactText, toContact } from './contacts';
 import { randomPassword } from './randomPassword';

@@ -1,13 +1,13 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
-import { EnhancedForm } from '../../components/forms/fieldKit/EnhancedForm';
-import { useSubmitProps } from '../../components/forms/fieldKit/useSubmitProps';
-import { env$ } from '../../library/environment/environment';
+import { EnhancedForm } from '#/components/forms/fieldKit/EnhancedForm';
+import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
+import { env$ } from '#/library/environment/environment';
 import { captchaOptions, TurnstileField } from './TurnstileField';
 
 let delivered = 0;
-vi.mock('../../device/captcha', () => ({
+vi.mock('#/device/captcha', () => ({
   Captcha: ({ siteKey, onToken }: { siteKey: string; onToken: (token: string) => void }) => (
     <button type="button" aria-label="I am no machine" onClick={() => onToken(`${siteKey}-${++delivered}`)} />
   ),

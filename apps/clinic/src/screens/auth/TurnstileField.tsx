@@ -1,10 +1,10 @@
 import { useValue } from '@legendapp/state/react';
 import { useEffect, useState } from 'react';
 import { useField, useFormState } from 'react-final-form';
-import { required } from '../../components/forms/validators';
-import { Text } from '../../components/Text';
-import { Captcha } from '../../device/captcha';
-import { env$ } from '../../library/environment/environment';
+import { required } from '#/components/forms/validators';
+import { Text } from '#/components/Text';
+import { Captcha } from '#/device/captcha';
+import { env$ } from '#/library/environment/environment';
 
 /** What the sign-in service wants to know beside the contact. */
 export const captchaOptions = (captchaToken: string | undefined): { captchaToken?: string } =>

@@ -1,8 +1,8 @@
 import { useRouter } from 'expo-router';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../components/Button';
-import { Logo } from '../../components/icons/Logo';
-import { Text } from '../../components/Text';
+import { Button, ButtonText } from '#/components/Button';
+import { Logo } from '#/components/icons/Logo';
+import { Text } from '#/components/Text';
 import { ProviderButtons } from './ProviderButtons';
 
 /** Where everybody starts who isn't signed in. */

@@ -3,22 +3,22 @@ import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import { type ReactNode, useEffect } from 'react';
 import { useForm } from 'react-final-form';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../components/Button';
-import { EnhancedForm, type FormOptions } from '../../components/forms/fieldKit/EnhancedForm';
-import { FormError } from '../../components/forms/fieldKit/FormLayer';
+import { Button, ButtonText } from '#/components/Button';
+import { EnhancedForm, type FormOptions } from '#/components/forms/fieldKit/EnhancedForm';
+import { FormError } from '#/components/forms/fieldKit/FormLayer';
 import {
   PasswordField,
   type PasswordFieldProps,
   TextField,
   type TextFieldProps,
-} from '../../components/forms/fieldKit/textFields';
-import { useSubmitProps } from '../../components/forms/fieldKit/useSubmitProps';
-import { IconButton } from '../../components/IconButton';
-import { PhoneNumber } from '../../components/phone/PhoneNumber';
-import { SensitiveText } from '../../components/sensitive/SensitiveText';
-import { Text } from '../../components/Text';
-import { useDocumentTitle } from '../../device/documentTitle';
-import { tryPhoneNumberHintAutofill } from '../../library/phoneInference/tryPhoneNumberHintAutofill';
+} from '#/components/forms/fieldKit/textFields';
+import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
+import { IconButton } from '#/components/IconButton';
+import { PhoneNumber } from '#/components/phone/PhoneNumber';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
+import { useDocumentTitle } from '#/device/documentTitle';
+import { tryPhoneNumberHintAutofill } from '#/library/phoneInference/tryPhoneNumberHintAutofill';
 
 type PageProps = {
   title: string;

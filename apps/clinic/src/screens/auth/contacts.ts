@@ -1,6 +1,6 @@
 import { toInternationalPhone } from '@quorvelane/phone/phoneNumbers';
-import { required, type Validator, validateEmailOrMobilePhone } from '../../components/forms/validators';
-import { DOMAIN } from '../../library/environment/environment';
+import { required, type Validator, validateEmailOrMobilePhone } from '#/components/forms/validators';
+import { DOMAIN } from '#/library/environment/environment';
 
 export type Contact = { email: string } | { phone: string };
 

@@ -1,10 +1,10 @@
 import { endOfDay } from 'date-fns';
 import { useMemo } from 'react';
-import { useToday } from '../../components/dates/useToday';
-import { usePrefetchLiveQueries } from '../../library/data/liveQueries';
-import { useOrganization } from '../../library/user/organizationContext';
-import { createBuildClinicHoursQuery } from '../../records/schedules/workScheduleQueries';
-import { plainDateToDate } from '../../utils/plainDates';
+import { useToday } from '#/components/dates/useToday';
+import { usePrefetchLiveQueries } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
+import { createBuildClinicHoursQuery } from '#/records/schedules/workScheduleQueries';
+import { plainDateToDate } from '#/utils/plainDates';
 import { defaultFormValues } from './filters/calendarFilters';
 import { rememberedSelectionOf } from './filters/calendarMemory';
 import { useCalendarItemsFilter } from './filters/useCalendarItemsFilter';

@@ -1,13 +1,13 @@
 import { useIsFocused } from 'expo-router';
 import { View } from 'react-native';
-import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { FabProvider } from '../../components/floating/FabProvider';
-import { FabSlot } from '../../components/floating/FabSlot';
-import { MiniAppHostAvailableProvider } from '../../components/miniApps/miniAppHeader';
-import { ProtectedScreen } from '../../components/permissions/ProtectedScreen';
-import { Text } from '../../components/Text';
-import { useDocumentTitle } from '../../device/documentTitle';
-import { useNullableOrganization } from '../../library/user/organizationContext';
+import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { FabProvider } from '#/components/floating/FabProvider';
+import { FabSlot } from '#/components/floating/FabSlot';
+import { MiniAppHostAvailableProvider } from '#/components/miniApps/miniAppHeader';
+import { ProtectedScreen } from '#/components/permissions/ProtectedScreen';
+import { Text } from '#/components/Text';
+import { useDocumentTitle } from '#/device/documentTitle';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import { CALENDAR_SCREEN_ABILITIES } from './calendarAbilities';
 import { Calendar } from './screen/Calendar';
 

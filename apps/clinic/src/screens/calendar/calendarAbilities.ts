@@ -1,5 +1,5 @@
 import type { Ability } from '@quorvelane/domain/permissions';
-import { TASKS_VIEW_ANY_ABILITY } from '../../records/tasks/tasksPermissions';
+import { TASKS_VIEW_ANY_ABILITY } from '#/records/tasks/tasksPermissions';
 
 /** Any of them opens the calendar. */
 export const CALENDAR_SCREEN_ABILITIES: readonly Ability[] = [

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import { StyledCurrency } from '../../components/money/StyledCurrency';
-import { Text } from '../../components/Text';
-import { pricingUnitLabel } from '../../records/services/unitPricing';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
+import { Text } from '#/components/Text';
+import { pricingUnitLabel } from '#/records/services/unitPricing';
 
 type Props = {
   amount: number | null;

@@ -1,9 +1,9 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import Pencil from 'lucide-react-native/icons/pencil';
 import { View } from 'react-native';
-import { IconButton } from '../../components/IconButton';
-import { ProtectedButton } from '../../components/permissions/ProtectedButton';
-import { Text } from '../../components/Text';
+import { IconButton } from '#/components/IconButton';
+import { ProtectedButton } from '#/components/permissions/ProtectedButton';
+import { Text } from '#/components/Text';
 
 export type CategoryHeading = { type: 'header'; categoryId: string | null; categoryName: string };
 

@@ -1,8 +1,8 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import Pencil from 'lucide-react-native/icons/pencil';
 import { View } from 'react-native';
-import { IconButton } from '../../components/IconButton';
-import { ProtectedButton } from '../../components/permissions/ProtectedButton';
+import { IconButton } from '#/components/IconButton';
+import { ProtectedButton } from '#/components/permissions/ProtectedButton';
 
 type Props = { label: string; onPress: () => void; testID: string };
 

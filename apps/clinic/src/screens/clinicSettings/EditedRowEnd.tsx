@@ -1,7 +1,7 @@
 import Check from 'lucide-react-native/icons/check';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../components/Button';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 
 type Props = {
   /** What the row holds, for tests. */

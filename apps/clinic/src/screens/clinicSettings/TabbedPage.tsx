@@ -1,15 +1,15 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { ButtonIcon, ButtonText } from '../../components/Button';
-import { FabProvider } from '../../components/floating/FabProvider';
-import { FabSlot } from '../../components/floating/FabSlot';
-import { BottomSheetFab } from '../../components/floating/MultipleFab';
-import type { IconComponent } from '../../components/Icon';
-import type { DenialEffectSpec } from '../../components/permissions/denialEffects';
-import { ProtectedButton } from '../../components/permissions/ProtectedButton';
-import { SettingsPage } from '../../components/SettingsPage';
-import { useIsTouch } from '../../components/viewport';
+import { ButtonIcon, ButtonText } from '#/components/Button';
+import { FabProvider } from '#/components/floating/FabProvider';
+import { FabSlot } from '#/components/floating/FabSlot';
+import { BottomSheetFab } from '#/components/floating/MultipleFab';
+import type { IconComponent } from '#/components/Icon';
+import type { DenialEffectSpec } from '#/components/permissions/denialEffects';
+import { ProtectedButton } from '#/components/permissions/ProtectedButton';
+import { SettingsPage } from '#/components/SettingsPage';
+import { useIsTouch } from '#/components/viewport';
 
 type Props = {
   title: string;

@@ -1,9 +1,9 @@
 import { useMutation } from '@tanstack/react-query';
-import { AI_SUGGESTIONS_DISCLAIMER } from '../../components/ai/suggestionsDisclaimer';
-import { showToast } from '../../components/toast';
-import { isUnanswered } from '../../library/api/isUnanswered';
-import { explainFailure } from '../../library/explainFailure';
-import { useCanConnectivity } from '../../library/permissions/connectivityChecker';
+import { AI_SUGGESTIONS_DISCLAIMER } from '#/components/ai/suggestionsDisclaimer';
+import { showToast } from '#/components/toast';
+import { isUnanswered } from '#/library/api/isUnanswered';
+import { explainFailure } from '#/library/explainFailure';
+import { useCanConnectivity } from '#/library/permissions/connectivityChecker';
 
 type Options<Suggestion> = {
   /** What is suggested, in the plural and without an article. */

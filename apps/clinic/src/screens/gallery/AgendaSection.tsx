@@ -1,10 +1,10 @@
 import { startOfWeek } from 'date-fns';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../components/Button';
-import { dayTimeAt } from '../../components/calendar/dayTime';
-import { FabProvider } from '../../components/floating/FabProvider';
-import type { AppointmentItemMeta, CalendarItemSpan } from '../../records/appointments/block/calendarItem';
+import { Button, ButtonText } from '#/components/Button';
+import { dayTimeAt } from '#/components/calendar/dayTime';
+import { FabProvider } from '#/components/floating/FabProvider';
+import type { AppointmentItemMeta, CalendarItemSpan } from '#/records/appointments/block/calendarItem';
 import { AgendaView, type AgendaViewHandle, type CalendarRevealRequest } from '../calendar/agenda/AgendaView';
 import { CalendarViewer } from './CalendarViewer';
 import { SAMER } from './madeUpCalendarItems';

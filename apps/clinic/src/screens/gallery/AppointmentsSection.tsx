@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { EnhancedForm } from '../../components/forms/fieldKit/EnhancedForm';
-import { QuickActionPillSegmentedToggle } from '../../components/pills/QuickActionPillSegmentedToggle';
-import { ConflictNotice } from '../../records/appointments/form/ConflictWarnings';
-import type { SuggestionMode } from '../../records/appointments/scheduling/schedulingContext';
-import { StartSuggestionChips } from '../../records/appointments/suggestions/StartSuggestionChips';
-import { emptySuggestions, startSuggestions$ } from '../../records/appointments/suggestions/suggestionState';
-import { momentOf, Temporal } from '../../utils/plainDates';
+import { EnhancedForm } from '#/components/forms/fieldKit/EnhancedForm';
+import { QuickActionPillSegmentedToggle } from '#/components/pills/QuickActionPillSegmentedToggle';
+import { ConflictNotice } from '#/records/appointments/form/ConflictWarnings';
+import type { SuggestionMode } from '#/records/appointments/scheduling/schedulingContext';
+import { StartSuggestionChips } from '#/records/appointments/suggestions/StartSuggestionChips';
+import { emptySuggestions, startSuggestions$ } from '#/records/appointments/suggestions/suggestionState';
+import { momentOf, Temporal } from '#/utils/plainDates';
 import { Sample } from './Sample';
 
 const date = Temporal.PlainDate.from('2027-12-29');

@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import type { DayTime } from '../../components/calendar/dayTime';
-import { GoogleCalendarLogo } from '../../components/icons/GoogleCalendarLogo';
-import type { AppointmentItemMeta } from '../../records/appointments/block/calendarItem';
-import { RawBlockBase } from '../../records/appointments/block/RawBlockBase';
-import { ArchivedPatientBadge } from '../../records/patients/ArchivedPatientBadge';
-import { BlockFacesContext } from '../../records/team/BlockDoctorAvatar';
+import type { DayTime } from '#/components/calendar/dayTime';
+import { GoogleCalendarLogo } from '#/components/icons/GoogleCalendarLogo';
+import type { AppointmentItemMeta } from '#/records/appointments/block/calendarItem';
+import { RawBlockBase } from '#/records/appointments/block/RawBlockBase';
+import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
+import { BlockFacesContext } from '#/records/team/BlockDoctorAvatar';
 import { DOCTORS, OTHERS, SAMER } from './madeUpCalendarItems';
 import { PlacedBlocks } from './PlacedBlocks';
 import { Sample } from './Sample';

@@ -10,16 +10,16 @@ import Stethoscope from 'lucide-react-native/icons/stethoscope';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../components/Button';
-import { Fab } from '../../components/floating/Fab';
-import { IconButton } from '../../components/IconButton';
-import { HoverOnlyTooltip } from '../../components/layers/Tooltip';
-import { NotificationDot } from '../../components/NotificationDot';
-import type { PillValue } from '../../components/pills/pillValues';
-import { QuickActionPillSegmentedToggle } from '../../components/pills/QuickActionPillSegmentedToggle';
-import { QuickActionPills, SingleQuickActionPills } from '../../components/pills/QuickActionPills';
-import { useGetAccessibleColors } from '../../components/useGetAccessibleColors';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { Fab } from '#/components/floating/Fab';
+import { IconButton } from '#/components/IconButton';
+import { HoverOnlyTooltip } from '#/components/layers/Tooltip';
+import { NotificationDot } from '#/components/NotificationDot';
+import type { PillValue } from '#/components/pills/pillValues';
+import { QuickActionPillSegmentedToggle } from '#/components/pills/QuickActionPillSegmentedToggle';
+import { QuickActionPills, SingleQuickActionPills } from '#/components/pills/QuickActionPills';
+import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { Sample } from './Sample';
 
 const doctors = [

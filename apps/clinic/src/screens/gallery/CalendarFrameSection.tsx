@@ -3,25 +3,25 @@ import Pencil from 'lucide-react-native/icons/pencil';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { useMemo, useState } from 'react';
 import { View } from 'react-native';
-import { BlockHandles } from '../../components/calendar/affordances/BlockHandles';
-import type { HandleVariant } from '../../components/calendar/affordances/handlePlaces';
+import { BlockHandles } from '#/components/calendar/affordances/BlockHandles';
+import type { HandleVariant } from '#/components/calendar/affordances/handlePlaces';
 import {
   CalendarStateProvider,
   createCalendarState,
   createGridState,
   DayAxisProvider,
   GridProvider,
-} from '../../components/calendar/calendarContext';
-import { IDLE } from '../../components/calendar/calendarState';
-import type { GridCell } from '../../components/calendar/cells';
-import { GridRules } from '../../components/calendar/cells/GridRules';
-import { DAY_NUMBER_ROW_HEIGHT, VERTICAL_HEADER_WIDTH } from '../../components/calendar/cells/gridLook';
-import { HeaderColumn } from '../../components/calendar/cells/HeaderColumn';
-import { HoverAddHint } from '../../components/calendar/cells/HoverAddHint';
-import { WeekViewHeaderRowCell } from '../../components/calendar/cells/WeekViewHeaderRowCell';
-import { contiguousDayAxis } from '../../components/calendar/dayAxis';
-import { Text } from '../../components/Text';
-import { showToast } from '../../components/toast';
+} from '#/components/calendar/calendarContext';
+import { IDLE } from '#/components/calendar/calendarState';
+import type { GridCell } from '#/components/calendar/cells';
+import { GridRules } from '#/components/calendar/cells/GridRules';
+import { DAY_NUMBER_ROW_HEIGHT, VERTICAL_HEADER_WIDTH } from '#/components/calendar/cells/gridLook';
+import { HeaderColumn } from '#/components/calendar/cells/HeaderColumn';
+import { HoverAddHint } from '#/components/calendar/cells/HoverAddHint';
+import { WeekViewHeaderRowCell } from '#/components/calendar/cells/WeekViewHeaderRowCell';
+import { contiguousDayAxis } from '#/components/calendar/dayAxis';
+import { Text } from '#/components/Text';
+import { showToast } from '#/components/toast';
 import { Sample } from './Sample';
 
 const NUM_ROWS = 96;

@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { CircularPicker } from '../../components/dates/CircularPicker';
-import { DatePicker, TimePicker } from '../../components/dates/calendarPickers';
-import type { CalendarDate, CalendarDateTime, ClockTime } from '../../components/dates/calendarValues';
-import { Field } from '../../components/Field';
-import { DateOnlyPickerField, DatePickerField, TimePickerField } from '../../components/forms/fieldKit/calendarFields';
-import { EnhancedForm } from '../../components/forms/fieldKit/EnhancedForm';
-import { Footer } from '../../components/forms/fieldKit/FormLayer';
-import { required } from '../../components/forms/validators';
-import { showToast } from '../../components/toast';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { CircularPicker } from '#/components/dates/CircularPicker';
+import { DatePicker, TimePicker } from '#/components/dates/calendarPickers';
+import type { CalendarDate, CalendarDateTime, ClockTime } from '#/components/dates/calendarValues';
+import { Field } from '#/components/Field';
+import { DateOnlyPickerField, DatePickerField, TimePickerField } from '#/components/forms/fieldKit/calendarFields';
+import { EnhancedForm } from '#/components/forms/fieldKit/EnhancedForm';
+import { Footer } from '#/components/forms/fieldKit/FormLayer';
+import { required } from '#/components/forms/validators';
+import { showToast } from '#/components/toast';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { Sample } from './Sample';
 
 type SampleValues = { start?: string; day?: string; time: ClockTime };

@@ -1,8 +1,8 @@
 import { AbilityChecker, PermissionChecker } from '@quorvelane/domain/permissions';
 import { type ReactNode, useEffect } from 'react';
-import { showToast } from '../../components/toast';
-import { AbilityCheckerProvider } from '../../library/permissions/abilityChecker';
-import { BlockFacesContext } from '../../records/team/BlockDoctorAvatar';
+import { showToast } from '#/components/toast';
+import { AbilityCheckerProvider } from '#/library/permissions/abilityChecker';
+import { BlockFacesContext } from '#/records/team/BlockDoctorAvatar';
 import { appointmentForm$, blockedTimeForm$, externalEventInfo$, taskForm$ } from '../calendar/state/calendarForms';
 import { calendarRights$, NO_RIGHTS } from '../calendar/state/calendarRights';
 import { DOCTORS } from './madeUpCalendarItems';

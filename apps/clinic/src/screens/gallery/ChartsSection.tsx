@@ -1,13 +1,13 @@
 import FlaskConical from 'lucide-react-native/icons/flask-conical';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { DonutChart } from '../../components/charts/DonutChart';
-import { RingWithLegend } from '../../components/charts/RingWithLegend';
-import { useChartColors } from '../../components/charts/useChartColors';
-import { StyledCurrency } from '../../components/money/StyledCurrency';
-import { InsightPanel } from '../../components/panels/InsightPanel';
-import { QuickActionPillSegmentedToggle } from '../../components/pills/QuickActionPillSegmentedToggle';
-import { Text } from '../../components/Text';
+import { DonutChart } from '#/components/charts/DonutChart';
+import { RingWithLegend } from '#/components/charts/RingWithLegend';
+import { useChartColors } from '#/components/charts/useChartColors';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
+import { InsightPanel } from '#/components/panels/InsightPanel';
+import { QuickActionPillSegmentedToggle } from '#/components/pills/QuickActionPillSegmentedToggle';
+import { Text } from '#/components/Text';
 
 const FEW = [
   { name: 'التركيبات', value: 1200 },

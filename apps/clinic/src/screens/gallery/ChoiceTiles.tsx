@@ -1,10 +1,10 @@
 import Mail from 'lucide-react-native/icons/mail';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { LabelledTextBox } from '../../components/LabelledTextBox';
-import { SelectableTile, SelectableTileGroup } from '../../components/SelectableTile';
-import { HonorificNameInput } from '../../records/team/HonorificNameInput';
-import { DOCTOR_FIRST_HONORIFICS, type HonorificKey } from '../../records/team/honorifics';
+import { LabelledTextBox } from '#/components/LabelledTextBox';
+import { SelectableTile, SelectableTileGroup } from '#/components/SelectableTile';
+import { HonorificNameInput } from '#/records/team/HonorificNameInput';
+import { DOCTOR_FIRST_HONORIFICS, type HonorificKey } from '#/records/team/honorifics';
 
 /** A name with its title, and one choice among few that need a word of explanation. */
 export function ChoiceTiles() {

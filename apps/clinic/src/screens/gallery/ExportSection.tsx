@@ -1,14 +1,14 @@
 import { useState } from 'react';
-import { ExportMenu } from '../../components/export/ExportMenu';
-import type { RunExport } from '../../components/export/useExport';
-import { SortMenu } from '../../components/lists/SortMenu';
-import { SingleQuickActionPills } from '../../components/pills/QuickActionPills';
-import type { ExportPayload } from '../../library/export/ExportConfig';
-import { exportDocument } from '../../library/export/exportDocument';
-import { AUTO_SORT, resolveSort } from '../../library/lists/sorting/sortSelections';
-import { createEnumParser } from '../../library/lists/urlState/parsers';
-import { useUrlState } from '../../library/lists/urlState/useUrlState';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { ExportMenu } from '#/components/export/ExportMenu';
+import type { RunExport } from '#/components/export/useExport';
+import { SortMenu } from '#/components/lists/SortMenu';
+import { SingleQuickActionPills } from '#/components/pills/QuickActionPills';
+import type { ExportPayload } from '#/library/export/ExportConfig';
+import { exportDocument } from '#/library/export/exportDocument';
+import { AUTO_SORT, resolveSort } from '#/library/lists/sorting/sortSelections';
+import { createEnumParser } from '#/library/lists/urlState/parsers';
+import { useUrlState } from '#/library/lists/urlState/useUrlState';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { Sample } from './Sample';
 
 const sorts = ['newest', 'oldest', 'name'] as const;

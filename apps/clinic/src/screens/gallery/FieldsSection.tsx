@@ -1,16 +1,16 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { Checkbox } from '../../components/Checkbox';
-import { CheckboxTile } from '../../components/CheckboxTile';
-import { Field } from '../../components/Field';
-import { LabelledTextBox } from '../../components/LabelledTextBox';
-import { NumberInput } from '../../components/NumberInput';
-import type { ComboboxItem } from '../../components/pickers/comboboxItem';
-import { MultiSelect, Select } from '../../components/pickers/Select';
-import { RadioGroup } from '../../components/RadioGroup';
-import { SearchField } from '../../components/SearchField';
-import { Slider } from '../../components/Slider';
-import { Switch } from '../../components/Switch';
+import { Checkbox } from '#/components/Checkbox';
+import { CheckboxTile } from '#/components/CheckboxTile';
+import { Field } from '#/components/Field';
+import { LabelledTextBox } from '#/components/LabelledTextBox';
+import { NumberInput } from '#/components/NumberInput';
+import type { ComboboxItem } from '#/components/pickers/comboboxItem';
+import { MultiSelect, Select } from '#/components/pickers/Select';
+import { RadioGroup } from '#/components/RadioGroup';
+import { SearchField } from '#/components/SearchField';
+import { Slider } from '#/components/Slider';
+import { Switch } from '#/components/Switch';
 import { ChoiceTiles } from './ChoiceTiles';
 import { Sample } from './Sample';
 

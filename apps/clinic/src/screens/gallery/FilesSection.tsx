@@ -5,13 +5,13 @@ import Pause from 'lucide-react-native/icons/pause';
 import RotateCw from 'lucide-react-native/icons/rotate-cw';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../components/Button';
-import { FileThumbnail } from '../../components/files/FileThumbnail';
-import { FileThumbnailBox } from '../../components/files/FileThumbnailBox';
-import { InlineRenameInput } from '../../components/files/InlineRenameInput';
-import { TransferBadgeGlyph } from '../../components/files/TransferBadgeGlyph';
-import { TransferProgressBar } from '../../components/files/TransferProgressBar';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { Button, ButtonText } from '#/components/Button';
+import { FileThumbnail } from '#/components/files/FileThumbnail';
+import { FileThumbnailBox } from '#/components/files/FileThumbnailBox';
+import { InlineRenameInput } from '#/components/files/InlineRenameInput';
+import { TransferBadgeGlyph } from '#/components/files/TransferBadgeGlyph';
+import { TransferProgressBar } from '#/components/files/TransferProgressBar';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Sample } from './Sample';
 
 const TYPES = [

@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import type { PlainDateRange } from '../../components/dates/dateRange';
-import { filterItems } from '../../components/pickers/comboboxItem';
-import { DateRangeQuickFilterPill } from '../../components/pills/DateRangeQuickFilterPill';
-import { LabelQuickFilterPopover } from '../../components/pills/LabelQuickFilterPopover';
-import { PatientLabelsIcon } from '../../records/patients/labels/labelIcons';
-import { Temporal } from '../../utils/plainDates';
+import type { PlainDateRange } from '#/components/dates/dateRange';
+import { filterItems } from '#/components/pickers/comboboxItem';
+import { DateRangeQuickFilterPill } from '#/components/pills/DateRangeQuickFilterPill';
+import { LabelQuickFilterPopover } from '#/components/pills/LabelQuickFilterPopover';
+import { PatientLabelsIcon } from '#/records/patients/labels/labelIcons';
+import { Temporal } from '#/utils/plainDates';
 import { Sample } from './Sample';
 
 const labels = [

@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { Redirect } from 'expo-router';
-import { env$ } from '../../library/environment/environment';
+import { env$ } from '#/library/environment/environment';
 import { GalleryScreen } from './GalleryScreen';
 
 /** For those who build the application; a clinic's own installation has no gallery. */

@@ -1,11 +1,11 @@
 import { useValue } from '@legendapp/state/react';
 import { ScrollView, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { QuickActionPillSegmentedToggle } from '../../components/pills/QuickActionPillSegmentedToggle';
-import { SectionHeader } from '../../components/SectionHeader';
-import { Text } from '../../components/Text';
-import { densityMode$, fontSizeMode$ } from '../../library/theme/scaling';
-import { primaryColor$, themeMode$ } from '../../library/theme/themeMode';
+import { QuickActionPillSegmentedToggle } from '#/components/pills/QuickActionPillSegmentedToggle';
+import { SectionHeader } from '#/components/SectionHeader';
+import { Text } from '#/components/Text';
+import { densityMode$, fontSizeMode$ } from '#/library/theme/scaling';
+import { primaryColor$, themeMode$ } from '#/library/theme/themeMode';
 import { sections } from './sections';
 
 const clinicColors = ['#2f7680', '#b45309', '#7c3aed'] as const;

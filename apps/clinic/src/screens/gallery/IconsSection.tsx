@@ -1,11 +1,11 @@
 import { View } from 'react-native';
-import { Icon } from '../../components/Icon';
-import * as icons from '../../components/icons';
-import { Text } from '../../components/Text';
-import { DentalProthesis } from '../../records/labs/DentalProthesis';
-import { PatientLabelsIcon, TreatmentLabelsIcon } from '../../records/patients/labels/labelIcons';
-import { TeethIcon } from '../../records/teeth/TeethIcon';
-import { ToothMissing } from '../../records/teeth/ToothMissing';
+import { Icon } from '#/components/Icon';
+import * as icons from '#/components/icons';
+import { Text } from '#/components/Text';
+import { DentalProthesis } from '#/records/labs/DentalProthesis';
+import { PatientLabelsIcon, TreatmentLabelsIcon } from '#/records/patients/labels/labelIcons';
+import { TeethIcon } from '#/records/teeth/TeethIcon';
+import { ToothMissing } from '#/records/teeth/ToothMissing';
 
 const all = { ...icons, DentalProthesis, PatientLabelsIcon, TeethIcon, ToothMissing, TreatmentLabelsIcon };
 

@@ -4,22 +4,22 @@ import Pencil from 'lucide-react-native/icons/pencil';
 import Phone from 'lucide-react-native/icons/phone';
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
-import { useAlert, useConfirmAsync, useConfirmDestructiveAction } from '../../components/alert/useConfirm';
-import { usePrompt } from '../../components/alert/usePrompt';
-import { Button, ButtonText } from '../../components/Button';
-import { LabelledTextBox } from '../../components/LabelledTextBox';
-import { ResponsiveLayer, type TriggerProps } from '../../components/layers/ResponsiveLayer';
-import { ResponsiveContextMenu, ResponsiveMenu } from '../../components/layers/ResponsiveMenu';
+import { useAlert, useConfirmAsync, useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { usePrompt } from '#/components/alert/usePrompt';
+import { Button, ButtonText } from '#/components/Button';
+import { LabelledTextBox } from '#/components/LabelledTextBox';
+import { ResponsiveLayer, type TriggerProps } from '#/components/layers/ResponsiveLayer';
+import { ResponsiveContextMenu, ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
 import {
   ResponsiveTooltip,
   ResponsiveTooltipContent,
   ResponsiveTooltipText,
   ResponsiveTooltipTriggerText,
-} from '../../components/layers/ResponsiveTooltip';
-import { Tooltip, TooltipText } from '../../components/layers/Tooltip';
-import { Text } from '../../components/Text';
-import { showToast } from '../../components/toast';
-import { useCopyable } from '../../components/useCopyable';
+} from '#/components/layers/ResponsiveTooltip';
+import { Tooltip, TooltipText } from '#/components/layers/Tooltip';
+import { Text } from '#/components/Text';
+import { showToast } from '#/components/toast';
+import { useCopyable } from '#/components/useCopyable';
 import { Sample } from './Sample';
 
 const opener = (title: string) => (props: TriggerProps) => (

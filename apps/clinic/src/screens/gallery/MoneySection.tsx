@@ -1,16 +1,16 @@
 import { useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
-import { StyledCurrency } from '../../components/money/StyledCurrency';
-import { FilteredCaption } from '../../components/summary/FilteredCaption';
-import { InlineAction } from '../../components/summary/InlineAction';
-import { LegendRow } from '../../components/summary/LegendRow';
-import { SummaryCard } from '../../components/summary/SummaryCard';
-import { FINANCIAL_SERIES, FinancialGraph } from '../../records/money/graph/FinancialGraph';
-import { CrossCurrencyHelper } from '../../records/money/rates/CrossCurrencyHelper';
-import { CrossCurrencyRateLine } from '../../records/money/rates/CrossCurrencyRateLine';
-import { ConvertedCaption } from '../../records/money/rates/convertedTotals/ConvertedCaption';
-import { DisplayCurrencyMenu } from '../../records/money/rates/convertedTotals/DisplayCurrencyMenu';
-import { type CurrencyRateState, MISSING_RATE } from '../../records/money/rates/currencyRateState';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
+import { FilteredCaption } from '#/components/summary/FilteredCaption';
+import { InlineAction } from '#/components/summary/InlineAction';
+import { LegendRow } from '#/components/summary/LegendRow';
+import { SummaryCard } from '#/components/summary/SummaryCard';
+import { FINANCIAL_SERIES, FinancialGraph } from '#/records/money/graph/FinancialGraph';
+import { CrossCurrencyHelper } from '#/records/money/rates/CrossCurrencyHelper';
+import { CrossCurrencyRateLine } from '#/records/money/rates/CrossCurrencyRateLine';
+import { ConvertedCaption } from '#/records/money/rates/convertedTotals/ConvertedCaption';
+import { DisplayCurrencyMenu } from '#/records/money/rates/convertedTotals/DisplayCurrencyMenu';
+import { type CurrencyRateState, MISSING_RATE } from '#/records/money/rates/currencyRateState';
 import { Sample } from './Sample';
 
 const rate = { buy_rate: 9250, sell_rate: 9300, timestamp: new Date('2026-12-01T09:00:00.000Z') };

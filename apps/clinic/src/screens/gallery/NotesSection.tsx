@@ -2,20 +2,20 @@ import Bot from 'lucide-react-native/icons/bot';
 import ListTodo from 'lucide-react-native/icons/list-todo';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../components/Button';
-import { MiniAppRail } from '../../components/miniApps/MiniAppRail';
-import { MiniAppSidebar } from '../../components/miniApps/MiniAppSidebar';
-import type { MiniAppDescriptor } from '../../components/miniApps/miniAppSidebar';
-import { QuickAddInput } from '../../components/notes/QuickAddInput';
-import { Text } from '../../components/Text';
+import { Button, ButtonText } from '#/components/Button';
+import { MiniAppRail } from '#/components/miniApps/MiniAppRail';
+import { MiniAppSidebar } from '#/components/miniApps/MiniAppSidebar';
+import type { MiniAppDescriptor } from '#/components/miniApps/miniAppSidebar';
+import { QuickAddInput } from '#/components/notes/QuickAddInput';
+import { Text } from '#/components/Text';
 import {
   useFormatForDisplay,
   useHeldKeys,
   useHotkey,
   useHotkeyHint,
   useHotkeyRecorder,
-} from '../../library/hotkeys/useHotkeys';
-import { NoteRow } from '../../records/treatments/notes/NoteRow';
+} from '#/library/hotkeys/useHotkeys';
+import { NoteRow } from '#/records/treatments/notes/NoteRow';
 import { Sample } from './Sample';
 
 const apps: MiniAppDescriptor[] = [

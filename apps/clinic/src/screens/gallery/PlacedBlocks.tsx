@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import type { CalendarItemMeta } from '../../records/appointments/block/calendarItem';
-import { RawBlock } from '../../records/appointments/block/RawBlock';
-import { TaskCompletionToggle } from '../../records/tasks/TaskCompletionToggle';
+import type { CalendarItemMeta } from '#/records/appointments/block/calendarItem';
+import { RawBlock } from '#/records/appointments/block/RawBlock';
+import { TaskCompletionToggle } from '#/records/tasks/TaskCompletionToggle';
 import { OTHERS, SAMER } from './madeUpCalendarItems';
 import { Sample } from './Sample';
 

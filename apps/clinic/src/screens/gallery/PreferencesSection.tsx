@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { AmountSample } from '../../components/preferences/AmountSample';
-import { CLINIC_PREFERENCE_COPY } from '../../components/preferences/clinicPreferenceCopy';
-import { PreferenceChoice } from '../../components/preferences/PreferenceChoice';
-import { PreviewTileChoice } from '../../components/preferences/PreviewTileChoice';
+import { AmountSample } from '#/components/preferences/AmountSample';
+import { CLINIC_PREFERENCE_COPY } from '#/components/preferences/clinicPreferenceCopy';
+import { PreferenceChoice } from '#/components/preferences/PreferenceChoice';
+import { PreviewTileChoice } from '#/components/preferences/PreviewTileChoice';
 
 const options = [
   { value: 'arab', label: 'الأرقام العربيّة الشّرقيّة', description: '٠ ١ ٢ ٣ ٤ ٥ ٦ ٧ ٨ ٩' },

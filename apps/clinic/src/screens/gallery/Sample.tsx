@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { Text } from '../../components/Text';
+import { Text } from '#/components/Text';
 
 /** One piece of the kit with its name. */
 export const Sample = ({ title, children }: { title: string; children: ReactNode }) => (

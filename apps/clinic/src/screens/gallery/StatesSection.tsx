@@ -1,7 +1,7 @@
 import CloudOff from 'lucide-react-native/icons/cloud-off';
 import Users from 'lucide-react-native/icons/users';
 import { View } from 'react-native';
-import { NonIdealState, stateIcon, waitingIcon } from '../../components/NonIdealState';
+import { NonIdealState, stateIcon, waitingIcon } from '#/components/NonIdealState';
 
 const doNothingHere = () => {};
 

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { TeethSelect } from '../../records/teeth/chart/TeethSelect';
-import { TeethSelectContent } from '../../records/teeth/chart/TeethSelectContent';
-import type { ToothId } from '../../records/teeth/toothIds';
+import { TeethSelect } from '#/records/teeth/chart/TeethSelect';
+import { TeethSelectContent } from '#/records/teeth/chart/TeethSelectContent';
+import type { ToothId } from '#/records/teeth/toothIds';
 import { Sample } from './Sample';
 
 export function TeethSection() {

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
-import { ToothNumberListFor } from '../../records/teeth/ToothNumberList';
-import { type ToothId, type ToothNumberingSystem, toothIds } from '../../records/teeth/toothIds';
+import { ToothNumberListFor } from '#/records/teeth/ToothNumberList';
+import { type ToothId, type ToothNumberingSystem, toothIds } from '#/records/teeth/toothIds';
 import { Sample } from './Sample';
 
 const systems: readonly (readonly [ToothNumberingSystem, string])[] = [

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
-import { Text } from '../../components/Text';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { Sample } from './Sample';
 
 const sizes = ['text-2xl', 'text-xl', 'text-lg', 'text-base', 'text-sm', 'text-xs'] as const;

@@ -1,12 +1,12 @@
 import { useMemo, useState } from 'react';
 import { View } from 'react-native';
-import { EnhancedForm } from '../../components/forms/fieldKit/EnhancedForm';
-import { DayStatusReconciler } from '../../records/schedules/editor/list/DayStatusReconciler';
-import { type EditorMode, EditorModeToggle } from '../../records/schedules/editor/list/EditorModeToggle';
-import { ScheduleBlurNormalizer } from '../../records/schedules/editor/list/ScheduleBlurNormalizer';
-import { ScheduleHistoryButtons } from '../../records/schedules/editor/list/ScheduleHistoryButtons';
-import { ScheduleListEditor } from '../../records/schedules/editor/list/ScheduleListEditor';
-import { presetScheduleFormValues, type SchedulesFormValues } from '../../records/schedules/week/scheduleWeek';
+import { EnhancedForm } from '#/components/forms/fieldKit/EnhancedForm';
+import { DayStatusReconciler } from '#/records/schedules/editor/list/DayStatusReconciler';
+import { type EditorMode, EditorModeToggle } from '#/records/schedules/editor/list/EditorModeToggle';
+import { ScheduleBlurNormalizer } from '#/records/schedules/editor/list/ScheduleBlurNormalizer';
+import { ScheduleHistoryButtons } from '#/records/schedules/editor/list/ScheduleHistoryButtons';
+import { ScheduleListEditor } from '#/records/schedules/editor/list/ScheduleListEditor';
+import { presetScheduleFormValues, type SchedulesFormValues } from '#/records/schedules/week/scheduleWeek';
 
 const madeUpHours = (): SchedulesFormValues => {
   const shifts = [

@@ -7,7 +7,7 @@ import {
   type RemoteEventItemMeta,
   TASK_BLOCK_COLOR,
   type TaskItemMeta,
-} from '../../records/appointments/block/calendarItem';
+} from '#/records/appointments/block/calendarItem';
 
 export const DOCTORS = new Map([['rana', 'رنا الحلبي']]);
 export const SAMER: AppointmentItemMeta = {

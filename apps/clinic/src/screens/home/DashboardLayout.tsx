@@ -1,6 +1,6 @@
 import { Slot } from 'expo-router';
 import { View } from 'react-native';
-import { ScreenHeader } from '../../components/ScreenHeader';
+import { ScreenHeader } from '#/components/ScreenHeader';
 
 /** Around the home page, for whoever sits at a computer: what is owed, what is to do, who comes today. */
 export const DashboardLayout = () => (

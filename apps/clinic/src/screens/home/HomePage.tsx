@@ -1,11 +1,11 @@
 import { Redirect } from 'expo-router';
 import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
-import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { useCan } from '../../library/permissions/useCan';
-import { useReadsAllMoney } from '../../records/money/useReadsAllMoney';
-import { TASKS_VIEW_ANY_ABILITY } from '../../records/tasks/tasksPermissions';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { useCan } from '#/library/permissions/useCan';
+import { useReadsAllMoney } from '#/records/money/useReadsAllMoney';
+import { TASKS_VIEW_ANY_ABILITY } from '#/records/tasks/tasksPermissions';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { TodaysAppointments } from './appointments/TodaysAppointments';
 import { DuePayments } from './due/DuePayments';
 import { SEE_APPOINTMENTS, SEE_PAYMENTS } from './homeAbilities';

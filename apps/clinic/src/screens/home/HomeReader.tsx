@@ -1,11 +1,11 @@
 import { useMemo } from 'react';
-import { useToday } from '../../components/dates/useToday';
-import { usePrefetchLiveQueries, useSystemStatus } from '../../library/data/liveQueries';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { useOrganization } from '../../library/user/organizationContext';
-import { useTaskReader } from '../../records/tasks/list/useTaskReader';
-import { useToothNumberingSystem } from '../../records/teeth/useToothNumberingSystem';
-import { plainDateToDate } from '../../utils/plainDates';
+import { useToday } from '#/components/dates/useToday';
+import { usePrefetchLiveQueries, useSystemStatus } from '#/library/data/liveQueries';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useOrganization } from '#/library/user/organizationContext';
+import { useTaskReader } from '#/records/tasks/list/useTaskReader';
+import { useToothNumberingSystem } from '#/records/teeth/useToothNumberingSystem';
+import { plainDateToDate } from '#/utils/plainDates';
 import { createBuildDayQuery } from './appointments/createBuildDayQuery';
 import { createBuildDuePaymentsQuery } from './due/createBuildDuePaymentsQuery';
 import { createBuildMoneyByDayQuery } from './money/moneyByDayQueries';

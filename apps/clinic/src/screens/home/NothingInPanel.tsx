@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import { FirstSyncState } from '../../components/lists/FirstSyncState';
-import { NonIdealState, stateIcon } from '../../components/NonIdealState';
-import { useSystemStatus } from '../../library/data/liveQueries';
+import { FirstSyncState } from '#/components/lists/FirstSyncState';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { useSystemStatus } from '#/library/data/liveQueries';
 
 export type NothingInPanelProps = {
   /** What is listed, as "المواعيد". */

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { ScrollView } from 'react-native';
-import { useDrawnCount } from '../../components/lists/useDrawnCount';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { useDrawnCount } from '#/components/lists/useDrawnCount';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { NothingInPanel, type NothingInPanelProps } from './NothingInPanel';
 
 type Props<Row> = NothingInPanelProps & {

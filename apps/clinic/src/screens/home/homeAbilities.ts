@@ -1,5 +1,5 @@
 import type { Ability } from '@quorvelane/domain/permissions';
-import { TASKS_VIEW_ANY_ABILITY } from '../../records/tasks/tasksPermissions';
+import { TASKS_VIEW_ANY_ABILITY } from '#/records/tasks/tasksPermissions';
 
 export const SEE_APPOINTMENTS: Ability = { on: 'appointments', action: 'read_any' };
 export const SEE_PAYMENTS: Ability = { on: 'transactions', action: 'read_any' };

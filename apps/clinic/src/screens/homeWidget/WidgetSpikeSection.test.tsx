@@ -1,6 +1,6 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { deviceStorage } from '../../library/storage/persisted';
+import { deviceStorage } from '#/library/storage/persisted';
 import { runWidgetRefreshNow } from './refreshWidget';
 import { summariseRefresh } from './summariseRefresh';
 import { WidgetSpikeSection } from './WidgetSpikeSection';

@@ -1,10 +1,10 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { addDays, startOfDay } from 'date-fns';
 import type { Kysely } from 'kysely';
-import { normalizedStatusExpr } from '../../records/appointments/appointmentStatus';
-import { appointmentsInWindow } from '../../records/appointments/appointmentsInWindow';
-import { treatmentServiceNameExpr } from '../../records/services/treatmentTypeNames';
-import { pastTaskPredicate } from '../../records/tasks/list/taskDue';
+import { normalizedStatusExpr } from '#/records/appointments/appointmentStatus';
+import { appointmentsInWindow } from '#/records/appointments/appointmentsInWindow';
+import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
+import { pastTaskPredicate } from '#/records/tasks/list/taskDue';
 
 type Db = Kysely<ClinicDatabase>;
 

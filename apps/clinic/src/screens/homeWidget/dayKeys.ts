@@ -1,4 +1,4 @@
-import { toPlainDate } from '../../utils/plainDates';
+import { toPlainDate } from '#/utils/plainDates';
 
 /** The date of a moment by the device's calendar, as "2026-12-24". Such keys compare as texts. */
 export const localDayKey = (date: Date) => toPlainDate(date).toString();

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { WidgetElement } from '../../device/homeWidget';
+import type { WidgetElement } from '#/device/homeWidget';
 import { SignedOutWidget, UpcomingAppointmentsWidget } from './homeWidgetPicture';
 import type { AppointmentItem, TaskItem, WidgetItem } from './widgetItem';
 import { appointmentAccent, appointmentSubtitle, formatTime, formatWeekdayLabel, fullName } from './widgetTexts';

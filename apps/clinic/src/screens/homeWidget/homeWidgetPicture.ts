@@ -1,5 +1,5 @@
 import { addDays } from 'date-fns';
-import type { WidgetColor, WidgetElement, WidgetText, WidgetVariant } from '../../device/homeWidget';
+import type { WidgetColor, WidgetElement, WidgetText, WidgetVariant } from '#/device/homeWidget';
 import { dayKeyToLocalDate, localDayKey } from './dayKeys';
 import type { AppointmentItem, TaskItem, WidgetItem } from './widgetItem';
 import {

@@ -1,8 +1,8 @@
 import { observe } from '@legendapp/state';
-import { appState } from '../../device/appState';
-import { followSyncStatus } from '../../library/data/followSyncStatus';
-import { createLogger } from '../../library/logging/createLogger';
-import { explicitSignOut$, session$ } from '../../library/session/state';
+import { appState } from '#/device/appState';
+import { followSyncStatus } from '#/library/data/followSyncStatus';
+import { createLogger } from '#/library/logging/createLogger';
+import { explicitSignOut$, session$ } from '#/library/session/state';
 import { publishSignedOutWidget } from './publishWidget';
 import { runWidgetRefreshNow } from './refreshWidget';
 

@@ -1,6 +1,6 @@
-import { homeWidget } from '../../device/homeWidget';
-import { session$ } from '../../library/session/state';
-import type { KeptWidget } from '../../library/startup/startUp';
+import { homeWidget } from '#/device/homeWidget';
+import { session$ } from '#/library/session/state';
+import type { KeptWidget } from '#/library/startup/startUp';
 import { initWidgetRefreshTriggers } from './initWidgetRefreshTriggers';
 import { publishSignedOutWidget } from './publishWidget';
 import { runWidgetRefreshNow, widgetTaskDefinition } from './refreshWidget';

@@ -1,4 +1,4 @@
-import { homeWidget, type WidgetVariant } from '../../device/homeWidget';
+import { homeWidget, type WidgetVariant } from '#/device/homeWidget';
 import { localDayKey } from './dayKeys';
 import {
   renderSignedOutVariants,

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../test/openTestDatabase';
-import { session$ } from '../../library/session/state';
-import { makeSession } from '../../library/session/testSession';
-import { deviceStorage } from '../../library/storage/persisted';
+import { session$ } from '#/library/session/state';
+import { makeSession } from '#/library/session/testSession';
+import { deviceStorage } from '#/library/storage/persisted';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildUpcomingAppointmentsQuery, createBuildUpcomingTasksQuery } from './createBuildUpcomingQueries';
 import { getUpcomingWidgetItems, resolveWidgetOrganizationId } from './readWidgetItems';
 

@@ -1,10 +1,10 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { effectiveUserId$ } from '../../library/session/state';
-import { deviceStorage } from '../../library/storage/persisted';
-import { createBuildBanQuery, createBuildOrganizationsQuery } from '../../library/user/queries';
-import { SELECTED_ORGANIZATION_KEY } from '../../library/user/selectOrganization';
-import { wholeDayOf } from '../../records/tasks/list/taskDue';
+import { effectiveUserId$ } from '#/library/session/state';
+import { deviceStorage } from '#/library/storage/persisted';
+import { createBuildBanQuery, createBuildOrganizationsQuery } from '#/library/user/queries';
+import { SELECTED_ORGANIZATION_KEY } from '#/library/user/selectOrganization';
+import { wholeDayOf } from '#/records/tasks/list/taskDue';
 import {
   createBuildUpcomingAppointmentsQuery,
   createBuildUpcomingTasksQuery,

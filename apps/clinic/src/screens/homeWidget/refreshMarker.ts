@@ -1,5 +1,5 @@
-import { createLogger } from '../../library/logging/createLogger';
-import { deviceStorage } from '../../library/storage/persisted';
+import { createLogger } from '#/library/logging/createLogger';
+import { deviceStorage } from '#/library/storage/persisted';
 
 const KEY = 'widget:lastRefresh';
 

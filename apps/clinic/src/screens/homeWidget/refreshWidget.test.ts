@@ -1,20 +1,20 @@
 import { ObservableHint } from '@legendapp/state';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../test/openTestDatabase';
-import { type AppStateName, appState } from '../../device/appState';
-import { homeWidget, type WidgetVariant } from '../../device/homeWidget';
-import type { SystemStatus } from '../../library/data/syncStatus';
-import { system$ } from '../../library/data/system';
-import { explicitSignOut$, session$ } from '../../library/session/state';
-import { makeSession } from '../../library/session/testSession';
+import { type AppStateName, appState } from '#/device/appState';
+import { homeWidget, type WidgetVariant } from '#/device/homeWidget';
+import type { SystemStatus } from '#/library/data/syncStatus';
+import { system$ } from '#/library/data/system';
+import { explicitSignOut$, session$ } from '#/library/session/state';
+import { makeSession } from '#/library/session/testSession';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { initWidgetRefreshTriggers } from './initWidgetRefreshTriggers';
 import { publishSignedOutWidget } from './publishWidget';
 import { readWidgetRefreshMarker } from './refreshMarker';
 import { runWidgetRefreshNow, widgetTaskDefinition } from './refreshWidget';
 
-vi.mock('../../device/appState', () => ({ appState: { current: () => 'active', subscribe: vi.fn() } }));
-vi.mock('../../device/homeWidget', () => ({ homeWidget: { publish: vi.fn() } }));
-vi.mock('../../library/data/system', async () => ({
+vi.mock('#/device/appState', () => ({ appState: { current: () => 'active', subscribe: vi.fn() } }));
+vi.mock('#/device/homeWidget', () => ({ homeWidget: { publish: vi.fn() } }));
+vi.mock('#/library/data/system', async () => ({
   system$: (await import('@legendapp/state')).observable(null),
 }));
 

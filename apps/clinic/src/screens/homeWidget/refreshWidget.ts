@@ -1,10 +1,10 @@
-import type { BackgroundTaskDefinition } from '../../device/backgroundTasks';
-import { backgroundTaskIntervalMinutes } from '../../library/data/background/syncTask';
-import { waitForReadySystem } from '../../library/data/background/waitForReadySystem';
-import type { PowerSyncSystem } from '../../library/data/PowerSyncSystem';
-import { system$ } from '../../library/data/system';
-import { createLogger } from '../../library/logging/createLogger';
-import { explicitSignOut$, session$ } from '../../library/session/state';
+import type { BackgroundTaskDefinition } from '#/device/backgroundTasks';
+import { backgroundTaskIntervalMinutes } from '#/library/data/background/syncTask';
+import { waitForReadySystem } from '#/library/data/background/waitForReadySystem';
+import type { PowerSyncSystem } from '#/library/data/PowerSyncSystem';
+import { system$ } from '#/library/data/system';
+import { createLogger } from '#/library/logging/createLogger';
+import { explicitSignOut$, session$ } from '#/library/session/state';
 import { isOnHomeScreen, publishSignedOutWidget, publishUpcomingAppointmentsWidget } from './publishWidget';
 import { getUpcomingWidgetItems, resolveWidgetOrganizationId } from './readWidgetItems';
 import { recordRefresh, type WidgetRefreshMarker } from './refreshMarker';

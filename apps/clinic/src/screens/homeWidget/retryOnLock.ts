@@ -1,5 +1,5 @@
-import { createLogger } from '../../library/logging/createLogger';
-import { pause } from '../../utils/pause';
+import { createLogger } from '#/library/logging/createLogger';
+import { pause } from '#/utils/pause';
 
 const DELAYS_MS = [150, 400, 900];
 

@@ -1,4 +1,4 @@
-import type { AppointmentStatus } from '../../records/appointments/appointmentStatus';
+import type { AppointmentStatus } from '#/records/appointments/appointmentStatus';
 
 type Common = {
   id: string;

@@ -1,8 +1,8 @@
-import type { AppointmentStatus } from '../../records/appointments/appointmentStatus';
-import { treatmentTypeHexColor } from '../../records/services/treatmentTypeHexColor';
-import type { ColorScheme } from '../../utils/colorMaths';
-import { getFullName } from '../../utils/getFullName';
-import { getAccessibleLabelColors } from '../../utils/labelColorUtils';
+import type { AppointmentStatus } from '#/records/appointments/appointmentStatus';
+import { treatmentTypeHexColor } from '#/records/services/treatmentTypeHexColor';
+import type { ColorScheme } from '#/utils/colorMaths';
+import { getFullName } from '#/utils/getFullName';
+import { getAccessibleLabelColors } from '#/utils/labelColorUtils';
 import type { AppointmentItem, TaskItem } from './widgetItem';
 
 /** The widget is Arabic on every phone. */

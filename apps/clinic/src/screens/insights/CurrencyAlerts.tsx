@@ -1,8 +1,8 @@
 import Info from 'lucide-react-native/icons/info';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import { View } from 'react-native';
-import { NoticeBox } from '../../components/NoticeBox';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { NoticeBox } from '#/components/NoticeBox';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { useInsightsFigures } from './figures/useInsightsFigures';
 
 /** Says what limits the figures: amounts that were converted, and some that could not be. */

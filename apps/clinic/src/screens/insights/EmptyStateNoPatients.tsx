@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import ChartNoAxesColumn from 'lucide-react-native/icons/chart-no-axes-column';
-import { NonIdealState, stateIcon } from '../../components/NonIdealState';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 
 const icon = stateIcon(ChartNoAxesColumn);
 

@@ -1,6 +1,6 @@
-import { CurrencySelectV2 } from '../../components/money/CurrencySelect';
-import { useCurrencyOptionsFor } from '../../components/money/currencyOptions';
-import { useViewCurrencies } from '../../records/money/rates/convertedTotals/viewCurrencies';
+import { CurrencySelectV2 } from '#/components/money/CurrencySelect';
+import { useCurrencyOptionsFor } from '#/components/money/currencyOptions';
+import { useViewCurrencies } from '#/records/money/rates/convertedTotals/viewCurrencies';
 import { insightsOptions } from './insightsOptions';
 
 /** Chooses the currency into which all amounts are converted, where the clinic works with more than one. */

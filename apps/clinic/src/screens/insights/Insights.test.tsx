@@ -1,9 +1,9 @@
 import { act, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../test/openTestClinic';
-import { failureWords } from '../../components/boundaries/failureWords';
-import { today$ } from '../../library/locale/deviceLocale';
-import { Temporal } from '../../utils/plainDates';
+import { failureWords } from '#/components/boundaries/failureWords';
+import { today$ } from '#/library/locale/deviceLocale';
+import { Temporal } from '#/utils/plainDates';
+import { openTestClinic } from '#test/openTestClinic';
 import { Insights } from './Insights';
 import { insightsOptions } from './insightsOptions';
 import { createRangeForPeriod } from './period/periodRanges';

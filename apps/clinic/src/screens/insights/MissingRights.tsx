@@ -1,8 +1,8 @@
 import { permissionOf } from '@quorvelane/domain/permissions';
 import Lock from 'lucide-react-native/icons/lock';
-import { NonIdealState, stateIcon } from '../../components/NonIdealState';
-import { useProtectedNonIdealAction } from '../../components/permissions/useProtectedNonIdealAction';
-import { useLocale } from '../../library/locale/LocaleProvider';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { useProtectedNonIdealAction } from '#/components/permissions/useProtectedNonIdealAction';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import type { MissingRight } from './useInsightsRights';
 
 const lock = stateIcon(Lock);

@@ -1,6 +1,6 @@
-import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { ProtectedScreen } from '../../components/permissions/ProtectedScreen';
-import { useOrganization } from '../../library/user/organizationContext';
+import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { ProtectedScreen } from '#/components/permissions/ProtectedScreen';
+import { useOrganization } from '#/library/user/organizationContext';
 import { Insights } from './Insights';
 
 /** The clinic's figures, for those who may see them. */

@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { openKeyValueStore } from '../../device/keyValue';
-import { timeZone$ } from '../../library/locale/deviceLocale';
-import { Temporal } from '../../utils/plainDates';
+import { openKeyValueStore } from '#/device/keyValue';
+import { timeZone$ } from '#/library/locale/deviceLocale';
+import { Temporal } from '#/utils/plainDates';
 import { insightsOptions } from './insightsOptions';
 
 const store = openKeyValueStore('user.');
@@ -11,7 +11,7 @@ const stored = (name: string) => `insights.options.${name}`;
 const readAgain = async (name: string, text: string) => {
   store.set(stored(name), text);
   vi.resetModules();
-  vi.doMock('../../device/keyValue', () => ({ openKeyValueStore }));
+  vi.doMock('#/device/keyValue', () => ({ openKeyValueStore }));
   const { insightsOptions: options } = await import('./insightsOptions');
   return options;
 };
@@ -19,7 +19,7 @@ const readAgain = async (name: string, text: string) => {
 const { TZ } = process.env;
 afterEach(() => {
   process.env.TZ = TZ;
-  vi.doUnmock('../../device/keyValue');
+  vi.doUnmock('#/device/keyValue');
   for (const name of Object.keys(insightsOptions)) store.remove(stored(name));
 });
 

@@ -1,8 +1,8 @@
 import { linked, observable } from '@legendapp/state';
 import { DEFAULT_ENABLED_CURRENCIES } from '@quorvelane/domain/enabledCurrencies';
-import { timeZone$ } from '../../library/locale/deviceLocale';
-import { userSetting$ } from '../../library/storage/userSetting';
-import { plainDateFromStored, Temporal } from '../../utils/plainDates';
+import { timeZone$ } from '#/library/locale/deviceLocale';
+import { userSetting$ } from '#/library/storage/userSetting';
+import { plainDateFromStored, Temporal } from '#/utils/plainDates';
 import {
   createRangeForPeriod,
   type DateRange,

@@ -1,4 +1,4 @@
-import { gendered, pickForReader, type ReaderGender } from '../../library/user/gendered';
+import { gendered, pickForReader, type ReaderGender } from '#/library/user/gendered';
 import type { OnboardingRole } from './form/onboardingForm';
 
 const COPY = {

@@ -1,11 +1,11 @@
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../components/Button';
-import { Text } from '../../components/Text';
-import { showToast } from '../../components/toast';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { useAccountDeletionStatus, useCancelAccountDeletion } from '../../library/user/accountDeletion';
-import { useUser } from '../../library/user/userContext';
-import { formatDeletionDateAr } from '../../utils/arabicCounts';
+import { Button, ButtonText } from '#/components/Button';
+import { Text } from '#/components/Text';
+import { showToast } from '#/components/toast';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useAccountDeletionStatus, useCancelAccountDeletion } from '#/library/user/accountDeletion';
+import { useUser } from '#/library/user/userContext';
+import { formatDeletionDateAr } from '#/utils/arabicCounts';
 
 /** Reminds people who asked for it that their account will be deleted, and lets them change their mind. */
 export function AccountDeletionBanner() {

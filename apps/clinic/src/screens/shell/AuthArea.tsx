@@ -3,20 +3,16 @@ import { Redirect, Stack, usePathname } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Text } from '../../components/Text';
-import { useIsAtLeast } from '../../components/viewport';
-import { needsMfaVerification } from '../../library/session/assuranceLevels';
-import { takeLaunchFailure } from '../../library/session/deepLinkAuth';
-import {
-  getAuthErrorMessage,
-  isAddressRefusedError,
-  isUserBannedError,
-} from '../../library/session/getAuthErrorMessage';
-import { isPasswordRecovery } from '../../library/session/passwordRecovery';
-import { explicitSignOut$, sessionExpired$ } from '../../library/session/state';
-import { useSupabaseSession } from '../../library/session/useSupabaseSession';
-import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
-import { INCOMPLETE_WIPE_MESSAGE, takeIncompleteWipeNotice } from '../../library/signOut/incompleteWipe';
+import { Text } from '#/components/Text';
+import { useIsAtLeast } from '#/components/viewport';
+import { needsMfaVerification } from '#/library/session/assuranceLevels';
+import { takeLaunchFailure } from '#/library/session/deepLinkAuth';
+import { getAuthErrorMessage, isAddressRefusedError, isUserBannedError } from '#/library/session/getAuthErrorMessage';
+import { isPasswordRecovery } from '#/library/session/passwordRecovery';
+import { explicitSignOut$, sessionExpired$ } from '#/library/session/state';
+import { useSupabaseSession } from '#/library/session/useSupabaseSession';
+import { AppTRPCProvider } from '#/library/signedIn/AppTRPCProvider';
+import { INCOMPLETE_WIPE_MESSAGE, takeIncompleteWipeNotice } from '#/library/signOut/incompleteWipe';
 import { AuthPicture } from '../auth/AuthPicture';
 import { ConsentBanner, ConsentBannerRoom } from '../auth/ConsentBanner';
 import { SignInAlertsBanner } from '../auth/SignInAlertsBanner';

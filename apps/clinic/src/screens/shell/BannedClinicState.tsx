@@ -1,7 +1,7 @@
 import Ban from 'lucide-react-native/icons/ban';
-import { NonIdealState, stateIcon } from '../../components/NonIdealState';
-import { openSupport } from '../../components/support/openSupport';
-import { type OrganizationSummary, useNullableOrganization } from '../../library/user/organizationContext';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { openSupport } from '#/components/support/openSupport';
+import { type OrganizationSummary, useNullableOrganization } from '#/library/user/organizationContext';
 import { ShellBackdrop } from './ShellBackdrop';
 
 const EXPLANATION =

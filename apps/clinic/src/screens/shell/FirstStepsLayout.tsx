@@ -3,9 +3,9 @@ import { Redirect, Stack } from 'expo-router';
 import type { ReactNode } from 'react';
 import { StatusBar, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { needsMfaVerification } from '../../library/session/assuranceLevels';
-import { explicitSignOut$, sessionExpired$ } from '../../library/session/state';
-import { useSupabaseSession } from '../../library/session/useSupabaseSession';
+import { needsMfaVerification } from '#/library/session/assuranceLevels';
+import { explicitSignOut$, sessionExpired$ } from '#/library/session/state';
+import { useSupabaseSession } from '#/library/session/useSupabaseSession';
 import { SignedInProviders } from './SignedInProviders';
 import { SigningOutState } from './SigningOutState';
 

@@ -1,6 +1,6 @@
 import { Suspense } from 'react';
-import { lazyPart } from '../../components/lazyPart';
-import { type SharedItems, sharedItems } from '../../device/sharedItems';
+import { lazyPart } from '#/components/lazyPart';
+import { type SharedItems, sharedItems } from '#/device/sharedItems';
 
 const handlerOf = (shared: SharedItems) => {
   const ShareIntentHandler = lazyPart(() => import('../patients/sharedContact/ShareIntentHandler'));

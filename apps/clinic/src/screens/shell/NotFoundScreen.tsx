@@ -1,8 +1,8 @@
 import { useRouter } from 'expo-router';
 import { View } from 'react-native';
-import { NonIdealState } from '../../components/NonIdealState';
-import { useDocumentTitle } from '../../device/documentTitle';
-import { ToothMissing } from '../../records/teeth/ToothMissing';
+import { NonIdealState } from '#/components/NonIdealState';
+import { useDocumentTitle } from '#/device/documentTitle';
+import { ToothMissing } from '#/records/teeth/ToothMissing';
 
 const TITLE = 'لم نعثر على هذه الصفحة';
 

@@ -1,9 +1,9 @@
 import DatabaseZap from 'lucide-react-native/icons/database-zap';
 import type { ReactNode } from 'react';
-import { NonIdealState, stateIcon } from '../../components/NonIdealState';
-import { useAskAndSignOut } from '../../components/signOut/useAskAndSignOut';
-import { appState } from '../../device/appState';
-import { useSystem } from '../../library/data/liveQueries';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { useAskAndSignOut } from '#/components/signOut/useAskAndSignOut';
+import { appState } from '#/device/appState';
+import { useSystem } from '#/library/data/liveQueries';
 import { ShellBackdrop } from './ShellBackdrop';
 
 /** A database that can't be opened must not look like a clinic without patients. */

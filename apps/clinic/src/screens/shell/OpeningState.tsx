@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { NonIdealState, waitingIcon } from '../../components/NonIdealState';
+import { NonIdealState, waitingIcon } from '#/components/NonIdealState';
 import { ShellBackdrop } from './ShellBackdrop';
 
 const SHOWN_AFTER_MS = 400;

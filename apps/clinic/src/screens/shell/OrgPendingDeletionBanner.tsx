@@ -1,11 +1,11 @@
 import { useRouter } from 'expo-router';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../components/Button';
-import { Text } from '../../components/Text';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { useCan } from '../../library/permissions/useCan';
-import { useIsDepartingOwner, useOrgLock } from '../../library/user/orgLock';
-import { formatDeletionDateAr } from '../../utils/arabicCounts';
+import { Button, ButtonText } from '#/components/Button';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useCan } from '#/library/permissions/useCan';
+import { useIsDepartingOwner, useOrgLock } from '#/library/user/orgLock';
+import { formatDeletionDateAr } from '#/utils/arabicCounts';
 
 /** Tells the members of a clinic that goes with its owner why nothing can be changed any more. */
 export function OrgPendingDeletionBanner() {

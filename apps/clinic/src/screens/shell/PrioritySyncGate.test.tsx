@@ -1,13 +1,13 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, render, screen } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { Text } from '../../components/Text';
-import { queryClient } from '../../library/signedIn/queryClient';
+import { Text } from '#/components/Text';
+import { queryClient } from '#/library/signedIn/queryClient';
 import { PrioritySyncGate } from './PrioritySyncGate';
 
 const state = vi.hoisted(() => ({ isSynced: false }));
-vi.mock('../../library/data/liveQueries', () => ({ usePrioritySyncStatus: () => state.isSynced }));
-vi.mock('../../components/signOut/useAskAndSignOut', () => ({ useAskAndSignOut: () => vi.fn() }));
+vi.mock('#/library/data/liveQueries', () => ({ usePrioritySyncStatus: () => state.isSynced }));
+vi.mock('#/components/signOut/useAskAndSignOut', () => ({ useAskAndSignOut: () => vi.fn() }));
 
 beforeEach(() => {
   vi.useFakeTimers();

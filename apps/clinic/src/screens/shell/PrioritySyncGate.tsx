@@ -1,10 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
 import CloudDownload from 'lucide-react-native/icons/cloud-download';
 import { type ReactNode, useEffect, useState } from 'react';
-import { NonIdealState, stateIcon, waitingIcon } from '../../components/NonIdealState';
-import { useAskAndSignOut } from '../../components/signOut/useAskAndSignOut';
-import { network } from '../../device/network';
-import { usePrioritySyncStatus } from '../../library/data/liveQueries';
+import { NonIdealState, stateIcon, waitingIcon } from '#/components/NonIdealState';
+import { useAskAndSignOut } from '#/components/signOut/useAskAndSignOut';
+import { network } from '#/device/network';
+import { usePrioritySyncStatus } from '#/library/data/liveQueries';
 import { ShellBackdrop } from './ShellBackdrop';
 
 const SLOW_AFTER_MS = 30_000;

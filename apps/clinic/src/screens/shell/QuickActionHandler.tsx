@@ -1,10 +1,10 @@
 import { useValue } from '@legendapp/state/react';
 import { type Href, useRouter } from 'expo-router';
 import { useEffect } from 'react';
-import { clearScreens } from '../../components/layers/clearScreens';
-import { createLogger } from '../../library/logging/createLogger';
-import { authenticatedAppReady$ } from '../../library/startup/authenticatedAppReady';
-import { pendingQuickAction$ } from '../../library/startup/quickActions';
+import { clearScreens } from '#/components/layers/clearScreens';
+import { createLogger } from '#/library/logging/createLogger';
+import { authenticatedAppReady$ } from '#/library/startup/authenticatedAppReady';
+import { pendingQuickAction$ } from '#/library/startup/quickActions';
 
 const logger = createLogger('QuickActions');
 

@@ -1,6 +1,6 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import { openTestClinic } from '../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { RefusedChangesBanner } from './RefusedChangesBanner';
 
 it('tells once why something was refused, however many rows it had, and puts it away with one press', async () => {

@@ -1,17 +1,17 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../components/Button';
-import { Icon } from '../../components/Icon';
-import { Text } from '../../components/Text';
-import { showToast } from '../../components/toast';
-import { useLiveQuery, useSystem } from '../../library/data/liveQueries';
+import { Button, ButtonText } from '#/components/Button';
+import { Icon } from '#/components/Icon';
+import { Text } from '#/components/Text';
+import { showToast } from '#/components/toast';
+import { useLiveQuery, useSystem } from '#/library/data/liveQueries';
 import {
   createBuildRefusedChangesQuery,
   createBuildRefusedDocumentsQuery,
   saveRefusedChangesSeen,
-} from '../../library/data/upload/refusedChanges';
-import { explainFailure } from '../../library/explainFailure';
+} from '#/library/data/upload/refusedChanges';
+import { explainFailure } from '#/library/explainFailure';
 
 const buildRefusedChangesQuery = createBuildRefusedChangesQuery();
 const buildRefusedDocumentsQuery = createBuildRefusedDocumentsQuery();
@@ -54,7 +54,7 @@ function SaveRefusedDocuments() {
   if (data.length === 0) return null;
   const save = async () => {
     try {
-      const { saveRefusedDocuments } = await import('../../library/files/sharing/saveRefusedDocuments');
+      const { saveRefusedDocuments } = await import('#/library/files/sharing/saveRefusedDocuments');
       await saveRefusedDocuments(system.files, data);
     } catch (error) {
       const text = explainFailure(error, 'لم تُحفظ كل الملفات');

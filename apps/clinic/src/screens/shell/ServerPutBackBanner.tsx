@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
-import { AlertStrip } from '../../components/AlertStrip';
-import { isServerPutBack$ } from '../../library/data/upload/bringBackLostRows';
+import { AlertStrip } from '#/components/AlertStrip';
+import { isServerPutBack$ } from '#/library/data/upload/bringBackLostRows';
 
 /** Only the devices still know what the server has lost, each of them its part. */
 export function ServerPutBackBanner() {

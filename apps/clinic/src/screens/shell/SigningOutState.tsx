@@ -1,4 +1,4 @@
-import { NonIdealState, waitingIcon } from '../../components/NonIdealState';
+import { NonIdealState, waitingIcon } from '#/components/NonIdealState';
 import { ShellBackdrop } from './ShellBackdrop';
 
 /** No screen may ask for data while the device is being wiped, and nobody may sign in. */

@@ -1,6 +1,6 @@
 import { screen, waitFor } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import { openTestClinic } from '../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { SystemAlertsBanner } from './SystemAlertsBanner';
 
 it('shows each notice once, in Arabic or in the language that there is, until it ends', async () => {

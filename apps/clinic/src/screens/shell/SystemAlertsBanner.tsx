@@ -2,10 +2,10 @@ import { useValue } from '@legendapp/state/react';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { View } from 'react-native';
-import { AlertStrip } from '../../components/AlertStrip';
-import { useLiveQuery } from '../../library/data/liveQueries';
-import { minute$ } from '../../library/locale/deviceLocale';
-import { persistedDevice$ } from '../../library/storage/persisted';
+import { AlertStrip } from '#/components/AlertStrip';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { minute$ } from '#/library/locale/deviceLocale';
+import { persistedDevice$ } from '#/library/storage/persisted';
 
 /** By id; remembered on this device, whoever uses it. */
 const dismissedSystemAlerts = persistedDevice$<Record<string, true>>('dismissedSystemAlerts', {});

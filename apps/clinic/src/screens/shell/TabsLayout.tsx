@@ -1,11 +1,11 @@
 import { Tabs } from 'expo-router/js-tabs';
 import { Suspense } from 'react';
-import { lazyPart } from '../../components/lazyPart';
-import { useIsAtRest } from '../../components/useIsAtRest';
-import { useIsMobile } from '../../components/viewport';
-import { IS_HOME_HIDDEN } from '../../library/environment/buildSettings';
-import { useCanAny } from '../../library/permissions/useCan';
-import { useNullableOrganization } from '../../library/user/organizationContext';
+import { lazyPart } from '#/components/lazyPart';
+import { useIsAtRest } from '#/components/useIsAtRest';
+import { useIsMobile } from '#/components/viewport';
+import { IS_HOME_HIDDEN } from '#/library/environment/buildSettings';
+import { useCanAny } from '#/library/permissions/useCan';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import { CALENDAR_SCREEN_ABILITIES } from '../calendar/calendarAbilities';
 import { HOME_ABILITIES } from '../home/homeAbilities';
 import { NoClinicState } from '../onboarding/invites/NoClinicState';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { startUpdateChecks } from '../../library/installOrUpdate/checkForUpdates';
-import { ServiceWorkerHandler } from '../../library/installOrUpdate/web/ServiceWorkerHandler';
+import { startUpdateChecks } from '#/library/installOrUpdate/checkForUpdates';
+import { ServiceWorkerHandler } from '#/library/installOrUpdate/web/ServiceWorkerHandler';
 
 let isStarted = false;
 

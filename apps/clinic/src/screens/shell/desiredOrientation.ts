@@ -1,4 +1,4 @@
-import type { Orientation } from '../../device/orientation';
+import type { Orientation } from '#/device/orientation';
 
 const ROOM_BOTH_WAYS = 600;
 

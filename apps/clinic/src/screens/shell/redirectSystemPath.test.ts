@@ -1,10 +1,10 @@
 import { expect, it, vi } from 'vitest';
-import { toasts$ } from '../../components/toast';
-import { answerForInput } from '../../library/unsavedInput';
+import { toasts$ } from '#/components/toast';
+import { answerForInput } from '#/library/unsavedInput';
 import { redirectSystemPath, withoutSecrets } from './redirectSystemPath';
 
 const applyTransferNotificationAction = vi.hoisted(() => vi.fn());
-vi.mock('../../library/links/applyTransferNotificationAction', () => ({ applyTransferNotificationAction }));
+vi.mock('#/library/links/applyTransferNotificationAction', () => ({ applyTransferNotificationAction }));
 
 it.each([
   ['quorvelane:///patients/7/transactions?startDate=2026-12-01', '/patients/7/transactions?startDate=2026-12-01'],

@@ -1,6 +1,6 @@
-import { clearScreens } from '../../components/layers/clearScreens';
-import type { TransferAction } from '../../library/links/applyTransferNotificationAction';
-import { createLogger } from '../../library/logging/createLogger';
+import { clearScreens } from '#/components/layers/clearScreens';
+import type { TransferAction } from '#/library/links/applyTransferNotificationAction';
+import { createLogger } from '#/library/logging/createLogger';
 import { keepLaunchPlace } from './launchPlace';
 
 const logger = createLogger('NativeIntent');
@@ -26,7 +26,7 @@ const transferActionOf = ({ host, pathname }: URL): TransferAction | undefined =
 
 const applyInBackground = async (action: TransferAction) => {
   try {
-    const { applyTransferNotificationAction } = await import('../../library/links/applyTransferNotificationAction');
+    const { applyTransferNotificationAction } = await import('#/library/links/applyTransferNotificationAction');
     await applyTransferNotificationAction(action);
   } catch (error) {
     logger.warn('transfer notification action failed', error);

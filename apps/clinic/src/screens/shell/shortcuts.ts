@@ -1,7 +1,7 @@
-import type { QuickAction } from '../../device/quickActions';
-import { ADD_PATIENT_LABEL } from '../../records/patients/patientAbilities';
-import { RECORD_EXPENSE_LABEL } from '../../records/payments/recordExpense';
-import { TAKE_PAYMENT_LABEL } from '../../records/payments/takePayment';
+import type { QuickAction } from '#/device/quickActions';
+import { ADD_PATIENT_LABEL } from '#/records/patients/patientAbilities';
+import { RECORD_EXPENSE_LABEL } from '#/records/payments/recordExpense';
+import { TAKE_PAYMENT_LABEL } from '#/records/payments/takePayment';
 
 /** What the application's icon offers on a phone. */
 export const shortcuts: readonly QuickAction[] = [

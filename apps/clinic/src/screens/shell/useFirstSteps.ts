@@ -1,9 +1,9 @@
 import { useValue } from '@legendapp/state/react';
 import type { Href } from 'expo-router';
 import { useRef, useState } from 'react';
-import { usePlatformPermissionChecker } from '../../library/permissions/platformPermissionChecker';
-import { sessionExpired$ } from '../../library/session/state';
-import { useNullableOrganization } from '../../library/user/organizationContext';
+import { usePlatformPermissionChecker } from '#/library/permissions/platformPermissionChecker';
+import { sessionExpired$ } from '#/library/session/state';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import { setupHref } from '../onboarding/setup/setupHref';
 import { useInitialSetup } from '../onboarding/setup/useInitialSetup';
 import { useOnboardingResume } from '../onboarding/setup/useOnboardingResume';

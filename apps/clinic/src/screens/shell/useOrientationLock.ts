@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useWindowDimensions } from 'react-native';
-import { lockOrientation, type Orientation } from '../../device/orientation';
-import { createLogger } from '../../library/logging/createLogger';
+import { lockOrientation, type Orientation } from '#/device/orientation';
+import { createLogger } from '#/library/logging/createLogger';
 import { desiredOrientation } from './desiredOrientation';
 
 const logger = createLogger('orientationLock');

@@ -1,7 +1,7 @@
 import { usePathname, useUnstableGlobalHref } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { showAddress } from '../../device/address';
-import { keptPlace } from '../../library/session/placeAfterSignIn';
+import { showAddress } from '#/device/address';
+import { keptPlace } from '#/library/session/placeAfterSignIn';
 import { takeLaunchPlace } from './launchPlace';
 
 /**

@@ -1,10 +1,10 @@
 import { renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { showAlert } from '../../device/alert';
-import { type OrganizationContextValue, OrganizationProvider } from '../../library/user/organizationContext';
+import { showAlert } from '#/device/alert';
+import { type OrganizationContextValue, OrganizationProvider } from '#/library/user/organizationContext';
 import { useTellOfLostClinic } from './useTellOfLostClinic';
 
-vi.mock('../../device/alert', () => ({ showAlert: vi.fn() }));
+vi.mock('#/device/alert', () => ({ showAlert: vi.fn() }));
 
 it('tells who lost their clinic where they are now, and nobody who chose another one', () => {
   let value = {} as OrganizationContextValue;

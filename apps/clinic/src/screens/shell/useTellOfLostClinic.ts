@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
-import { showAlert } from '../../device/alert';
-import { type OrganizationSummary, useNullableOrganization } from '../../library/user/organizationContext';
+import { showAlert } from '#/device/alert';
+import { type OrganizationSummary, useNullableOrganization } from '#/library/user/organizationContext';
 
 /** Nobody should go on working in another clinic without knowing it, because theirs was taken away meanwhile. */
 export const useTellOfLostClinic = () => {

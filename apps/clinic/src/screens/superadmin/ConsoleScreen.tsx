@@ -2,10 +2,10 @@ import { useValue } from '@legendapp/state/react';
 import WifiOff from 'lucide-react-native/icons/wifi-off';
 import type { ComponentType } from 'react';
 import { View } from 'react-native';
-import { lazyFunctions } from '../../components/lazyPart';
-import { NonIdealState, stateIcon } from '../../components/NonIdealState';
-import { Spinner } from '../../components/Spinner';
-import { isTrulyOffline$ } from '../../library/session/offline';
+import { lazyFunctions } from '#/components/lazyPart';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { Spinner } from '#/components/Spinner';
+import { isTrulyOffline$ } from '#/library/session/offline';
 
 const useConsole = lazyFunctions(() => import('./console'), { isForFew: true });
 const offline = stateIcon(WifiOff);

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { Text } from '../../components/Text';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { Text } from '#/components/Text';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 type Props = {
   isMine: boolean;

@@ -1,11 +1,11 @@
 import Send from 'lucide-react-native/icons/send';
 import { useRef } from 'react';
 import { type TextInput, View } from 'react-native';
-import { Button, ButtonIcon } from '../../components/Button';
-import { KeyboardAvoidingFooter } from '../../components/KeyboardAvoidingFooter';
-import { submitOnEnter } from '../../components/submitOnEnter';
-import { TextBox } from '../../components/TextBox';
-import { useIsTouch } from '../../components/viewport';
+import { Button, ButtonIcon } from '#/components/Button';
+import { KeyboardAvoidingFooter } from '#/components/KeyboardAvoidingFooter';
+import { submitOnEnter } from '#/components/submitOnEnter';
+import { TextBox } from '#/components/TextBox';
+import { useIsTouch } from '#/components/viewport';
 import { useDraft } from './useDraft';
 
 const WRITE = 'اكتب رسالتك...';

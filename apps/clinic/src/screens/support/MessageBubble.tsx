@@ -1,7 +1,7 @@
 import { memo } from 'react';
-import { Text } from '../../components/Text';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import type { SupportMessage } from '../../library/support/rows/supportRows';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import type { SupportMessage } from '#/library/support/rows/supportRows';
 import { Bubble } from './Bubble';
 import { formatMoment } from './formatMoment';
 import { SupportMarkdown } from './markdown/SupportMarkdown';

@@ -1,9 +1,9 @@
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../components/Button';
-import { Text } from '../../components/Text';
-import { ANDROID_TEXT_CUT_OFF_WORKAROUND } from '../../device/textEnd';
-import type { SupportMessage } from '../../library/support/rows/supportRows';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { Button, ButtonText } from '#/components/Button';
+import { Text } from '#/components/Text';
+import { ANDROID_TEXT_CUT_OFF_WORKAROUND } from '#/device/textEnd';
+import type { SupportMessage } from '#/library/support/rows/supportRows';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { Bubble } from './Bubble';
 import { Unsent } from './Unsent';
 

@@ -1,17 +1,17 @@
 import File from 'lucide-react-native/icons/file-text';
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
-import { Icon } from '../../components/Icon';
-import { PlainImage } from '../../components/plain/PlainImage';
-import { PlainText } from '../../components/plain/PlainText';
-import { Text } from '../../components/Text';
-import { links } from '../../device/links';
-import { formatBytes } from '../../library/files/formatBytes';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { createLogger } from '../../library/logging/createLogger';
-import type { SupportAttachment } from '../../library/support/rows/supportRows';
-import { useSupportBaseUrl } from '../../library/support/session/useSupportBaseUrl';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { Icon } from '#/components/Icon';
+import { PlainImage } from '#/components/plain/PlainImage';
+import { PlainText } from '#/components/plain/PlainText';
+import { Text } from '#/components/Text';
+import { links } from '#/device/links';
+import { formatBytes } from '#/library/files/formatBytes';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { createLogger } from '#/library/logging/createLogger';
+import type { SupportAttachment } from '#/library/support/rows/supportRows';
+import { useSupportBaseUrl } from '#/library/support/session/useSupportBaseUrl';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 const logger = createLogger('support.attachments');
 

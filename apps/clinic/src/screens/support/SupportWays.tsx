@@ -1,10 +1,10 @@
 import LifeBuoy from 'lucide-react-native/icons/life-buoy';
-import { NonIdealState, stateIcon } from '../../components/NonIdealState';
-import { openSupport } from '../../components/support/openSupport';
-import { supportWays } from '../../components/support/supportWays';
-import { SUPPORT_EMAIL } from '../../library/environment/buildSettings';
-import { forReader, gendered } from '../../library/user/gendered';
-import { useReaderGender } from '../../library/user/useReaderGender';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { openSupport } from '#/components/support/openSupport';
+import { supportWays } from '#/components/support/supportWays';
+import { SUPPORT_EMAIL } from '#/library/environment/buildSettings';
+import { forReader, gendered } from '#/library/user/gendered';
+import { useReaderGender } from '#/library/user/useReaderGender';
 
 const INVITATION = gendered(
   'اكتب لنا ما تحتاج إليه أو ما لم يعمل كما توقعت.',

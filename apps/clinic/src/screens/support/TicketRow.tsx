@@ -1,13 +1,13 @@
 import MessageCircle from 'lucide-react-native/icons/message-circle';
 import { View } from 'react-native';
-import { Badge } from '../../components/Badge';
-import { CountPill } from '../../components/CountPill';
-import { Icon } from '../../components/Icon';
-import { ListDetailItem } from '../../components/lists/ListDetailItem';
-import { SensitiveText } from '../../components/sensitive/SensitiveText';
-import { Text } from '../../components/Text';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import type { SupportTicket } from '../../library/support/rows/supportRows';
+import { Badge } from '#/components/Badge';
+import { CountPill } from '#/components/CountPill';
+import { Icon } from '#/components/Icon';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import type { SupportTicket } from '#/library/support/rows/supportRows';
 import { formatMoment } from './formatMoment';
 import { Unsent } from './Unsent';
 

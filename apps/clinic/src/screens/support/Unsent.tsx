@@ -1,7 +1,7 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import { View } from 'react-native';
-import { Icon } from '../../components/Icon';
-import { Text } from '../../components/Text';
+import { Icon } from '#/components/Icon';
+import { Text } from '#/components/Text';
 
 export const Unsent = () => (
   <View className="flex-row items-center gap-1">

@@ -1,20 +1,20 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { router } from 'expo-router';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { isSupportInboxEnabled$ } from '../../library/flags/featureFlags';
-import { LocaleProvider } from '../../library/locale/LocaleProvider';
-import { isOfflineModeForced$ } from '../../library/session/offline';
-import type { SupportMessage, SupportTicket } from '../../library/support/rows/supportRows';
+import { isSupportInboxEnabled$ } from '#/library/flags/featureFlags';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
+import { isOfflineModeForced$ } from '#/library/session/offline';
+import type { SupportMessage, SupportTicket } from '#/library/support/rows/supportRows';
 import { SupportInboxScreen } from './SupportInboxScreen';
 import { SupportThreadScreen } from './SupportThreadScreen';
 
 const store = vi.hoisted(() => ({ inbox: {}, thread: {}, unsent: new Map() }));
-vi.mock('../../library/support/store/useSupportInbox', () => ({ useSupportInbox: () => store.inbox }));
-vi.mock('../../library/support/store/useSupportThread', () => ({ useSupportThread: () => store.thread }));
-vi.mock('../../library/support/store/useUnsentTickets', () => ({ useUnsentTickets: () => store.unsent }));
-vi.mock('../../library/user/useReaderGender', () => ({ useReaderGender: () => null }));
-vi.mock('@legendapp/list/react-native', () => import('../../../test/legendList'));
-vi.mock('../../components/lists/PageList', () => import('../../../test/pageList'));
+vi.mock('#/library/support/store/useSupportInbox', () => ({ useSupportInbox: () => store.inbox }));
+vi.mock('#/library/support/store/useSupportThread', () => ({ useSupportThread: () => store.thread }));
+vi.mock('#/library/support/store/useUnsentTickets', () => ({ useUnsentTickets: () => store.unsent }));
+vi.mock('#/library/user/useReaderGender', () => ({ useReaderGender: () => null }));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
+vi.mock('#/components/lists/PageList', () => import('#test/pageList'));
 
 const send = vi.fn(async () => {});
 const retry = vi.fn(async () => {});

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import { SUPPORT_DRAFTS } from '../../library/storage/userMemory';
-import { userSetting$ } from '../../library/storage/userSetting';
+import { SUPPORT_DRAFTS } from '#/library/storage/userMemory';
+import { userSetting$ } from '#/library/storage/userSetting';
 
 /** By conversation. */
 const drafts$ = userSetting$<Record<string, string>>(SUPPORT_DRAFTS, {});

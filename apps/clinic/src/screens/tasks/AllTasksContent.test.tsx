@@ -1,13 +1,13 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../test/openTestClinic';
-import { EmbeddedAddress } from '../../library/lists/urlState/address';
-import { clearRememberedUrlState } from '../../library/lists/urlState/createRestoreController';
-import { minute$, today$ } from '../../library/locale/deviceLocale';
-import { type UserContextValue, UserProvider } from '../../library/user/userContext';
+import { EmbeddedAddress } from '#/library/lists/urlState/address';
+import { clearRememberedUrlState } from '#/library/lists/urlState/createRestoreController';
+import { minute$, today$ } from '#/library/locale/deviceLocale';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { openTestClinic } from '#test/openTestClinic';
 import { AllTasksContent } from './AllTasksContent';
 
-vi.mock('@legendapp/list/react-native', () => import('../../../test/legendList'));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 
 const EVENING = new Date(2026, 11, 22, 23, 59);
 

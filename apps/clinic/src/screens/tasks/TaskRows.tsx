@@ -1,11 +1,11 @@
 import { useCallback } from 'react';
-import { LongList } from '../../components/lists/LongList';
-import type { Highlights } from '../../library/lists/paging/loadSearchTablePage';
-import { usePermissionChecker } from '../../library/permissions/permissionChecker';
-import { TaskListRow } from '../../records/tasks/list/TaskListRow';
-import type { TaskFormRow } from '../../records/tasks/taskMetaToRow';
-import { taskBucketGates, useTasksPermissions } from '../../records/tasks/tasksPermissions';
-import { useCompleteTask } from '../../records/tasks/useTaskActions';
+import { LongList } from '#/components/lists/LongList';
+import type { Highlights } from '#/library/lists/paging/loadSearchTablePage';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { TaskListRow } from '#/records/tasks/list/TaskListRow';
+import type { TaskFormRow } from '#/records/tasks/taskMetaToRow';
+import { taskBucketGates, useTasksPermissions } from '#/records/tasks/tasksPermissions';
+import { useCompleteTask } from '#/records/tasks/useTaskActions';
 
 type Props = {
   placeKey: string;

@@ -1,9 +1,9 @@
-import { ExportMenuButton } from '../../components/export/ExportMenuButton';
-import { useSystem } from '../../library/data/liveQueries';
-import { fetchAllPaginatedSearchTableRows } from '../../library/export/fetchAllRows';
-import type { TaskListFilters } from '../../records/tasks/filters/taskListFilters';
-import { createBuildAllTasksQuery } from '../../records/tasks/list/createBuildAllTasksQuery';
-import { tasksExportConfig } from '../../records/tasks/list/tasksExportConfig';
+import { ExportMenuButton } from '#/components/export/ExportMenuButton';
+import { useSystem } from '#/library/data/liveQueries';
+import { fetchAllPaginatedSearchTableRows } from '#/library/export/fetchAllRows';
+import type { TaskListFilters } from '#/records/tasks/filters/taskListFilters';
+import { createBuildAllTasksQuery } from '#/records/tasks/list/createBuildAllTasksQuery';
+import { tasksExportConfig } from '#/records/tasks/list/tasksExportConfig';
 import { useAllTasksQuery } from './useAllTasks';
 
 type Props = { filters: TaskListFilters; searchText: string; isEmpty: boolean };

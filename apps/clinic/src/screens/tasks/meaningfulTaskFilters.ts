@@ -1,5 +1,5 @@
-import { listOrNull } from '../../library/lists/selections';
-import type { TaskListFilters } from '../../records/tasks/filters/taskListFilters';
+import { listOrNull } from '#/library/lists/selections';
+import type { TaskListFilters } from '#/records/tasks/filters/taskListFilters';
 
 /** Whatever an old or foreign link asks for: members of other clinics are nobody here, and only open tasks are late. */
 export const meaningfulTaskFilters = (

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { EMPTY_TASK_FILTERS, type TaskListFilters } from '../../records/tasks/filters/taskListFilters';
+import { EMPTY_TASK_FILTERS, type TaskListFilters } from '#/records/tasks/filters/taskListFilters';
 import { meaningfulTaskFilters } from './meaningfulTaskFilters';
 import { selectionFromTaskFilters, taskFiltersFromSelection } from './taskFiltersSelection';
 

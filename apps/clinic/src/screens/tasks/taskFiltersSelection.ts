@@ -1,16 +1,12 @@
-import { RESET_VALUE } from '../../library/lists/selections';
+import { RESET_VALUE } from '#/library/lists/selections';
 import {
   assigneeSelectionKeys,
   parseAssigneeSelectionKeys,
   resolveAssigneeExclusivity,
-} from '../../records/tasks/filters/assigneeSelection';
-import { isAssigneeFilterEmpty } from '../../records/tasks/filters/taskAssignees';
-import {
-  EMPTY_TASK_FILTERS,
-  TASK_DUE_FILTERS,
-  type TaskListFilters,
-} from '../../records/tasks/filters/taskListFilters';
-import { resolveStatusAxis, statusSelectionKeys } from '../../records/tasks/filters/taskStatusPills';
+} from '#/records/tasks/filters/assigneeSelection';
+import { isAssigneeFilterEmpty } from '#/records/tasks/filters/taskAssignees';
+import { EMPTY_TASK_FILTERS, TASK_DUE_FILTERS, type TaskListFilters } from '#/records/tasks/filters/taskListFilters';
+import { resolveStatusAxis, statusSelectionKeys } from '#/records/tasks/filters/taskStatusPills';
 
 /** The pills that show as chosen. "All" stands for everybody's tasks, and clears the other filters too. */
 export const selectionFromTaskFilters = (filters: TaskListFilters): string[] => [

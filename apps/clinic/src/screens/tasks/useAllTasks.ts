@@ -1,22 +1,22 @@
 import { useValue } from '@legendapp/state/react';
 import { useEffect } from 'react';
-import { useToday } from '../../components/dates/useToday';
-import { usePaginatedSearchTable } from '../../library/lists/paging/usePaginatedSearchTable';
-import { minute$ } from '../../library/locale/deviceLocale';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { useWeekStartsOn } from '../../library/locale/useWeekStartsOn';
-import { useOrganization } from '../../library/user/organizationContext';
-import { useOrganizationMembers } from '../../library/user/useOrganizationMembers';
-import { getAppointmentDateRange } from '../../records/patients/list/appointmentPeriods';
-import type { TaskListFilters } from '../../records/tasks/filters/taskListFilters';
-import { resolveTaskScope } from '../../records/tasks/filters/taskScope';
+import { useToday } from '#/components/dates/useToday';
+import { usePaginatedSearchTable } from '#/library/lists/paging/usePaginatedSearchTable';
+import { minute$ } from '#/library/locale/deviceLocale';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useWeekStartsOn } from '#/library/locale/useWeekStartsOn';
+import { useOrganization } from '#/library/user/organizationContext';
+import { useOrganizationMembers } from '#/library/user/useOrganizationMembers';
+import { getAppointmentDateRange } from '#/records/patients/list/appointmentPeriods';
+import type { TaskListFilters } from '#/records/tasks/filters/taskListFilters';
+import { resolveTaskScope } from '#/records/tasks/filters/taskScope';
 import {
   ALL_TASKS_TABLES,
   type AllTasksQuery,
   createBuildAllTasksQuery,
-} from '../../records/tasks/list/createBuildAllTasksQuery';
-import { useTaskListSort } from '../../records/tasks/list/useTaskListSort';
-import { useTaskReader } from '../../records/tasks/list/useTaskReader';
+} from '#/records/tasks/list/createBuildAllTasksQuery';
+import { useTaskListSort } from '#/records/tasks/list/useTaskListSort';
+import { useTaskReader } from '#/records/tasks/list/useTaskReader';
 
 /** What the list's query is built from; what is late is so at the moment at which it is read. */
 export const useAllTasksQuery = (filters: TaskListFilters) => {

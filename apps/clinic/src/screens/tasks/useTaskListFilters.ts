@@ -1,13 +1,13 @@
 import { useCallback, useMemo } from 'react';
-import { useUrlState } from '../../library/lists/urlState/useUrlState';
-import { useListFilterTracking } from '../../library/lists/usage/useListFilterTracking';
-import { useOrganization } from '../../library/user/organizationContext';
+import { useUrlState } from '#/library/lists/urlState/useUrlState';
+import { useListFilterTracking } from '#/library/lists/usage/useListFilterTracking';
+import { useOrganization } from '#/library/user/organizationContext';
 import {
   type TaskListFilters,
   taskFiltersFromUrl,
   taskFiltersParsersByUrlKey,
   taskFiltersToUrl,
-} from '../../records/tasks/filters/taskListFilters';
+} from '#/records/tasks/filters/taskListFilters';
 
 /** The list's name in usage events. */
 export const TASKS_LIST = 'tasks';

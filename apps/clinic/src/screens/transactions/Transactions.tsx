@@ -1,11 +1,11 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import { Stack } from 'expo-router';
-import { FabProvider } from '../../components/floating/FabProvider';
-import { FabSlot } from '../../components/floating/FabSlot';
-import { TwoPanelLayout } from '../../components/panels/TwoPanelLayout';
-import { type TwoPanelConfig, TwoPanelProvider } from '../../components/panels/TwoPanelProvider';
-import { ProtectedScreen } from '../../components/permissions/ProtectedScreen';
-import { useNullableOrganization } from '../../library/user/organizationContext';
+import { FabProvider } from '#/components/floating/FabProvider';
+import { FabSlot } from '#/components/floating/FabSlot';
+import { TwoPanelLayout } from '#/components/panels/TwoPanelLayout';
+import { type TwoPanelConfig, TwoPanelProvider } from '#/components/panels/TwoPanelProvider';
+import { ProtectedScreen } from '#/components/permissions/ProtectedScreen';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import { TransactionsSide } from './TransactionsSide';
 
 /** Any one of them lets somebody see a part of the clinic's money. */

@@ -1,6 +1,6 @@
 import { useIsFocused } from 'expo-router';
 import { useState } from 'react';
-import { useTwoPanelLayoutSlots } from '../../components/panels/TwoPanelProvider';
+import { useTwoPanelLayoutSlots } from '#/components/panels/TwoPanelProvider';
 import { AllTransactions } from './all/AllTransactions';
 
 /** The tab's first page: all transactions where there is room beside the wallets, which else stand alone. */

@@ -1,8 +1,8 @@
 import { screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../test/openTestClinic';
-import { EmbeddedAddress } from '../../library/lists/urlState/address';
-import { type UserContextValue, UserProvider } from '../../library/user/userContext';
+import { EmbeddedAddress } from '#/library/lists/urlState/address';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { openTestClinic } from '#test/openTestClinic';
 import { TransactionsLab } from './labs/TransactionsLab';
 import { TransactionsMember } from './members/TransactionsMember';
 

@@ -1,16 +1,16 @@
 import { Suspense } from 'react';
-import { useLazyLayer } from '../../components/layers/useLazyLayer';
-import { lazyPart } from '../../components/lazyPart';
-import { useOrganization } from '../../library/user/organizationContext';
-import { ExpenseAndPaymentTriggers } from '../../records/ledger/controls/ExpenseAndPaymentTriggers';
-import { ADD_EXPENSES } from '../../records/payments/recordExpense';
-import { ADD_PAYMENTS } from '../../records/payments/takePayment';
+import { useLazyLayer } from '#/components/layers/useLazyLayer';
+import { lazyPart } from '#/components/lazyPart';
+import { useOrganization } from '#/library/user/organizationContext';
+import { ExpenseAndPaymentTriggers } from '#/records/ledger/controls/ExpenseAndPaymentTriggers';
+import { ADD_EXPENSES } from '#/records/payments/recordExpense';
+import { ADD_PAYMENTS } from '#/records/payments/takePayment';
 
 const QuickPaymentLayer = lazyPart(async () => ({
-  default: (await import('../../records/payments/quickPayment/QuickPaymentLayer')).QuickPaymentLayer,
+  default: (await import('#/records/payments/quickPayment/QuickPaymentLayer')).QuickPaymentLayer,
 }));
 const ExpenseLayer = lazyPart(async () => ({
-  default: (await import('../../records/payments/expense/ExpenseLayer')).ExpenseLayer,
+  default: (await import('#/records/payments/expense/ExpenseLayer')).ExpenseLayer,
 }));
 
 /** Records what the clinic gets and what it spends: the triggers, and the forms that they open. */

@@ -1,9 +1,9 @@
 import { useValue } from '@legendapp/state/react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { useAlert } from '../../components/alert/useConfirm';
-import { applyFoundUpdateOrTell } from '../../components/updates/applyFoundUpdate';
-import { installableResult, updateState$ } from '../../library/installOrUpdate/updateState';
-import { persistedDevice$ } from '../../library/storage/persisted';
+import { useAlert } from '#/components/alert/useConfirm';
+import { applyFoundUpdateOrTell } from '#/components/updates/applyFoundUpdate';
+import { installableResult, updateState$ } from '#/library/installOrUpdate/updateState';
+import { persistedDevice$ } from '#/library/storage/persisted';
 import { isSnoozed, RECOMMENDED_PROMPT_SNOOZE_MS, type Snooze, updateKey } from './promptRules';
 import { useEffectiveLevel } from './useEffectiveLevel';
 

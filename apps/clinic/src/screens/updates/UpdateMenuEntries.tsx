@@ -2,15 +2,15 @@ import { useValue } from '@legendapp/state/react';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import Download from 'lucide-react-native/icons/download';
 import { View } from 'react-native';
-import type { IconComponent } from '../../components/Icon';
-import { menuParts } from '../../components/layers/MenuParts';
-import { Text } from '../../components/Text';
-import { applyFoundUpdateOrTell } from '../../components/updates/applyFoundUpdate';
-import { isInstallableUpdate, updateState$ } from '../../library/installOrUpdate/updateState';
+import type { IconComponent } from '#/components/Icon';
+import { menuParts } from '#/components/layers/MenuParts';
+import { Text } from '#/components/Text';
+import { applyFoundUpdateOrTell } from '#/components/updates/applyFoundUpdate';
+import { isInstallableUpdate, updateState$ } from '#/library/installOrUpdate/updateState';
 import {
   dismissOfflineReadyNotification,
   serviceWorkerOfflineCacheState$,
-} from '../../library/installOrUpdate/web/offlineCacheState';
+} from '#/library/installOrUpdate/web/offlineCacheState';
 
 const { Item, Label, Icon, Separator } = menuParts;
 

@@ -1,17 +1,17 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { QuestionHost } from '../../components/alert/QuestionHost';
-import { dismissQuestions } from '../../device/alert/questions';
-import { applyUpdate } from '../../library/installOrUpdate/applyUpdate';
-import { checkForUpdates, isOtaBundleReady } from '../../library/installOrUpdate/checkForUpdates';
-import { type UpdateResult, updateState$ } from '../../library/installOrUpdate/updateState';
-import { isOfflineModeForced$ } from '../../library/session/offline';
-import { answerForInput } from '../../library/unsavedInput';
+import { QuestionHost } from '#/components/alert/QuestionHost';
+import { dismissQuestions } from '#/device/alert/questions';
+import { applyUpdate } from '#/library/installOrUpdate/applyUpdate';
+import { checkForUpdates, isOtaBundleReady } from '#/library/installOrUpdate/checkForUpdates';
+import { type UpdateResult, updateState$ } from '#/library/installOrUpdate/updateState';
+import { isOfflineModeForced$ } from '#/library/session/offline';
+import { answerForInput } from '#/library/unsavedInput';
 import { recommendedPromptSnooze$ } from './RecommendedUpdatePrompt';
 import UpdatePrompts from './UpdatePrompts';
 
-vi.mock('../../library/installOrUpdate/applyUpdate', () => ({ applyUpdate: vi.fn(async () => {}) }));
-vi.mock('../../library/installOrUpdate/checkForUpdates', () => ({
+vi.mock('#/library/installOrUpdate/applyUpdate', () => ({ applyUpdate: vi.fn(async () => {}) }));
+vi.mock('#/library/installOrUpdate/checkForUpdates', () => ({
   checkForUpdates: vi.fn(async () => {}),
   isOtaBundleReady: vi.fn(() => false),
   requiredUpdateRechecks: true,

@@ -5,21 +5,16 @@ import Download from 'lucide-react-native/icons/download';
 import RefreshCw from 'lucide-react-native/icons/refresh-cw';
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
-import { Button, ButtonIcon, type ButtonProps, ButtonText } from '../../components/Button';
-import { Icon } from '../../components/Icon';
-import { Modal } from '../../components/layers/Modal';
-import { NonIdealState, stateIcon } from '../../components/NonIdealState';
-import { Text } from '../../components/Text';
-import { applyFoundUpdate, UPDATE_NOT_STARTED } from '../../components/updates/applyFoundUpdate';
-import { dismissQuestions } from '../../device/alert/questions';
-import { checkForUpdates } from '../../library/installOrUpdate/checkForUpdates';
-import {
-  hasUpdateFailed,
-  installableResult,
-  isUpdateBusy,
-  updateState$,
-} from '../../library/installOrUpdate/updateState';
-import { whenInputIsSafe } from '../../library/unsavedInput';
+import { Button, ButtonIcon, type ButtonProps, ButtonText } from '#/components/Button';
+import { Icon } from '#/components/Icon';
+import { Modal } from '#/components/layers/Modal';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { Text } from '#/components/Text';
+import { applyFoundUpdate, UPDATE_NOT_STARTED } from '#/components/updates/applyFoundUpdate';
+import { dismissQuestions } from '#/device/alert/questions';
+import { checkForUpdates } from '#/library/installOrUpdate/checkForUpdates';
+import { hasUpdateFailed, installableResult, isUpdateBusy, updateState$ } from '#/library/installOrUpdate/updateState';
+import { whenInputIsSafe } from '#/library/unsavedInput';
 import { isFailedCheck, requiredRecheckDelay, staysRequired } from './promptRules';
 import { useCannotApplyRequired } from './useEffectiveLevel';
 

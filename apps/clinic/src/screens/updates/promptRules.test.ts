@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { UpdateResult, UpdateState } from '../../library/installOrUpdate/updateState';
+import type { UpdateResult, UpdateState } from '#/library/installOrUpdate/updateState';
 import { isFailedCheck, isSnoozed, requiredRecheckDelay, staysRequired, updateKey } from './promptRules';
 
 const result = (changes: Partial<UpdateResult> = {}): UpdateResult => ({

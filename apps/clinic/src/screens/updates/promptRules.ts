@@ -3,7 +3,7 @@ import {
   installableResult,
   type UpdateResult,
   type UpdateState,
-} from '../../library/installOrUpdate/updateState';
+} from '#/library/installOrUpdate/updateState';
 
 export const RECOMMENDED_PROMPT_SNOOZE_MS = 6 * 60 * 60_000;
 export const REQUIRED_RECHECK_INTERVAL_MS = 15 * 60_000;

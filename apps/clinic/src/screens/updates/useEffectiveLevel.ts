@@ -1,8 +1,8 @@
 import { useValue } from '@legendapp/state/react';
 import type { UpdateLevel } from '@quorvelane/domain/clientCapabilities';
-import { isOtaBundleReady, requiredUpdateRechecks } from '../../library/installOrUpdate/checkForUpdates';
-import type { UpdateResult } from '../../library/installOrUpdate/updateState';
-import { isTrulyOffline$ } from '../../library/session/offline';
+import { isOtaBundleReady, requiredUpdateRechecks } from '#/library/installOrUpdate/checkForUpdates';
+import type { UpdateResult } from '#/library/installOrUpdate/updateState';
+import { isTrulyOffline$ } from '#/library/session/offline';
 
 /** Nobody is locked out of the clinic for want of a network: what would have to be downloaded first can wait. */
 export const useCannotApplyRequired = (): boolean => {

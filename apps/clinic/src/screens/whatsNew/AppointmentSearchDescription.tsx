@@ -1,5 +1,5 @@
-import { Text } from '../../components/Text';
-import { useIsAtLeast, useIsTouch } from '../../components/viewport';
+import { Text } from '#/components/Text';
+import { useIsAtLeast, useIsTouch } from '#/components/viewport';
 
 const SEARCH =
   'ابحث في كل مواعيد العيادة ومهامها، القادمة والسابقة، باسم المريض أو الطبيب أو الكرسي أو الخدمة أو بكلمة من الملاحظات، واضغط على النتيجة لينتقل التقويم إليها.';

@@ -3,9 +3,9 @@ import { act, screen, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { Pressable, TextInput } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../test/openTestClinic';
-import { ResponsiveLayer } from '../../components/layers/ResponsiveLayer';
-import { type UserContextValue, UserProvider } from '../../library/user/userContext';
+import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { openTestClinic } from '#test/openTestClinic';
 import WhatsNewLayer from './WhatsNewLayer';
 import { closeWhatsNew, isWhatsNewOpen$, openWhatsNew } from './whatsNewState';
 

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
-import { BetaBadge } from '../../components/BetaBadge';
-import { Text } from '../../components/Text';
+import { BetaBadge } from '#/components/BetaBadge';
+import { Text } from '#/components/Text';
 import type { WhatsNewEntry } from './whatsNewItem';
 
 /** One note, as wide as what stands around it. */

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import type { RowOf } from '../../library/data/LiveQuery';
+import type { RowOf } from '#/library/data/LiveQuery';
 
 /** All notes that the server knows, with the user's view of each. */
 export const createBuildTipsQuery = (userId: string) => (db: Kysely<ClinicDatabase>) =>

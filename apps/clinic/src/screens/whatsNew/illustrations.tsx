@@ -1,12 +1,12 @@
 import type { ComponentType, ReactNode } from 'react';
 import { type ImageSourcePropType, View } from 'react-native';
 import { useReducedMotion } from 'react-native-reanimated';
-import { Icon, type IconComponent } from '../../components/Icon';
-import { NamedImage } from '../../components/NamedImage';
-import { Text } from '../../components/Text';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { clockMoment } from '../../library/locale/timeOfDayTexts';
-import { mergeClasses } from '../../utils/mergeClasses';
+import { Icon, type IconComponent } from '#/components/Icon';
+import { NamedImage } from '#/components/NamedImage';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { clockMoment } from '#/library/locale/timeOfDayTexts';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 const ACCENTS = {
   primary: {

@@ -1,4 +1,4 @@
-import { fromDbBool } from '../../library/data/dbHelpers';
+import { fromDbBool } from '#/library/data/dbHelpers';
 import type { TipRow } from './createBuildTipsQuery';
 import type { WhatsNewContext, WhatsNewEntry, WhatsNewItem } from './whatsNewItem';
 

@@ -1,11 +1,11 @@
 import { useValue } from '@legendapp/state/react';
 import { useIsFocused } from 'expo-router';
 import { useEffect, useRef } from 'react';
-import { isLayerOpen } from '../../components/layers/useBrowserBack';
-import { keyboard } from '../../device/keyboard';
-import { sessionExpired$ } from '../../library/session/state';
-import { useIsBanned } from '../../library/user/useIsBanned';
-import { useUser } from '../../library/user/userContext';
+import { isLayerOpen } from '#/components/layers/useBrowserBack';
+import { keyboard } from '#/device/keyboard';
+import { sessionExpired$ } from '#/library/session/state';
+import { useIsBanned } from '#/library/user/useIsBanned';
+import { useUser } from '#/library/user/userContext';
 import { announceWhatsNew } from './whatsNewState';
 
 const NEXT_TRY_MS = 1000;

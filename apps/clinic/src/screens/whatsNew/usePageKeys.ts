@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { type KeyPress, keyboard } from '../../device/keyboard';
+import { type KeyPress, keyboard } from '#/device/keyboard';
 
 const STEPS: Readonly<Record<string, number>> = { ArrowLeft: 1, ArrowRight: -1 };
 const ignore = () => {};

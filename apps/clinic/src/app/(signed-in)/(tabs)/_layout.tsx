@@ -1,3 +1,3 @@
-export { TabsLayout as default } from '../../../screens/shell/TabsLayout';
+export { TabsLayout as default } from '#/screens/shell/TabsLayout';
 
 export const unstable_settings = { anchor: 'patients' };

@@ -1,1 +1,1 @@
-export { ProtectedInsights as default } from '../../../screens/insights/ProtectedInsights';
+export { ProtectedInsights as default } from '#/screens/insights/ProtectedInsights';

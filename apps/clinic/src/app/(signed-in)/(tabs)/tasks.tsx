@@ -1,1 +1,1 @@
-export { TasksScreen as default } from '../../../screens/tasks/TasksScreen';
+export { TasksScreen as default } from '#/screens/tasks/TasksScreen';

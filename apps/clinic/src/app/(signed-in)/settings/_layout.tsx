@@ -1,7 +1,7 @@
-import { lazyPart } from '../../../components/lazyPart';
+import { lazyPart } from '#/components/lazyPart';
 
 const SettingsLayout = lazyPart(async () => ({
-  default: (await import('../../../screens/account/SettingsLayout')).SettingsLayout,
+  default: (await import('#/screens/account/SettingsLayout')).SettingsLayout,
 }));
 
 export const unstable_settings = { anchor: 'index' };

@@ -1,1 +1,1 @@
-export { About as default } from '../../../screens/account/about/About';
+export { About as default } from '#/screens/account/about/About';

@@ -1,1 +1,1 @@
-export { AppearanceSettings as default } from '../../../screens/account/appearance/AppearanceSettings';
+export { AppearanceSettings as default } from '#/screens/account/appearance/AppearanceSettings';

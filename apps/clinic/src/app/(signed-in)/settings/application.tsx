@@ -1,1 +1,1 @@
-export { AppSettings as default } from '../../../screens/account/application/AppSettings';
+export { AppSettings as default } from '#/screens/account/application/AppSettings';

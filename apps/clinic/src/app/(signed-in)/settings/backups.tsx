@@ -1,1 +1,1 @@
-export { BackupsScreen as default } from '../../../screens/clinicSettings/backups/BackupsScreen';
+export { BackupsScreen as default } from '#/screens/clinicSettings/backups/BackupsScreen';

@@ -1,1 +1,1 @@
-export { CalendarConsentReturn as default } from '../../../screens/calendar/externalCalendars/google/CalendarConsentReturn';
+export { CalendarConsentReturn as default } from '#/screens/calendar/externalCalendars/google/CalendarConsentReturn';

@@ -1,1 +1,1 @@
-export { ChairsPage as default } from '../../../screens/clinicSettings/chairs/ChairsPage';
+export { ChairsPage as default } from '#/screens/clinicSettings/chairs/ChairsPage';

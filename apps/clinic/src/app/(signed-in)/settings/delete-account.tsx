@@ -1,1 +1,1 @@
-export { DeleteAccountScreen as default } from '../../../screens/account/deleteAccount/DeleteAccountScreen';
+export { DeleteAccountScreen as default } from '#/screens/account/deleteAccount/DeleteAccountScreen';

@@ -1,5 +1,5 @@
-import { DeveloperSettingsRoute } from '../../../screens/account/developer/DeveloperSettingsRoute';
-import { WidgetSpikeSection } from '../../../screens/homeWidget/WidgetSpikeSection';
+import { DeveloperSettingsRoute } from '#/screens/account/developer/DeveloperSettingsRoute';
+import { WidgetSpikeSection } from '#/screens/homeWidget/WidgetSpikeSection';
 
 export default () => (
   <DeveloperSettingsRoute>

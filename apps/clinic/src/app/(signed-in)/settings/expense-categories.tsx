@@ -1,1 +1,1 @@
-export { ExpenseCategoriesPage as default } from '../../../screens/clinicSettings/expenseCategories/ExpenseCategoriesPage';
+export { ExpenseCategoriesPage as default } from '#/screens/clinicSettings/expenseCategories/ExpenseCategoriesPage';

@@ -1,1 +1,1 @@
-export { AuditLogsScreen as default } from '../../../screens/clinicSettings/history/AuditLogsScreen';
+export { AuditLogsScreen as default } from '#/screens/clinicSettings/history/AuditLogsScreen';

@@ -1,1 +1,1 @@
-export { Settings as default } from '../../../screens/account/Settings';
+export { Settings as default } from '#/screens/account/Settings';

@@ -1,1 +1,1 @@
-export { LinkedDevicesScreen as default } from '../../../screens/auth/deviceLink/LinkedDevicesScreen';
+export { LinkedDevicesScreen as default } from '#/screens/auth/deviceLink/LinkedDevicesScreen';

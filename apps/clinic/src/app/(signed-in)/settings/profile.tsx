@@ -1,1 +1,1 @@
-export { ProfilePage as default } from '../../../screens/account/profile/ProfilePage';
+export { ProfilePage as default } from '#/screens/account/profile/ProfilePage';

@@ -1,1 +1,1 @@
-export { RemindersSettings as default } from '../../../screens/clinicSettings/reminders/RemindersSettings';
+export { RemindersSettings as default } from '#/screens/clinicSettings/reminders/RemindersSettings';

@@ -1,1 +1,1 @@
-export { SecuritySettingsScreen as default } from '../../../screens/account/security/SecuritySettingsScreen';
+export { SecuritySettingsScreen as default } from '#/screens/account/security/SecuritySettingsScreen';

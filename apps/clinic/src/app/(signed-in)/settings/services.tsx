@@ -1,1 +1,1 @@
-export { Services as default } from '../../../screens/clinicSettings/services/Services';
+export { Services as default } from '#/screens/clinicSettings/services/Services';

@@ -1,1 +1,1 @@
-export { StorageScreen as default } from '../../../screens/account/storage/StorageScreen';
+export { StorageScreen as default } from '#/screens/account/storage/StorageScreen';

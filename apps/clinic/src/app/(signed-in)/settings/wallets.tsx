@@ -1,1 +1,1 @@
-export { WalletsSettingsScreen as default } from '../../../screens/clinicSettings/wallets/WalletsSettingsScreen';
+export { WalletsSettingsScreen as default } from '#/screens/clinicSettings/wallets/WalletsSettingsScreen';

@@ -1,9 +1,9 @@
 import Move from 'lucide-react-native/icons/move';
 import MoveVertical from 'lucide-react-native/icons/move-vertical';
 import { Pressable, View } from 'react-native';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { mergeClasses } from '../../../utils/mergeClasses';
-import type { IconComponent } from '../../Icon';
+import type { IconComponent } from '#/components/Icon';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { useCalendar$ } from '../calendarContext';
 import type { GridCell } from '../cells';
 import { MINUTES_OF_DAY } from '../dayTime';

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { Icon, type IconComponent } from '../../Icon';
+import { Icon, type IconComponent } from '#/components/Icon';
 
 /** `x` and `y` are where its centre lies. */
 type Props = { icon: IconComponent; size: number; x: number; y: number };

@@ -1,9 +1,9 @@
 import Plus from 'lucide-react-native/icons/plus';
 import { Pressable, View, type ViewStyle } from 'react-native';
-import { mergeClasses } from '../../../utils/mergeClasses';
-import { Icon } from '../../Icon';
-import type { TriggerProps } from '../../layers/ResponsiveLayer';
-import { Text } from '../../Text';
+import { Icon } from '#/components/Icon';
+import type { TriggerProps } from '#/components/layers/ResponsiveLayer';
+import { Text } from '#/components/Text';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 type Props = Partial<TriggerProps> & {
   label: string;

@@ -1,5 +1,5 @@
 import { View, type ViewProps } from 'react-native';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 /** The head of one day's column. */
 export const DefaultHeaderRowCell = ({ cellWidth, className, ...props }: ViewProps & { cellWidth: number }) => (

@@ -1,8 +1,8 @@
 import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { formatTimeOfDayPartsCached } from '../../../library/locale/timeOfDayTexts';
-import { Text } from '../../Text';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { formatTimeOfDayPartsCached } from '#/library/locale/timeOfDayTexts';
 import { useGrid$ } from '../calendarContext';
 import { dayPercent } from '../cells';
 import { type HourLabel, hourLabels } from './hourLabels';

@@ -1,9 +1,9 @@
 import { View } from 'react-native';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { mergeClasses } from '../../../utils/mergeClasses';
-import { toPlainDate } from '../../../utils/plainDates';
-import { useToday } from '../../dates/useToday';
-import { Text } from '../../Text';
+import { useToday } from '#/components/dates/useToday';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { mergeClasses } from '#/utils/mergeClasses';
+import { toPlainDate } from '#/utils/plainDates';
 import { useDayAxis } from '../calendarContext';
 import type { CellProps } from '../weekView.types';
 import { DefaultHeaderRowCell } from './DefaultHeaderRowCell';

@@ -1,4 +1,4 @@
-import { createEdgeScrolling } from '../../scrolling/createEdgeScrolling';
+import { createEdgeScrolling } from '#/components/scrolling/createEdgeScrolling';
 import { type BlockHandle, handleAt } from '../affordances/handlePlaces';
 import type { GridPointer } from '../calendarState';
 import { pointToCell } from '../cells';

@@ -1,4 +1,4 @@
-import { type Passage, scaleOfTurn, speedOf, WHEEL_PAUSE_MS } from '../../moving/pointers';
+import { type Passage, scaleOfTurn, speedOf, WHEEL_PAUSE_MS } from '#/components/moving/pointers';
 import type { GridPointer } from '../calendarState';
 import { isOnControl, readMark } from './blockMark';
 import type { GridListener } from './gridInput.types';

@@ -5,7 +5,7 @@ import type { DayAxis } from '../dayAxis';
 import { CalendarWindowPrefetch } from './CalendarWindowPrefetch';
 
 const read = vi.hoisted(() => ({ weeks: [] as string[] }));
-vi.mock('../../../library/data/liveQueries', () => ({
+vi.mock('#/library/data/liveQueries', () => ({
   usePrefetchLiveQueries: (weeks: string[]) => {
     read.weeks = weeks;
   },

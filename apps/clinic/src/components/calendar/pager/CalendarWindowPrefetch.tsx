@@ -1,7 +1,7 @@
 import { endOfDay } from 'date-fns';
 import { useEffect, useMemo, useState } from 'react';
-import type { BuildQuery } from '../../../library/data/LiveQuery';
-import { usePrefetchLiveQueries } from '../../../library/data/liveQueries';
+import type { BuildQuery } from '#/library/data/LiveQuery';
+import { usePrefetchLiveQueries } from '#/library/data/liveQueries';
 import type { DayAxis } from '../dayAxis';
 
 const RESTS_AFTER_MS = 400;

@@ -1,6 +1,6 @@
 import { type ReactNode, useCallback, useDeferredValue } from 'react';
 import { View } from 'react-native';
-import { Moving } from '../../moving/Moving';
+import { Moving } from '#/components/moving/Moving';
 import type { Pager } from './usePager';
 
 /** Before the shown page, the shown one, or after it. */

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import { type MovingNumber, settleAt, useMovingNumber } from '../../moving/movingNumber';
+import { type MovingNumber, settleAt, useMovingNumber } from '#/components/moving/movingNumber';
 import type { WeekViewProps } from '../weekView.types';
 import { positionUnderFinger, releasedAt } from './swiping';
 

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { formatClockTimeCached, minuteOfClock } from '../../../library/locale/timeOfDayTexts';
-import { Text } from '../../Text';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { formatClockTimeCached, minuteOfClock } from '#/library/locale/timeOfDayTexts';
 import { dayPercent } from '../cells';
 import { MINUTES_OF_DAY } from '../dayTime';
 import { useWeekViewProps } from './weekViewProps';

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { minuteOfClock } from '../../../library/locale/timeOfDayTexts';
+import { minuteOfClock } from '#/library/locale/timeOfDayTexts';
 import { useDayAxis } from '../calendarContext';
 import { dayPercent } from '../cells';
 import { MINUTES_OF_DAY } from '../dayTime';

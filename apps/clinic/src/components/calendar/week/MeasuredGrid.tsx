@@ -1,6 +1,6 @@
 import { useCallback, useDeferredValue, useRef } from 'react';
 import { ScrollView } from 'react-native';
-import { Moving } from '../../moving/Moving';
+import { Moving } from '#/components/moving/Moving';
 import { CalendarPendingTimesProvider, CalendarStateProvider, GridProvider } from '../calendarContext';
 import { GridInput } from '../interaction/GridInput';
 import type { PageLayout } from '../pageLayout';

@@ -1,5 +1,5 @@
 import { startTransition, useEffect, useState } from 'react';
-import { whenIdle } from '../../lazyPart';
+import { whenIdle } from '#/components/lazyPart';
 
 /** A page that is turned to has come to rest by then. */
 const TURNED_MS = 500;

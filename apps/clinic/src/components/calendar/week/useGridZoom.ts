@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { useMovingNumber } from '../../moving/movingNumber';
+import { useMovingNumber } from '#/components/moving/movingNumber';
 import type { ZoomProps } from '../weekView.types';
 import type { ShownRows } from './shownRows';
 import type { GridScroll } from './useGridScroll';

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 
 const stored = vi.hoisted(() => new Map<string, string>());
-vi.mock('../../../device/keyValue', () => ({
+vi.mock('#/device/keyValue', () => ({
   openKeyValueStore: (store: string) => ({
     getString: (name: string) => stored.get(`${store}/${name}`),
     set: (name: string, text: string) => stored.set(`${store}/${name}`, text),
@@ -14,7 +14,7 @@ vi.mock('../../../device/keyValue', () => ({
 /** As a start of the application finds them, with Rana signed in. */
 const start = async () => {
   vi.resetModules();
-  const { lastAuthenticatedUserId$, sessionExpired$ } = await import('../../../library/session/state');
+  const { lastAuthenticatedUserId$, sessionExpired$ } = await import('#/library/session/state');
   lastAuthenticatedUserId$.set('rana');
   sessionExpired$.set(true);
   return import('./zoomSettings');

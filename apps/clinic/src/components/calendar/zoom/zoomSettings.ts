@@ -1,5 +1,5 @@
 import { linked, observable } from '@legendapp/state';
-import { userSetting$ } from '../../../library/storage/userSetting';
+import { userSetting$ } from '#/library/storage/userSetting';
 import { DEFAULT_ZOOM_CELL_HEIGHT, FIT_CELL_HEIGHT, isFitCellHeight } from './cellHeights';
 import type { CalendarColumnsPreference, ColumnChoice } from './columnChoices';
 

@@ -1,6 +1,6 @@
 import { useStore } from '@tanstack/react-form';
 import type { ReactNode } from 'react';
-import { Field } from '../../Field';
+import { Field } from '#/components/Field';
 import { useFieldContext, useFormContext } from './contexts';
 
 const messageOf = (error: unknown) => {

@@ -2,9 +2,9 @@ import type { Permission } from '@quorvelane/domain/permissions';
 import { useStore } from '@tanstack/react-form';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../Button';
-import { StepUpButtonIcon } from '../../permissions/StepUpIcons';
-import { Text } from '../../Text';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { StepUpButtonIcon } from '#/components/permissions/StepUpIcons';
+import { Text } from '#/components/Text';
 import { useFormContext } from './contexts';
 
 /** Why the server, or whoever saves, has refused. */

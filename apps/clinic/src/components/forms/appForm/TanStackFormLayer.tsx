@@ -1,7 +1,7 @@
 import type { AnyFormApi } from '@tanstack/react-form';
 import { type ComponentType, type ReactNode, useMemo } from 'react';
 import { View } from 'react-native';
-import { ResponsiveLayer, type ResponsiveLayerProps } from '../../layers/ResponsiveLayer';
+import { ResponsiveLayer, type ResponsiveLayerProps } from '#/components/layers/ResponsiveLayer';
 import { canLeaveForm } from '../canLeaveForm';
 import { SubmitOnEnter } from '../SubmitOnEnter';
 import { useAskBeforeUnload } from '../useAskBeforeUnload';

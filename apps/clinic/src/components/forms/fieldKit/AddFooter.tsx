@@ -1,8 +1,8 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import { View } from 'react-native';
-import { Button, type ButtonProps, ButtonText } from '../../Button';
-import { LayerFooter } from '../../layers/ResponsiveLayer';
-import { ProtectedButton } from '../../permissions/ProtectedButton';
+import { Button, type ButtonProps, ButtonText } from '#/components/Button';
+import { LayerFooter } from '#/components/layers/ResponsiveLayer';
+import { ProtectedButton } from '#/components/permissions/ProtectedButton';
 import { FormError } from './FormLayer';
 import { useSubmitProps } from './useSubmitProps';
 

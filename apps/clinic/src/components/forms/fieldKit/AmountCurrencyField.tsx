@@ -1,10 +1,10 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { useEffect, useRef } from 'react';
 import { useForm } from 'react-final-form';
-import type { AmountValue } from '../../../utils/evaluateExpression';
-import { Field } from '../../Field';
-import { AmountCurrencyInput } from '../../money/AmountCurrencyInput';
-import { reconcileWalletKey, type WalletContext } from '../../money/walletSelectItems';
+import { Field } from '#/components/Field';
+import { AmountCurrencyInput } from '#/components/money/AmountCurrencyInput';
+import { reconcileWalletKey, type WalletContext } from '#/components/money/walletSelectItems';
+import type { AmountValue } from '#/utils/evaluateExpression';
 import {
   amountPairingError,
   composeValidatorsSync,

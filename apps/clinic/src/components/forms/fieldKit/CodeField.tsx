@@ -1,5 +1,5 @@
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { normalizeCodeInput } from '../../../utils/normalizeCodeInput';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { normalizeCodeInput } from '#/utils/normalizeCodeInput';
 import { required } from '../validators';
 import { TextField, type TextFieldProps } from './textFields';
 import { useSubmitProps } from './useSubmitProps';

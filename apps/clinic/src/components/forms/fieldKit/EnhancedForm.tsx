@@ -2,8 +2,8 @@ import { FORM_ERROR, type FormApi, type Mutator } from 'final-form';
 import arrayMutators from 'final-form-arrays';
 import type { ReactNode } from 'react';
 import { Form, type FormProps, useForm } from 'react-final-form';
-import { createLogger } from '../../../library/logging/createLogger';
-import { isSameContent } from '../../../utils/isSameContent';
+import { createLogger } from '#/library/logging/createLogger';
+import { isSameContent } from '#/utils/isSameContent';
 import { SubmitOnEnter } from '../SubmitOnEnter';
 import { saveForm } from './useSubmitProps';
 

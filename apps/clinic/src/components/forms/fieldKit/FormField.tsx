@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { isSameContent } from '../../../utils/isSameContent';
-import { Field } from '../../Field';
+import { Field } from '#/components/Field';
+import { isSameContent } from '#/utils/isSameContent';
 import { type AsyncValidator, isBlank } from '../validators';
 import type { FieldName } from './fieldName';
 import { dueErrorOf } from './useFieldErrors';

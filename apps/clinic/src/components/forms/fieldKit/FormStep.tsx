@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../Button';
-import { Text } from '../../Text';
+import { Button, ButtonText } from '#/components/Button';
+import { Text } from '#/components/Text';
 import { EnhancedForm, type FormOptions } from './EnhancedForm';
 import { FormError } from './FormLayer';
 import { useSubmitProps } from './useSubmitProps';

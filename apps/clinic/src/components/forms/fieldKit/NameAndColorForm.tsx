@@ -1,6 +1,6 @@
 import type { RefObject } from 'react';
 import type { TextInput } from 'react-native';
-import { ResponsiveLayerScrollView } from '../../layers/ResponsiveLayer';
+import { ResponsiveLayerScrollView } from '#/components/layers/ResponsiveLayer';
 import { required } from '../validators';
 import { AddFooter } from './AddFooter';
 import { TextField } from './textFields';

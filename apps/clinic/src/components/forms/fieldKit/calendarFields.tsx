@@ -1,5 +1,4 @@
-import { dateAtCurrentLocalTimeToPlainDate, isoToPlainDateTime, plainDateTimeToISO } from '../../../utils/plainDates';
-import { DatePicker, TimePicker } from '../../dates/calendarPickers';
+import { DatePicker, TimePicker } from '#/components/dates/calendarPickers';
 import {
   type CalendarDate,
   type CalendarDateTime,
@@ -8,7 +7,8 @@ import {
   calendarDateToPlainDate,
   plainDateTimeToCalendarDateTime,
   plainDateToCalendarDate,
-} from '../../dates/calendarValues';
+} from '#/components/dates/calendarValues';
+import { dateAtCurrentLocalTimeToPlainDate, isoToPlainDateTime, plainDateTimeToISO } from '#/utils/plainDates';
 import { BoundPicker, type DateFieldProps } from './dateFields';
 
 /** A date with its time of day; the form holds the instant. */

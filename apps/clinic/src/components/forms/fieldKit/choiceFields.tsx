@@ -1,6 +1,6 @@
-import { ComboBox, MultiComboBox } from '../../pickers/ComboBox';
-import type { ComboboxItem } from '../../pickers/comboboxItem';
-import { MultiSelect, Select } from '../../pickers/Select';
+import { ComboBox, MultiComboBox } from '#/components/pickers/ComboBox';
+import type { ComboboxItem } from '#/components/pickers/comboboxItem';
+import { MultiSelect, Select } from '#/components/pickers/Select';
 import { itemOfKey, itemsOfKeys, keysOf } from '../keyedItems';
 import { type BoundField, type FieldProps, FormField } from './FormField';
 import { splitFieldProps } from './textFields';

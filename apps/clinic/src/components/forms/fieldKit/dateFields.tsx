@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { PlainDatePicker, PlainDateTimePicker, PlainTimePicker } from '#/components/dates/pickers';
 import {
   dateAtCurrentLocalTimeToPlainDate,
   isoToPlainDateTime,
@@ -10,8 +11,7 @@ import {
   plainDateTimeToISO,
   plainDateToDateAtCurrentLocalTime,
   plainTimeToISO,
-} from '../../../utils/plainDates';
-import { PlainDatePicker, PlainDateTimePicker, PlainTimePicker } from '../../dates/pickers';
+} from '#/utils/plainDates';
 import { type FieldProps, FormField } from './FormField';
 import { splitFieldProps } from './textFields';
 

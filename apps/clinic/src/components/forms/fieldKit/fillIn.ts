@@ -1,5 +1,5 @@
 import type { FormApi } from 'final-form';
-import { isSameContent } from '../../../utils/isSameContent';
+import { isSameContent } from '#/utils/isSameContent';
 import { changeValues } from './changeValues';
 import type { FormValues } from './EnhancedForm';
 

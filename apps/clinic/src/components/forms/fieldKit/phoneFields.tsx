@@ -2,13 +2,13 @@ import { examplePhoneNumber, formatPhoneOrThrow, readPhoneNumbers } from '@quorv
 import Plus from 'lucide-react-native/icons/plus';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { View } from 'react-native';
-import { useHomeCountry } from '../../../library/locale/clinicCurrencies';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { withLocalDigits } from '../../../library/locale/withLocalDigits';
-import { mergeClasses } from '../../../utils/mergeClasses';
-import { Button, ButtonIcon, ButtonText } from '../../Button';
-import { IconButton } from '../../IconButton';
-import { keepGroupsInOrder, type TextBoxProps } from '../../TextBox';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { IconButton } from '#/components/IconButton';
+import { keepGroupsInOrder, type TextBoxProps } from '#/components/TextBox';
+import { useHomeCountry } from '#/library/locale/clinicCurrencies';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { withLocalDigits } from '#/library/locale/withLocalDigits';
+import { mergeClasses } from '#/utils/mergeClasses';
 import {
   composeValidators,
   INVALID_PHONE_ERROR,

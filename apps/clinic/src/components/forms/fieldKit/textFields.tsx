@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { PasswordBox, TextBox, type TextBoxProps } from '../../TextBox';
+import { PasswordBox, TextBox, type TextBoxProps } from '#/components/TextBox';
 import { validateLength } from '../validators';
 import { type BoundField, type FieldProps, FormField } from './FormField';
 

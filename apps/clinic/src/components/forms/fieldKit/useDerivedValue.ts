@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { useForm } from 'react-final-form';
-import { isSameContent } from '../../../utils/isSameContent';
+import { isSameContent } from '#/utils/isSameContent';
 
 const ignore = () => {};
 

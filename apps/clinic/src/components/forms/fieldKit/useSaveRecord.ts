@@ -1,7 +1,7 @@
 import { FORM_ERROR, type FormApi } from 'final-form';
 import { useRef } from 'react';
-import { explainFailure } from '../../../library/explainFailure';
-import { createLogger } from '../../../library/logging/createLogger';
+import { explainFailure } from '#/library/explainFailure';
+import { createLogger } from '#/library/logging/createLogger';
 import type { FormValues } from './EnhancedForm';
 
 type Options<Values, Saved extends Values> = {

@@ -1,6 +1,6 @@
 import { type ReactNode, useMemo } from 'react';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { useAlert } from '../../alert/useConfirm';
+import { useAlert } from '#/components/alert/useConfirm';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { ProtectedUiCopyProvider as CopyProvider, type ProtectedUiCopy } from '../protectedUiCopy';
 import { permissionHelpFor, refusalTextsFor } from './refusalTexts';
 

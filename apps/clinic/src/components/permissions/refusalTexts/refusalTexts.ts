@@ -1,6 +1,6 @@
 import { type AbilityReason, READ_ONLY_TEXTS } from '@quorvelane/domain/permissions';
-import { pickPrimaryReason } from '../../../library/permissions/pickPrimaryReason';
-import { formatDeletionDateAr } from '../../../utils/arabicCounts';
+import { pickPrimaryReason } from '#/library/permissions/pickPrimaryReason';
+import { formatDeletionDateAr } from '#/utils/arabicCounts';
 import type { PermissionHelpPayload } from '../protectedUiCopy';
 
 type RefusalTexts = { title: string; body: string; tooltip: string };

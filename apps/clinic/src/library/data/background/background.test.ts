@@ -1,22 +1,22 @@
 import { ObservableHint } from '@legendapp/state';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { type AppStateName, appState } from '../../../device/appState';
-import { backgroundTasks } from '../../../device/backgroundTasks';
-import { clearSyncNotification, showSyncNotification } from '../../../device/syncNotification';
-import { authenticatedAppReady$ } from '../../startup/authenticatedAppReady';
+import { type AppStateName, appState } from '#/device/appState';
+import { backgroundTasks } from '#/device/backgroundTasks';
+import { clearSyncNotification, showSyncNotification } from '#/device/syncNotification';
+import { authenticatedAppReady$ } from '#/library/startup/authenticatedAppReady';
 import type { PowerSyncSystem } from '../PowerSyncSystem';
 import { system$ } from '../system';
 import { initializeBackgroundTasks } from './initializeBackgroundTasks';
 import { syncTaskDefinition } from './syncTask';
 import { waitForReadySystem } from './waitForReadySystem';
 
-vi.mock('../../../device/appState', () => ({ appState: { current: vi.fn(), subscribe: vi.fn() } }));
-vi.mock('../../../device/syncNotification', () => ({
+vi.mock('#/device/appState', () => ({ appState: { current: vi.fn(), subscribe: vi.fn() } }));
+vi.mock('#/device/syncNotification', () => ({
   presentNotificationsQuietly: vi.fn(),
   showSyncNotification: vi.fn(async () => {}),
   clearSyncNotification: vi.fn(async () => {}),
 }));
-vi.mock('../../../device/backgroundTasks', () => {
+vi.mock('#/device/backgroundTasks', () => {
   const registered = new Set<string>();
   return {
     backgroundTasks: {

@@ -1,8 +1,8 @@
-import { type AppStateName, appState } from '../../../device/appState';
-import { type BackgroundTaskDefinition, backgroundTasks } from '../../../device/backgroundTasks';
-import { presentNotificationsQuietly } from '../../../device/syncNotification';
-import { createLogger } from '../../logging/createLogger';
-import { authenticatedAppReadyPromise } from '../../startup/authenticatedAppReady';
+import { type AppStateName, appState } from '#/device/appState';
+import { type BackgroundTaskDefinition, backgroundTasks } from '#/device/backgroundTasks';
+import { presentNotificationsQuietly } from '#/device/syncNotification';
+import { createLogger } from '#/library/logging/createLogger';
+import { authenticatedAppReadyPromise } from '#/library/startup/authenticatedAppReady';
 import { syncTaskDefinition } from './syncTask';
 
 const logger = createLogger('Background Tasks');

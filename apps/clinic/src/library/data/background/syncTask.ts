@@ -1,6 +1,6 @@
-import type { BackgroundTaskDefinition } from '../../../device/backgroundTasks';
-import { clearSyncNotification, showSyncNotification } from '../../../device/syncNotification';
-import { createLogger } from '../../logging/createLogger';
+import type { BackgroundTaskDefinition } from '#/device/backgroundTasks';
+import { clearSyncNotification, showSyncNotification } from '#/device/syncNotification';
+import { createLogger } from '#/library/logging/createLogger';
 import type { PowerSyncSystem } from '../PowerSyncSystem';
 import { waitForReadySystem } from './waitForReadySystem';
 

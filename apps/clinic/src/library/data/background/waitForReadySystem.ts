@@ -1,6 +1,6 @@
 import { when } from '@legendapp/state';
-import { appState } from '../../../device/appState';
-import { createLogger } from '../../logging/createLogger';
+import { appState } from '#/device/appState';
+import { createLogger } from '#/library/logging/createLogger';
 import type { PowerSyncSystem } from '../PowerSyncSystem';
 import { system$ } from '../system';
 

@@ -1,7 +1,7 @@
 import type { CommonPowerSyncDatabase, LockContext, Schema } from '@powersync/common';
 import { FTS_TABLES, type FtsDefinition, ftsIndexName, ftsSourceTable } from '@quorvelane/domain/ftsTables';
 import { describe } from '@quorvelane/domain/tables';
-import { createLogger } from '../../logging/createLogger';
+import { createLogger } from '#/library/logging/createLogger';
 import { haveArrived } from '../haveArrived';
 import { ftsSql } from './ftsSql';
 import { missingIndexes } from './indexMatches';

@@ -1,7 +1,7 @@
 import type { CommonPowerSyncDatabase, PowerSyncBackendConnector } from '@powersync/common';
-import { createLogger } from '../../logging/createLogger';
-import { withDeadline } from '../../session/deadlines';
-import { persistedUser$ } from '../../storage/persisted';
+import { createLogger } from '#/library/logging/createLogger';
+import { withDeadline } from '#/library/session/deadlines';
+import { persistedUser$ } from '#/library/storage/persisted';
 
 /** As long as a person who wants to leave may wait for an answer. */
 const LAST_UPLOAD_MS = 3000;

@@ -1,11 +1,11 @@
 import type { CommonPowerSyncDatabase, PowerSyncBackendConnector, PowerSyncCredentials } from '@powersync/common';
 import type { UploadChange } from '@quorvelane/domain/upload';
 import type { AuthClient } from '@supabase/auth-js';
-import { inSteps } from '../../../utils/inSteps';
-import { refusalCode } from '../../api/refusalCode';
-import { SESSION_LOOKUP_DEADLINE_MS, withDeadline } from '../../session/deadlines';
-import { isWorkingOffline$ } from '../../session/offline';
-import { signalAuthFailure } from '../../session/state';
+import { refusalCode } from '#/library/api/refusalCode';
+import { SESSION_LOOKUP_DEADLINE_MS, withDeadline } from '#/library/session/deadlines';
+import { isWorkingOffline$ } from '#/library/session/offline';
+import { signalAuthFailure } from '#/library/session/state';
+import { inSteps } from '#/utils/inSteps';
 import { createApiClient } from './createApiClient';
 import { GenericConnector, type QueuedTransaction } from './GenericConnector';
 import { makeLateRefusals } from './lateRefusals';

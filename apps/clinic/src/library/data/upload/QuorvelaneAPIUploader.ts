@@ -5,9 +5,9 @@ import {
   type UploadResult,
   type UploadTransaction,
 } from '@quorvelane/domain/upload';
-import { refusalCode } from '../../api/refusalCode';
-import { createLogger } from '../../logging/createLogger';
-import { signalAuthFailure } from '../../session/state';
+import { refusalCode } from '#/library/api/refusalCode';
+import { createLogger } from '#/library/logging/createLogger';
+import { signalAuthFailure } from '#/library/session/state';
 import { createApiClient } from './createApiClient';
 import { packTransactions } from './packTransactions';
 

@@ -1,8 +1,8 @@
 import type { CommonPowerSyncDatabase, PowerSyncBackendConnector } from '@powersync/common';
-import { createLogger } from '../../logging/createLogger';
-import { readTokenClaims } from '../../session/readTokenClaims';
-import { persistedUser$ } from '../../storage/persisted';
-import { userSetting$ } from '../../storage/userSetting';
+import { createLogger } from '#/library/logging/createLogger';
+import { readTokenClaims } from '#/library/session/readTokenClaims';
+import { persistedUser$ } from '#/library/storage/persisted';
+import { userSetting$ } from '#/library/storage/userSetting';
 import { type ApiClient, createApiClient } from './createApiClient';
 import type { QuorvelaneAPIConnector } from './QuorvelaneAPIConnector';
 

@@ -1,10 +1,10 @@
 import type { AppRouter } from '@quorvelane/server/router';
 import { createTRPCClient, httpBatchLink, httpLink, isNonJsonSerializable, splitLink } from '@trpc/client';
 import superjson from 'superjson';
-import { appClientHeaders } from '../../api/appClientHeaders';
-import { timeTellingFetch } from '../../api/serverClock';
-import { env$ } from '../../environment/environment';
-import { createTimeoutFetch, TRPC_REQUEST_TIMEOUT_MS } from '../../session/deadlines';
+import { appClientHeaders } from '#/library/api/appClientHeaders';
+import { timeTellingFetch } from '#/library/api/serverClock';
+import { env$ } from '#/library/environment/environment';
+import { createTimeoutFetch, TRPC_REQUEST_TIMEOUT_MS } from '#/library/session/deadlines';
 
 /** The time limit of an upload assumes at least this speed. */
 const SLOWEST_BYTES_PER_MS = 4;

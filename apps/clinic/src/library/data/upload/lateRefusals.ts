@@ -1,6 +1,6 @@
 import type { CommonPowerSyncDatabase } from '@powersync/common';
-import { createLogger } from '../../logging/createLogger';
-import { persistedUser$ } from '../../storage/persisted';
+import { createLogger } from '#/library/logging/createLogger';
+import { persistedUser$ } from '#/library/storage/persisted';
 import type { ApiClient } from './createApiClient';
 import { keepLateRefusals } from './refusedChanges';
 

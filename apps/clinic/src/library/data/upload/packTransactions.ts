@@ -1,5 +1,5 @@
 import type { UploadChange, UploadTransaction } from '@quorvelane/domain/upload';
-import { inSteps } from '../../../utils/inSteps';
+import { inSteps } from '#/utils/inSteps';
 import { startPacking } from './startPacking';
 
 /** Compressed in chunks of this size, so that no step blocks the screen for long. */

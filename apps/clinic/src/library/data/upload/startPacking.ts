@@ -1,4 +1,4 @@
-import { joinBytes } from '../../../utils/joinBytes';
+import { joinBytes } from '#/utils/joinBytes';
 
 type Packer = {
   add: (piece: Uint8Array<ArrayBuffer>) => void;

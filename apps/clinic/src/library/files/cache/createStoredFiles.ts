@@ -1,7 +1,7 @@
 import { APP_COLLECTIONS, collectionSpec } from '@quorvelane/domain/fileCollections';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import type { UserFiles } from '../../../device/files/UserFiles';
+import type { UserFiles } from '#/device/files/UserFiles';
 import type { CachedFileEntry } from '../createDocumentsEngineApi';
 import { manifestKey } from '../manifestKey';
 import type { PersistentTransferStore } from '../store/PersistentTransferStore';

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { isAmong } from '../../data/isAmong';
+import { isAmong } from '#/library/data/isAmong';
 
 /** Of each of the files that the clinic still has. */
 export const readUploadStatuses = async (

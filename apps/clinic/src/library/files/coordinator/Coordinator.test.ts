@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { abortError } from '../../../utils/abortError';
+import { abortError } from '#/utils/abortError';
 import type { CollectionConfig } from '../CollectionConfig';
 import { CollectionRegistry } from '../CollectionRegistry';
 import { makeFileRecord } from '../fixtures/makeFileRecord';

@@ -1,4 +1,4 @@
-import { createLogger } from '../../logging/createLogger';
+import { createLogger } from '#/library/logging/createLogger';
 import { createEngineState, type EngineState } from '../engineState';
 import { isDead, isWanted, newTransfer, park, queueAgain, transferKey } from '../transferRules';
 import { type TransferKind, type TransferRecord, TransferStatus, Urgency } from '../vocabulary';

@@ -1,4 +1,4 @@
-import { throwIfAborted } from '../../../utils/inSteps';
+import { throwIfAborted } from '#/utils/inSteps';
 import type { CollectionConfig } from '../CollectionConfig';
 import { classifyStorageError } from '../classifyStorageError';
 import { type EngineState, hideTransfer, showProgress, showTransfer } from '../engineState';

@@ -1,4 +1,4 @@
-import { createLogger } from '../../logging/createLogger';
+import { createLogger } from '#/library/logging/createLogger';
 import type { CollectionRegistry } from '../CollectionRegistry';
 import { type EngineState, hideTransfer, showTransfer } from '../engineState';
 import type { PersistentTransferStore } from '../store/PersistentTransferStore';

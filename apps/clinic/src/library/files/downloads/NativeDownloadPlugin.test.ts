@@ -1,6 +1,6 @@
 import { TRPCClientError } from '@trpc/client';
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { BackgroundDownloader, DownloadTask } from '../../../device/transfers/Transfers';
+import type { BackgroundDownloader, DownloadTask } from '#/device/transfers/Transfers';
 import { makeFileRecord } from '../fixtures/makeFileRecord';
 import type { FileRecord } from '../vocabulary';
 import { createTrpcDownloadsApi } from './createTrpcDownloadsApi';

@@ -1,6 +1,6 @@
-import type { FileSystem } from '../../../device/files/UserFiles';
-import type { BackgroundDownloader, DownloadTask } from '../../../device/transfers/Transfers';
-import { abortError } from '../../../utils/abortError';
+import type { FileSystem } from '#/device/files/UserFiles';
+import type { BackgroundDownloader, DownloadTask } from '#/device/transfers/Transfers';
+import { abortError } from '#/utils/abortError';
 import { attDebug, describeSignedUrl } from '../attDebug';
 import { isStorageFullError } from '../classifyStorageError';
 import { manifestKey } from '../manifestKey';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { newTransfer } from '../transferRules';
 import type { TransferKind, TransferStatus } from '../vocabulary';
 import { createFileGateway, type FileGateway } from './createFileGateway';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { NotificationContent, OngoingNotifications } from '../../../device/transfers/Transfers';
+import type { NotificationContent, OngoingNotifications } from '#/device/transfers/Transfers';
 import type { ListedTransfer } from '../createDocumentsEngineApi';
 import { makeTransfer } from '../fixtures/makeTransfer';
 import type { TransferKind } from '../vocabulary';

@@ -1,5 +1,5 @@
-import type { NotificationContent, OngoingNotifications } from '../../../device/transfers/Transfers';
-import { createLogger } from '../../logging/createLogger';
+import type { NotificationContent, OngoingNotifications } from '#/device/transfers/Transfers';
+import { createLogger } from '#/library/logging/createLogger';
 import type { DocumentsEngineApi } from '../createDocumentsEngineApi';
 import { TransferKind } from '../vocabulary';
 import { DOWNLOAD_TITLE } from './completionMessage';

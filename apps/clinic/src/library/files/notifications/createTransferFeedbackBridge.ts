@@ -1,4 +1,4 @@
-import { createLogger } from '../../logging/createLogger';
+import { createLogger } from '#/library/logging/createLogger';
 import { TransferKind } from '../vocabulary';
 import { ContinuedProcessing } from './ContinuedProcessing';
 import { completionMessage, DOWNLOAD_TITLE, UPLOAD_TITLE } from './completionMessage';

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { OngoingNotifications } from '../../../device/transfers/Transfers';
+import type { OngoingNotifications } from '#/device/transfers/Transfers';
 
 beforeEach(() => vi.resetModules());
 

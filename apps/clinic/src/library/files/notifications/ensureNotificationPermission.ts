@@ -1,5 +1,5 @@
-import type { OngoingNotifications } from '../../../device/transfers/Transfers';
-import { createLogger } from '../../logging/createLogger';
+import type { OngoingNotifications } from '#/device/transfers/Transfers';
+import { createLogger } from '#/library/logging/createLogger';
 
 const logger = createLogger('NotificationPermission');
 

@@ -1,4 +1,4 @@
-import { countNounAr } from '../../../utils/arabicCounts';
+import { countNounAr } from '#/utils/arabicCounts';
 
 const FILES = { one: 'ملف واحد', two: 'ملفين', few: 'ملفات', many: 'ملفاً' };
 

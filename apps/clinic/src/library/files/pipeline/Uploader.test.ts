@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { abortError } from '../../../utils/abortError';
+import { abortError } from '#/utils/abortError';
 import type { CollectionConfig } from '../CollectionConfig';
 import { makeFileRecord } from '../fixtures/makeFileRecord';
 import type { FileRecord, TransferReport } from '../vocabulary';

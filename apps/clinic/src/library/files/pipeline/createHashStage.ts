@@ -1,4 +1,4 @@
-import { abortError } from '../../../utils/abortError';
+import { abortError } from '#/utils/abortError';
 import { type PipelineStage, sourceOf } from './runPipeline';
 import { Sha256Hasher } from './Sha256Hasher';
 

@@ -1,4 +1,4 @@
-import { abortError } from '../../../utils/abortError';
+import { abortError } from '#/utils/abortError';
 import { type FileRecord, type FileThumbnail, ThumbnailStatus } from '../vocabulary';
 import { type PipelineSource, type PipelineStage, sourceOf } from './runPipeline';
 

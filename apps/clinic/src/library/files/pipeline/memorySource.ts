@@ -1,4 +1,4 @@
-import { joinBytes } from '../../../utils/joinBytes';
+import { joinBytes } from '#/utils/joinBytes';
 import type { PipelineSource } from './runPipeline';
 
 /** In views of the same memory; without a `chunkSize` in one piece. */

@@ -1,4 +1,4 @@
-import { abortError } from '../../../utils/abortError';
+import { abortError } from '#/utils/abortError';
 import type { FileRecord } from '../vocabulary';
 
 export type PipelineSource = {

@@ -1,4 +1,4 @@
-import { beginOpeningFile, type FileOpening } from '../../../device/openFile';
+import { beginOpeningFile, type FileOpening } from '#/device/openFile';
 import { type DocumentSource, type ShareableDocument, stageForSharing } from './stageForSharing';
 
 /** Every platform has some way, if only to save what it can't show. */

@@ -2,14 +2,14 @@ import { randomBytes } from 'node:crypto';
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { afterAll, afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Directory, File, Paths } from '../../../device/files/fixtures/expoFileSystem';
-import { shareSheet } from '../../../device/shareSheet';
+import { Directory, File, Paths } from '#/device/files/fixtures/expoFileSystem';
+import { shareSheet } from '#/device/shareSheet';
 import { saveDocumentToDevice } from './saveDocumentToDevice';
 
-vi.mock('expo-file-system', () => import('../../../device/files/fixtures/expoFileSystem'));
+vi.mock('expo-file-system', () => import('#/device/files/fixtures/expoFileSystem'));
 vi.mock('react-native', () => ({ Platform: { OS: 'android' } }));
-vi.mock('../../../device/saveFile', () => import('../../../device/saveFile/index.ts'));
-vi.mock('../../../device/shareSheet', () => ({ shareSheet: { takesFiles: true, openFile: vi.fn() } }));
+vi.mock('#/device/saveFile', () => import('#/device/saveFile/index.ts'));
+vi.mock('#/device/shareSheet', () => ({ shareSheet: { takesFiles: true, openFile: vi.fn() } }));
 
 /** Longer than what is copied at once. */
 const content = randomBytes(1_200_000);

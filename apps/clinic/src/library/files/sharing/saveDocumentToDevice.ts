@@ -1,6 +1,6 @@
-import { type Downloads, downloads, type NewFile } from '../../../device/saveFile';
-import { createLogger } from '../../logging/createLogger';
-import { userSetting$ } from '../../storage/userSetting';
+import { type Downloads, downloads, type NewFile } from '#/device/saveFile';
+import { createLogger } from '#/library/logging/createLogger';
+import { userSetting$ } from '#/library/storage/userSetting';
 import { fileNameOf } from './fileNameOf';
 import { shareDocuments } from './shareDocuments';
 import type { DocumentSource, ShareableDocument } from './stageForSharing';

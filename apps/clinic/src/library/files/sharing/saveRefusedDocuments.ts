@@ -1,5 +1,5 @@
 import { PATIENT_DOCUMENT_COLLECTION } from '@quorvelane/domain/fileCollections';
-import type { UserFiles } from '../../../device/files/UserFiles';
+import type { UserFiles } from '#/device/files/UserFiles';
 import { manifestKey } from '../manifestKey';
 import { saveDocumentToDevice } from './saveDocumentToDevice';
 import type { ShareableDocument } from './stageForSharing';

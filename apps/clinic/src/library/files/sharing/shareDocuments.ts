@@ -1,4 +1,4 @@
-import { shareSheet } from '../../../device/shareSheet';
+import { shareSheet } from '#/device/shareSheet';
 import { type DocumentSource, type ShareableDocument, stageForSharing } from './stageForSharing';
 
 /** Many share sheets take one file only. In browsers there may be none that takes files at all. */

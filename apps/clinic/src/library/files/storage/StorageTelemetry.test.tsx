@@ -1,17 +1,17 @@
 import { observable } from '@legendapp/state';
 import { act, render } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { consentGate$ } from '../../analytics/consent';
-import { TrackEventProvider } from '../../tracking/useTracking';
-import { UserProvider } from '../../user/userContext';
+import { consentGate$ } from '#/library/analytics/consent';
+import { TrackEventProvider } from '#/library/tracking/useTracking';
+import { UserProvider } from '#/library/user/userContext';
 import { createEngineEventBus } from '../cache/createEngineEventBus';
 import StorageTelemetry from './StorageTelemetry';
 
 const identify = vi.hoisted(() => vi.fn());
-vi.mock('../../analytics/getAnalyticsClient', () => ({ getAnalyticsClient: async () => ({ identify }) }));
+vi.mock('#/library/analytics/getAnalyticsClient', () => ({ getAnalyticsClient: async () => ({ identify }) }));
 
 const system = vi.hoisted(() => ({ current: {} as object }));
-vi.mock('../../data/liveQueries', () => ({ useSystem: () => system.current }));
+vi.mock('#/library/data/liveQueries', () => ({ useSystem: () => system.current }));
 
 const measure = vi.fn(async () => ({ tables: [], fileBytes: 4096, freeBytes: 0, precision: 'logical' }));
 const track = vi.fn();

@@ -1,13 +1,13 @@
 import { useValue } from '@legendapp/state/react';
 import { useEffect } from 'react';
-import { identity } from '../../../device/identity';
-import { probeDeviceStorage } from '../../../device/storage';
-import { analyticsBlocked$ } from '../../analytics/analyticsChoice';
-import { getAnalyticsClient } from '../../analytics/getAnalyticsClient';
-import { useSystem } from '../../data/liveQueries';
-import { KVStorage } from '../../storage/KVStorage';
-import { useTracking } from '../../tracking/useTracking';
-import { useNullableUser } from '../../user/userContext';
+import { identity } from '#/device/identity';
+import { probeDeviceStorage } from '#/device/storage';
+import { analyticsBlocked$ } from '#/library/analytics/analyticsChoice';
+import { getAnalyticsClient } from '#/library/analytics/getAnalyticsClient';
+import { useSystem } from '#/library/data/liveQueries';
+import { KVStorage } from '#/library/storage/KVStorage';
+import { useTracking } from '#/library/tracking/useTracking';
+import { useNullableUser } from '#/library/user/userContext';
 import { measureStorage } from './measureStorage';
 import { startStorageTelemetry } from './startStorageTelemetry';
 

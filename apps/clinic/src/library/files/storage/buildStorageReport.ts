@@ -1,6 +1,6 @@
 import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
-import type { DeviceAppStorage } from '../../../device/storage/DeviceStorage';
-import { type DatabaseUsage, DatabaseUsageKind, unaccountedBytes } from '../../data/databaseUsage';
+import type { DeviceAppStorage } from '#/device/storage/DeviceStorage';
+import { type DatabaseUsage, DatabaseUsageKind, unaccountedBytes } from '#/library/data/databaseUsage';
 import type { CacheUsage } from '../cache/summarizeCache';
 import { type CachedFileGroup, labelForCollection } from './groupCachedFiles';
 import { OFFLINE_CACHE_LABELS, OfflineCacheKind, type OfflineCacheUsage } from './offlineCaches';

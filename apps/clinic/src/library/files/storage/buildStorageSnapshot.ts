@@ -1,4 +1,4 @@
-import type { DeviceStorage } from '../../../device/storage';
+import type { DeviceStorage } from '#/device/storage';
 import type { StorageReport } from './buildStorageReport';
 
 const DAY_MS = 86_400_000;

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { FileSystem } from '../../../device/files/UserFiles';
-import type { DatabaseUsage } from '../../data/databaseUsage';
+import type { FileSystem } from '#/device/files/UserFiles';
+import type { DatabaseUsage } from '#/library/data/databaseUsage';
 import { EMPTY_CACHE_USAGE } from '../cache/summarizeCache';
 import { FileGrouping } from './groupCachedFiles';
 import { measureStorage, type StorageMeasurement, type StorageSources } from './measureStorage';

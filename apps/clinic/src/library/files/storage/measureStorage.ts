@@ -1,6 +1,6 @@
-import type { UserFiles } from '../../../device/files/UserFiles';
-import { getAppStorageStats, listOfflineCaches } from '../../../device/storage';
-import type { DatabaseUsage } from '../../data/databaseUsage';
+import type { UserFiles } from '#/device/files/UserFiles';
+import { getAppStorageStats, listOfflineCaches } from '#/device/storage';
+import type { DatabaseUsage } from '#/library/data/databaseUsage';
 import type { DocumentsEngineApi } from '../createDocumentsEngineApi';
 import { measureRenditionCache } from '../renditionCache';
 import { buildStorageReport, type StorageReport } from './buildStorageReport';

@@ -1,4 +1,4 @@
-import type { OfflineCache } from '../../../device/storage/DeviceStorage';
+import type { OfflineCache } from '#/device/storage/DeviceStorage';
 
 export const OfflineCacheKind = {
   AppVersion: 'app_version',

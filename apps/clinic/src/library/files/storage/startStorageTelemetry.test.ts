@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { UNKNOWN_DEVICE_STORAGE } from '../../../device/storage/DeviceStorage';
-import { harmlessProperties } from '../../tracking/harmlessProperties';
+import { UNKNOWN_DEVICE_STORAGE } from '#/device/storage/DeviceStorage';
+import { harmlessProperties } from '#/library/tracking/harmlessProperties';
 import { createEngineEventBus, type EngineEventBus } from '../cache/createEngineEventBus';
 import { EMPTY_CACHE_USAGE } from '../cache/summarizeCache';
 import { buildStorageReport, type StorageReport } from './buildStorageReport';

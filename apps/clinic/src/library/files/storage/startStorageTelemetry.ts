@@ -1,5 +1,5 @@
-import type { DeviceStorage } from '../../../device/storage';
-import { inTurnOfTabs } from '../../../device/tabs';
+import type { DeviceStorage } from '#/device/storage';
+import { inTurnOfTabs } from '#/device/tabs';
 import type { EngineEvent } from '../cache/createEngineEventBus';
 import { GcReason } from '../cache/planGarbageCollection';
 import type { DocumentsEngineApi } from '../createDocumentsEngineApi';

@@ -1,4 +1,4 @@
-import type { TextStore } from '../../../device/files/UserFiles';
+import type { TextStore } from '#/device/files/UserFiles';
 import type { TransferRecord } from '../vocabulary';
 
 const FLAG_KEY_PREFIX = 'flag:';

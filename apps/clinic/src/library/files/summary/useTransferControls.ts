@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useSystem } from '../../data/liveQueries';
+import { useSystem } from '#/library/data/liveQueries';
 import type { TransferKind } from '../vocabulary';
 
 /** What people can do about files on their way. */

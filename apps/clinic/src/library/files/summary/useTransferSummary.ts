@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { useSystem } from '../../data/liveQueries';
-import { createLogger } from '../../logging/createLogger';
+import { useSystem } from '#/library/data/liveQueries';
+import { createLogger } from '#/library/logging/createLogger';
 import { readTransferSummary } from './readTransferSummary';
 import { EMPTY_TRANSFER_SUMMARY, isSameSummary, type TransferSummary } from './TransferSummary';
 

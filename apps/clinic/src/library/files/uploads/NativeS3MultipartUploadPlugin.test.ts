@@ -1,6 +1,6 @@
 import { TRPCClientError } from '@trpc/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { CloudUploader } from '../../../device/transfers/Transfers';
+import type { CloudUploader } from '#/device/transfers/Transfers';
 import { makeFileRecord } from '../fixtures/makeFileRecord';
 import { makeNodeDevice, type NodeDevice } from '../fixtures/makeNodeDevice';
 import { manifestKey } from '../manifestKey';

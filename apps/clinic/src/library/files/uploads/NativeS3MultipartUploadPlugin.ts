@@ -1,5 +1,5 @@
-import type { CloudUploader, UploadPart } from '../../../device/transfers/Transfers';
-import { abortError } from '../../../utils/abortError';
+import type { CloudUploader, UploadPart } from '#/device/transfers/Transfers';
+import { abortError } from '#/utils/abortError';
 import { attDebug, attDebugError, describeSignedUrl } from '../attDebug';
 import { reportThrown } from '../TransferApiError';
 import {

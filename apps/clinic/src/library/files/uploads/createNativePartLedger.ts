@@ -1,4 +1,4 @@
-import type { TextStore } from '../../../device/files/UserFiles';
+import type { TextStore } from '#/device/files/UserFiles';
 
 /** An upload in parts that the server keeps open for a file. */
 export type PartLedgerEntry = {

@@ -1,4 +1,4 @@
-import type { FileSystem } from '../../../device/files/UserFiles';
+import type { FileSystem } from '#/device/files/UserFiles';
 import { manifestKey } from '../manifestKey';
 import type { FileRecord } from '../vocabulary';
 

@@ -1,10 +1,10 @@
 import { createHash } from 'node:crypto';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { identity } from '../../../device/identity';
+import { identity } from '#/device/identity';
 import { apkDownloadState$, downloadApk, sweepApkCache } from './apkDownload';
 import { phone } from './fixtures/fakeUpdates';
 
-vi.mock('../../../device/updates', () => import('./fixtures/fakeUpdates'));
+vi.mock('#/device/updates', () => import('./fixtures/fakeUpdates'));
 
 const FILE = 'quorvelane-v2.0-arm64-v8a.apk';
 const PART = `${FILE}.part`;

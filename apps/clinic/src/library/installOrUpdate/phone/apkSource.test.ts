@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { checkApkSource } from './apkSource';
 import { phone, announcedRelease as release } from './fixtures/fakeUpdates';
 
-vi.mock('../../../device/updates', () => import('./fixtures/fakeUpdates'));
+vi.mock('#/device/updates', () => import('./fixtures/fakeUpdates'));
 
 const answers: (Response | Error)[] = [];
 const addresses: string[] = [];

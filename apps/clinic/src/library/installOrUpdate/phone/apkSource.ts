@@ -1,8 +1,8 @@
 import { z } from 'zod';
-import { identity } from '../../../device/identity';
-import { updates } from '../../../device/updates';
-import { env$ } from '../../environment/environment';
-import { createLogger } from '../../logging/createLogger';
+import { identity } from '#/device/identity';
+import { updates } from '#/device/updates';
+import { env$ } from '#/library/environment/environment';
+import { createLogger } from '#/library/logging/createLogger';
 
 const REQUEST_LIMIT_MS = 10_000;
 const ATTEMPTS = 2;

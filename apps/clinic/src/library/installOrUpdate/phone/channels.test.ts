@@ -10,7 +10,7 @@ it.each([
   vi.resetModules();
   const fake = await import('./fixtures/fakeUpdates');
   fake.phone.builtInChannel = builtInChannel;
-  vi.doMock('../../../device/updates', () => fake);
+  vi.doMock('#/device/updates', () => fake);
   const { channel$, IS_STANDALONE_BUILD, resolveChannel } = await import('./channels');
   channel$.set(chosen);
   expect(resolveChannel()).toBe(expected);

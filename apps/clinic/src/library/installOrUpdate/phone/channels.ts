@@ -1,7 +1,7 @@
-import { updates } from '../../../device/updates';
-import { productionEnv } from '../../environment/environment';
-import { createLogger } from '../../logging/createLogger';
-import { persistedDevice$ } from '../../storage/persisted';
+import { updates } from '#/device/updates';
+import { productionEnv } from '#/library/environment/environment';
+import { createLogger } from '#/library/logging/createLogger';
+import { persistedDevice$ } from '#/library/storage/persisted';
 import { type ChannelBase, toChannelBase } from '../channelBase';
 
 const logger = createLogger('HotUpdater');

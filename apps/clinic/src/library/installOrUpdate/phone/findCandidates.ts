@@ -1,7 +1,7 @@
-import { identity } from '../../../device/identity';
-import { type Bundle, updates } from '../../../device/updates';
-import { settleWithin } from '../../../utils/settleWithin';
-import { createLogger } from '../../logging/createLogger';
+import { identity } from '#/device/identity';
+import { type Bundle, updates } from '#/device/updates';
+import { createLogger } from '#/library/logging/createLogger';
+import { settleWithin } from '#/utils/settleWithin';
 import type { UpdateCandidate } from '../decideUpdate';
 import { updateSource$ } from '../updateSource';
 import { type ApkRelease, checkApkSource, installedVersionCode } from './apkSource';

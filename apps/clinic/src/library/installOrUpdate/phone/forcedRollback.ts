@@ -1,7 +1,7 @@
-import type { Bundle } from '../../../device/updates';
-import { createLogger } from '../../logging/createLogger';
-import { persistedDevice$ } from '../../storage/persisted';
-import { whenInputIsSafe } from '../../unsavedInput';
+import type { Bundle } from '#/device/updates';
+import { createLogger } from '#/library/logging/createLogger';
+import { persistedDevice$ } from '#/library/storage/persisted';
+import { whenInputIsSafe } from '#/library/unsavedInput';
 import { updateState$ } from '../updateState';
 import { fetchBundle, getStagedBundleId, holdBundle } from './pendingBundle';
 import { restartApplication } from './restartApplication';

@@ -1,7 +1,7 @@
-import { links } from '../../../device/links';
-import { env$ } from '../../environment/environment';
-import { downloadSectionOf } from '../../environment/resolveDownloadWebsite';
-import { createLogger } from '../../logging/createLogger';
+import { links } from '#/device/links';
+import { env$ } from '#/library/environment/environment';
+import { downloadSectionOf } from '#/library/environment/resolveDownloadWebsite';
+import { createLogger } from '#/library/logging/createLogger';
 
 const logger = createLogger('openApkDownloadPage');
 

@@ -1,5 +1,5 @@
-import type { Bundle } from '../../../device/updates';
-import { createLogger } from '../../logging/createLogger';
+import type { Bundle } from '#/device/updates';
+import { createLogger } from '#/library/logging/createLogger';
 import { updateState$ } from '../updateState';
 import { bundles } from './channels';
 

@@ -1,11 +1,11 @@
 import type { UpdatePolicy } from '@quorvelane/domain/clientCapabilities';
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { type AppStateName, appState } from '../../../device/appState';
-import { identity } from '../../../device/identity';
-import type { Bundle } from '../../../device/updates';
-import { isApkSelfUpdatesEnabled$ } from '../../flags/featureFlags';
-import { authenticatedAppReady$ } from '../../startup/authenticatedAppReady';
-import { answerForInput, giveUpInput } from '../../unsavedInput';
+import { type AppStateName, appState } from '#/device/appState';
+import { identity } from '#/device/identity';
+import type { Bundle } from '#/device/updates';
+import { isApkSelfUpdatesEnabled$ } from '#/library/flags/featureFlags';
+import { authenticatedAppReady$ } from '#/library/startup/authenticatedAppReady';
+import { answerForInput, giveUpInput } from '#/library/unsavedInput';
 import { RECHECK_INTERVAL_MS } from '../updatePolicy';
 import { updateSource$ } from '../updateSource';
 import { updateState$ } from '../updateState';
@@ -24,14 +24,14 @@ const { policy, flags, listeners, download } = vi.hoisted(() => ({
   listeners: [] as ((state: AppStateName) => void)[],
   download: vi.fn(async () => 'package.apk'),
 }));
-vi.mock('../../../device/updates', () => import('./fixtures/fakeUpdates'));
-vi.mock('../../../device/appState', () => ({
+vi.mock('#/device/updates', () => import('./fixtures/fakeUpdates'));
+vi.mock('#/device/appState', () => ({
   appState: {
     restart: vi.fn(async () => {}),
     subscribe: (listener: (state: AppStateName) => void) => listeners.push(listener),
   },
 }));
-vi.mock('../../analytics/getAnalyticsClient', () => ({
+vi.mock('#/library/analytics/getAnalyticsClient', () => ({
   getAnalyticsClient: async () => ({
     reloadFeatureFlagsAsync: async () => {},
     getFeatureFlag: (key: 'ota_cohort') => flags[key],

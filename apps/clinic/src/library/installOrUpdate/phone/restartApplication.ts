@@ -1,5 +1,5 @@
-import { reload } from '../../environment/environment';
-import { createLogger } from '../../logging/createLogger';
+import { reload } from '#/library/environment/environment';
+import { createLogger } from '#/library/logging/createLogger';
 import { bundles } from './channels';
 
 const logger = createLogger('applyUpdate');

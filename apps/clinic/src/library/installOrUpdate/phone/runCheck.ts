@@ -1,8 +1,8 @@
-import type { Bundle } from '../../../device/updates';
-import { isApkSelfUpdatesEnabled$, resolveApkSelfUpdatesEnabled } from '../../flags/featureFlags';
-import { createLogger } from '../../logging/createLogger';
-import { isWorkingOffline$ } from '../../session/offline';
-import { authenticatedAppReady$ } from '../../startup/authenticatedAppReady';
+import type { Bundle } from '#/device/updates';
+import { isApkSelfUpdatesEnabled$, resolveApkSelfUpdatesEnabled } from '#/library/flags/featureFlags';
+import { createLogger } from '#/library/logging/createLogger';
+import { isWorkingOffline$ } from '#/library/session/offline';
+import { authenticatedAppReady$ } from '#/library/startup/authenticatedAppReady';
 import { decideUpdate } from '../decideUpdate';
 import { refreshUpdatePolicy } from '../updatePolicy';
 import { type CheckFlags, installableResult, isUpdateBusy, type UpdateResult, updateState$ } from '../updateState';

@@ -1,7 +1,7 @@
-import { updates } from '../../../device/updates';
-import { isApkSelfUpdatesEnabled$, resolveApkSelfUpdatesEnabled } from '../../flags/featureFlags';
-import { createLogger } from '../../logging/createLogger';
-import { isInputGivenUp, whenInputIsSafe } from '../../unsavedInput';
+import { updates } from '#/device/updates';
+import { isApkSelfUpdatesEnabled$, resolveApkSelfUpdatesEnabled } from '#/library/flags/featureFlags';
+import { createLogger } from '#/library/logging/createLogger';
+import { isInputGivenUp, whenInputIsSafe } from '#/library/unsavedInput';
 import { installableResult, type UpdateResult, updateState$ } from '../updateState';
 import { downloadApk } from './apkDownload';
 import { openApkDownloadPage } from './openApkDownloadPage';

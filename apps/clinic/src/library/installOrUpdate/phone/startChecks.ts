@@ -1,7 +1,7 @@
-import { appState } from '../../../device/appState';
-import { createLogger } from '../../logging/createLogger';
-import { authenticatedAppReady$ } from '../../startup/authenticatedAppReady';
-import { whenInputIsSafe } from '../../unsavedInput';
+import { appState } from '#/device/appState';
+import { createLogger } from '#/library/logging/createLogger';
+import { authenticatedAppReady$ } from '#/library/startup/authenticatedAppReady';
+import { whenInputIsSafe } from '#/library/unsavedInput';
 import { RECHECK_INTERVAL_MS } from '../updatePolicy';
 import { updateSource$ } from '../updateSource';
 import { isUpdateBusy, updateState$ } from '../updateState';

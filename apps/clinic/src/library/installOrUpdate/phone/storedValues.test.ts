@@ -1,9 +1,9 @@
 import { expect, it, vi } from 'vitest';
 
-vi.mock('../../api/trpc', () => ({
+vi.mock('#/library/api/trpc', () => ({
   trpc: { appUpdates: { policy: { query: async () => Promise.reject(new Error('No network')) } } },
 }));
-vi.mock('../../analytics/getAnalyticsClient', () => ({
+vi.mock('#/library/analytics/getAnalyticsClient', () => ({
   getAnalyticsClient: async () => ({ reloadFeatureFlagsAsync: async () => {}, getFeatureFlag: () => 'beta' }),
 }));
 
@@ -20,15 +20,15 @@ const NAMES = [
 it.each(['null', '5', '"text"', '{}', '[]', '{"policy":'])('starts and checks where %s is stored', async (stored) => {
   vi.resetModules();
   const fake = await import('./fixtures/fakeUpdates');
-  vi.doMock('../../../device/updates', () => fake);
-  const { deviceStorage } = await import('../../storage/persisted');
+  vi.doMock('#/device/updates', () => fake);
+  const { deviceStorage } = await import('#/library/storage/persisted');
   for (const name of NAMES) deviceStorage.set(name, stored);
   fake.phone.files = new Map([['quorvelane-v1-universal.apk', new Uint8Array(1)]]);
   const cohort = vi.spyOn(fake.updates.bundles, 'cohort').mockImplementation(() => {
     throw new Error('Invalid cohort');
   });
   const { startUpdateChecks } = await import('./startChecks');
-  const { authenticatedAppReady$ } = await import('../../startup/authenticatedAppReady');
+  const { authenticatedAppReady$ } = await import('#/library/startup/authenticatedAppReady');
   const { updateState$ } = await import('../updateState');
   const { apkDownloadState$, downloadApk } = await import('./apkDownload');
   const { resolveChannel } = await import('./channels');

@@ -1,6 +1,6 @@
-import { getAnalyticsClient } from '../../analytics/getAnalyticsClient';
-import { createLogger } from '../../logging/createLogger';
-import { persistedDevice$ } from '../../storage/persisted';
+import { getAnalyticsClient } from '#/library/analytics/getAnalyticsClient';
+import { createLogger } from '#/library/logging/createLogger';
+import { persistedDevice$ } from '#/library/storage/persisted';
 import { bundles } from './channels';
 
 const logger = createLogger('otaCohort');

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { isOfflineModeAllowed$ } from '../../session/offline';
-import { explicitSignOut$ } from '../../session/state';
+import { isOfflineModeAllowed$ } from '#/library/session/offline';
+import { explicitSignOut$ } from '#/library/session/state';
 import { installState$ } from '../updateState';
 import { followServiceWorker } from './followServiceWorker';
 import { dismissOfflineReadyNotification, serviceWorkerOfflineCacheState$ } from './offlineCacheState';

@@ -1,8 +1,8 @@
 import { opaqueObject } from '@legendapp/state';
-import { identity } from '../../../device/identity';
-import { isOfflineModeAllowed$ } from '../../session/offline';
-import { explicitSignOut$ } from '../../session/state';
-import { persistedDevice$ } from '../../storage/persisted';
+import { identity } from '#/device/identity';
+import { isOfflineModeAllowed$ } from '#/library/session/offline';
+import { explicitSignOut$ } from '#/library/session/state';
+import { persistedDevice$ } from '#/library/storage/persisted';
 import { installState$ } from '../updateState';
 import { serviceWorkerOfflineCacheState$ as state$ } from './offlineCacheState';
 import { sendOtaConfig, webOta } from './webOta';

@@ -1,5 +1,5 @@
 import { type OpaqueObject, observable } from '@legendapp/state';
-import { createLogger } from '../../logging/createLogger';
+import { createLogger } from '#/library/logging/createLogger';
 import { requestActivation, type WebOtaClient, waitForVersionActivated } from './webOtaClient';
 
 const logger = createLogger('ServiceWorkerOfflineState');

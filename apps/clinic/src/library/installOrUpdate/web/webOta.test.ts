@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { checkForUpdatesNow, sendOtaConfig, serviceWorkerUrl, webOta } from './webOta';
 
 const getFeatureFlag = vi.hoisted(() => vi.fn<() => unknown>());
-vi.mock('../../analytics/getAnalyticsClient', () => ({ getAnalyticsClient: async () => ({ getFeatureFlag }) }));
+vi.mock('#/library/analytics/getAnalyticsClient', () => ({ getAnalyticsClient: async () => ({ getFeatureFlag }) }));
 
 afterEach(() => void vi.restoreAllMocks());
 

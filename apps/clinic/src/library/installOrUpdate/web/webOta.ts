@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import { identity } from '../../../device/identity';
-import { getAnalyticsClient } from '../../analytics/getAnalyticsClient';
-import { createLogger } from '../../logging/createLogger';
+import { identity } from '#/device/identity';
+import { getAnalyticsClient } from '#/library/analytics/getAnalyticsClient';
+import { createLogger } from '#/library/logging/createLogger';
 import { resolveChannel } from '../channel';
 import { type ChannelSwitchResult, createWebOtaClient, DEFAULT_CHANNEL } from './webOtaClient';
 

@@ -1,8 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { AliasedRawBuilder, Kysely, OperationNode, RawBuilder } from 'kysely';
-import type { DbHelpers } from '../../data/dbHelpers';
-import type { Executable } from '../../data/LiveQuery';
-import type { PowerSyncSystem } from '../../data/PowerSyncSystem';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import type { Executable } from '#/library/data/LiveQuery';
+import type { PowerSyncSystem } from '#/library/data/PowerSyncSystem';
 
 /** What paging needs of a query of the query builder, whatever tables it reads. */
 export interface ListQuery<Row> extends Executable<Row> {

@@ -1,5 +1,5 @@
 import type { AliasedRawBuilder, OperationNode, RawBuilder } from 'kysely';
-import type { Executable } from '../../data/LiveQuery';
+import type { Executable } from '#/library/data/LiveQuery';
 import type { ListQuery } from './ListQuery';
 
 /*

@@ -1,6 +1,6 @@
-import { throwIfAborted } from '../../../utils/inSteps';
-import type { SearchSystem } from '../../data/search/searchTables';
-import { searchTableHighlight } from '../../data/search/searchTables';
+import type { SearchSystem } from '#/library/data/search/searchTables';
+import { searchTableHighlight } from '#/library/data/search/searchTables';
+import { throwIfAborted } from '#/utils/inSteps';
 import { countRows } from './countRows';
 import type { Page, PageRequest } from './createPageReader';
 import type { BuildListQuery, ListQuery, QuerySystem } from './ListQuery';

@@ -1,10 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import { sql } from 'kysely';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { dbHelpers } from '../../data/dbHelpers';
-import { configureFts } from '../../data/search/configureFts';
-import { fetchAllPaginatedSearchTableRows } from '../../export/fetchAllRows';
+import { dbHelpers } from '#/library/data/dbHelpers';
+import { configureFts } from '#/library/data/search/configureFts';
+import { fetchAllPaginatedSearchTableRows } from '#/library/export/fetchAllRows';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createPageReader } from './createPageReader';
 import type { BuildListQuery } from './ListQuery';
 import { loadDatabaseListPage } from './loadDatabaseListPage';

@@ -1,4 +1,4 @@
-import { recordQueryTiming } from '../../data/queryTiming';
+import { recordQueryTiming } from '#/library/data/queryTiming';
 
 /** Runs a query of a list and records under its name how long it took; one that fails leaves no trace. */
 export const timeListQuery = async <Result>(name: string | undefined, run: () => Promise<Result>): Promise<Result> => {

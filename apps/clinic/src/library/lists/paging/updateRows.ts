@@ -1,5 +1,5 @@
 import type { TableName } from '@quorvelane/domain/tables';
-import { isAmong } from '../../data/isAmong';
+import { isAmong } from '#/library/data/isAmong';
 import type { Page } from './createPageReader';
 import type { ListQuery } from './ListQuery';
 import { type PageCursor, placeBehind } from './place';

@@ -1,7 +1,7 @@
 import { foldText } from '@quorvelane/domain/arabic';
 import { useIsFocused } from 'expo-router';
 import { useMemo, useState } from 'react';
-import { useSystem } from '../../data/liveQueries';
+import { useSystem } from '#/library/data/liveQueries';
 import { type DatabaseListSource, loadDatabaseListPage } from './loadDatabaseListPage';
 import { useDebouncedValue } from './useDebouncedValue';
 import { usePagination } from './usePagination';

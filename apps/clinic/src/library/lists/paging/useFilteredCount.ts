@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { createLogger } from '../../logging/createLogger';
+import { createLogger } from '#/library/logging/createLogger';
 import type { SearchTableMeta } from './loadSearchTablePage';
 
 /** The database runs one query at a time: the search for the next letter must not wait for a count. */

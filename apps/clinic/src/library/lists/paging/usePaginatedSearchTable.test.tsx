@@ -4,18 +4,18 @@ import { act, renderHook, waitFor } from '@testing-library/react';
 import type { KyselyPlugin } from 'kysely';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { dbHelpers } from '../../data/dbHelpers';
-import { SystemProvider } from '../../data/liveQueries';
-import type { PowerSyncSystem, WatchOptions } from '../../data/PowerSyncSystem';
-import { configureFts } from '../../data/search/configureFts';
-import { system$ } from '../../data/system';
+import { dbHelpers } from '#/library/data/dbHelpers';
+import { SystemProvider } from '#/library/data/liveQueries';
+import type { PowerSyncSystem, WatchOptions } from '#/library/data/PowerSyncSystem';
+import { configureFts } from '#/library/data/search/configureFts';
+import { system$ } from '#/library/data/system';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { completedList } from './completedList';
 import type { BuildListQuery } from './ListQuery';
 import { useInSight } from './rowsInSight';
 import { usePaginatedSearchTable } from './usePaginatedSearchTable';
 
-vi.mock('../../data/system', async () => {
+vi.mock('#/library/data/system', async () => {
   const { observable } = await import('@legendapp/state');
   return { system$: observable(null) };
 });

@@ -1,6 +1,6 @@
 import { type InfiniteData, keepPreviousData, useInfiniteQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { createLogger } from '../../logging/createLogger';
+import { createLogger } from '#/library/logging/createLogger';
 import { createPageReader, type LoadPage, type Page } from './createPageReader';
 import { keepUnchanged } from './keepUnchanged';
 

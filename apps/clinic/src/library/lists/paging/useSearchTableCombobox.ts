@@ -1,8 +1,8 @@
 import type { ClinicDatabase, TableName } from '@quorvelane/domain/tables';
 import type { Kysely, RawBuilder } from 'kysely';
 import { useMemo, useState } from 'react';
-import { useSystem } from '../../data/liveQueries';
-import { useOrganizationCountry } from '../../locale/useOrganizationCountry';
+import { useSystem } from '#/library/data/liveQueries';
+import { useOrganizationCountry } from '#/library/locale/useOrganizationCountry';
 import type { ListQuery } from './ListQuery';
 import { usePaginatedSearchTable } from './usePaginatedSearchTable';
 

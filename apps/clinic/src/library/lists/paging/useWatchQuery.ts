@@ -1,8 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { CompiledQuery, Kysely } from 'kysely';
 import { useEffect, useRef } from 'react';
-import { useSystem } from '../../data/liveQueries';
-import { createLogger } from '../../logging/createLogger';
+import { useSystem } from '#/library/data/liveQueries';
+import { createLogger } from '#/library/logging/createLogger';
 
 type Watched = readonly [sql: string, parameters: readonly unknown[]] | { compile(): CompiledQuery } | null | undefined;
 

@@ -1,9 +1,9 @@
 import { cleanSearchTerm } from '@quorvelane/domain/arabic';
 import { sql } from 'kysely';
-import { embedSql } from '../../data/embedSql';
-import { compoundSpellings } from '../../data/search/compoundSpellings';
-import { phoneSearchTerms } from '../../data/search/phoneSearchTerms';
-import { getMatchingIdsQuery } from '../../data/search/searchTables';
+import { embedSql } from '#/library/data/embedSql';
+import { compoundSpellings } from '#/library/data/search/compoundSpellings';
+import { phoneSearchTerms } from '#/library/data/search/phoneSearchTerms';
+import { getMatchingIdsQuery } from '#/library/data/search/searchTables';
 import type { ListQuery } from './ListQuery';
 
 /**

@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { useCallback } from 'react';
-import { userSetting$ } from '../../storage/userSetting';
+import { userSetting$ } from '#/library/storage/userSetting';
 import {
   DEFAULT_MAX_REMEMBERED_SCOPES,
   rememberSortSelection,

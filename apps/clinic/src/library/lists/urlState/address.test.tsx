@@ -2,7 +2,7 @@ import { observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
-import { timeZone$ } from '../../locale/deviceLocale';
+import { timeZone$ } from '#/library/locale/deviceLocale';
 import { EmbeddedAddress, PageAddress } from './address';
 import { createListParser, parseAsString, parseDateOnlyStringAsDateISOString } from './parsers';
 import { useUrlState } from './useUrlState';

@@ -1,7 +1,7 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import { useNavigation } from 'expo-router';
 import { useEffect } from 'react';
-import { useCanAll } from '../../permissions/useCan';
+import { useCanAll } from '#/library/permissions/useCan';
 import type { Address } from './address';
 
 type Options = {

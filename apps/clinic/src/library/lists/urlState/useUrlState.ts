@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { useCallback, useEffect, useMemo, useRef } from 'react';
-import { timeZone$ } from '../../locale/deviceLocale';
+import { timeZone$ } from '#/library/locale/deviceLocale';
 import type { UrlParsers, UrlValues } from './UrlParser';
 import { readUrlValues, writeUrlValues } from './urlValues';
 import { useOwnParams } from './useOwnParams';

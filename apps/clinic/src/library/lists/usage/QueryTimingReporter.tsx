@@ -1,9 +1,9 @@
 import type { TableName } from '@quorvelane/domain/tables';
 import { useEffect } from 'react';
-import { useSystem } from '../../data/liveQueries';
-import { bucketDataScale, flushQueryTimings, setDataScale, setQueryTimingSinks } from '../../data/queryTiming';
-import { createLogger } from '../../logging/createLogger';
-import { useTracking } from '../../tracking/useTracking';
+import { useSystem } from '#/library/data/liveQueries';
+import { bucketDataScale, flushQueryTimings, setDataScale, setQueryTimingSinks } from '#/library/data/queryTiming';
+import { createLogger } from '#/library/logging/createLogger';
+import { useTracking } from '#/library/tracking/useTracking';
 
 const FLUSH_INTERVAL_MS = 300_000;
 const MEASURE_INTERVAL_MS = 3_600_000;

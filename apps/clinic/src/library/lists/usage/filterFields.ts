@@ -1,4 +1,4 @@
-import { isSameContent } from '../../../utils/isSameContent';
+import { isSameContent } from '#/utils/isSameContent';
 
 type Filters = Readonly<Record<string, unknown>>;
 

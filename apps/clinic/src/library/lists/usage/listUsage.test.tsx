@@ -1,7 +1,7 @@
 import { renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { TrackEventProvider } from '../../tracking/useTracking';
+import { TrackEventProvider } from '#/library/tracking/useTracking';
 import { changedFilterFields, DATE_RANGE_FILTERS, prefixedTabFieldOf } from './filterFields';
 import { useListFilterTracking } from './useListFilterTracking';
 import { useListSearchTracking } from './useListSearchTracking';

@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { useTracking } from '../../tracking/useTracking';
+import { useTracking } from '#/library/tracking/useTracking';
 import { changedFilterFields, countActiveFilterFields, type FilterFieldOptions } from './filterFields';
 
 type Filters = Readonly<Record<string, unknown>>;

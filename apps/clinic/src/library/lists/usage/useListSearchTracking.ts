@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef } from 'react';
-import { useTracking } from '../../tracking/useTracking';
+import { useTracking } from '#/library/tracking/useTracking';
 
 export const SEARCH_SETTLE_MS = 800;
 

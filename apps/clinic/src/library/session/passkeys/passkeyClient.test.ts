@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { passkeys } from '../../../device/passkeys';
-import { env$ } from '../../environment/environment';
-import { explainFailure } from '../../explainFailure';
+import { passkeys } from '#/device/passkeys';
+import { env$ } from '#/library/environment/environment';
+import { explainFailure } from '#/library/explainFailure';
 import { supabase$ } from '../supabase';
 import { makeSession } from '../testSession';
 import { getLocalizedPasskeyError } from './getLocalizedPasskeyError';
 import { deletePasskey, listPasskeys, registerPasskey, signInWithPasskey } from './passkeyClient';
 
-vi.mock('../../../device/passkeys', () => ({ passkeys: { isSupported: vi.fn(), get: vi.fn(), create: vi.fn() } }));
+vi.mock('#/device/passkeys', () => ({ passkeys: { isSupported: vi.fn(), get: vi.fn(), create: vi.fn() } }));
 
 const service = vi.fn<(method: string, path: string, body: unknown) => Response | undefined>();
 const json = (body: unknown, status = 200) => new Response(JSON.stringify(body), { status });

@@ -1,6 +1,6 @@
-import { passkeys } from '../../../device/passkeys';
-import { UserFacingError } from '../../../utils/UserFacingError';
-import { env$ } from '../../environment/environment';
+import { passkeys } from '#/device/passkeys';
+import { env$ } from '#/library/environment/environment';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { createTimeoutFetch, SUPABASE_AUTH_REQUEST_TIMEOUT_MS } from '../deadlines';
 import { getAuthErrorMessage, NO_CONNECTION } from '../getAuthErrorMessage';
 import { supabase$ } from '../supabase';

@@ -1,6 +1,6 @@
-import { passkeys } from '../../../device/passkeys';
-import { UserFacingError } from '../../../utils/UserFacingError';
-import { createLogger } from '../../logging/createLogger';
+import { passkeys } from '#/device/passkeys';
+import { createLogger } from '#/library/logging/createLogger';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { getLocalizedPasskeyError } from './getLocalizedPasskeyError';
 
 const logger = createLogger('PasskeysCredentialNative');

@@ -1,5 +1,5 @@
-import { settleWithin } from '../../../utils/settleWithin';
-import { createTimeoutFetch } from '../../session/deadlines';
+import { createTimeoutFetch } from '#/library/session/deadlines';
+import { settleWithin } from '#/utils/settleWithin';
 import { endSupportSession, getSupportSession } from '../session/supportSession';
 import { createSupportClient, type SupportClient } from './createSupportClient';
 import { SupportUnavailableError } from './SupportError';

@@ -1,10 +1,10 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { type AuthSession, session$ } from '../../session/state';
+import { type AuthSession, session$ } from '#/library/session/state';
 import { SESSION_KEY, sessionStoreOf } from '../session/storedSession';
 import { registerSupportRealtime } from './supportRealtime';
 
-vi.mock('../../api/trpc', async () => {
-  const { session$ } = await import('../../session/state');
+vi.mock('#/library/api/trpc', async () => {
+  const { session$ } = await import('#/library/session/state');
   const query = async () => {
     const userId = session$.peek()?.user.id;
     return { userId, baseUrl: 'https://help.test', inboxId: 'inbox', sessionToken: `token of ${userId}` };

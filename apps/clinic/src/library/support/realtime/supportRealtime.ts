@@ -1,6 +1,6 @@
-import { appState } from '../../../device/appState';
-import { isTrulyOffline$ } from '../../session/offline';
-import { explicitSignOut$, session$ } from '../../session/state';
+import { appState } from '#/device/appState';
+import { isTrulyOffline$ } from '#/library/session/offline';
+import { explicitSignOut$, session$ } from '#/library/session/state';
 import { forgetStoredSession } from '../session/storedSession';
 import { clearSupportSession, endSupportSession, getSupportSession } from '../session/supportSession';
 import { createSupportRealtime, type SupportRealtimeEvent } from './createSupportRealtime';

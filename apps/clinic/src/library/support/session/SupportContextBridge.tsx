@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useNullableOrganization } from '../../user/organizationContext';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import { setSupportOrganizationId } from './supportSession';
 
 /** Lets whoever answers know from which clinic somebody asks. Mounted once: a second one would report "unset" as it goes. */

@@ -1,5 +1,5 @@
-import { createLogger } from '../../logging/createLogger';
-import { KVStorage } from '../../storage/KVStorage';
+import { createLogger } from '#/library/logging/createLogger';
+import { KVStorage } from '#/library/storage/KVStorage';
 
 const logger = createLogger('support.session');
 

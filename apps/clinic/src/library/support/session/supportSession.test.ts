@@ -9,7 +9,7 @@ import {
 } from './supportSession';
 
 const query = vi.hoisted(() => vi.fn());
-vi.mock('../../api/trpc', () => ({ trpc: { support: { session: { query } } } }));
+vi.mock('#/library/api/trpc', () => ({ trpc: { support: { session: { query } } } }));
 
 const sessionOf = (userId: string, sessionToken = 'token') => ({
   userId,

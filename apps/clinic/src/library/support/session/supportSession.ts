@@ -1,6 +1,6 @@
-import { trpc } from '../../api/trpc';
-import { createLogger } from '../../logging/createLogger';
-import { session$ } from '../../session/state';
+import { trpc } from '#/library/api/trpc';
+import { createLogger } from '#/library/logging/createLogger';
+import { session$ } from '#/library/session/state';
 import { isUsableCachedSession, type SupportSession } from './sessionGuard';
 import { CONTEXT_KEY, forgetStoredSession, SESSION_KEY, sessionStoreOf } from './storedSession';
 

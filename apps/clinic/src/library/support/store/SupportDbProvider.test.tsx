@@ -1,7 +1,7 @@
 import { act, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { isSupportInboxEnabled$ } from '../../flags/featureFlags';
-import { type UserContextValue, UserProvider } from '../../user/userContext';
+import { isSupportInboxEnabled$ } from '#/library/flags/featureFlags';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
 import type { SupportDb } from './createSupportDb';
 import { useSupportDb } from './SupportDbContext';
 import { SupportDbProvider } from './SupportDbProvider';

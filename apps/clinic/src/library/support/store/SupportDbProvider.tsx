@@ -1,7 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import { type ReactNode, useEffect, useState } from 'react';
-import { isSupportInboxEnabled$, resolveSupportInboxEnabled } from '../../flags/featureFlags';
-import { useNullableUser } from '../../user/userContext';
+import { isSupportInboxEnabled$, resolveSupportInboxEnabled } from '#/library/flags/featureFlags';
+import { useNullableUser } from '#/library/user/userContext';
 import type { SupportDb } from './createSupportDb';
 import { SupportDbContext } from './SupportDbContext';
 

@@ -1,5 +1,5 @@
-import { createId } from '../../../utils/createId';
-import { serverNow } from '../../api/serverClock';
+import { serverNow } from '#/library/api/serverClock';
+import { createId } from '#/utils/createId';
 import type { SupportMessage } from '../rows/supportRows';
 
 export const LOCAL_MESSAGE_PREFIX = 'local:';

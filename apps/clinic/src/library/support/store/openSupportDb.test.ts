@@ -6,8 +6,8 @@ import { draftMessage } from './localMessages';
 import { openSupportDb } from './openSupportDb';
 import { supportUnreadCount$ } from './unreadCount';
 
-const { session$ } = await import('../../session/state');
-const { queryClient } = await import('../../signedIn/queryClient');
+const { session$ } = await import('#/library/session/state');
+const { queryClient } = await import('#/library/signedIn/queryClient');
 
 let helpdesk = makeHelpdesk();
 let live: SupportRealtimeHandler | null = null;

@@ -1,8 +1,8 @@
-import { createLogger } from '../../logging/createLogger';
-import { session$ } from '../../session/state';
-import { queryClient } from '../../signedIn/queryClient';
-import { persistedUser$ } from '../../storage/persisted';
-import { UNSENT_SUPPORT_MESSAGES } from '../../storage/userMemory';
+import { createLogger } from '#/library/logging/createLogger';
+import { session$ } from '#/library/session/state';
+import { queryClient } from '#/library/signedIn/queryClient';
+import { persistedUser$ } from '#/library/storage/persisted';
+import { UNSENT_SUPPORT_MESSAGES } from '#/library/storage/userMemory';
 import type { SupportClient } from '../client/createSupportClient';
 import { getSupportClient } from '../client/getSupportClient';
 import { SupportRequestError, SupportUnavailableError } from '../client/SupportError';

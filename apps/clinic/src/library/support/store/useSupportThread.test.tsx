@@ -3,7 +3,7 @@ import { QueryClient } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { expect, it, vi } from 'vitest';
-import { TrackEventProvider } from '../../tracking/useTracking';
+import { TrackEventProvider } from '#/library/tracking/useTracking';
 import { isPendingMessage } from '../rows/supportRows';
 import { createSupportDb, type SupportDb } from './createSupportDb';
 import { makeHelpdesk } from './fixtures/makeHelpdesk';

@@ -1,6 +1,6 @@
 import { eq } from '@tanstack/db';
 import type { QueryClient } from '@tanstack/react-query';
-import { isSameContent } from '../../../utils/isSameContent';
+import { isSameContent } from '#/utils/isSameContent';
 import type { SupportCollection } from './createSupportCollection';
 
 export type WatchedRows<Row> = {

@@ -1,4 +1,4 @@
-import { BlockDoctorAvatar } from '../../team/BlockDoctorAvatar';
+import { BlockDoctorAvatar } from '#/records/team/BlockDoctorAvatar';
 import { AppointmentStatusBadge } from '../AppointmentStatusBadge';
 import type { BlockRoom } from './blockRoom';
 import { type CalendarItemMeta, ownerIdOf } from './calendarItem';

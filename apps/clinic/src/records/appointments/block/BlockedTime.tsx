@@ -1,7 +1,7 @@
-import { DiagonalStripes } from '../../../components/DiagonalStripes';
-import { PlainText } from '../../../components/plain/PlainText';
-import { PlainView } from '../../../components/plain/PlainView';
-import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
+import { DiagonalStripes } from '#/components/DiagonalStripes';
+import { PlainText } from '#/components/plain/PlainText';
+import { PlainView } from '#/components/plain/PlainView';
+import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
 import type { BlockRoom } from './blockRoom';
 import { blockTextsOf, shortTextOf } from './blockTexts';
 import type { BlockedItemMeta } from './calendarItem';

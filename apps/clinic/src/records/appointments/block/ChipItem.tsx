@@ -1,8 +1,8 @@
 import type { ComponentType, ReactNode } from 'react';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import type { LabelColors } from '../../../utils/labelColorUtils';
-import { mergeClasses } from '../../../utils/mergeClasses';
-import { BlockDoctorAvatar } from '../../team/BlockDoctorAvatar';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { BlockDoctorAvatar } from '#/records/team/BlockDoctorAvatar';
+import type { LabelColors } from '#/utils/labelColorUtils';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { shortTextOf } from './blockTexts';
 import { type CalendarItemMeta, isDoneOrCancelled, ownerIdOf, type TaskToggleProps } from './calendarItem';
 import { ItemMark } from './ItemMark';

@@ -2,8 +2,8 @@ import Ban from 'lucide-react-native/icons/ban';
 import CalendarDays from 'lucide-react-native/icons/calendar-days';
 import SquareCheck from 'lucide-react-native/icons/square-check';
 import { View } from 'react-native';
-import { Icon } from '../../../components/Icon';
-import { GoogleCalendarLogo } from '../../../components/icons/GoogleCalendarLogo';
+import { Icon } from '#/components/Icon';
+import { GoogleCalendarLogo } from '#/components/icons/GoogleCalendarLogo';
 import type { CalendarItemMeta } from './calendarItem';
 
 type Props = { type: CalendarItemMeta['type']; color: string };

@@ -1,8 +1,8 @@
-import { rangeTextOf } from '../../../components/calendar/clockTexts';
-import type { DayTimeRange } from '../../../components/calendar/dayTime';
-import { PlainText } from '../../../components/plain/PlainText';
-import { PlainView } from '../../../components/plain/PlainView';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { rangeTextOf } from '#/components/calendar/clockTexts';
+import type { DayTimeRange } from '#/components/calendar/dayTime';
+import { PlainText } from '#/components/plain/PlainText';
+import { PlainView } from '#/components/plain/PlainView';
+import { useLocale } from '#/library/locale/LocaleProvider';
 
 /** Selected, with nothing in it yet. */
 export const NewTime = ({ timeSpan }: { timeSpan: DayTimeRange }) => (

@@ -1,9 +1,9 @@
-import { useDayAxis } from '../../../components/calendar/calendarContext';
-import { rangeTextOf } from '../../../components/calendar/clockTexts';
-import type { DayTimeRange } from '../../../components/calendar/dayTime';
-import { PlainText } from '../../../components/plain/PlainText';
-import { PlainView } from '../../../components/plain/PlainView';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useDayAxis } from '#/components/calendar/calendarContext';
+import { rangeTextOf } from '#/components/calendar/clockTexts';
+import type { DayTimeRange } from '#/components/calendar/dayTime';
+import { PlainText } from '#/components/plain/PlainText';
+import { PlainView } from '#/components/plain/PlainView';
+import { useLocale } from '#/library/locale/LocaleProvider';
 
 /** From here on there is room for a name above it, or beside it. */
 const BELOW_FROM_HEIGHT = 40;

@@ -1,8 +1,8 @@
 import { useValue } from '@legendapp/state/react';
 import { type ComponentType, memo } from 'react';
-import { absoluteMinute } from '../../../components/calendar/dayTime';
-import type { ConcreteTimeProps } from '../../../components/calendar/weekView.types';
-import { PlainView } from '../../../components/plain/PlainView';
+import { absoluteMinute } from '#/components/calendar/dayTime';
+import type { ConcreteTimeProps } from '#/components/calendar/weekView.types';
+import { PlainView } from '#/components/plain/PlainView';
 import { BlockedTime } from './BlockedTime';
 import { roomOfBlock } from './blockRoom';
 import { blockScale$ } from './blockScale';

@@ -1,11 +1,11 @@
 import { type ComponentType, type ReactNode, type Ref, useRef, useState } from 'react';
 import { type GestureResponderEvent, Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
-import { DiagonalStripes } from '../../../components/DiagonalStripes';
-import type { ContextTriggerProps } from '../../../components/layers/ResponsiveMenu';
-import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
-import { useResolvedTheme } from '../../../library/theme/themeMode';
-import { mergeClasses } from '../../../utils/mergeClasses';
-import { getTreatmentTypeAccentColor } from '../../services/treatmentTypeHexColor';
+import { DiagonalStripes } from '#/components/DiagonalStripes';
+import type { ContextTriggerProps } from '#/components/layers/ResponsiveMenu';
+import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
+import { useResolvedTheme } from '#/library/theme/themeMode';
+import { getTreatmentTypeAccentColor } from '#/records/services/treatmentTypeHexColor';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { AppointmentStatusBadge } from '../AppointmentStatusBadge';
 import { ChipItem } from './ChipItem';
 import {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { createLocaleFormatters } from '../../../library/locale/createLocaleFormatters';
+import { createLocaleFormatters } from '#/library/locale/createLocaleFormatters';
 import { type BlockDensity, blockDensity, showsCornerDecorations } from './blockDensity';
 import { blockLabelOf } from './blockLabelOf';
 import { type BlockContent, type BlockSize, blockStepsOf, roomOfBlock } from './blockRoom';

@@ -1,4 +1,4 @@
-import { rangeTextOf } from '../../../components/calendar/clockTexts';
+import { rangeTextOf } from '#/components/calendar/clockTexts';
 import { getAppointmentStatusLabel } from '../appointmentStatus';
 import { blockTextsOf } from './blockTexts';
 import { type CalendarItemMeta, type CalendarItemSpan, isAppointment, isCancelled } from './calendarItem';

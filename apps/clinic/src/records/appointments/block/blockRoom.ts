@@ -1,4 +1,4 @@
-import { fontSizeOf, lineHeightOf, widthOfWords } from '../../../library/theme/textExtent';
+import { fontSizeOf, lineHeightOf, widthOfWords } from '#/library/theme/textExtent';
 import { blockDensity, showsCornerDecorations } from './blockDensity';
 
 /** By how much texts and spaces are drawn larger or smaller than their tables say. */

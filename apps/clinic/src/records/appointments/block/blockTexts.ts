@@ -1,4 +1,4 @@
-import { getFullName } from '../../../utils/getFullName';
+import { getFullName } from '#/utils/getFullName';
 import {
   BLOCKED_BLOCK_LABEL,
   type BlockedItemMeta,

@@ -1,6 +1,6 @@
-import { ALL_DAY_CHIP_HEIGHT } from '../../../components/calendar/cells/gridLook';
-import type { DayTimeSpan } from '../../../components/calendar/dayTime';
-import type { ToothId } from '../../teeth/toothIds';
+import { ALL_DAY_CHIP_HEIGHT } from '#/components/calendar/cells/gridLook';
+import type { DayTimeSpan } from '#/components/calendar/dayTime';
+import type { ToothId } from '#/records/teeth/toothIds';
 
 type Text = string | null;
 

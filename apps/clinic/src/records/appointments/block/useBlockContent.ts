@@ -1,5 +1,5 @@
 import { useContext } from 'react';
-import { BlockFacesContext } from '../../team/BlockDoctorAvatar';
+import { BlockFacesContext } from '#/records/team/BlockDoctorAvatar';
 import { getAppointmentStatusLabel } from '../appointmentStatus';
 import type { BlockContent } from './blockRoom';
 import { blockTextsOf } from './blockTexts';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
-import { useIsAtLeast, useIsMobile, useViewport } from '../../../components/viewport';
+import { useIsAtLeast, useIsMobile, useViewport } from '#/components/viewport';
 
 /** Of the window: what comes and goes in the form, as a warning, then moves neither its edges nor its buttons. */
 const SHEET_HEIGHT = 0.76;

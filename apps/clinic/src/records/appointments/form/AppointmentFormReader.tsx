@@ -1,8 +1,8 @@
 import { useValue } from '@legendapp/state/react';
-import { useToday } from '../../../components/dates/useToday';
-import { plainDateToDate } from '../../../utils/plainDates';
-import { useChairsList } from '../../schedules/chairs/useChairsList';
-import { useAssignedDoctorsList } from '../../team/useAssignedDoctorsList';
+import { useToday } from '#/components/dates/useToday';
+import { useChairsList } from '#/records/schedules/chairs/useChairsList';
+import { useAssignedDoctorsList } from '#/records/team/useAssignedDoctorsList';
+import { plainDateToDate } from '#/utils/plainDates';
 import { useSuggestedAppointmentStart } from '../scheduling/context/useSuggestedAppointmentStart';
 import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
 

@@ -1,11 +1,11 @@
 import { type Ref, useEffect, useEffectEvent } from 'react';
 import { View } from 'react-native';
-import { TextAreaField } from '../../../components/forms/fieldKit/textFields';
-import { required } from '../../../components/forms/validators';
-import { Text } from '../../../components/Text';
-import { useIsPainted } from '../../../components/useIsPainted';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { PatientComboboxField } from '../../patients/pickers/PatientComboboxField';
+import { TextAreaField } from '#/components/forms/fieldKit/textFields';
+import { required } from '#/components/forms/validators';
+import { Text } from '#/components/Text';
+import { useIsPainted } from '#/components/useIsPainted';
+import { useOrganization } from '#/library/user/organizationContext';
+import { PatientComboboxField } from '#/records/patients/pickers/PatientComboboxField';
 import { SuggestionsSection } from '../suggestions/SuggestionsSection';
 import { SuggestStartTimes } from '../suggestions/SuggestStartTimes';
 import { AppointmentFormColumns } from './AppointmentFormColumns';

@@ -1,10 +1,10 @@
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../components/Button';
-import { FormError } from '../../../components/forms/fieldKit/FormLayer';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { useSubmitProps } from '../../../components/forms/fieldKit/useSubmitProps';
-import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
-import { useIsPatientArchived } from '../../patients/archive/ArchivedPatientScope';
+import { Button, ButtonText } from '#/components/Button';
+import { FormError } from '#/components/forms/fieldKit/FormLayer';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useIsPatientArchived } from '#/records/patients/archive/ArchivedPatientScope';
 import { appointmentAbilityFor } from '../appointmentAbilities';
 import type { AppointmentStatus } from '../appointmentStatus';
 import { AppointmentStatusMenuButton } from '../status/AppointmentStatusMenuButton';

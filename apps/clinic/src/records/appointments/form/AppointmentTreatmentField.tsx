@@ -1,22 +1,22 @@
 import type { Ref } from 'react';
 import { useForm } from 'react-final-form';
 import { View } from 'react-native';
-import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
+import { ComboBoxField } from '#/components/forms/fieldKit/choiceFields';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import {
   type ComboboxItem,
   type ComboboxNewItem,
   isNewComboboxItem,
   newItemText,
-} from '../../../components/pickers/comboboxItem';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
-import { useCan } from '../../../library/permissions/useCan';
-import { getTreatmentTypeAccentColor } from '../../services/treatmentTypeHexColor';
-import { FillOutTreatmentFormModal, fillOutTreatmentForm } from '../../treatments/form/fillOutTreatmentForm';
-import { type TreatmentItem, useTreatmentsList } from '../../treatments/pickers/useTreatmentsList';
-import { TreatmentTeeth } from '../../treatments/TreatmentTeeth';
-import { ADD_TREATMENTS } from '../../treatments/treatmentAbilities';
+} from '#/components/pickers/comboboxItem';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
+import { useCan } from '#/library/permissions/useCan';
+import { getTreatmentTypeAccentColor } from '#/records/services/treatmentTypeHexColor';
+import { FillOutTreatmentFormModal, fillOutTreatmentForm } from '#/records/treatments/form/fillOutTreatmentForm';
+import { type TreatmentItem, useTreatmentsList } from '#/records/treatments/pickers/useTreatmentsList';
+import { TreatmentTeeth } from '#/records/treatments/TreatmentTeeth';
+import { ADD_TREATMENTS } from '#/records/treatments/treatmentAbilities';
 import type { AppointmentFormValues } from './appointmentValues';
 import { logger } from './logger';
 import { TREATMENT_ITEM_HEIGHT, TreatmentComboboxItem } from './TreatmentComboboxItem';

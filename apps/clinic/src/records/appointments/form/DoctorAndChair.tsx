@@ -1,11 +1,11 @@
 import { View } from 'react-native';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { useIsPainted } from '../../../components/useIsPainted';
-import { ChairComboboxField } from '../../schedules/chairs/ChairComboboxField';
-import { useChairsList } from '../../schedules/chairs/useChairsList';
-import { AssignedDoctorComboboxField } from '../../team/AssignedDoctorComboboxField';
-import { offeredDoctors } from '../../team/offeredDoctors';
-import { useAssignedDoctorsList } from '../../team/useAssignedDoctorsList';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { useIsPainted } from '#/components/useIsPainted';
+import { ChairComboboxField } from '#/records/schedules/chairs/ChairComboboxField';
+import { useChairsList } from '#/records/schedules/chairs/useChairsList';
+import { AssignedDoctorComboboxField } from '#/records/team/AssignedDoctorComboboxField';
+import { offeredDoctors } from '#/records/team/offeredDoctors';
+import { useAssignedDoctorsList } from '#/records/team/useAssignedDoctorsList';
 import type { AppointmentFormValues } from './appointmentValues';
 import { AutoAssignChair } from './assign/AutoAssignChair';
 import { AutoAssignDoctor } from './assign/AutoAssignDoctor';

@@ -1,10 +1,10 @@
 import { View } from 'react-native';
-import { Field } from '../../../components/Field';
-import { useFieldErrors } from '../../../components/forms/fieldKit/useFieldErrors';
-import { NumberInputField } from '../../../components/forms/fieldKit/valueFields';
-import { inputLook } from '../../../components/inputLook';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { Field } from '#/components/Field';
+import { useFieldErrors } from '#/components/forms/fieldKit/useFieldErrors';
+import { NumberInputField } from '#/components/forms/fieldKit/valueFields';
+import { inputLook } from '#/components/inputLook';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { mergeClasses } from '#/utils/mergeClasses';
 import type { AppointmentFormValues } from './appointmentValues';
 
 /** How long the appointment takes: hours and minutes in one box. */

@@ -1,5 +1,5 @@
-import { FieldMessage } from '../../../components/Field';
-import { useFieldErrors } from '../../../components/forms/fieldKit/useFieldErrors';
+import { FieldMessage } from '#/components/Field';
+import { useFieldErrors } from '#/components/forms/fieldKit/useFieldErrors';
 
 /** What is wrong with these fields. While nothing is, it takes no room. */
 export const FieldErrors = ({ of: names }: { of: readonly string[] }) => {

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { PlainDateField, PlainTimeField } from '../../../components/forms/fieldKit/dateFields';
+import { PlainDateField, PlainTimeField } from '#/components/forms/fieldKit/dateFields';
 import type { AppointmentFormValues } from './appointmentValues';
 import { DurationField } from './DurationField';
 import { FieldErrors } from './FieldErrors';

@@ -1,12 +1,12 @@
 import { View } from 'react-native';
-import { SearchHighlightedText } from '../../../components/HighlightedText';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
-import { useShortDate } from '../../../library/locale/useShortDate';
-import { mergeClasses } from '../../../utils/mergeClasses';
-import { getTreatmentTypeAccentColor } from '../../services/treatmentTypeHexColor';
-import type { TreatmentItem } from '../../treatments/pickers/useTreatmentsList';
-import { TreatmentTeeth } from '../../treatments/TreatmentTeeth';
+import { SearchHighlightedText } from '#/components/HighlightedText';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
+import { useShortDate } from '#/library/locale/useShortDate';
+import { getTreatmentTypeAccentColor } from '#/records/services/treatmentTypeHexColor';
+import type { TreatmentItem } from '#/records/treatments/pickers/useTreatmentsList';
+import { TreatmentTeeth } from '#/records/treatments/TreatmentTeeth';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 /** Three lines: service, teeth with the day on which it began, and note. */
 export const TREATMENT_ITEM_HEIGHT = 68;

@@ -3,11 +3,11 @@ import type { StoredRow } from '@quorvelane/domain/tables';
 import { act, cleanup, screen, waitFor } from '@testing-library/react';
 import { type ComponentProps, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { REQUIRED_ERROR } from '../../../components/forms/validators';
-import { questions$ } from '../../../device/alert/questions';
-import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { REQUIRED_ERROR } from '#/components/forms/validators';
+import { questions$ } from '#/device/alert/questions';
+import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { openTestClinic } from '#test/openTestClinic';
 import { APPOINTMENT_GONE_ERROR } from '../writes/appointmentGoneError';
 import { AppointmentRecordFormLayer } from './AppointmentRecordFormLayer';
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Temporal } from '../../../utils/plainDates';
+import { Temporal } from '#/utils/plainDates';
 import {
   type AppointmentFormValues,
   appointmentChanges,

@@ -1,12 +1,12 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
-import { changesSince } from '../../../components/forms/changesSince';
+import { changesSince } from '#/components/forms/changesSince';
 import {
   type ColumnValues,
   type Complete,
   type EditedColumns,
   type StoredValues,
   storedColumns,
-} from '../../../library/data/storedColumns';
+} from '#/library/data/storedColumns';
 import {
   dateAtCurrentLocalTimeToPlainDate,
   isoToPlainTime,
@@ -15,8 +15,8 @@ import {
   type PlainTime,
   plainDateTimeToISO,
   Temporal,
-} from '../../../utils/plainDates';
-import { storedText } from '../../../utils/storedText';
+} from '#/utils/plainDates';
+import { storedText } from '#/utils/storedText';
 
 /** What the form edits of an appointment's row, but for when it is. */
 export const APPOINTMENT_COLUMNS = {

@@ -1,3 +1,3 @@
-import { createLogger } from '../../../library/logging/createLogger';
+import { createLogger } from '#/library/logging/createLogger';
 
 export const logger = createLogger('AppointmentRecordForm');

@@ -1,6 +1,6 @@
 import type { Ability } from '@quorvelane/domain/permissions';
-import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
-import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
+import { useAbilityChecker } from '#/library/permissions/abilityChecker';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
 import { decideAppointmentSubmit } from './decideAppointmentSubmit';
 
 type MemberId = string | null | undefined;

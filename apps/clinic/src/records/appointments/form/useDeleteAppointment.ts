@@ -1,8 +1,8 @@
-import { showAlert } from '../../../device/alert';
-import { confirmAsync } from '../../../library/confirmAsync';
-import { useSystem } from '../../../library/data/liveQueries';
-import { explainFailure } from '../../../library/explainFailure';
-import { useTracking } from '../../../library/tracking/useTracking';
+import { showAlert } from '#/device/alert';
+import { confirmAsync } from '#/library/confirmAsync';
+import { useSystem } from '#/library/data/liveQueries';
+import { explainFailure } from '#/library/explainFailure';
+import { useTracking } from '#/library/tracking/useTracking';
 import { deleteAppointment } from '../writes/deleteAppointment';
 import { logger } from './logger';
 

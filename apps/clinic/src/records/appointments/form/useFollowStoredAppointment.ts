@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { useForm } from 'react-final-form';
-import { changeValues } from '../../../components/forms/fieldKit/changeValues';
-import { isSameContent } from '../../../utils/isSameContent';
+import { changeValues } from '#/components/forms/fieldKit/changeValues';
+import { isSameContent } from '#/utils/isSameContent';
 import type { AppointmentFormValues } from './appointmentValues';
 
 /** A new hour on a day that somebody else chose would be an appointment that nobody meant. */

@@ -2,10 +2,10 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import { useForm } from 'react-final-form';
-import { fillIn } from '../../../components/forms/fieldKit/fillIn';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { fillIn } from '#/components/forms/fieldKit/fillIn';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
 import type { AppointmentFormValues } from './appointmentValues';
 
 const createBuildClinicOfPatientQuery = (patientId: string) => (db: Kysely<ClinicDatabase>) =>

@@ -1,14 +1,14 @@
 import type { FormApi } from 'final-form';
 import { useEffect, useRef } from 'react';
-import { FORM_ERROR, type FormValues } from '../../../components/forms/fieldKit/EnhancedForm';
-import { useProtectedUiCopy } from '../../../components/permissions/protectedUiCopy';
-import { showToast } from '../../../components/toast';
-import { showAlert } from '../../../device/alert';
-import { useSystem } from '../../../library/data/liveQueries';
-import { explainFailure } from '../../../library/explainFailure';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { useUser } from '../../../library/user/userContext';
-import { isSameContent } from '../../../utils/isSameContent';
+import { FORM_ERROR, type FormValues } from '#/components/forms/fieldKit/EnhancedForm';
+import { useProtectedUiCopy } from '#/components/permissions/protectedUiCopy';
+import { showToast } from '#/components/toast';
+import { showAlert } from '#/device/alert';
+import { useSystem } from '#/library/data/liveQueries';
+import { explainFailure } from '#/library/explainFailure';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useUser } from '#/library/user/userContext';
+import { isSameContent } from '#/utils/isSameContent';
 import { startText } from '../suggestions/startText';
 import { submitAppointment } from '../writes/submitAppointment';
 import {

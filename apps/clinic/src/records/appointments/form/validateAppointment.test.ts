@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { Temporal } from '../../../utils/plainDates';
+import { Temporal } from '#/utils/plainDates';
 import { TOO_LONG_ERROR } from '../longestTimes';
 import {
   DATE_REQUIRED_ERROR,

@@ -1,11 +1,11 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { Text } from '../../../components/Text';
-import { useIsPainted } from '../../../components/useIsPainted';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { rememberBuilders } from '../../../library/data/rememberBuilders';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { usePatientId } from '../../patients/PatientIdProvider';
+import { Text } from '#/components/Text';
+import { useIsPainted } from '#/components/useIsPainted';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { usePatientId } from '#/records/patients/PatientIdProvider';
 
 const createBuildAppointmentCountQuery = rememberBuilders(
   (patientId: string) => (db: Kysely<ClinicDatabase>) =>

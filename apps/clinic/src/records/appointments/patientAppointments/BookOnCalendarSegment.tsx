@@ -1,6 +1,6 @@
-import { ButtonIcon, type ButtonProps } from '../../../components/Button';
-import { HoverOnlyTooltip } from '../../../components/layers/Tooltip';
-import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
+import { ButtonIcon, type ButtonProps } from '#/components/Button';
+import { HoverOnlyTooltip } from '#/components/layers/Tooltip';
+import { ProtectedButton } from '#/components/permissions/ProtectedButton';
 import { BOOK_ON_CALENDAR } from './bookOnCalendar';
 
 type Props = Pick<ButtonProps, 'action' | 'onPress'>;

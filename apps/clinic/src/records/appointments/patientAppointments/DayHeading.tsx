@@ -1,9 +1,9 @@
 import { parseISO } from 'date-fns';
 import { View } from 'react-native';
-import { useToday } from '../../../components/dates/useToday';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { formatDaysAr } from '../../../utils/arabicCounts';
+import { useToday } from '#/components/dates/useToday';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { formatDaysAr } from '#/utils/arabicCounts';
 
 const NEAR = new Map([
   [-1, 'أمس'],

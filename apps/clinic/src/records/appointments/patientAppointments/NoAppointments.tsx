@@ -1,9 +1,9 @@
 import CalendarPlus from 'lucide-react-native/icons/calendar-plus';
 import Plus from 'lucide-react-native/icons/plus';
 import { View } from 'react-native';
-import { FirstSyncState } from '../../../components/lists/FirstSyncState';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
-import { useSystemStatus } from '../../../library/data/liveQueries';
+import { FirstSyncState } from '#/components/lists/FirstSyncState';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { useSystemStatus } from '#/library/data/liveQueries';
 
 const icon = stateIcon(CalendarPlus);
 

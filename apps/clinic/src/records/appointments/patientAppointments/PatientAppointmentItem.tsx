@@ -1,10 +1,10 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import { differenceInCalendarDays } from 'date-fns';
 import { memo, useMemo } from 'react';
-import type { DayTime } from '../../../components/calendar/dayTime';
-import type { ContextTriggerProps } from '../../../components/layers/ResponsiveMenu';
-import { getFullName } from '../../../utils/getFullName';
-import { readTreatmentToothIds } from '../../treatments/useTreatmentToothIds';
+import type { DayTime } from '#/components/calendar/dayTime';
+import type { ContextTriggerProps } from '#/components/layers/ResponsiveMenu';
+import { readTreatmentToothIds } from '#/records/treatments/useTreatmentToothIds';
+import { getFullName } from '#/utils/getFullName';
 import type { AppointmentStatus } from '../appointmentStatus';
 import { type AppointmentItemSpan, calendarItemKey, isCancelled } from '../block/calendarItem';
 import { RawBlockBase } from '../block/RawBlockBase';

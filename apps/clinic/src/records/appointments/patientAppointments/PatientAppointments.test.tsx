@@ -1,19 +1,19 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { type ComponentProps, Fragment, type ReactNode, Suspense } from 'react';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import type { ExportMenuButton } from '../../../components/export/ExportMenuButton';
-import type { PageList } from '../../../components/lists/PageList';
-import { today$ } from '../../../library/locale/deviceLocale';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
-import { toPlainDate } from '../../../utils/plainDates';
-import { ArchivedPatientScopeView } from '../../patients/archive/ArchivedPatientScope';
-import { PatientIdProvider } from '../../patients/PatientIdProvider';
-import { ImpliedContextProvider } from '../../treatments/impliedContext';
+import type { ExportMenuButton } from '#/components/export/ExportMenuButton';
+import type { PageList } from '#/components/lists/PageList';
+import { today$ } from '#/library/locale/deviceLocale';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { ArchivedPatientScopeView } from '#/records/patients/archive/ArchivedPatientScope';
+import { PatientIdProvider } from '#/records/patients/PatientIdProvider';
+import { ImpliedContextProvider } from '#/records/treatments/impliedContext';
+import { toPlainDate } from '#/utils/plainDates';
+import { openTestClinic } from '#test/openTestClinic';
 import { PatientAppointments } from './PatientAppointments';
 
 // Without a layout, a long list finds no row in sight.
-vi.mock('../../../components/lists/PageList', () => ({
+vi.mock('#/components/lists/PageList', () => ({
   PageList: ({ rows, keyOf, renderItem, toolbar, ListEmptyComponent }: ComponentProps<typeof PageList>) => (
     <>
       {toolbar}
@@ -33,7 +33,7 @@ vi.mock('../form/AppointmentRecordFormLayer', () => ({
 }));
 
 const exported = vi.fn();
-vi.mock('../../../components/export/ExportMenuButton', () => ({
+vi.mock('#/components/export/ExportMenuButton', () => ({
   ExportMenuButton: (props: ComponentProps<typeof ExportMenuButton>) => {
     exported(props);
     return null;

@@ -1,6 +1,6 @@
 import { renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { router } from '../../../../test/expo-router';
+import { router } from '#test/expo-router';
 import { type Booking, buildBookOnCalendarHref, useBookOnCalendar } from './bookOnCalendar';
 
 it.each<[Booking, string]>([

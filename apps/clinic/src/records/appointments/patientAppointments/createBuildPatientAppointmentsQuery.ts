@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { rememberBuilders } from '../../../library/data/rememberBuilders';
-import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
+import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 
 /** A subquery for each appointment: a join by another column than the id would read everybody's names each time. */
 const doctorName = (column: 'first_name' | 'last_name') => sql<string | null>`(select ${sql.ref(column)}

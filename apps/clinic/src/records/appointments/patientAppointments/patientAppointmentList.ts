@@ -1,5 +1,5 @@
 import { formatISO } from 'date-fns';
-import type { RowOf } from '../../../library/data/LiveQuery';
+import type { RowOf } from '#/library/data/LiveQuery';
 import type { createBuildPatientAppointmentsQuery } from './createBuildPatientAppointmentsQuery';
 
 export type PatientAppointmentQueryRow = RowOf<typeof createBuildPatientAppointmentsQuery>;

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { getAppointmentStatusLabel } from '../appointmentStatus';
 import { createBuildPatientAppointmentsQuery } from './createBuildPatientAppointmentsQuery';
 import { keyOfEntry, type PatientAppointmentQueryRow, toPatientAppointmentEntries } from './patientAppointmentList';

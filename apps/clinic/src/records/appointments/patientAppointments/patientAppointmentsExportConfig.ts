@@ -1,4 +1,4 @@
-import type { ExportConfig } from '../../../library/export/ExportConfig';
+import type { ExportConfig } from '#/library/export/ExportConfig';
 import { getAppointmentStatusLabel } from '../appointmentStatus';
 import type { PatientAppointmentQueryRow } from './patientAppointmentList';
 

@@ -2,10 +2,10 @@ import { evaluatePredicate, type PermissionChecker } from '@quorvelane/domain/pe
 import { screen } from '@testing-library/react';
 import { View } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { Text } from '../../../components/Text';
-import { AbilityCheckerProvider } from '../../../library/permissions/abilityChecker';
-import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
+import { Text } from '#/components/Text';
+import { AbilityCheckerProvider } from '#/library/permissions/abilityChecker';
+import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { openTestClinic } from '#test/openTestClinic';
 import { useAssignableAppointmentDoctor } from './useAssignableAppointmentDoctor';
 import { useImpliedTreatmentAssignee } from './useImpliedTreatmentAssignee';
 

@@ -1,6 +1,6 @@
 import type { Ability } from '@quorvelane/domain/permissions';
-import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
-import { useCan } from '../../../library/permissions/useCan';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useCan } from '#/library/permissions/useCan';
 
 const ADD_FOR_OTHERS: Ability = { on: 'non_own_appointments', action: 'add' };
 

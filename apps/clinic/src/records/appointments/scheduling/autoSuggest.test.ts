@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { Temporal } from '../../../utils/plainDates';
+import { Temporal } from '#/utils/plainDates';
 import { resolveAutoSuggest, resolveSplitSuggest } from './autoSuggest';
 
 it.each([

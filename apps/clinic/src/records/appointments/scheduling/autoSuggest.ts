@@ -1,4 +1,4 @@
-import { isSameContent } from '../../../utils/isSameContent';
+import { isSameContent } from '#/utils/isSameContent';
 
 type Field<Value> = { applied: Value | null; current: Value | null; suggestion: Value | null };
 

@@ -1,6 +1,6 @@
-import type { Interval } from '../../schedules/interval';
-import { intersectIntervals, subtractIntervals, toInterval } from '../../schedules/intervals';
-import { dayBounds, localDayOf } from '../../schedules/openWindows';
+import type { Interval } from '#/records/schedules/interval';
+import { intersectIntervals, subtractIntervals, toInterval } from '#/records/schedules/intervals';
+import { dayBounds, localDayOf } from '#/records/schedules/openWindows';
 import { prayerBlocksFor } from './rules';
 import { isConsidered } from './schedulingConfig';
 import type { SchedulingContext, SlotCandidate } from './schedulingContext';

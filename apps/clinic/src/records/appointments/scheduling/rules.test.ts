@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { daily, testSchedule } from '../../../../test/testSchedule';
+import { daily, testSchedule } from '#test/testSchedule';
 import { resolveRuleConfig } from './ruleConfig';
 import { evaluateSlot, hasBlockingConflict, RULES, RULES_BY_KIND } from './rules';
 import type { RuleKind, SchedulingContext, SlotCandidate } from './schedulingContext';

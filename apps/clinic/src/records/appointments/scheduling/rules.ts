@@ -1,6 +1,6 @@
-import type { Interval } from '../../schedules/interval';
-import { intervalsOverlapping, isWithinOneOf, overlaps, toInterval } from '../../schedules/intervals';
-import { PRAYER_NAMES, type PrayerBlock } from '../../schedules/prayerTimes/prayerBlock';
+import type { Interval } from '#/records/schedules/interval';
+import { intervalsOverlapping, isWithinOneOf, overlaps, toInterval } from '#/records/schedules/intervals';
+import { PRAYER_NAMES, type PrayerBlock } from '#/records/schedules/prayerTimes/prayerBlock';
 import { isRuleEnabled, resolvedSeverity } from './ruleConfig';
 import { isConsidered, type SchedulingConsiderations } from './schedulingConfig';
 import {

@@ -1,11 +1,11 @@
-import type { Interval } from '../../schedules/interval';
-import type { PrayerBlock, PrayerKind } from '../../schedules/prayerTimes/prayerBlock';
+import type { Interval } from '#/records/schedules/interval';
+import type { PrayerBlock, PrayerKind } from '#/records/schedules/prayerTimes/prayerBlock';
 import type {
   ExternalCommitment,
   MemberWeeklyHours,
   SchedulingBlockedTime,
   WeeklyHours,
-} from '../../schedules/weeklyHours';
+} from '#/records/schedules/weeklyHours';
 import type { SchedulingConsiderations } from './schedulingConfig';
 
 /** The time under test. All times here are epoch milliseconds. */

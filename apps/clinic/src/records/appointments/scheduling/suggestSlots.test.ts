@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { daily, testSchedule } from '../../../../test/testSchedule';
-import { dayBounds, localDayOf } from '../../schedules/openWindows';
+import { dayBounds, localDayOf } from '#/records/schedules/openWindows';
+import { daily, testSchedule } from '#test/testSchedule';
 import { dayPeriodMinutes } from './dayPeriods';
 import { evaluateSlot } from './rules';
 import type { SchedulingContext, SlotSuggestion } from './schedulingContext';

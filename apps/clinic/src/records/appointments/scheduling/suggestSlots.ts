@@ -1,6 +1,6 @@
-import type { Interval } from '../../schedules/interval';
-import { isWithinOneOf } from '../../schedules/intervals';
-import { dayBounds, localDateToInstantMs, localDayOf, localDaysOf } from '../../schedules/openWindows';
+import type { Interval } from '#/records/schedules/interval';
+import { isWithinOneOf } from '#/records/schedules/intervals';
+import { dayBounds, localDateToInstantMs, localDayOf, localDaysOf } from '#/records/schedules/openWindows';
 import type { MinuteRange } from './dayPeriods';
 import { computeFreeGaps, resolveRange, type SearchWindow } from './freeGaps';
 import { evaluateSlot } from './rules';

@@ -1,13 +1,13 @@
-import { remember } from '../../../utils/remember';
-import { blockedTimeInterval } from '../../schedules/blockedTimes';
-import type { Interval } from '../../schedules/interval';
-import { saturatedIntervals, toInterval } from '../../schedules/intervals';
+import { blockedTimeInterval } from '#/records/schedules/blockedTimes';
+import type { Interval } from '#/records/schedules/interval';
+import { saturatedIntervals, toInterval } from '#/records/schedules/intervals';
 import {
   externalCommitmentIntervalsForRange,
   memberOpenWindowsForRange,
   openWindowsForRange,
-} from '../../schedules/openWindows';
-import type { PrayerBlock } from '../../schedules/prayerTimes/prayerBlock';
+} from '#/records/schedules/openWindows';
+import type { PrayerBlock } from '#/records/schedules/prayerTimes/prayerBlock';
+import { remember } from '#/utils/remember';
 import type { SchedulingAppointment, SchedulingContext, SlotCandidate } from './schedulingContext';
 
 const MINUTE_MS = 60_000;

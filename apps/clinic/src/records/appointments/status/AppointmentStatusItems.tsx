@@ -1,9 +1,9 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import CalendarSync from 'lucide-react-native/icons/calendar-sync';
 import type { ReactNode } from 'react';
-import { menuParts } from '../../../components/layers/MenuParts';
-import { useMenuItemProtectProps } from '../../../components/permissions/useMenuItemProtectProps';
-import { useIsPatientArchived } from '../../patients/archive/ArchivedPatientScope';
+import { menuParts } from '#/components/layers/MenuParts';
+import { useMenuItemProtectProps } from '#/components/permissions/useMenuItemProtectProps';
+import { useIsPatientArchived } from '#/records/patients/archive/ArchivedPatientScope';
 import {
   type AppointmentStatus,
   type AppointmentWindow,

@@ -1,7 +1,7 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import Trash from 'lucide-react-native/icons/trash-2';
-import { menuParts } from '../../../components/layers/MenuParts';
-import { useMenuItemProtectProps } from '../../../components/permissions/useMenuItemProtectProps';
+import { menuParts } from '#/components/layers/MenuParts';
+import { useMenuItemProtectProps } from '#/components/permissions/useMenuItemProtectProps';
 
 const { Item, Label, Icon } = menuParts;
 const DELETE_LABEL = 'حذف الموعد';

@@ -1,6 +1,6 @@
 import type { Observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
-import { Checkbox } from '../../../components/Checkbox';
+import { Checkbox } from '#/components/Checkbox';
 
 type Props = {
   field$: Observable<boolean>;

@@ -1,6 +1,6 @@
 import type { Observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
-import { SingleQuickActionPills } from '../../../components/pills/QuickActionPills';
+import { SingleQuickActionPills } from '#/components/pills/QuickActionPills';
 import { DAY_PERIODS } from '../scheduling/dayPeriods';
 import type { DayPeriod } from '../scheduling/schedulingConfig';
 

@@ -1,9 +1,9 @@
 import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
-import { SingleQuickActionPills } from '../../../components/pills/QuickActionPills';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { useWeekStartsOn } from '../../../library/locale/useWeekStartsOn';
+import { SingleQuickActionPills } from '#/components/pills/QuickActionPills';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useWeekStartsOn } from '#/library/locale/useWeekStartsOn';
 import { anchorItems } from './anchorItems';
 import { suggestionAnchorDay$, suggestionAnchorKey$ } from './suggestionState';
 

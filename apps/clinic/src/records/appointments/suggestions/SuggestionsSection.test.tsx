@@ -1,11 +1,11 @@
 import { act, screen, waitFor, within } from '@testing-library/react';
 import { useForm } from 'react-final-form';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { EnhancedForm } from '../../../components/forms/fieldKit/EnhancedForm';
-import { isMemberSchedulesEnabled$, isPrayerTimesEnabled$ } from '../../../library/flags/featureFlags';
-import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
-import { momentOf, Temporal } from '../../../utils/plainDates';
+import { EnhancedForm } from '#/components/forms/fieldKit/EnhancedForm';
+import { isMemberSchedulesEnabled$, isPrayerTimesEnabled$ } from '#/library/flags/featureFlags';
+import { viewerMemberId$ } from '#/library/permissions/viewerMember';
+import { momentOf, Temporal } from '#/utils/plainDates';
+import { openTestClinic } from '#test/openTestClinic';
 import type { AppointmentFormValues } from '../form/appointmentValues';
 import { considerPrayerTimes$, schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
 import { defaultSchedulingConfig } from '../scheduling/schedulingConfig';

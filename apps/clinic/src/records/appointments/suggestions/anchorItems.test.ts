@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { polyfillIntl } from '../../../device/intl';
-import { createLocaleFormatters } from '../../../library/locale/createLocaleFormatters';
+import { polyfillIntl } from '#/device/intl';
+import { createLocaleFormatters } from '#/library/locale/createLocaleFormatters';
 import { anchorItems } from './anchorItems';
 
 await polyfillIntl('ar');

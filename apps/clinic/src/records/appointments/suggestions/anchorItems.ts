@@ -1,6 +1,6 @@
 import { isSameDay, isSameWeek } from 'date-fns';
-import type { LocaleFormatters } from '../../../library/locale/createLocaleFormatters';
-import type { Weekday } from '../../../library/locale/getWeekStartsOn';
+import type { LocaleFormatters } from '#/library/locale/createLocaleFormatters';
+import type { Weekday } from '#/library/locale/getWeekStartsOn';
 import { ANCHOR_PRESETS, type AnchorPreset, resolveAnchorPreset } from './anchorPresets';
 
 type Inputs = { anchorDay: Date | null; now: Date; weekStartsOn: Weekday; locale: LocaleFormatters };

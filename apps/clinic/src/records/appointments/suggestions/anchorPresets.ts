@@ -1,5 +1,5 @@
 import { add, type Duration, differenceInCalendarDays, endOfWeek, startOfDay } from 'date-fns';
-import type { Weekday } from '../../../library/locale/getWeekStartsOn';
+import type { Weekday } from '#/library/locale/getWeekStartsOn';
 
 /** From when on times are suggested. */
 export type AnchorPreset = { key: string; duration?: Duration };

@@ -1,5 +1,5 @@
-import { isSameContent } from '../../../utils/isSameContent';
-import { isoToPlainDateTime, type PlainDate, type PlainTime, Temporal } from '../../../utils/plainDates';
+import { isSameContent } from '#/utils/isSameContent';
+import { isoToPlainDateTime, type PlainDate, type PlainTime, Temporal } from '#/utils/plainDates';
 import type { AppointmentFormValues } from '../form/appointmentValues';
 import type { SplitStart } from '../scheduling/autoSuggest';
 import type { SuggestionMode } from '../scheduling/schedulingContext';

@@ -1,4 +1,4 @@
-import type { LocaleFormatters } from '../../../library/locale/createLocaleFormatters';
+import type { LocaleFormatters } from '#/library/locale/createLocaleFormatters';
 import type { SuggestionMode } from '../scheduling/schedulingContext';
 
 /** "الأربعاء ٣٠ ك١ ٢٠٢٧، ١٢:٣٠ م": of that, what is offered; and the year only where it is another one. */

@@ -1,7 +1,7 @@
 import { useValue } from '@legendapp/state/react';
-import { isPrayerTimesEnabled$, resolvePrayerTimesEnabled } from '../../../library/flags/featureFlags';
-import { useClinicPrayerLocation } from '../../schedules/prayerTimes/useClinicPrayerLocation';
-import { useIsMemberSchedulesEnabled } from '../../schedules/week/useIsMemberSchedulesEnabled';
+import { isPrayerTimesEnabled$, resolvePrayerTimesEnabled } from '#/library/flags/featureFlags';
+import { useClinicPrayerLocation } from '#/records/schedules/prayerTimes/useClinicPrayerLocation';
+import { useIsMemberSchedulesEnabled } from '#/records/schedules/week/useIsMemberSchedulesEnabled';
 import type { SchedulingConsiderations } from '../scheduling/schedulingConfig';
 
 export const CONSIDERED_TITLE = 'ما يؤخذ بالحسبان';

@@ -1,7 +1,7 @@
 import type { FormApi } from 'final-form';
 import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { useForm } from 'react-final-form';
-import { fillIn } from '../../../components/forms/fieldKit/fillIn';
+import { fillIn } from '#/components/forms/fieldKit/fillIn';
 import type { AppointmentFormValues } from '../form/appointmentValues';
 import { resolveSplitSuggest } from '../scheduling/autoSuggest';
 import { chosenStartIn } from './chooseStart';

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { type AppointmentValues, formValuesToAppointment } from '../form/appointmentValues';
 import { TOO_LONG_ERROR } from '../longestTimes';
 import { APPOINTMENT_GONE_ERROR } from './appointmentGoneError';

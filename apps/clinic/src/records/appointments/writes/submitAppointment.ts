@@ -1,8 +1,8 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { storedColumns } from '../../../library/data/storedColumns';
-import { createId } from '../../../utils/createId';
-import { UserFacingError } from '../../../utils/UserFacingError';
+import { storedColumns } from '#/library/data/storedColumns';
+import { createId } from '#/utils/createId';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { APPOINTMENT_COLUMNS, type AppointmentValues } from '../form/appointmentValues';
 import { APPOINTMENT_GONE_ERROR } from './appointmentGoneError';
 import { reconcileAppointmentStatusForTimeChange } from './reconcileAppointmentStatusForTimeChange';

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { UserFacingError } from '../../../utils/UserFacingError';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { type AppointmentStatus, normalizedStatusExpr } from '../appointmentStatus';
 import { APPOINTMENT_GONE_ERROR } from './appointmentGoneError';
 import { writeStatus } from './writeStatus';

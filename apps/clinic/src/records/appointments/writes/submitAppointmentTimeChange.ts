@@ -1,8 +1,8 @@
 import { LONGEST_APPOINTMENT_MS } from '@quorvelane/domain/longestAppointment';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { UserFacingError } from '../../../utils/UserFacingError';
-import { changeTimes, type TimeChange } from '../../schedules/timeChange';
+import { changeTimes, type TimeChange } from '#/records/schedules/timeChange';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { TOO_LONG_ERROR } from '../longestTimes';
 import { APPOINTMENT_GONE_ERROR } from './appointmentGoneError';
 import { reconcileAppointmentStatusForTimeChange } from './reconcileAppointmentStatusForTimeChange';

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { createId } from '../../../utils/createId';
+import { createId } from '#/utils/createId';
 import type { AppointmentStatus } from '../appointmentStatus';
 
 type StatusChange = {

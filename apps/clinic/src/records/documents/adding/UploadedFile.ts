@@ -1,5 +1,5 @@
-import type { PickedAddress } from '../../../device/pickFile';
-import { resolveUploadMimeType } from '../../../library/files/documentTypes';
+import type { PickedAddress } from '#/device/pickFile';
+import { resolveUploadMimeType } from '#/library/files/documentTypes';
 
 /** A file that somebody offers: picked, photographed, pasted or dropped. */
 export type UploadedFile = {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { type AddingDevice, addPatientDocuments } from './addPatientDocuments';
 import type { UploadedFile } from './UploadedFile';
 

@@ -1,11 +1,11 @@
 import { PATIENT_DOCUMENT_COLLECTION } from '@quorvelane/domain/fileCollections';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import type { EncodedPicture } from '../../../device/images';
-import { isStorageFullError } from '../../../library/files/classifyStorageError';
-import type { DocumentsEngine } from '../../../library/files/createDocumentsEngine';
-import { createLogger } from '../../../library/logging/createLogger';
-import { createId } from '../../../utils/createId';
+import type { EncodedPicture } from '#/device/images';
+import { isStorageFullError } from '#/library/files/classifyStorageError';
+import type { DocumentsEngine } from '#/library/files/createDocumentsEngine';
+import { createLogger } from '#/library/logging/createLogger';
+import { createId } from '#/utils/createId';
 import { insertPatientDocuments } from '../insertPatientDocuments';
 import type { UploadedFile, UploadRejection } from './UploadedFile';
 

@@ -1,5 +1,5 @@
-import { isAcceptedFile } from '../../../library/files/documentTypes';
-import { pictureTypeOf, TELLING_BYTES } from '../../../utils/pictureTypeOf';
+import { isAcceptedFile } from '#/library/files/documentTypes';
+import { pictureTypeOf, TELLING_BYTES } from '#/utils/pictureTypeOf';
 import type { UploadedFile, UploadRejection } from './UploadedFile';
 
 /** Finds what only calls itself a picture, and gives the others the type that they really have. */

@@ -1,4 +1,4 @@
-import { lazyModule } from '../../../components/lazyPart';
+import { lazyModule } from '#/components/lazyPart';
 import type { UploadedFile } from './UploadedFile';
 
 const loadReader = lazyModule(() => import('exifreader'));

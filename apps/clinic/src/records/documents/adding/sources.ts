@@ -1,7 +1,7 @@
-import { takeSystemPhoto } from '../../../device/camera';
-import { readCopiedPictures } from '../../../device/clipboard';
-import { describeFile, pickAddresses } from '../../../device/pickFile';
-import { ACCEPTED_EXTENSIONS, ACCEPTED_MIME_TYPES } from '../../../library/files/documentTypes';
+import { takeSystemPhoto } from '#/device/camera';
+import { readCopiedPictures } from '#/device/clipboard';
+import { describeFile, pickAddresses } from '#/device/pickFile';
+import { ACCEPTED_EXTENSIONS, ACCEPTED_MIME_TYPES } from '#/library/files/documentTypes';
 import { toUploadedFile, type UploadedFile } from './UploadedFile';
 
 /** Safari makes a JPEG of an iPhone's photos only for a page that names the types it takes. */

@@ -1,7 +1,7 @@
 import { act, cleanup, screen, waitFor } from '@testing-library/react';
 import { router } from 'expo-router';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { SkippedFilesLayer } from './SkippedFilesLayer';
 import { toUploadedFile, type UploadRejection } from './UploadedFile';
 import { useFileIngestion } from './useFileIngestion';

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { showAlert } from '../../../device/alert';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { showAlert } from '#/device/alert';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { examinePictures } from './examinePictures';
 import type { UploadedFile, UploadRejection } from './UploadedFile';
 import { rejectionLabel, validateUploadedFiles } from './validateUploadedFiles';

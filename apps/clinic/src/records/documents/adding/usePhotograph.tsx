@@ -1,12 +1,12 @@
 import { Suspense, useCallback, useEffect, useEffectEvent } from 'react';
-import { useHasBackCamera } from '../../../components/camera/cameraQueries';
-import { useLazyLayer } from '../../../components/layers/useLazyLayer';
-import { lazyPart } from '../../../components/lazyPart';
-import { takeLostPhoto } from '../../../device/camera';
-import { createLogger } from '../../../library/logging/createLogger';
-import { persistedDevice$ } from '../../../library/storage/persisted';
-import { usePatientId } from '../../patients/PatientIdProvider';
-import { useImpliedTreatmentId } from '../../treatments/impliedContext';
+import { useHasBackCamera } from '#/components/camera/cameraQueries';
+import { useLazyLayer } from '#/components/layers/useLazyLayer';
+import { lazyPart } from '#/components/lazyPart';
+import { takeLostPhoto } from '#/device/camera';
+import { createLogger } from '#/library/logging/createLogger';
+import { persistedDevice$ } from '#/library/storage/persisted';
+import { usePatientId } from '#/records/patients/PatientIdProvider';
+import { useImpliedTreatmentId } from '#/records/treatments/impliedContext';
 import { captureWithSystemCamera, SystemCameraUnavailableError } from './sources';
 import { toUploadedFile, type UploadedFile } from './UploadedFile';
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { resolveUploadMimeType } from '../../../library/files/documentTypes';
+import { resolveUploadMimeType } from '#/library/files/documentTypes';
 import { MAX_UPLOAD_SIZE_BYTES, rejectionLabel, validateUploadedFiles } from './validateUploadedFiles';
 
 const MIB = 1024 * 1024;

@@ -1,4 +1,4 @@
-import { isAcceptedFile } from '../../../library/files/documentTypes';
+import { isAcceptedFile } from '#/library/files/documentTypes';
 import type { UploadedFile, UploadRejection, UploadRejectionReason } from './UploadedFile';
 
 const MIB = 1024 * 1024;

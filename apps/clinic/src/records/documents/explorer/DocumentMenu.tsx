@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
-import { ActionEntries } from '../../../components/layers/ActionsMenu';
-import type { Anchor } from '../../../components/layers/popups.types';
-import { MenuSurface } from '../../../components/layers/ResponsiveMenu';
-import { documentDisplayName } from '../../../library/files/documentNames';
+import { ActionEntries } from '#/components/layers/ActionsMenu';
+import type { Anchor } from '#/components/layers/popups.types';
+import { MenuSurface } from '#/components/layers/ResponsiveMenu';
+import { documentDisplayName } from '#/library/files/documentNames';
 import type { ExplorerDocument } from '../ExplorerDocument';
 import { type DocumentOperations, useDocumentActions } from './useDocumentActions';
 

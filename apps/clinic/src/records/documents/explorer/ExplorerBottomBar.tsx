@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
-import { useFabOffset } from '../../../components/floating/useFab';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { countFiles } from '../../../utils/countFiles';
+import { useFabOffset } from '#/components/floating/useFab';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { countFiles } from '#/utils/countFiles';
 
 type Props = {
   totalCount: number;

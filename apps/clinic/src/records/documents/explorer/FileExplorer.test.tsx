@@ -3,18 +3,18 @@ import { useValue } from '@legendapp/state/react';
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import type { ComponentProps } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { system$ } from '../../../library/data/system';
-import { makeTransfer } from '../../../library/files/fixtures/makeTransfer';
-import { getOrCreateSessionId } from '../../../library/files/getOrCreateSessionId';
-import { startHotkeys } from '../../../library/hotkeys/hotkeyManager';
-import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { system$ } from '#/library/data/system';
+import { makeTransfer } from '#/library/files/fixtures/makeTransfer';
+import { getOrCreateSessionId } from '#/library/files/getOrCreateSessionId';
+import { startHotkeys } from '#/library/hotkeys/hotkeyManager';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { openTestClinic } from '#test/openTestClinic';
 import type { ExplorerDocument } from '../ExplorerDocument';
 import { FileExplorer } from './FileExplorer';
 import { explorerPreferences$ } from './order/explorerPreferences';
 
-vi.mock('../../../components/lists/PageList', () => import('../../../../test/pageList'));
+vi.mock('#/components/lists/PageList', () => import('#test/pageList'));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 let stopHotkeys: (() => void) | undefined;

@@ -2,8 +2,8 @@ import EllipsisVertical from 'lucide-react-native/icons/ellipsis-vertical';
 import X from 'lucide-react-native/icons/x';
 import { useRef } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../components/Button';
-import { IconButton } from '../../../components/IconButton';
+import { Button, ButtonText } from '#/components/Button';
+import { IconButton } from '#/components/IconButton';
 import type { ExplorerDocument } from '../ExplorerDocument';
 import { type DocumentOperations, useDocumentActions } from './useDocumentActions';
 

@@ -1,5 +1,5 @@
-import { useAlert, useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useAlert, useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import type { ExplorerDocument } from '../ExplorerDocument';
 import { documentDeleteRefusedMessage } from './documentDeleteRefusedMessage';
 import type { FileExplorerProps } from './FileExplorer.types';

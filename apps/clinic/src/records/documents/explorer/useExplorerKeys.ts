@@ -1,7 +1,7 @@
-import { useIsTabInFront } from '../../../components/tabs/tabInFront';
-import type { KeyPress } from '../../../device/keyboard';
-import type { HotkeyDefinition } from '../../../library/hotkeys/hotkeyManager';
-import { useHotkeys } from '../../../library/hotkeys/useHotkeys';
+import { useIsTabInFront } from '#/components/tabs/tabInFront';
+import type { KeyPress } from '#/device/keyboard';
+import type { HotkeyDefinition } from '#/library/hotkeys/hotkeyManager';
+import { useHotkeys } from '#/library/hotkeys/useHotkeys';
 import { type ArrowKey, nextIndex } from './selection/nextIndex';
 import type { FileExplorerSelection } from './selection/useFileExplorerSelection';
 

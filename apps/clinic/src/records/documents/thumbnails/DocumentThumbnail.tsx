@@ -1,4 +1,4 @@
-import { FileThumbnail, type FileThumbnailProps } from '../../../components/files/FileThumbnail';
+import { FileThumbnail, type FileThumbnailProps } from '#/components/files/FileThumbnail';
 import type { ExplorerDocument } from '../ExplorerDocument';
 import { useDocumentThumbnail } from './useDocumentThumbnail';
 

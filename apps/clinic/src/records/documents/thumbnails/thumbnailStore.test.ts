@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createThumbnailStore } from './thumbnailStore';
 
 const opened: { close: () => Promise<void> }[] = [];

@@ -1,7 +1,7 @@
-import { ofSystem } from '../../../library/data/ofSystem';
-import type { PowerSyncSystem } from '../../../library/data/PowerSyncSystem';
-import type { ThumbnailSource } from '../../../library/files/ThumbnailSource';
-import { createLogger } from '../../../library/logging/createLogger';
+import { ofSystem } from '#/library/data/ofSystem';
+import type { PowerSyncSystem } from '#/library/data/PowerSyncSystem';
+import type { ThumbnailSource } from '#/library/files/ThumbnailSource';
+import { createLogger } from '#/library/logging/createLogger';
 
 /** As many as a patient with a long history has. A picture takes about 10 KB. */
 const MAX_KEPT = 400;

@@ -1,6 +1,6 @@
 import { useCallback, useSyncExternalStore } from 'react';
-import { useSystem } from '../../../library/data/liveQueries';
-import type { ThumbnailSource } from '../../../library/files/ThumbnailSource';
+import { useSystem } from '#/library/data/liveQueries';
+import type { ThumbnailSource } from '#/library/files/ThumbnailSource';
 import { thumbnailsOf } from './thumbnailStore';
 
 const doNothing = () => {};

@@ -1,4 +1,4 @@
-import { type TransferRecord, TransferStatus } from '../../../library/files/vocabulary';
+import { type TransferRecord, TransferStatus } from '#/library/files/vocabulary';
 
 export type DownloadView = {
   /** It runs, or waits for its turn. */

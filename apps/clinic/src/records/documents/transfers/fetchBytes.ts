@@ -1,7 +1,7 @@
-import type { DocumentsEngine } from '../../../library/files/createDocumentsEngine';
-import { TransferErrorCode } from '../../../library/files/vocabulary';
-import { isTrulyOffline$ } from '../../../library/session/offline';
-import { UserFacingError } from '../../../utils/UserFacingError';
+import type { DocumentsEngine } from '#/library/files/createDocumentsEngine';
+import { TransferErrorCode } from '#/library/files/vocabulary';
+import { isTrulyOffline$ } from '#/library/session/offline';
+import { UserFacingError } from '#/utils/UserFacingError';
 
 type Source = Pick<DocumentsEngine, 'cachedUri' | 'requestDownload' | 'getDownloadState' | 'ensureLocalBytes'>;
 

@@ -1,5 +1,5 @@
-import { UNTITLED_DOCUMENT } from '../../../library/files/documentNames';
-import type { ShareableDocument } from '../../../library/files/sharing/stageForSharing';
+import { UNTITLED_DOCUMENT } from '#/library/files/documentNames';
+import type { ShareableDocument } from '#/library/files/sharing/stageForSharing';
 import type { ExplorerDocument } from '../ExplorerDocument';
 
 export type DocumentRow = Pick<ExplorerDocument, 'id' | 'name' | 'file_id' | 'mime_type'>;

@@ -1,10 +1,10 @@
-import { ofSystem } from '../../../library/data/ofSystem';
-import type { PowerSyncSystem } from '../../../library/data/PowerSyncSystem';
-import type { DocumentsEngine } from '../../../library/files/createDocumentsEngine';
-import { transferKey } from '../../../library/files/transferRules';
-import type { TransferKind, TransferRecord } from '../../../library/files/vocabulary';
-import { createLogger } from '../../../library/logging/createLogger';
-import { isSameContent } from '../../../utils/isSameContent';
+import { ofSystem } from '#/library/data/ofSystem';
+import type { PowerSyncSystem } from '#/library/data/PowerSyncSystem';
+import type { DocumentsEngine } from '#/library/files/createDocumentsEngine';
+import { transferKey } from '#/library/files/transferRules';
+import type { TransferKind, TransferRecord } from '#/library/files/vocabulary';
+import { createLogger } from '#/library/logging/createLogger';
+import { isSameContent } from '#/utils/isSameContent';
 
 /** Progress comes many times a second, and each time all transfers are read. */
 const BETWEEN_READS_MS = 100;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { makeTransfer } from '../../../library/files/fixtures/makeTransfer';
+import { makeTransfer } from '#/library/files/fixtures/makeTransfer';
 import { describeUploadView, uploadActionFor, uploadTooltip } from './uploadView';
 
 const NOW = 1_000_000;

@@ -1,4 +1,4 @@
-import { type TransferRecord, TransferStatus } from '../../../library/files/vocabulary';
+import { type TransferRecord, TransferStatus } from '#/library/files/vocabulary';
 
 export type UploadViewStatus = 'pending' | 'uploading' | 'retrying' | 'paused' | 'succeeded' | 'failed';
 

@@ -1,10 +1,10 @@
 import { useCallback } from 'react';
-import { useAlert } from '../../../components/alert/useConfirm';
-import { useSystem } from '../../../library/data/liveQueries';
-import { userMessageOf } from '../../../library/explainFailure';
-import { saveDocumentToDevice } from '../../../library/files/sharing/saveDocumentToDevice';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useTracking } from '../../../library/tracking/useTracking';
+import { useAlert } from '#/components/alert/useConfirm';
+import { useSystem } from '#/library/data/liveQueries';
+import { userMessageOf } from '#/library/explainFailure';
+import { saveDocumentToDevice } from '#/library/files/sharing/saveDocumentToDevice';
+import { createLogger } from '#/library/logging/createLogger';
+import { useTracking } from '#/library/tracking/useTracking';
 import { fetchBytes } from './fetchBytes';
 import { type DocumentRow, toShareable } from './toShareable';
 

@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { ListedTransfer } from '../../../library/files/createDocumentsEngineApi';
-import { makeTransfer } from '../../../library/files/fixtures/makeTransfer';
+import type { ListedTransfer } from '#/library/files/createDocumentsEngineApi';
+import { makeTransfer } from '#/library/files/fixtures/makeTransfer';
 import {
   useEngineDownloadState,
   useEngineDownloadStates,
@@ -10,7 +10,7 @@ import {
 } from './useEngineTransfers';
 
 const device = vi.hoisted(() => ({ system: {} }));
-vi.mock('../../../library/data/liveQueries', () => ({ useSystem: () => device.system }));
+vi.mock('#/library/data/liveQueries', () => ({ useSystem: () => device.system }));
 
 let rows: ListedTransfer[];
 const listTransfers = vi.fn(async () => rows.map((row) => ({ ...row })));

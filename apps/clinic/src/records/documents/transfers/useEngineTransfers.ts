@@ -1,6 +1,6 @@
 import { useMemo, useSyncExternalStore } from 'react';
-import { useSystem } from '../../../library/data/liveQueries';
-import { TransferKind, type TransferRecord } from '../../../library/files/vocabulary';
+import { useSystem } from '#/library/data/liveQueries';
+import { TransferKind, type TransferRecord } from '#/library/files/vocabulary';
 import { transferFeedOf } from './transferFeed';
 
 type TransfersByFile = ReadonlyMap<string, TransferRecord>;

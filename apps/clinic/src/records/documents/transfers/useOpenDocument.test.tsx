@@ -1,15 +1,15 @@
 import { act, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { makeTransfer } from '../../../library/files/fixtures/makeTransfer';
-import { LocaleProvider } from '../../../library/locale/LocaleProvider';
+import { makeTransfer } from '#/library/files/fixtures/makeTransfer';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { useOpenDocument } from './useOpenDocument';
 
 const mocks = vi.hoisted(() => ({ alert: vi.fn(), trackEvent: vi.fn(), system: {}, begin: vi.fn() }));
-vi.mock('../../../library/data/liveQueries', () => ({ useSystem: () => mocks.system }));
-vi.mock('../../../components/alert/useConfirm', () => ({ useAlert: () => mocks.alert }));
-vi.mock('../../../library/tracking/useTracking', () => ({ useTracking: () => mocks }));
-vi.mock('../../../device/openFile', () => ({ beginOpeningFile: mocks.begin }));
+vi.mock('#/library/data/liveQueries', () => ({ useSystem: () => mocks.system }));
+vi.mock('#/components/alert/useConfirm', () => ({ useAlert: () => mocks.alert }));
+vi.mock('#/library/tracking/useTracking', () => ({ useTracking: () => mocks }));
+vi.mock('#/device/openFile', () => ({ beginOpeningFile: mocks.begin }));
 
 const report = { id: 'report', name: 'تقرير.pdf', file_id: 'report-file', mime_type: 'application/pdf' };
 const show = vi.fn();

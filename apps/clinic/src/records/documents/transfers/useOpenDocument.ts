@@ -1,17 +1,17 @@
 import { useCallback, useState } from 'react';
-import { useAlert } from '../../../components/alert/useConfirm';
-import { beginOpeningFile } from '../../../device/openFile';
-import { useSystem } from '../../../library/data/liveQueries';
-import { userMessageOf } from '../../../library/explainFailure';
+import { useAlert } from '#/components/alert/useConfirm';
+import { beginOpeningFile } from '#/device/openFile';
+import { useSystem } from '#/library/data/liveQueries';
+import { userMessageOf } from '#/library/explainFailure';
 import {
   canOpenDocumentExternally,
   NoAppToOpenError,
   openDocumentExternally,
-} from '../../../library/files/sharing/openDocumentExternally';
-import { TransferKind } from '../../../library/files/vocabulary';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useTracking } from '../../../library/tracking/useTracking';
+} from '#/library/files/sharing/openDocumentExternally';
+import { TransferKind } from '#/library/files/vocabulary';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { createLogger } from '#/library/logging/createLogger';
+import { useTracking } from '#/library/tracking/useTracking';
 import { describeDownloadView, sayArriving } from './describeDownloadView';
 import { fetchBytes } from './fetchBytes';
 import { type DocumentRow, toShareable } from './toShareable';

@@ -1,6 +1,6 @@
 import { renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { AlertButton } from '../../../device/alert';
+import type { AlertButton } from '#/device/alert';
 import { useShareDocuments } from './useShareDocuments';
 
 const mocks = vi.hoisted(() => ({
@@ -8,9 +8,9 @@ const mocks = vi.hoisted(() => ({
   trackEvent: vi.fn(),
   system: {},
 }));
-vi.mock('../../../library/data/liveQueries', () => ({ useSystem: () => mocks.system }));
-vi.mock('../../../components/alert/useConfirm', () => ({ useAlert: () => mocks.alert }));
-vi.mock('../../../library/tracking/useTracking', () => ({ useTracking: () => mocks }));
+vi.mock('#/library/data/liveQueries', () => ({ useSystem: () => mocks.system }));
+vi.mock('#/components/alert/useConfirm', () => ({ useAlert: () => mocks.alert }));
+vi.mock('#/library/tracking/useTracking', () => ({ useTracking: () => mocks }));
 
 const share = vi.fn<(data: { files: File[] }) => Promise<void>>();
 const photo = { id: 'photo', name: 'قبل المعالجة.jpg', file_id: 'photo-file', mime_type: 'image/jpeg' };

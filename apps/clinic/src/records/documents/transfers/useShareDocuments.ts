@@ -1,11 +1,11 @@
 import { useCallback } from 'react';
-import { useAlert } from '../../../components/alert/useConfirm';
-import { CANCEL } from '../../../library/confirmAsync';
-import { useSystem } from '../../../library/data/liveQueries';
-import { userMessageOf } from '../../../library/explainFailure';
-import { canShareDocuments, shareDocuments } from '../../../library/files/sharing/shareDocuments';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useTracking } from '../../../library/tracking/useTracking';
+import { useAlert } from '#/components/alert/useConfirm';
+import { CANCEL } from '#/library/confirmAsync';
+import { useSystem } from '#/library/data/liveQueries';
+import { userMessageOf } from '#/library/explainFailure';
+import { canShareDocuments, shareDocuments } from '#/library/files/sharing/shareDocuments';
+import { createLogger } from '#/library/logging/createLogger';
+import { useTracking } from '#/library/tracking/useTracking';
 import { fetchBytes } from './fetchBytes';
 import { type DocumentRow, toShareable } from './toShareable';
 

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { View } from 'react-native';
-import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { resolveViewerKind } from '../../../library/files/resolveViewerKind';
+import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { resolveViewerKind } from '#/library/files/resolveViewerKind';
 import type { ExplorerDocument } from '../ExplorerDocument';
 import { resolveViewer } from './kinds/resolveViewer';
 import type { ViewerProps } from './ViewerProps';

@@ -1,13 +1,13 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { toasts$ } from '../../../components/toast';
-import { system$ } from '../../../library/data/system';
+import { toasts$ } from '#/components/toast';
+import { system$ } from '#/library/data/system';
+import { openTestClinic } from '#test/openTestClinic';
 import type { ExplorerDocument } from '../ExplorerDocument';
 import { DocumentsGallery } from './DocumentsGallery';
 
-vi.mock('@legendapp/list/react-native', () => import('../../../../test/legendList'));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 
 const documents = ['بانوراما', 'ذروية ٣٦', 'تقرير'].map((name, place) => ({
   id: `document-${place}`,

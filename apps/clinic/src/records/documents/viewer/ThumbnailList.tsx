@@ -1,9 +1,9 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
 import { memo, useCallback, useLayoutEffect, useRef } from 'react';
 import { Pressable, View } from 'react-native';
-import { useIsTouch } from '../../../components/viewport';
-import { documentDisplayName } from '../../../library/files/documentNames';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { useIsTouch } from '#/components/viewport';
+import { documentDisplayName } from '#/library/files/documentNames';
+import { mergeClasses } from '#/utils/mergeClasses';
 import type { ExplorerDocument } from '../ExplorerDocument';
 import { DocumentThumbnail } from '../thumbnails/DocumentThumbnail';
 

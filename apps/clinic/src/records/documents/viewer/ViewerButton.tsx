@@ -1,6 +1,6 @@
 import { Pressable } from 'react-native';
-import { Icon, type IconComponent } from '../../../components/Icon';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { Icon, type IconComponent } from '#/components/Icon';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 const looks = {
   tool: { box: 'size-10 bg-white/15 web:hover:bg-white/25 active:bg-white/30', icon: 'size-5', hitSlop: 2 },

@@ -1,7 +1,7 @@
-import { Moving } from '../../../components/moving/Moving';
-import type { Motion } from '../../../components/moving/motion';
-import { PlainImage } from '../../../components/plain/PlainImage';
-import { SensitiveMedia } from '../../../components/sensitive/SensitiveText';
+import { Moving } from '#/components/moving/Moving';
+import type { Motion } from '#/components/moving/motion';
+import { PlainImage } from '#/components/plain/PlainImage';
+import { SensitiveMedia } from '#/components/sensitive/SensitiveText';
 import type { ZoomableImageProps } from './ViewerProps';
 import { useZoom } from './zoom/useZoom';
 import { ZoomInput } from './zoom/ZoomInput';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { KeyPress } from '../../../device/keyboard';
+import type { KeyPress } from '#/device/keyboard';
 import { keyAction } from './galleryKeys';
 import { IDLE_KEY_STATE } from './zoom/galleryControl';
 

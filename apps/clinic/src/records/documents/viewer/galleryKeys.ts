@@ -1,4 +1,4 @@
-import type { KeyPress } from '../../../device/keyboard';
+import type { KeyPress } from '#/device/keyboard';
 import type { GalleryCommand, KeyState } from './zoom/galleryControl';
 
 /** `page` counts in reading direction: 1 is the next one. */

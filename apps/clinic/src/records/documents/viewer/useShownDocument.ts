@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import { showToast } from '../../../components/toast';
+import { showToast } from '#/components/toast';
 import { successorOf } from './successorOf';
 import type { DocumentsGalleryProps } from './ViewerProps';
 

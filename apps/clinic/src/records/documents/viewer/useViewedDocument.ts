@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useSystem } from '../../../library/data/liveQueries';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useTracking } from '../../../library/tracking/useTracking';
+import { useSystem } from '#/library/data/liveQueries';
+import { createLogger } from '#/library/logging/createLogger';
+import { useTracking } from '#/library/tracking/useTracking';
 import type { ExplorerDocument } from '../ExplorerDocument';
 
 const logger = createLogger('documents');

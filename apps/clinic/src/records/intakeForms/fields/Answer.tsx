@@ -1,10 +1,10 @@
 import { View } from 'react-native';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { readableDigits } from '../../../components/readableDigits';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { mergeClasses } from '../../../utils/mergeClasses';
-import { isoToPlainDateTime, momentOf, noonOf, plainDateFromStored } from '../../../utils/plainDates';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { readableDigits } from '#/components/readableDigits';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { mergeClasses } from '#/utils/mergeClasses';
+import { isoToPlainDateTime, momentOf, noonOf, plainDateFromStored } from '#/utils/plainDates';
 import type { QuestionnaireItem } from '../questionnaire/questionnaire';
 import { isAnswered, type ResponseValue } from '../questionnaire/questionnaireResponse';
 import { nameAnswer } from './answerNames';

@@ -1,6 +1,6 @@
-import { type BoundField, FormField } from '../../../components/forms/fieldKit/FormField';
-import { RadioGroup } from '../../../components/RadioGroup';
-import { Text } from '../../../components/Text';
+import { type BoundField, FormField } from '#/components/forms/fieldKit/FormField';
+import { RadioGroup } from '#/components/RadioGroup';
+import { Text } from '#/components/Text';
 import type { ResponseValues } from '../questionnaire/questionnaireResponse';
 import { type ChoiceOption, includeAnswer } from './answerOptions';
 import { FieldWithLabel } from './FieldWithLabel';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../components/Button';
-import { FieldLabel } from '../../../components/Field';
+import { Button, ButtonText } from '#/components/Button';
+import { FieldLabel } from '#/components/Field';
 
 type Props = {
   label?: string;

@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { type BoundField, FormField } from '../../../components/forms/fieldKit/FormField';
-import { TextBox } from '../../../components/TextBox';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { type DecimalMark, toPlainNumbers } from '../../../utils/toPlainNumbers';
+import { type BoundField, FormField } from '#/components/forms/fieldKit/FormField';
+import { TextBox } from '#/components/TextBox';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { type DecimalMark, toPlainNumbers } from '#/utils/toPlainNumbers';
 import type { ResponseValues } from '../questionnaire/questionnaireResponse';
 import { writeNumber } from './writeNumber';
 import type { QuestionProps } from './YesNoField';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { type BoundField, FormField } from '../../../components/forms/fieldKit/FormField';
-import { TextBox } from '../../../components/TextBox';
-import { useIsTouch } from '../../../components/viewport';
+import { type BoundField, FormField } from '#/components/forms/fieldKit/FormField';
+import { TextBox } from '#/components/TextBox';
+import { useIsTouch } from '#/components/viewport';
 import type { ResponseValues } from '../questionnaire/questionnaireResponse';
 import { type ChoiceOption, OTHER } from './answerOptions';
 import { Options } from './ChoiceField';

@@ -1,6 +1,6 @@
-import { PlainDateTextField, PlainDateTimeFieldISO } from '../../../components/forms/fieldKit/dateFields';
-import { TextAreaField, TextField } from '../../../components/forms/fieldKit/textFields';
-import { plainDateFromStored } from '../../../utils/plainDates';
+import { PlainDateTextField, PlainDateTimeFieldISO } from '#/components/forms/fieldKit/dateFields';
+import { TextAreaField, TextField } from '#/components/forms/fieldKit/textFields';
+import { plainDateFromStored } from '#/utils/plainDates';
 import type { QuestionnaireItem } from '../questionnaire/questionnaire';
 import type { ResponseValues } from '../questionnaire/questionnaireResponse';
 import { nameAnswer } from './answerNames';

@@ -1,7 +1,7 @@
 import { createContext, memo, useContext } from 'react';
 import { View } from 'react-native';
-import { Text } from '../../../components/Text';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { Text } from '#/components/Text';
+import { mergeClasses } from '#/utils/mergeClasses';
 import type { QuestionnaireItem } from '../questionnaire/questionnaire';
 import { Answer } from './Answer';
 import { Question } from './Question';

@@ -1,8 +1,8 @@
 import { useCallback, useLayoutEffect, useMemo, useSyncExternalStore } from 'react';
 import { useForm } from 'react-final-form';
-import { SubmitOnEnter } from '../../../components/forms/SubmitOnEnter';
-import { useDrawnCount } from '../../../components/lists/useDrawnCount';
-import { useViewport } from '../../../components/viewport';
+import { SubmitOnEnter } from '#/components/forms/SubmitOnEnter';
+import { useDrawnCount } from '#/components/lists/useDrawnCount';
+import { useViewport } from '#/components/viewport';
 import type { Questionnaire } from '../questionnaire/questionnaire';
 import { findFaults, findShownItems } from './askedQuestions';
 import { ItemList, ShownItemsContext } from './QuestionnaireItemRenderer';

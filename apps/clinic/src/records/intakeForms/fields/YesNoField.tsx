@@ -1,5 +1,5 @@
-import { FormField } from '../../../components/forms/fieldKit/FormField';
-import { QuickActionPillSegmentedToggle } from '../../../components/pills/QuickActionPillSegmentedToggle';
+import { FormField } from '#/components/forms/fieldKit/FormField';
+import { QuickActionPillSegmentedToggle } from '#/components/pills/QuickActionPillSegmentedToggle';
 import { isAnswered, type ResponseValues } from '../questionnaire/questionnaireResponse';
 import { YES_OR_NO } from './answerOptions';
 import { FieldWithLabel } from './FieldWithLabel';

@@ -1,4 +1,4 @@
-import { REQUIRED_ERROR, required } from '../../../components/forms/validators';
+import { REQUIRED_ERROR, required } from '#/components/forms/validators';
 import { evaluateEnableWhen } from '../questionnaire/evaluateEnableWhen';
 import type { Questionnaire, QuestionnaireItem } from '../questionnaire/questionnaire';
 import { isAnswered, type ResponseValue, type ResponseValues } from '../questionnaire/questionnaireResponse';

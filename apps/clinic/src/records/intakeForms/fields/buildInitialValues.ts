@@ -1,5 +1,5 @@
-import { plainDateFromStored } from '../../../utils/plainDates';
-import { normalizeGender } from '../../team/honorifics';
+import { normalizeGender } from '#/records/team/honorifics';
+import { plainDateFromStored } from '#/utils/plainDates';
 import { PATIENT_INFO_LINK_IDS } from '../questionnaire/questionnaire';
 import {
   extractResponseValues,

@@ -1,4 +1,4 @@
-import { withLocalDigits } from '../../../library/locale/withLocalDigits';
+import { withLocalDigits } from '#/library/locale/withLocalDigits';
 
 /** All its decimals, which formatters would round: a dose of 0.0005 is not 0.001. */
 export const writeNumber = (number: number | string | null | undefined, formatter: Intl.NumberFormat) => {

@@ -1,8 +1,8 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { EmbeddedAddress } from '../../../library/lists/urlState/address';
-import { ArchivedPatientScopeView } from '../../patients/archive/ArchivedPatientScope';
+import { EmbeddedAddress } from '#/library/lists/urlState/address';
+import { ArchivedPatientScopeView } from '#/records/patients/archive/ArchivedPatientScope';
+import { openTestClinic } from '#test/openTestClinic';
 import { createEmptyQuestionnaire } from '../questionnaire/questionnaire';
 import { FilledFormsList } from './FilledFormsList';
 import { FillNewFormAction } from './FillNewFormAction';

@@ -1,6 +1,6 @@
 import { Suspense, useCallback, useRef } from 'react';
-import { lazyPart } from '../../../components/lazyPart';
-import { useIsTabInFront } from '../../../components/tabs/tabInFront';
+import { lazyPart } from '#/components/lazyPart';
+import { useIsTabInFront } from '#/components/tabs/tabInFront';
 import { useShownFormId } from './useShownFormId';
 
 const FilledFormViewer = lazyPart(async () => ({

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { rememberBuilders } from '../../../library/data/rememberBuilders';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
 
 /** The forms that were filled in for a patient, or only those of one treatment; what changed last comes first. */
 export const createBuildFilledFormsQuery = rememberBuilders(

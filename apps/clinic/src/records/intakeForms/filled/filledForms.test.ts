@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createEmptyQuestionnaire } from '../questionnaire/questionnaire';
 import { parseResponse } from '../questionnaire/questionnaireResponse';
 import { createBuildTemplatesQuery } from '../templates/createBuildTemplatesQuery';

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { serverNow } from '../../../library/api/serverClock';
-import { createId } from '../../../utils/createId';
+import { serverNow } from '#/library/api/serverClock';
+import { createId } from '#/utils/createId';
 import { parseQuestionnaire } from '../questionnaire/parseQuestionnaire';
 import { createEmptyResponse, type QuestionnaireResponse } from '../questionnaire/questionnaireResponse';
 

@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
-import { parseAsString } from '../../../library/lists/urlState/parsers';
-import { useUrlState } from '../../../library/lists/urlState/useUrlState';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { parseAsString } from '#/library/lists/urlState/parsers';
+import { useUrlState } from '#/library/lists/urlState/useUrlState';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 
 const parsers = { filledFormId: parseAsString };
 

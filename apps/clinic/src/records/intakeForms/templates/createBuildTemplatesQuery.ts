@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import type { RowOf } from '../../../library/data/LiveQuery';
-import { rememberBuilders } from '../../../library/data/rememberBuilders';
+import type { RowOf } from '#/library/data/LiveQuery';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { currentVersionId } from './currentVersionId';
 
 /** The clinic's templates of both types, but for archived ones. The questions are read only when one is used. */

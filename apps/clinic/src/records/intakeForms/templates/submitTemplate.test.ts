@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { buildQuestionnaire } from './buildQuestionnaire';
 import { createBuildTemplatesQuery } from './createBuildTemplatesQuery';
 import { deleteTemplate } from './deleteTemplate';

@@ -1,8 +1,8 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { serverNow } from '../../../library/api/serverClock';
-import { createId } from '../../../utils/createId';
-import { UserFacingError } from '../../../utils/UserFacingError';
+import { serverNow } from '#/library/api/serverClock';
+import { createId } from '#/utils/createId';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { buildQuestionnaire } from './buildQuestionnaire';
 import type { TemplateFormValues, TemplateType } from './EditableItem';
 

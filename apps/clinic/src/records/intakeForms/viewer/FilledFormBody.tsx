@@ -1,10 +1,10 @@
 import FileQuestion from 'lucide-react-native/icons/file-question-mark';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import { useFormState } from 'react-final-form';
-import { FirstSyncState } from '../../../components/lists/FirstSyncState';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
-import { NoticeBox } from '../../../components/NoticeBox';
-import { useSystemStatus } from '../../../library/data/liveQueries';
+import { FirstSyncState } from '#/components/lists/FirstSyncState';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { NoticeBox } from '#/components/NoticeBox';
+import { useSystemStatus } from '#/library/data/liveQueries';
 import { QuestionnaireRenderer } from './QuestionnaireRenderer';
 import { UnsavedAnswers } from './UnsavedAnswers';
 import type { FilledForm } from './useFilledForm';

@@ -1,4 +1,4 @@
-import { SensitiveArea } from '../../../components/sensitive/SensitiveText';
+import { SensitiveArea } from '#/components/sensitive/SensitiveText';
 import { QuestionnaireItems } from '../fields/QuestionnaireItems';
 import type { Questionnaire } from '../questionnaire/questionnaire';
 

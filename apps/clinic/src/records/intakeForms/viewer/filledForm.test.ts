@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import type { QuestionnaireResponse } from '../questionnaire/questionnaireResponse';
 import { createBuildFilledFormQuery } from './createBuildFilledFormQuery';
 import { deleteFilledForm } from './deleteFilledForm';

@@ -1,12 +1,12 @@
 import Trash from 'lucide-react-native/icons/trash-2';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { FormError } from '../../../components/forms/fieldKit/FormLayer';
-import { useLeaveForm } from '../../../components/forms/fieldKit/useLeaveForm';
-import { useSubmitProps } from '../../../components/forms/fieldKit/useSubmitProps';
-import { IconButton } from '../../../components/IconButton';
-import { useIsMobile } from '../../../components/viewport';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { FormError } from '#/components/forms/fieldKit/FormLayer';
+import { useLeaveForm } from '#/components/forms/fieldKit/useLeaveForm';
+import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
+import { IconButton } from '#/components/IconButton';
+import { useIsMobile } from '#/components/viewport';
 
 /** Buttons of a narrow phone, several in a row. */
 export const FOOTER_BUTTON = 'px-3 md:px-4';

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { serverNow } from '../../../library/api/serverClock';
-import { UserFacingError } from '../../../utils/UserFacingError';
+import { serverNow } from '#/library/api/serverClock';
+import { UserFacingError } from '#/utils/UserFacingError';
 import type { QuestionnaireResponse } from '../questionnaire/questionnaireResponse';
 
 export const FORM_GONE_ERROR = 'لم تُحفظ الإجابات: حُذف هذا النموذج في هذه الأثناء، أو لم يعد متاحًا لك.';

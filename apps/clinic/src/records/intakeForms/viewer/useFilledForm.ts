@@ -1,5 +1,5 @@
 import { useMemo, useRef } from 'react';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
 import { buildInitialValues } from '../fields/buildInitialValues';
 import { parseQuestionnaire } from '../questionnaire/parseQuestionnaire';
 import type { Questionnaire } from '../questionnaire/questionnaire';

@@ -1,6 +1,6 @@
 import type { RefObject } from 'react';
-import { useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
-import { useSystem } from '../../../library/data/liveQueries';
+import { useSaveRecord } from '#/components/forms/fieldKit/useSaveRecord';
+import { useSystem } from '#/library/data/liveQueries';
 import { readAnswers } from '../fields/askedQuestions';
 import type { Questionnaire } from '../questionnaire/questionnaire';
 import { buildResponseFromValues, type ResponseValues } from '../questionnaire/questionnaireResponse';

@@ -1,8 +1,8 @@
 import { screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { REQUIRED_ERROR } from '../../../components/forms/validators';
-import { ArchivedPatientScopeView } from '../../patients/archive/ArchivedPatientScope';
+import { REQUIRED_ERROR } from '#/components/forms/validators';
+import { ArchivedPatientScopeView } from '#/records/patients/archive/ArchivedPatientScope';
+import { openTestClinic } from '#test/openTestClinic';
 import { createEmptyQuestionnaire, type Questionnaire } from '../questionnaire/questionnaire';
 import { extractResponseValues, type QuestionnaireResponse } from '../questionnaire/questionnaireResponse';
 import { FilledFormViewer } from './FilledFormViewer';

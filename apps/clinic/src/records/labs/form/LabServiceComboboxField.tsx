@@ -1,11 +1,11 @@
 import type { Ref } from 'react';
 import { useForm } from 'react-final-form';
-import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
-import { isBlank } from '../../../components/forms/validators';
-import { addToList } from '../../../components/pickers/addToList';
-import { newItemText } from '../../../components/pickers/comboboxItem';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { useCan } from '../../../library/permissions/useCan';
+import { ComboBoxField } from '#/components/forms/fieldKit/choiceFields';
+import { isBlank } from '#/components/forms/validators';
+import { addToList } from '#/components/pickers/addToList';
+import { newItemText } from '#/components/pickers/comboboxItem';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { useCan } from '#/library/permissions/useCan';
 import { FillOutLabServiceFormModal, fillOutLabServiceForm } from '../services/fillOutLabServiceForm';
 import { LabServiceComboboxItem } from '../services/LabServiceComboboxItem';
 import type { LabServiceItem } from '../services/labServiceItem';

@@ -1,6 +1,6 @@
-import { changesSince } from '../../../components/forms/changesSince';
-import { type ColumnValues, type Complete, storedColumns } from '../../../library/data/storedColumns';
-import { applyUnitPrice, parsePricingUnit } from '../../services/unitPricing';
+import { changesSince } from '#/components/forms/changesSince';
+import { type ColumnValues, type Complete, storedColumns } from '#/library/data/storedColumns';
+import { applyUnitPrice, parsePricingUnit } from '#/records/services/unitPricing';
 import type { LabWorkRow } from '../labWorkQueries';
 import type { LabServiceItem } from '../services/labServiceItem';
 import { LAB_WORK_COLUMNS } from '../submitLabWorkItem';

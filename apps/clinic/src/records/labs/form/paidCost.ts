@@ -1,4 +1,4 @@
-import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
+import { type AmountValue, readAmount } from '#/utils/evaluateExpression';
 
 type Cost = { amount: AmountValue; currency: string | null | undefined };
 type Change = { stored: Cost; entered: Cost; defaultCurrency: string };

@@ -1,7 +1,7 @@
-import { useAlert, useConfirmAsync } from '../../../components/alert/useConfirm';
-import { useSystem } from '../../../library/data/liveQueries';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useTracking } from '../../../library/tracking/useTracking';
+import { useAlert, useConfirmAsync } from '#/components/alert/useConfirm';
+import { useSystem } from '#/library/data/liveQueries';
+import { createLogger } from '#/library/logging/createLogger';
+import { useTracking } from '#/library/tracking/useTracking';
 import { deleteLabWorkItem } from '../deleteLabWorkItem';
 import { countLabWorkItemTransactions } from '../labWorkPayments';
 

@@ -1,10 +1,10 @@
 import type { RefObject } from 'react';
 import type { TextInput } from 'react-native';
-import { AddFooter } from '../../../components/forms/fieldKit/AddFooter';
-import { PhoneNumberArrayField } from '../../../components/forms/fieldKit/phoneFields';
-import { TextAreaField, TextField } from '../../../components/forms/fieldKit/textFields';
-import { required, validateEmail } from '../../../components/forms/validators';
-import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
+import { AddFooter } from '#/components/forms/fieldKit/AddFooter';
+import { PhoneNumberArrayField } from '#/components/forms/fieldKit/phoneFields';
+import { TextAreaField, TextField } from '#/components/forms/fieldKit/textFields';
+import { required, validateEmail } from '#/components/forms/validators';
+import { ResponsiveLayerScrollView } from '#/components/layers/ResponsiveLayer';
 import type { LabValues } from './submitAddOrEditLab';
 
 type Props = {

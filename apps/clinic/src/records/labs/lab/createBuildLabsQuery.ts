@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import type { RowOf } from '../../../library/data/LiveQuery';
-import { rememberBuilders } from '../../../library/data/rememberBuilders';
+import type { RowOf } from '#/library/data/LiveQuery';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
 
 /** All labs that the clinic ever worked with, those that are archived last. */
 export const createBuildLabsQuery = rememberBuilders(

@@ -1,8 +1,8 @@
 import { useRef } from 'react';
 import type { TextInput } from 'react-native';
-import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
-import { promiseRender } from '../../../components/layers/promiseRender';
-import { createId } from '../../../utils/createId';
+import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { promiseRender } from '#/components/layers/promiseRender';
+import { createId } from '#/utils/createId';
 import { AddOrEditLabForm } from './AddOrEditLabForm';
 import type { LabValues, PendingLab } from './submitAddOrEditLab';
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { setArchived } from '../setArchived';
 import { createBuildLabsQuery } from './createBuildLabsQuery';
 import { saveLab } from './saveLab';

@@ -1,9 +1,9 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import { normalizePhoneNumbersToE164 } from '@quorvelane/phone/phoneNumbers';
 import type { Kysely } from 'kysely';
-import { type ColumnValues, type EditedColumns, storedColumns } from '../../../library/data/storedColumns';
-import { createId } from '../../../utils/createId';
-import { storedText } from '../../../utils/storedText';
+import { type ColumnValues, type EditedColumns, storedColumns } from '#/library/data/storedColumns';
+import { createId } from '#/utils/createId';
+import { storedText } from '#/utils/storedText';
 
 /** What the form edits of a lab's row, but for its numbers. */
 const LAB_COLUMNS = {

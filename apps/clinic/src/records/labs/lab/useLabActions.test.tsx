@@ -1,12 +1,12 @@
 import { screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
+import { openTestClinic } from '#test/openTestClinic';
 import { type ActionLab, useLabActions } from './useLabActions';
 
 const device = vi.hoisted(() => ({ copy: vi.fn(), open: vi.fn() }));
-vi.mock('../../../device/clipboard', () => ({ copyToClipboard: device.copy }));
-vi.mock('../../../device/links', () => ({ links: { open: device.open } }));
+vi.mock('#/device/clipboard', () => ({ copyToClipboard: device.copy }));
+vi.mock('#/device/links', () => ({ links: { open: device.open } }));
 
 const MOBILE = '+963933123456';
 const LANDLINE = '+963112363000';

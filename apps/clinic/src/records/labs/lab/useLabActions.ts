@@ -1,15 +1,15 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import Phone from 'lucide-react-native/icons/phone';
 import { useMemo } from 'react';
-import { useAlert, useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
-import { editAndArchive } from '../../../components/editAndArchive';
-import { CopyIcon, WhatsAppIcon } from '../../../components/icons';
-import { COPIED_LABEL, usePhoneContact } from '../../../components/phone/usePhoneContact';
-import type { RecordAction, RecordActionOptions } from '../../../components/RecordAction';
-import { useSystem } from '../../../library/data/liveQueries';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useTracking } from '../../../library/tracking/useTracking';
-import { withWhatsApp } from '../../patients/phoneNumbers/patientPhones';
+import { useAlert, useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { editAndArchive } from '#/components/editAndArchive';
+import { CopyIcon, WhatsAppIcon } from '#/components/icons';
+import { COPIED_LABEL, usePhoneContact } from '#/components/phone/usePhoneContact';
+import type { RecordAction, RecordActionOptions } from '#/components/RecordAction';
+import { useSystem } from '#/library/data/liveQueries';
+import { createLogger } from '#/library/logging/createLogger';
+import { useTracking } from '#/library/tracking/useTracking';
+import { withWhatsApp } from '#/records/patients/phoneNumbers/patientPhones';
 import { setArchived } from '../setArchived';
 
 const logger = createLogger('LabActions');

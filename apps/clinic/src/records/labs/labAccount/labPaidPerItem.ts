@@ -1,8 +1,8 @@
 import { ORG_EXPENSE_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type RawBuilder, sql } from 'kysely';
-import { among } from '../../../library/data/among';
-import { amountInCurrencySql } from '../../money/convertedAmountSql';
-import type { PaidOptions } from '../../money/treatmentPaymentSql';
+import { among } from '#/library/data/among';
+import { amountInCurrencySql } from '#/records/money/convertedAmountSql';
+import type { PaidOptions } from '#/records/money/treatmentPaymentSql';
 
 /** What the lab got for a row of `lab_work_items`, in the currency of its cost. Cents don't add up exactly. */
 export const labPaidPerItem = ({

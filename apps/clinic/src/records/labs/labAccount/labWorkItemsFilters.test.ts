@@ -1,6 +1,6 @@
 import type { TableName } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { labPaidPerItem } from './labPaidPerItem';
 import { labWorkItems } from './labWorkItems';
 import type { LabWorkItemsFilters } from './labWorkItemsFilters';

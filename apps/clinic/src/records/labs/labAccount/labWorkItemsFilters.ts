@@ -1,9 +1,9 @@
 import type { Enum } from '@quorvelane/domain/enums';
 import { type RawBuilder, sql } from 'kysely';
-import { anyHolds } from '../../../library/data/anyHolds';
-import { columnIn } from '../../../library/data/columnIn';
-import { type DayRange, dayRangeBounds } from '../../../utils/dayRange';
-import { SETTLED_TOLERANCE } from '../../money/memberShare/memberCommissionSql';
+import { anyHolds } from '#/library/data/anyHolds';
+import { columnIn } from '#/library/data/columnIn';
+import { SETTLED_TOLERANCE } from '#/records/money/memberShare/memberCommissionSql';
+import { type DayRange, dayRangeBounds } from '#/utils/dayRange';
 import type { LabWorkStatus } from '../labWorkStatus';
 import { labPaidPerItem } from './labPaidPerItem';
 

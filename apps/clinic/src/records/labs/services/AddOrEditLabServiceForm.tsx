@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
-import { newItemText } from '../../../components/pickers/comboboxItem';
-import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
-import { useCan } from '../../../library/permissions/useCan';
-import { ServiceFormBody, type ServiceFormProps } from '../../services/form/ServiceFormBody';
-import { usePendingCategory } from '../../services/form/usePendingCategory';
-import { LAB_SERVICE_PRICING_UNIT_OPTIONS } from '../../services/unitPricing';
+import { newItemText } from '#/components/pickers/comboboxItem';
+import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
+import { useCan } from '#/library/permissions/useCan';
+import { ServiceFormBody, type ServiceFormProps } from '#/records/services/form/ServiceFormBody';
+import { usePendingCategory } from '#/records/services/form/usePendingCategory';
+import { LAB_SERVICE_PRICING_UNIT_OPTIONS } from '#/records/services/unitPricing';
 import { FillOutLabServiceCategoryFormModal, fillOutLabServiceCategoryForm } from './fillOutLabServiceCategoryForm';
 import type { LabServiceValues } from './submitAddOrEditLabService';
 

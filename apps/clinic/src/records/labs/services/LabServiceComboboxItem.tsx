@@ -1,13 +1,13 @@
 import Check from 'lucide-react-native/icons/check';
 import { View } from 'react-native';
-import { SearchHighlightedText } from '../../../components/HighlightedText';
-import { Icon } from '../../../components/Icon';
-import { StyledCurrency } from '../../../components/money/StyledCurrency';
-import { type ComboboxItem, isNewComboboxItem } from '../../../components/pickers/comboboxItem';
-import type { RenderItem } from '../../../components/pickers/OptionRow';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { Text } from '../../../components/Text';
-import { pricingUnitLabel } from '../../services/unitPricing';
+import { SearchHighlightedText } from '#/components/HighlightedText';
+import { Icon } from '#/components/Icon';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
+import { type ComboboxItem, isNewComboboxItem } from '#/components/pickers/comboboxItem';
+import type { RenderItem } from '#/components/pickers/OptionRow';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
+import { pricingUnitLabel } from '#/records/services/unitPricing';
 import { DentalProthesis } from '../DentalProthesis';
 import type { LabServiceItem } from './labServiceItem';
 

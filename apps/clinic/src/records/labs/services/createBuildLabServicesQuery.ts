@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import type { RowOf } from '../../../library/data/LiveQuery';
-import { rememberBuilders } from '../../../library/data/rememberBuilders';
+import type { RowOf } from '#/library/data/LiveQuery';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
 
 /** All services of a lab: those that it offers, then those that are archived, in the order in which they were. */
 export const createBuildLabServicesQuery = rememberBuilders(

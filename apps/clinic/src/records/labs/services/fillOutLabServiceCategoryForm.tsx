@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
-import { promiseRender } from '../../../components/layers/promiseRender';
-import { CategoryForm } from '../../services/form/fillOutCategoryForm';
+import { promiseRender } from '#/components/layers/promiseRender';
+import { CategoryForm } from '#/records/services/form/fillOutCategoryForm';
 
 type Props = Omit<ComponentProps<typeof CategoryForm>, 'title' | 'label'>;
 

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import type { RowOf } from '../../../library/data/LiveQuery';
+import type { RowOf } from '#/library/data/LiveQuery';
 import { createBuildLabServiceComboboxQuery } from './createBuildLabServiceComboboxQuery';
 
 type Row = RowOf<typeof createBuildLabServiceComboboxQuery>;

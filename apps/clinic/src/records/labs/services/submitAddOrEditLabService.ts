@@ -1,10 +1,10 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { type ColumnValues, type EditedColumns, storedColumns } from '../../../library/data/storedColumns';
-import { createId } from '../../../utils/createId';
-import { readAmount } from '../../../utils/evaluateExpression';
-import { storedText } from '../../../utils/storedText';
-import { insertPendingCategory, type PendingCategory } from '../../services/form/pendingCategory';
+import { type ColumnValues, type EditedColumns, storedColumns } from '#/library/data/storedColumns';
+import { insertPendingCategory, type PendingCategory } from '#/records/services/form/pendingCategory';
+import { createId } from '#/utils/createId';
+import { readAmount } from '#/utils/evaluateExpression';
+import { storedText } from '#/utils/storedText';
 import { type PendingLab, submitAddOrEditLab } from '../lab/submitAddOrEditLab';
 import { type LabServiceItem, readLabServiceItem } from './labServiceItem';
 

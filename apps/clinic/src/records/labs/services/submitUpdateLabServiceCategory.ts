@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { submitUpdateCategory } from '../../services/categories/submitUpdateCategory';
+import { submitUpdateCategory } from '#/records/services/categories/submitUpdateCategory';
 
 export const submitUpdateLabServiceCategory = (
   db: Kysely<ClinicDatabase>,

@@ -1,6 +1,6 @@
-import { useSystem } from '../../../library/data/liveQueries';
-import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useSystem } from '#/library/data/liveQueries';
+import { useDatabaseList } from '#/library/lists/paging/useDatabaseList';
+import { useOrganization } from '#/library/user/organizationContext';
 import { createBuildLabServiceComboboxQuery } from './createBuildLabServiceComboboxQuery';
 import { labServiceTextOf, readLabServiceItem } from './labServiceItem';
 

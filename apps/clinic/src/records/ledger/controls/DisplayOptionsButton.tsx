@@ -1,13 +1,13 @@
 import ArrowLeftRight from 'lucide-react-native/icons/arrow-left-right';
 import SlidersHorizontal from 'lucide-react-native/icons/sliders-horizontal';
 import { View } from 'react-native';
-import { IconButton } from '../../../components/IconButton';
-import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
-import { useCurrencyOptionsFor } from '../../../components/money/currencyOptions';
-import { NoticeBox } from '../../../components/NoticeBox';
-import { RadioGroup } from '../../../components/RadioGroup';
-import { Text } from '../../../components/Text';
-import { useEnabledCurrencies } from '../../../library/locale/clinicCurrencies';
+import { IconButton } from '#/components/IconButton';
+import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
+import { useCurrencyOptionsFor } from '#/components/money/currencyOptions';
+import { NoticeBox } from '#/components/NoticeBox';
+import { RadioGroup } from '#/components/RadioGroup';
+import { Text } from '#/components/Text';
+import { useEnabledCurrencies } from '#/library/locale/clinicCurrencies';
 
 const TITLE = 'خيارات العرض';
 const CURRENCY_LABEL = 'العملة المستخدمة لحصيلة كلّ يوم';

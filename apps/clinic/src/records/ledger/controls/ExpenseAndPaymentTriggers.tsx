@@ -1,15 +1,15 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import ArrowUpRight from 'lucide-react-native/icons/arrow-up-right';
 import Banknote from 'lucide-react-native/icons/banknote';
-import { ButtonIcon, type ButtonProps, ButtonText } from '../../../components/Button';
-import type { FabRegistration } from '../../../components/floating/FabProvider';
-import { MultipleFab } from '../../../components/floating/MultipleFab';
-import type { IconComponent } from '../../../components/Icon';
-import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
-import { useIsAtLeast, useIsTouch } from '../../../components/viewport';
-import { useCanAll } from '../../../library/permissions/useCan';
-import { RECORD_EXPENSE_LABEL } from '../../payments/recordExpense';
-import { TAKE_PAYMENT_FAB_CLASS, TAKE_PAYMENT_LABEL } from '../../payments/takePayment';
+import { ButtonIcon, type ButtonProps, ButtonText } from '#/components/Button';
+import type { FabRegistration } from '#/components/floating/FabProvider';
+import { MultipleFab } from '#/components/floating/MultipleFab';
+import type { IconComponent } from '#/components/Icon';
+import { ProtectedButton } from '#/components/permissions/ProtectedButton';
+import { useIsAtLeast, useIsTouch } from '#/components/viewport';
+import { useCanAll } from '#/library/permissions/useCan';
+import { RECORD_EXPENSE_LABEL } from '#/records/payments/recordExpense';
+import { TAKE_PAYMENT_FAB_CLASS, TAKE_PAYMENT_LABEL } from '#/records/payments/takePayment';
 
 type Trigger = {
   ability: Ability;

@@ -1,8 +1,8 @@
 import { View } from 'react-native';
-import { StyledCurrency } from '../../../components/money/StyledCurrency';
-import { WarningCaption } from '../../../components/summary/WarningCaption';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
+import { WarningCaption } from '#/components/summary/WarningCaption';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { sayLeftOut } from './sayLeftOut';
 
 /** What a day brought in, less what went out. */

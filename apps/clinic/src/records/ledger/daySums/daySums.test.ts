@@ -1,7 +1,7 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { dbHelpers } from '../../../library/data/dbHelpers';
+import { dbHelpers } from '#/library/data/dbHelpers';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildTransactionsListQuery } from '../list/createBuildTransactionsListQuery';
 import { EMPTY_TRANSACTION_FILTERS, type TransactionFilters } from '../transactionFilters';
 import { createBuildDailyTransactionSumsQuery } from './createBuildDailyTransactionSumsQuery';

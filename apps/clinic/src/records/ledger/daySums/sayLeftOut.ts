@@ -1,4 +1,4 @@
-import { sayCount } from '../../../utils/sayCount';
+import { sayCount } from '#/utils/sayCount';
 
 const ROWS = { one: 'معاملة واحدة', two: 'معاملتين', few: 'معاملات', many: 'معاملة', other: 'معاملة' };
 

@@ -5,9 +5,9 @@ import {
   PATIENT_CREDIT_DEPOSIT_KINDS,
 } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import { among } from '../../../library/data/among';
-import { amountInCurrencySql } from '../../money/convertedAmountSql';
-import { signSql } from '../../money/moneySql';
+import { among } from '#/library/data/among';
+import { amountInCurrencySql } from '#/records/money/convertedAmountSql';
+import { signSql } from '#/records/money/moneySql';
 
 /** A day of the device's calendar, as "2026-12-25", with the instants at which it and the next one begin. */
 export type LedgerDay = readonly [date: string, start: string, end: string];

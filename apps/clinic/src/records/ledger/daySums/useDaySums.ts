@@ -1,4 +1,4 @@
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useOrganization } from '#/library/user/organizationContext';
 import type { TransactionFilters } from '../transactionFilters';
 import { createBuildDailyTransactionSumsQuery } from './createBuildDailyTransactionSumsQuery';
 import { type SummedList, useSumsOfDays } from './useSumsOfDays';

@@ -1,9 +1,9 @@
 import { startOfDay } from 'date-fns';
 import { useMemo, useRef } from 'react';
-import type { BuildQuery } from '../../../library/data/LiveQuery';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { exclusiveEndOfLocalDate } from '../../../utils/exclusiveEndOfLocalDate';
+import type { BuildQuery } from '#/library/data/LiveQuery';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { exclusiveEndOfLocalDate } from '#/utils/exclusiveEndOfLocalDate';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { dayOf } from '../rows/transactionListItems';
 import type { DaySums } from './DaySumPill';

@@ -1,8 +1,8 @@
 import { PATIENT_CREDIT_DEPOSIT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { useRef } from 'react';
-import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { useTransactionPaidByPatientRecordFormContent } from '../../payments/payment/useTransactionPaidByPatientRecordFormContent';
+import { Footer, FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { useOrganization } from '#/library/user/organizationContext';
+import { useTransactionPaidByPatientRecordFormContent } from '#/records/payments/payment/useTransactionPaidByPatientRecordFormContent';
 import type { TransactionListRow } from '../list/TransactionListRow';
 
 type Props = {

@@ -1,10 +1,10 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import { addMember } from '../../../../test/addMember';
-import { moneyRow } from '../../../../test/moneyRow';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { storedTransaction } from '../../../../test/storedTransaction';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { addMember } from '#test/addMember';
+import { moneyRow } from '#test/moneyRow';
+import { openTestClinic } from '#test/openTestClinic';
+import { storedTransaction } from '#test/storedTransaction';
 import { useTransactionEditor } from './useTransactionEditor';
 
 let editor: ReturnType<typeof useTransactionEditor>;

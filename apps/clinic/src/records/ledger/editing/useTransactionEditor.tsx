@@ -1,17 +1,17 @@
 import { type ReactNode, Suspense, useCallback, useState } from 'react';
-import { useLazyLayer } from '../../../components/layers/useLazyLayer';
-import { lazyPart } from '../../../components/lazyPart';
-import { usePatientId } from '../../patients/PatientIdProvider';
+import { useLazyLayer } from '#/components/layers/useLazyLayer';
+import { lazyPart } from '#/components/lazyPart';
+import { usePatientId } from '#/records/patients/PatientIdProvider';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { useDeleteMoney } from '../rows/useDeleteMoney';
 import { useTransactionRowGates } from '../rows/useTransactionRowGates';
 import { transactionEditorOf } from './transactionEditorOf';
 
 const ExpenseLayer = lazyPart(async () => ({
-  default: (await import('../../payments/expense/ExpenseLayer')).ExpenseLayer,
+  default: (await import('#/records/payments/expense/ExpenseLayer')).ExpenseLayer,
 }));
 const MemberTransactionLayer = lazyPart(async () => ({
-  default: (await import('../../payments/payout/MemberTransactionLayer')).MemberTransactionLayer,
+  default: (await import('#/records/payments/payout/MemberTransactionLayer')).MemberTransactionLayer,
 }));
 const PatientPaymentEditLayer = lazyPart(async () => ({
   default: (await import('./PatientPaymentEditLayer')).PatientPaymentEditLayer,

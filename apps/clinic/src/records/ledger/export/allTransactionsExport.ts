@@ -1,6 +1,6 @@
 import { walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
-import type { ExportConfig } from '../../../library/export/ExportConfig';
-import { getFullName } from '../../../utils/getFullName';
+import type { ExportConfig } from '#/library/export/ExportConfig';
+import { getFullName } from '#/utils/getFullName';
 import { handedOver } from '../list/handedOver';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { getTransactionFilterDescribers, type TransactionExportFilters } from './getTransactionFilterDescribers';

@@ -1,20 +1,20 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import type { ExportConfig } from '../../../library/export/ExportConfig';
-import { getFullName } from '../../../utils/getFullName';
-import { createBuildWalletsQuery } from '../../money/wallets/createBuildWalletsQuery';
-import { createBuildDefaultWalletNamesQuery, defaultWalletNamesOf } from '../../money/wallets/defaultWalletNames';
-import { parseWalletKey } from '../../money/wallets/walletKeys';
-import { readServiceNames } from '../../services/readServiceNames';
-import { readMemberNames } from '../../team/memberQueries';
+import type { ExportConfig } from '#/library/export/ExportConfig';
+import { createBuildWalletsQuery } from '#/records/money/wallets/createBuildWalletsQuery';
+import { createBuildDefaultWalletNamesQuery, defaultWalletNamesOf } from '#/records/money/wallets/defaultWalletNames';
+import { parseWalletKey } from '#/records/money/wallets/walletKeys';
+import { readServiceNames } from '#/records/services/readServiceNames';
+import { readMemberNames } from '#/records/team/memberQueries';
 import {
   dayLine,
   lineOf,
   patientsLine,
   searchForExport,
   treatmentFilterDescribers,
-} from '../../treatments/list/treatmentExport';
-import { TREATMENT_STATUS_LABELS } from '../../treatments/status/treatmentStatus';
+} from '#/records/treatments/list/treatmentExport';
+import { TREATMENT_STATUS_LABELS } from '#/records/treatments/status/treatmentStatus';
+import { getFullName } from '#/utils/getFullName';
 import { TRANSACTION_TYPE_LABELS, type TransactionFilters } from '../transactionFilters';
 import { walletLabelInFile } from './walletLabelInFile';
 

@@ -1,4 +1,4 @@
-import type { ExportConfig } from '../../../library/export/ExportConfig';
+import type { ExportConfig } from '#/library/export/ExportConfig';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import type { TransactionFilters } from '../transactionFilters';
 import {

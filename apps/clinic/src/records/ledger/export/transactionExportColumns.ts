@@ -4,7 +4,7 @@ import {
   NEGATIVE_AMOUNT_KINDS,
   type TransactionKind,
 } from '@quorvelane/domain/transactionKinds';
-import type { ExportConfig } from '../../../library/export/ExportConfig';
+import type { ExportConfig } from '#/library/export/ExportConfig';
 import { netOfRows } from '../daySums/netOfRows';
 import { sayLeftOut } from '../daySums/sayLeftOut';
 import type { TransactionListRow } from '../list/TransactionListRow';

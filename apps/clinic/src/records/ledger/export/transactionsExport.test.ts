@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { buildExportPayload } from '../../../library/export/buildExportPayload';
-import { isCustomWalletsEnabled$ } from '../../../library/flags/featureFlags';
+import { buildExportPayload } from '#/library/export/buildExportPayload';
+import { isCustomWalletsEnabled$ } from '#/library/flags/featureFlags';
+import { openTestDatabase } from '#test/openTestDatabase';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { EMPTY_TRANSACTION_FILTERS, type TransactionFilters } from '../transactionFilters';
 import { allTransactionsExportConfig } from './allTransactionsExport';

@@ -1,6 +1,6 @@
-import { useSystem } from '../../../library/data/liveQueries';
-import { fetchAllDatabaseListRows } from '../../../library/export/fetchAllRows';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useSystem } from '#/library/data/liveQueries';
+import { fetchAllDatabaseListRows } from '#/library/export/fetchAllRows';
+import { useOrganization } from '#/library/user/organizationContext';
 import { createBuildTransactionsListQuery } from '../list/createBuildTransactionsListQuery';
 import { decodeTransactionRow } from '../list/transactionRows';
 import type { TransactionSortKey } from '../list/transactionSorts';

@@ -1,8 +1,8 @@
 import { screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { addMember } from '../../../../test/addMember';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { addMember } from '#test/addMember';
+import { openTestClinic } from '#test/openTestClinic';
 import { EMPTY_TRANSACTION_FILTERS as NONE, type TransactionFilters } from '../transactionFilters';
 import { TransactionFilterPills } from './TransactionFilterPills';
 

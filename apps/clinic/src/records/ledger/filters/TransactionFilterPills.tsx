@@ -1,17 +1,17 @@
 import { type ComponentProps, memo } from 'react';
-import { DateRangeQuickFilterPill } from '../../../components/pills/DateRangeQuickFilterPill';
-import { filterGroup } from '../../../components/pills/filterGroup';
-import { PillsAfterPaint, RESET_PILLS } from '../../../components/pills/PillsAfterPaint';
-import { QuickActionPills } from '../../../components/pills/QuickActionPills';
-import { datePatch, dateRangeFromState } from '../../../library/lists/dateRangeFilters';
-import { DATE_RANGE_FILTERS } from '../../../library/lists/usage/filterFields';
-import { useListFilterTracking } from '../../../library/lists/usage/useListFilterTracking';
-import { useCan } from '../../../library/permissions/useCan';
-import { PatientQuickFilterPopover } from '../../patients/filters/PatientQuickFilterPopover';
-import { TreatmentTypeQuickFilterPopover } from '../../services/filters/TreatmentTypeQuickFilterPopover';
-import { useTreatmentTypeFilterOptions } from '../../services/filters/useTreatmentTypeFilterOptions';
-import { TreatmentQuickFilterPopover } from '../../treatments/filters/TreatmentQuickFilterPopover';
-import { treatmentStatusPillGroup } from '../../treatments/status/treatmentStatusPills';
+import { DateRangeQuickFilterPill } from '#/components/pills/DateRangeQuickFilterPill';
+import { filterGroup } from '#/components/pills/filterGroup';
+import { PillsAfterPaint, RESET_PILLS } from '#/components/pills/PillsAfterPaint';
+import { QuickActionPills } from '#/components/pills/QuickActionPills';
+import { datePatch, dateRangeFromState } from '#/library/lists/dateRangeFilters';
+import { DATE_RANGE_FILTERS } from '#/library/lists/usage/filterFields';
+import { useListFilterTracking } from '#/library/lists/usage/useListFilterTracking';
+import { useCan } from '#/library/permissions/useCan';
+import { PatientQuickFilterPopover } from '#/records/patients/filters/PatientQuickFilterPopover';
+import { TreatmentTypeQuickFilterPopover } from '#/records/services/filters/TreatmentTypeQuickFilterPopover';
+import { useTreatmentTypeFilterOptions } from '#/records/services/filters/useTreatmentTypeFilterOptions';
+import { TreatmentQuickFilterPopover } from '#/records/treatments/filters/TreatmentQuickFilterPopover';
+import { treatmentStatusPillGroup } from '#/records/treatments/status/treatmentStatusPills';
 import {
   applyTransactionFilterPatch,
   idsFromPicker,

@@ -1,20 +1,20 @@
 import Tag from 'lucide-react-native/icons/tag';
 import { useMemo } from 'react';
-import { ARCHIVED_WALLET_SUFFIX } from '../../../components/money/walletSelectItems';
-import { ColoredOptionIcon } from '../../../components/pills/ColoredOptionIcon';
-import type { QuickActionPillGroupItem } from '../../../components/pills/QuickActionPills';
-import { useLiveQuery } from '../../../library/data/liveQueries';
-import { useEnabledCurrencies } from '../../../library/locale/clinicCurrencies';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { sortMembers } from '../../../library/user/sortMembers';
-import { useUser } from '../../../library/user/userContext';
-import { getFullName } from '../../../utils/getFullName';
-import { createBuildExpenseCategoriesQuery } from '../../money/expenseCategories/createBuildExpenseCategoriesQuery';
-import { useCustomWallets } from '../../money/wallets/useCustomWallets';
-import { useWalletLabel } from '../../money/wallets/useWalletLabel';
-import { defaultWalletKey, parseWalletKey } from '../../money/wallets/walletKeys';
-import { doctorPillOption } from '../../team/doctorPillOption';
-import { createBuildOrganizationMembersListQuery } from '../../team/memberQueries';
+import { ARCHIVED_WALLET_SUFFIX } from '#/components/money/walletSelectItems';
+import { ColoredOptionIcon } from '#/components/pills/ColoredOptionIcon';
+import type { QuickActionPillGroupItem } from '#/components/pills/QuickActionPills';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { useEnabledCurrencies } from '#/library/locale/clinicCurrencies';
+import { useOrganization } from '#/library/user/organizationContext';
+import { sortMembers } from '#/library/user/sortMembers';
+import { useUser } from '#/library/user/userContext';
+import { createBuildExpenseCategoriesQuery } from '#/records/money/expenseCategories/createBuildExpenseCategoriesQuery';
+import { useCustomWallets } from '#/records/money/wallets/useCustomWallets';
+import { useWalletLabel } from '#/records/money/wallets/useWalletLabel';
+import { defaultWalletKey, parseWalletKey } from '#/records/money/wallets/walletKeys';
+import { doctorPillOption } from '#/records/team/doctorPillOption';
+import { createBuildOrganizationMembersListQuery } from '#/records/team/memberQueries';
+import { getFullName } from '#/utils/getFullName';
 import { CATEGORY_PREFIX, MEMBER_PREFIX, UNCATEGORIZED_VALUE, WALLET_PREFIX } from '../transactionFilters';
 
 /** What the clinic's expenses are filed under. */

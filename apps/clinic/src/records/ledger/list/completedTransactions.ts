@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type SelectQueryBuilder, sql } from 'kysely';
-import type { DbHelpers } from '../../../library/data/dbHelpers';
+import type { DbHelpers } from '#/library/data/dbHelpers';
 import { transactionRows } from './transactionRows';
 
 /** Money rows by their ids, in the order of these. */

@@ -1,8 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import type { DbHelpers } from '../../../library/data/dbHelpers';
-import { completedList } from '../../../library/lists/paging/completedList';
-import type { Bounds, ListQuery } from '../../../library/lists/paging/ListQuery';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import { completedList } from '#/library/lists/paging/completedList';
+import type { Bounds, ListQuery } from '#/library/lists/paging/ListQuery';
 import { transactionConditions } from '../transactionConditions';
 import type { TransactionFilters } from '../transactionFilters';
 import { completedTransactions } from './completedTransactions';

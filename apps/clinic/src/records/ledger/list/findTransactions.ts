@@ -1,11 +1,11 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import { anyHolds } from '../../../library/data/anyHolds';
-import { embedSql } from '../../../library/data/embedSql';
-import { getMatchingIdsQuery } from '../../../library/data/search/searchTables';
-import { searchWords } from '../../../library/data/search/searchWords';
-import { treatmentTypesNamedLike } from '../../services/treatmentTypeNames';
-import { TREATMENT_ID, TREATMENT_PATIENT, TREATMENT_SERVICE } from '../../treatments/list/treatmentOrderColumns';
+import { anyHolds } from '#/library/data/anyHolds';
+import { embedSql } from '#/library/data/embedSql';
+import { getMatchingIdsQuery } from '#/library/data/search/searchTables';
+import { searchWords } from '#/library/data/search/searchWords';
+import { treatmentTypesNamedLike } from '#/records/services/treatmentTypeNames';
+import { TREATMENT_ID, TREATMENT_PATIENT, TREATMENT_SERVICE } from '#/records/treatments/list/treatmentOrderColumns';
 import { TRANSACTION_ID } from '../transactionConditions';
 
 const idsLike = (word: string, table: string) => embedSql(...getMatchingIdsQuery(word, table));

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type ExpressionBuilder, type Kysely, sql } from 'kysely';
-import { type DbHelpers, parseJsonArray } from '../../../library/data/dbHelpers';
-import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
+import { type DbHelpers, parseJsonArray } from '#/library/data/dbHelpers';
+import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import { PAYMENT_GROUP_LIST_COLUMNS, paymentGroupRowCountSql } from '../ledgerSql';
 import type { TransactionListRow } from './TransactionListRow';
 

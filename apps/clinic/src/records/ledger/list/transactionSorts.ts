@@ -1,4 +1,4 @@
-import { getSortScopeKey } from '../../../library/lists/sorting/sortSelections';
+import { getSortScopeKey } from '#/library/lists/sorting/sortSelections';
 import type { TransactionFilters } from '../transactionFilters';
 
 /** The first is the usual one. */

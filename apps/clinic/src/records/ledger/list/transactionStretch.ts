@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import type { Bounds } from '../../../library/lists/paging/ListQuery';
+import type { Bounds } from '#/library/lists/paging/ListQuery';
 import { dayConditions, TRANSACTION_ID } from '../transactionConditions';
 import type { TransactionFilters } from '../transactionFilters';
 import type { TransactionListRow } from './TransactionListRow';

@@ -1,4 +1,4 @@
-import { createPersistedSortStore } from '../../../library/lists/sorting/createPersistedSortStore';
+import { createPersistedSortStore } from '#/library/lists/sorting/createPersistedSortStore';
 import type { TransactionFilters } from '../transactionFilters';
 import { getTransactionSortScopeKey, TRANSACTION_SORT_KEYS } from './transactionSorts';
 

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
-import type { BuildFilteredQuery, ListQuery } from '../../../library/lists/paging/ListQuery';
-import { usePaginatedSearchTable } from '../../../library/lists/paging/usePaginatedSearchTable';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import type { BuildFilteredQuery, ListQuery } from '#/library/lists/paging/ListQuery';
+import { usePaginatedSearchTable } from '#/library/lists/paging/usePaginatedSearchTable';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import type { TransactionListRow } from './TransactionListRow';
 import { decodeTransactionRow, type TransactionQueryRow } from './transactionRows';
 

@@ -1,9 +1,9 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useMemo } from 'react';
-import type { DbHelpers } from '../../../library/data/dbHelpers';
-import { useLiveQuery } from '../../../library/data/liveQueries';
-import { rememberBuilders } from '../../../library/data/rememberBuilders';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { decodeTransactionRow, transactionRows } from './transactionRows';
 
 /** All rows of one payment, whatever a list shows of it. */

@@ -1,4 +1,4 @@
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useOrganization } from '#/library/user/organizationContext';
 import type { TransactionFilters } from '../transactionFilters';
 import { createBuildTransactionsListQuery } from './createBuildTransactionsListQuery';
 import type { TransactionSortKey } from './transactionSorts';

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { type CurrencyTone, StyledCurrency } from '../../../components/money/StyledCurrency';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { FigureRow } from '../../../components/summary/FigureRow';
-import { SummaryCard } from '../../../components/summary/SummaryCard';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { type CurrencyTone, StyledCurrency } from '#/components/money/StyledCurrency';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { FigureRow } from '#/components/summary/FigureRow';
+import { SummaryCard } from '#/components/summary/SummaryCard';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import type { BalanceLabels } from './balanceLabels';
 import { type BalanceAmounts, balancePieData, getBalanceState, getNetBalance } from './balanceState';
 

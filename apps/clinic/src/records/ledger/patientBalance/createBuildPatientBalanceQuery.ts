@@ -1,16 +1,16 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import { watchesTables } from '../../../library/data/LiveQuery';
-import { listOrNull } from '../../../library/lists/selections';
-import { exclusiveEndOfLocalDate } from '../../../utils/exclusiveEndOfLocalDate';
-import { treatmentChargeDateSql } from '../../money/chargeDateSql';
-import { countedAmountSql, isCountedSql } from '../../money/treatmentPaymentSql';
-import { readsBill, type TreatmentViewer } from '../../treatments/list/treatmentRows';
+import { watchesTables } from '#/library/data/LiveQuery';
+import { listOrNull } from '#/library/lists/selections';
+import { treatmentChargeDateSql } from '#/records/money/chargeDateSql';
+import { countedAmountSql, isCountedSql } from '#/records/money/treatmentPaymentSql';
+import { readsBill, type TreatmentViewer } from '#/records/treatments/list/treatmentRows';
 import {
   getTreatmentStatusQueryBoundary,
   type TreatmentStatus,
   treatmentStatusesPredicate,
-} from '../../treatments/status/treatmentStatus';
+} from '#/records/treatments/status/treatmentStatus';
+import { exclusiveEndOfLocalDate } from '#/utils/exclusiveEndOfLocalDate';
 
 export type PatientBalanceFilters = {
   treatmentTypeIds?: readonly string[] | null;

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { labWorkItemChargeDateSql } from '../../money/chargeDateSql';
+import { labWorkItemChargeDateSql } from '#/records/money/chargeDateSql';
+import { openTestDatabase } from '#test/openTestDatabase';
 import {
   createBuildPatientBalanceQuery,
   type PatientBalanceFilters,

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import { FilteredCaption } from '../../../components/summary/FilteredCaption';
-import { InlineAction } from '../../../components/summary/InlineAction';
-import { Text } from '../../../components/Text';
+import { FilteredCaption } from '#/components/summary/FilteredCaption';
+import { InlineAction } from '#/components/summary/InlineAction';
+import { Text } from '#/components/Text';
 import { BalanceCards } from '../patientBalance/BalanceCards';
 import { PatientCreditCard } from './PatientCreditCard';
 import type { PatientMoney } from './usePatientMoney';

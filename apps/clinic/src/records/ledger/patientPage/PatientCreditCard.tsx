@@ -1,14 +1,14 @@
 import { View } from 'react-native';
-import { StyledCurrency } from '../../../components/money/StyledCurrency';
-import { InlineAction } from '../../../components/summary/InlineAction';
-import { SummaryCard } from '../../../components/summary/SummaryCard';
-import { WarningCaption } from '../../../components/summary/WarningCaption';
-import { Text } from '../../../components/Text';
-import { useIsMobile } from '../../../components/viewport';
-import type { useConvertTreatmentOverpayment } from '../../payments/overpayment/useConvertTreatmentOverpayment';
-import type { useTreatmentOverpayments } from '../../payments/overpayment/useTreatmentOverpayments';
-import { usePatientQuickPayment } from '../../payments/PatientQuickPaymentProvider';
-import { ADD_PAYMENTS } from '../../payments/takePayment';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
+import { InlineAction } from '#/components/summary/InlineAction';
+import { SummaryCard } from '#/components/summary/SummaryCard';
+import { WarningCaption } from '#/components/summary/WarningCaption';
+import { Text } from '#/components/Text';
+import { useIsMobile } from '#/components/viewport';
+import type { useConvertTreatmentOverpayment } from '#/records/payments/overpayment/useConvertTreatmentOverpayment';
+import type { useTreatmentOverpayments } from '#/records/payments/overpayment/useTreatmentOverpayments';
+import { usePatientQuickPayment } from '#/records/payments/PatientQuickPaymentProvider';
+import { ADD_PAYMENTS } from '#/records/payments/takePayment';
 
 export type PatientCreditState = {
   /** What is left of money that was paid ahead; below 0 where more was used than was there. */

@@ -1,18 +1,18 @@
 import { fireEvent, screen, waitFor, within } from '@testing-library/react';
 import { type ComponentProps, Fragment } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import type { PageList } from '../../../components/lists/PageList';
-import { configureFts } from '../../../library/data/search/configureFts';
-import { EmbeddedAddress } from '../../../library/lists/urlState/address';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
-import { PatientIdProvider } from '../../patients/PatientIdProvider';
-import { CREDIT_SPENT_DELETE_ERROR } from '../../payments/payment/deleteTransaction';
-import { ImpliedContextProvider } from '../../treatments/impliedContext';
+import type { PageList } from '#/components/lists/PageList';
+import { configureFts } from '#/library/data/search/configureFts';
+import { EmbeddedAddress } from '#/library/lists/urlState/address';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { PatientIdProvider } from '#/records/patients/PatientIdProvider';
+import { CREDIT_SPENT_DELETE_ERROR } from '#/records/payments/payment/deleteTransaction';
+import { ImpliedContextProvider } from '#/records/treatments/impliedContext';
+import { openTestClinic } from '#test/openTestClinic';
 import { PatientLedger } from './PatientLedger';
 
 // Without a layout, a long list finds no row in sight.
-vi.mock('../../../components/lists/PageList', () => ({
+vi.mock('#/components/lists/PageList', () => ({
   PageList: ({ rows, keyOf, renderItem, ...list }: ComponentProps<typeof PageList>) => (
     <>
       {list.ListHeaderComponent as React.ReactNode}

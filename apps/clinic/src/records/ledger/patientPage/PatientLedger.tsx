@@ -1,18 +1,18 @@
 import Banknote from 'lucide-react-native/icons/banknote';
 import { type ComponentProps, type ReactNode, Suspense } from 'react';
 import { View } from 'react-native';
-import { useLazyLayer } from '../../../components/layers/useLazyLayer';
-import { lazyPart } from '../../../components/lazyPart';
-import { NoRows } from '../../../components/lists/NoRows';
-import { useKeptState } from '../../../components/lists/useKeptState';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
-import { useIsAtLeast, useIsTouch } from '../../../components/viewport';
-import { useSystemStatus } from '../../../library/data/liveQueries';
-import { useIsCompletelyEmpty } from '../../../library/lists/paging/useIsCompletelyEmpty';
-import { useListSearchTracking } from '../../../library/lists/usage/useListSearchTracking';
-import { useConversionDisplayCurrency } from '../../money/rates/convertedTotals/useConversionDisplayCurrency';
-import { PatientTabToolbar } from '../../patients/PatientTabToolbar';
-import { useTreatmentTransactionAbility } from '../../treatments/transactionGates';
+import { useLazyLayer } from '#/components/layers/useLazyLayer';
+import { lazyPart } from '#/components/lazyPart';
+import { NoRows } from '#/components/lists/NoRows';
+import { useKeptState } from '#/components/lists/useKeptState';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { useIsAtLeast, useIsTouch } from '#/components/viewport';
+import { useSystemStatus } from '#/library/data/liveQueries';
+import { useIsCompletelyEmpty } from '#/library/lists/paging/useIsCompletelyEmpty';
+import { useListSearchTracking } from '#/library/lists/usage/useListSearchTracking';
+import { useConversionDisplayCurrency } from '#/records/money/rates/convertedTotals/useConversionDisplayCurrency';
+import { PatientTabToolbar } from '#/records/patients/PatientTabToolbar';
+import { useTreatmentTransactionAbility } from '#/records/treatments/transactionGates';
 import { DisplayOptionsButton } from '../controls/DisplayOptionsButton';
 import { ExpenseAndPaymentTriggers } from '../controls/ExpenseAndPaymentTriggers';
 import { useDaySums } from '../daySums/useDaySums';
@@ -24,7 +24,7 @@ import { PatientTransactionsPills } from './PatientTransactionsPills';
 import { usePatientTransactionsFilters } from './usePatientTransactionsFilters';
 
 const ExpenseLayer = lazyPart(async () => ({
-  default: (await import('../../payments/expense/ExpenseLayer')).ExpenseLayer,
+  default: (await import('#/records/payments/expense/ExpenseLayer')).ExpenseLayer,
 }));
 
 /** The list's name in usage events. */

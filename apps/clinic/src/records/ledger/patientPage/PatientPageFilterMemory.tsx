@@ -1,5 +1,5 @@
-import { useRestoreUrlStateOnFocus } from '../../../library/lists/urlState/useRestoreUrlStateOnFocus';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { useRestoreUrlStateOnFocus } from '#/library/lists/urlState/useRestoreUrlStateOnFocus';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import { patientPageParsers } from './patientPageParsers';
 import { isLegacyPatientTransactionsKey } from './translateLegacyPatientTransactionsQuery';
 

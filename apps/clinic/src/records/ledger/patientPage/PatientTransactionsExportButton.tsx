@@ -1,5 +1,5 @@
-import { ExportMenuButton } from '../../../components/export/ExportMenuButton';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { ExportMenuButton } from '#/components/export/ExportMenuButton';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { patientTransactionsExportConfig, patientTransactionsExportFilters } from '../export/patientTransactionsExport';
 import { useFetchTransactions } from '../export/useFetchTransactions';
 import type { TransactionSortKey } from '../list/transactionSorts';

@@ -1,5 +1,5 @@
-import { TabSwipeLockArea } from '../../../components/tabs/TabSwipeLockArea';
-import { useCan } from '../../../library/permissions/useCan';
+import { TabSwipeLockArea } from '#/components/tabs/TabSwipeLockArea';
+import { useCan } from '#/library/permissions/useCan';
 import { TransactionFilterPills } from '../filters/TransactionFilterPills';
 import type { TransactionType } from '../transactionFilters';
 import { usePatientTransactionsFilters } from './usePatientTransactionsFilters';

@@ -1,5 +1,5 @@
-import { hasActiveFilters } from '../../../library/lists/urlState/hasActiveFilters';
-import type { UrlValues } from '../../../library/lists/urlState/UrlParser';
+import { hasActiveFilters } from '#/library/lists/urlState/hasActiveFilters';
+import type { UrlValues } from '#/library/lists/urlState/UrlParser';
 import type { PatientBalanceScope } from '../patientBalance/createBuildPatientBalanceQuery';
 import type { patientTransactionsParsers } from './patientPageParsers';
 

@@ -4,9 +4,9 @@ import {
   parseAsNullableUUIDArray,
   parseAsUUID,
   parseDateOnlyStringAsDateISOString,
-} from '../../../library/lists/urlState/parsers';
-import { patientTreatmentsParsers } from '../../treatments/filters/patientTreatmentsParsers';
-import { TREATMENT_STATUSES } from '../../treatments/status/treatmentStatus';
+} from '#/library/lists/urlState/parsers';
+import { patientTreatmentsParsers } from '#/records/treatments/filters/patientTreatmentsParsers';
+import { TREATMENT_STATUSES } from '#/records/treatments/status/treatmentStatus';
 import { TRANSACTION_TYPE_VALUES } from '../transactionFilters';
 
 /** What narrows a patient's payments and expenses, as it stands in the address of the patient's page. */

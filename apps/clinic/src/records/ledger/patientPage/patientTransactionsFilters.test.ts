@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { readUrlValues } from '../../../library/lists/urlState/urlValues';
+import { readUrlValues } from '#/library/lists/urlState/urlValues';
 import { patientTransactionsParsers } from './patientPageParsers';
 import {
   hasPatientTransactionsFilters,

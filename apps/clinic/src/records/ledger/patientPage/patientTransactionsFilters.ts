@@ -1,5 +1,5 @@
-import { listOrNull } from '../../../library/lists/selections';
-import { hasActiveFilters } from '../../../library/lists/urlState/hasActiveFilters';
+import { listOrNull } from '#/library/lists/selections';
+import { hasActiveFilters } from '#/library/lists/urlState/hasActiveFilters';
 import {
   EMPTY_TRANSACTION_FILTERS,
   type TransactionFilterField,

@@ -1,4 +1,4 @@
-import type { RouteParams } from '../../../library/lists/urlState/pickOwnParams';
+import type { RouteParams } from '#/library/lists/urlState/pickOwnParams';
 
 /** What a patient's transactions were once filtered by, in links that people keep; null for filters that are gone. */
 const currentKeys: Readonly<Record<string, string | null>> = {

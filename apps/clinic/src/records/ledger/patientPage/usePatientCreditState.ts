@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
-import { useCan } from '../../../library/permissions/useCan';
-import { creditToShow } from '../../payments/credit/patientBalance';
-import { CREDIT_READ_ABILITY, usePatientBalance } from '../../payments/credit/usePatientBalance';
-import { useConvertTreatmentOverpayment } from '../../payments/overpayment/useConvertTreatmentOverpayment';
-import { useTreatmentOverpayments } from '../../payments/overpayment/useTreatmentOverpayments';
+import { useCan } from '#/library/permissions/useCan';
+import { creditToShow } from '#/records/payments/credit/patientBalance';
+import { CREDIT_READ_ABILITY, usePatientBalance } from '#/records/payments/credit/usePatientBalance';
+import { useConvertTreatmentOverpayment } from '#/records/payments/overpayment/useConvertTreatmentOverpayment';
+import { useTreatmentOverpayments } from '#/records/payments/overpayment/useTreatmentOverpayments';
 import type { PatientCreditState } from './PatientCreditCard';
 
 type Page = { patientId: string; treatmentId: string | null };

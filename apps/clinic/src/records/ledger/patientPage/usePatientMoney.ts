@@ -1,7 +1,7 @@
 import { useDeferredValue, useMemo } from 'react';
-import { useLiveSuspenseQuery, useSystemStatus } from '../../../library/data/liveQueries';
-import { useCurrencyCardRank } from '../../money/rates/convertedTotals/viewCurrencies';
-import { useTreatmentViewer } from '../../treatments/list/useTreatmentViewer';
+import { useLiveSuspenseQuery, useSystemStatus } from '#/library/data/liveQueries';
+import { useCurrencyCardRank } from '#/records/money/rates/convertedTotals/viewCurrencies';
+import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
 import { createBuildPatientBalanceQuery } from '../patientBalance/createBuildPatientBalanceQuery';
 import { patientBalanceScope } from './patientBalanceScope';
 import { usePatientCreditState } from './usePatientCreditState';

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
-import type { UrlTexts } from '../../../library/lists/urlState/pickOwnParams';
-import { useOwnParams } from '../../../library/lists/urlState/useOwnParams';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
+import type { UrlTexts } from '#/library/lists/urlState/pickOwnParams';
+import { useOwnParams } from '#/library/lists/urlState/useOwnParams';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import { patientPageParsers } from './patientPageParsers';
 
 const KEYS = Object.keys(patientPageParsers);

@@ -1,9 +1,9 @@
 import { useCallback, useMemo } from 'react';
-import { clearKeys } from '../../../library/lists/selections';
-import { useUrlState } from '../../../library/lists/urlState/useUrlState';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { usePatientId } from '../../patients/PatientIdProvider';
-import { useImpliedTreatmentId } from '../../treatments/impliedContext';
+import { clearKeys } from '#/library/lists/selections';
+import { useUrlState } from '#/library/lists/urlState/useUrlState';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { usePatientId } from '#/records/patients/PatientIdProvider';
+import { useImpliedTreatmentId } from '#/records/treatments/impliedContext';
 import type { TransactionFilters } from '../transactionFilters';
 import { patientTransactionsParsers } from './patientPageParsers';
 import {

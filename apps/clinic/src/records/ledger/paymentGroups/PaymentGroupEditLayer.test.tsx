@@ -1,6 +1,6 @@
 import { screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import type { PaymentGroupBlock } from '../rows/transactionListItems';
 import { PaymentGroupEditLayer } from './PaymentGroupEditLayer';
 

@@ -1,6 +1,6 @@
 import type { Enum } from '@quorvelane/domain/enums';
 import { parseRoles } from '@quorvelane/domain/permissions';
-import { sayCount } from '../../../utils/sayCount';
+import { sayCount } from '#/utils/sayCount';
 
 /** What a payment of several rows is called; a member's payout goes by who was paid, see `memberPayoutLabel`. */
 export const PAYMENT_GROUP_TITLES: Readonly<Record<Exclude<Enum<'payment_group_kind'>, 'member_payout'>, string>> = {

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { UserFacingError } from '../../../utils/UserFacingError';
+import { UserFacingError } from '#/utils/UserFacingError';
 
 /** What a correction of a whole payment holds; what is undefined stays. */
 type PaymentEdit = {

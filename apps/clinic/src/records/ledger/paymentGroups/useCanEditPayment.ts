@@ -1,5 +1,5 @@
-import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
-import { useCanAny } from '../../../library/permissions/useCan';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useCanAny } from '#/library/permissions/useCan';
 import { type PaymentKind, paymentEditAbilities } from './paymentAbilities';
 
 /** Whether the viewer may change a payment of several rows, by who recorded it. */

@@ -1,4 +1,4 @@
-import { useCanAll } from '../../../library/permissions/useCan';
+import { useCanAll } from '#/library/permissions/useCan';
 import { type PaymentKind, paymentReadAbilities } from './paymentAbilities';
 
 /** Whether all rows of a payment are on the viewer's device, whoever's treatments they pay. */

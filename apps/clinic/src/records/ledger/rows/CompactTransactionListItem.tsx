@@ -1,9 +1,9 @@
 import { memo } from 'react';
 import { View } from 'react-native';
-import { SearchHighlightedText } from '../../../components/HighlightedText';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { useIsTouch } from '../../../components/viewport';
-import { useInSight } from '../../../library/lists/paging/rowsInSight';
+import { SearchHighlightedText } from '#/components/HighlightedText';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { useIsTouch } from '#/components/viewport';
+import { useInSight } from '#/library/lists/paging/rowsInSight';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { DetailsLine } from './DetailsLine';
 import { describeTransaction, type Told, transactionTitle } from './describeTransaction';

@@ -1,12 +1,12 @@
 import { View } from 'react-native';
-import { SearchHighlightedText } from '../../../components/HighlightedText';
-import { Icon } from '../../../components/Icon';
-import { DOT, WholeParts } from '../../../components/lists/WholeParts';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { Text } from '../../../components/Text';
-import { mergeClasses } from '../../../utils/mergeClasses';
-import { ToothIcon } from '../../teeth/ToothIcon';
-import { ToothNumberListFor } from '../../teeth/ToothNumberList';
+import { SearchHighlightedText } from '#/components/HighlightedText';
+import { Icon } from '#/components/Icon';
+import { DOT, WholeParts } from '#/components/lists/WholeParts';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
+import { ToothIcon } from '#/records/teeth/ToothIcon';
+import { ToothNumberListFor } from '#/records/teeth/ToothNumberList';
+import { mergeClasses } from '#/utils/mergeClasses';
 import type { Details } from './describeTransaction';
 import { useMoneyList } from './moneyList';
 

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { StyledCurrency } from '../../../components/money/StyledCurrency';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { isCredit } from './describeTransaction';
 import { type ShownAmount, signedDisplayAmount } from './transactionListItems';

@@ -1,7 +1,7 @@
 import { isThisYear, parseISO } from 'date-fns';
 import { View } from 'react-native';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { type DaySum, DaySumPill } from '../daySums/DaySumPill';
 
 type Props = {

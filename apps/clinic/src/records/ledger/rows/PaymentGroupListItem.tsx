@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { View } from 'react-native';
-import { StartRail } from '../../../components/StartRail';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { StartRail } from '#/components/StartRail';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatPaymentItemsCount, PAYMENT_GROUP_TITLES } from '../paymentGroups/paymentGroupTexts';
 import { useCanEditPayment } from '../paymentGroups/useCanEditPayment';
 import { CompactTransactionListItem } from './CompactTransactionListItem';

@@ -1,10 +1,10 @@
 import { isSameDay } from 'date-fns';
 import { View } from 'react-native';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { getFullName } from '../../../utils/getFullName';
-import { DoctorFace } from '../../team/DoctorFace';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { DoctorFace } from '#/records/team/DoctorFace';
+import { getFullName } from '#/utils/getFullName';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { useMoneyList } from './moneyList';
 

@@ -1,15 +1,15 @@
 import { screen, waitFor, within } from '@testing-library/react';
 import { type ComponentProps, Fragment } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { moneyRow } from '../../../../test/moneyRow';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import type { PageList } from '../../../components/lists/PageList';
-import { CREDIT_SPENT_DELETE_ERROR } from '../../payments/payment/deleteTransaction';
+import type { PageList } from '#/components/lists/PageList';
+import { CREDIT_SPENT_DELETE_ERROR } from '#/records/payments/payment/deleteTransaction';
+import { moneyRow } from '#test/moneyRow';
+import { openTestClinic } from '#test/openTestClinic';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { TransactionListContent } from './TransactionListContent';
 
 // Without a layout, a long list finds no row in sight.
-vi.mock('../../../components/lists/PageList', () => ({
+vi.mock('#/components/lists/PageList', () => ({
   PageList: ({ rows, keyOf, renderItem }: ComponentProps<typeof PageList>) =>
     rows.map((item, index) => <Fragment key={keyOf(item, index)}>{renderItem({ item, index })}</Fragment>),
 }));

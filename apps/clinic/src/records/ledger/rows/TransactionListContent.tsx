@@ -1,13 +1,13 @@
 import { type ComponentProps, Suspense, useCallback, useEffect, useMemo, useState } from 'react';
-import { useLazyLayer } from '../../../components/layers/useLazyLayer';
-import { lazyPart } from '../../../components/lazyPart';
-import { PageList } from '../../../components/lists/PageList';
-import { useIsPainted } from '../../../components/useIsPainted';
-import { useIsAtLeast } from '../../../components/viewport';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { useCan } from '../../../library/permissions/useCan';
-import type { WalletTransferEdit } from '../../money/walletTransfers/transferSides';
-import { useIsMultiMemberOrg } from '../../team/useIsMultiMemberOrg';
+import { useLazyLayer } from '#/components/layers/useLazyLayer';
+import { lazyPart } from '#/components/lazyPart';
+import { PageList } from '#/components/lists/PageList';
+import { useIsPainted } from '#/components/useIsPainted';
+import { useIsAtLeast } from '#/components/viewport';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useCan } from '#/library/permissions/useCan';
+import type { WalletTransferEdit } from '#/records/money/walletTransfers/transferSides';
+import { useIsMultiMemberOrg } from '#/records/team/useIsMultiMemberOrg';
 import type { DaySums } from '../daySums/DaySumPill';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { CompactTransactionListItem } from './CompactTransactionListItem';
@@ -33,7 +33,7 @@ const PaymentGroupEditLayer = lazyPart(async () => ({
   default: (await import('../paymentGroups/PaymentGroupEditLayer')).PaymentGroupEditLayer,
 }));
 const WalletTransferLayer = lazyPart(async () => ({
-  default: (await import('../../money/walletTransfers/WalletTransferLayer')).WalletTransferLayer,
+  default: (await import('#/records/money/walletTransfers/WalletTransferLayer')).WalletTransferLayer,
 }));
 
 type ListProps = Pick<

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { useInSight } from '../../../library/lists/paging/rowsInSight';
+import { useInSight } from '#/library/lists/paging/rowsInSight';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { describeTransaction, isCredit, transactionTitle } from './describeTransaction';
 import { MoneyAmounts } from './MoneyAmounts';

@@ -2,7 +2,7 @@ import Pencil from 'lucide-react-native/icons/pencil';
 import Trash2 from 'lucide-react-native/icons/trash-2';
 import { useContext } from 'react';
 import { View } from 'react-native';
-import { ActionsMenu } from '../../../components/layers/ActionsMenu';
+import { ActionsMenu } from '#/components/layers/ActionsMenu';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { RowMenusContext } from './moneyList';
 import { RecordedBy } from './RecordedBy';

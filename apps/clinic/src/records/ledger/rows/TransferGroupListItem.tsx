@@ -1,11 +1,11 @@
 import ArrowLeft from 'lucide-react-native/icons/arrow-left';
 import { memo } from 'react';
 import { View } from 'react-native';
-import { SearchHighlightedText } from '../../../components/HighlightedText';
-import { Icon } from '../../../components/Icon';
-import { StyledCurrency } from '../../../components/money/StyledCurrency';
-import { useInSight } from '../../../library/lists/paging/rowsInSight';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { SearchHighlightedText } from '#/components/HighlightedText';
+import { Icon } from '#/components/Icon';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
+import { useInSight } from '#/library/lists/paging/rowsInSight';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { MoneyRow } from './MoneyRow';
 import { useMoneyList } from './moneyList';
 import { TransactionRowMenu } from './TransactionRowMenu';

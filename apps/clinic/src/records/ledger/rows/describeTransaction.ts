@@ -7,8 +7,8 @@ import {
   PATIENT_CREDIT_WITHDRAWAL_KINDS,
   PATIENT_PAYMENT_KINDS,
 } from '@quorvelane/domain/transactionKinds';
-import { getFullName } from '../../../utils/getFullName';
-import type { ToothId } from '../../teeth/toothIds';
+import type { ToothId } from '#/records/teeth/toothIds';
+import { getFullName } from '#/utils/getFullName';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { memberPayoutLabel, PAYMENT_GROUP_TITLES } from '../paymentGroups/paymentGroupTexts';
 

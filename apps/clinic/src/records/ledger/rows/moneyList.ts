@@ -1,5 +1,5 @@
 import { createContext, useContext } from 'react';
-import type { ToothNumberingSystem } from '../../teeth/toothIds';
+import type { ToothNumberingSystem } from '#/records/teeth/toothIds';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import type { Told } from './describeTransaction';
 import type { PaymentGroupBlock, TransferCounterpart } from './transactionListItems';

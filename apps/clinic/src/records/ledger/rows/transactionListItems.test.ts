@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { moneyRow } from '../../../../test/moneyRow';
+import { moneyRow } from '#test/moneyRow';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import {
   buildTransactionListItems,

@@ -10,7 +10,7 @@ import {
   walletCurrencyOf,
 } from '@quorvelane/domain/transactionKinds';
 import { formatISO } from 'date-fns';
-import { walletKeyOf } from '../../money/wallets/walletKeys';
+import { walletKeyOf } from '#/records/money/wallets/walletKeys';
 import { handedOver } from '../list/handedOver';
 import type { TransactionListRow } from '../list/TransactionListRow';
 

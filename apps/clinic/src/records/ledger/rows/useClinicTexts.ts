@@ -1,8 +1,8 @@
-import { useLiveQuery, useQueryStarter } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { createBuildDefaultWalletNamesQuery } from '../../money/wallets/defaultWalletNames';
-import { createBuildOrgMemberCountQuery } from '../../team/memberQueries';
-import { createBuildToothNumberingSystemQuery, toothNumberingSystemOf } from '../../teeth/toothNumberingSystem';
+import { useLiveQuery, useQueryStarter } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
+import { createBuildDefaultWalletNamesQuery } from '#/records/money/wallets/defaultWalletNames';
+import { createBuildOrgMemberCountQuery } from '#/records/team/memberQueries';
+import { createBuildToothNumberingSystemQuery, toothNumberingSystemOf } from '#/records/teeth/toothNumberingSystem';
 
 /**
  * How a clinic writes teeth and wallets, and whether it has to say who recorded something. Until all of it is known no

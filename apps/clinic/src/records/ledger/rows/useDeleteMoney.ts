@@ -1,15 +1,15 @@
 import { useMemo } from 'react';
-import { useAlert, useConfirmAsync } from '../../../components/alert/useConfirm';
-import { useSystem } from '../../../library/data/liveQueries';
-import { explainFailure } from '../../../library/explainFailure';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useCan } from '../../../library/permissions/useCan';
-import { useTracking } from '../../../library/tracking/useTracking';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { oneAtATime } from '../../../utils/oneAtATime';
-import { deleteWalletTransfer } from '../../money/walletTransfers/deleteWalletTransfer';
-import { CREDIT_READ_ABILITY } from '../../payments/credit/usePatientBalance';
-import { deleteTransaction } from '../../payments/payment/deleteTransaction';
+import { useAlert, useConfirmAsync } from '#/components/alert/useConfirm';
+import { useSystem } from '#/library/data/liveQueries';
+import { explainFailure } from '#/library/explainFailure';
+import { createLogger } from '#/library/logging/createLogger';
+import { useCan } from '#/library/permissions/useCan';
+import { useTracking } from '#/library/tracking/useTracking';
+import { useOrganization } from '#/library/user/organizationContext';
+import { deleteWalletTransfer } from '#/records/money/walletTransfers/deleteWalletTransfer';
+import { CREDIT_READ_ABILITY } from '#/records/payments/credit/usePatientBalance';
+import { deleteTransaction } from '#/records/payments/payment/deleteTransaction';
+import { oneAtATime } from '#/utils/oneAtATime';
 import { transactionEditorOf } from '../editing/transactionEditorOf';
 import type { TransactionListRow } from '../list/TransactionListRow';
 

@@ -1,8 +1,8 @@
 import { walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 import { useMemo } from 'react';
-import { DEFAULT_WALLET_LABEL } from '../../../components/money/walletSelectItems';
-import { useWalletLabel } from '../../money/wallets/useWalletLabel';
-import { useCustomWalletsEnabled } from '../../money/wallets/walletGates';
+import { DEFAULT_WALLET_LABEL } from '#/components/money/walletSelectItems';
+import { useWalletLabel } from '#/records/money/wallets/useWalletLabel';
+import { useCustomWalletsEnabled } from '#/records/money/wallets/walletGates';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import type { TransferSide } from './transactionListItems';
 

@@ -1,8 +1,8 @@
 import { type Ability, classifyTransaction, mayPayTo, type WriteOperation } from '@quorvelane/domain/permissions';
 import { isOfKind, MEMBER_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { useMemo } from 'react';
-import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
-import { useCan } from '../../../library/permissions/useCan';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useCan } from '#/library/permissions/useCan';
 import type { TransactionListRow } from '../list/TransactionListRow';
 
 const keyOf = ({ on, action }: Ability) => `${on}.${action}`;

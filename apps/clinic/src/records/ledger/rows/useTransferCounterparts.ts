@@ -1,6 +1,9 @@
 import { useMemo } from 'react';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { createBuildTransferLegsQuery, transferCounterpartsByLegId } from '../../money/walletTransfers/transferLegs';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import {
+  createBuildTransferLegsQuery,
+  transferCounterpartsByLegId,
+} from '#/records/money/walletTransfers/transferLegs';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import type { TransferCounterpart } from './transactionListItems';
 

@@ -1,9 +1,9 @@
-import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
-import type { FieldName } from '../../../components/forms/fieldKit/fieldName';
-import { addToList } from '../../../components/pickers/addToList';
-import { type ComboboxItem, newItemFor, newItemText } from '../../../components/pickers/comboboxItem';
-import { useSystem } from '../../../library/data/liveQueries';
-import { useCan } from '../../../library/permissions/useCan';
+import { ComboBoxField } from '#/components/forms/fieldKit/choiceFields';
+import type { FieldName } from '#/components/forms/fieldKit/fieldName';
+import { addToList } from '#/components/pickers/addToList';
+import { type ComboboxItem, newItemFor, newItemText } from '#/components/pickers/comboboxItem';
+import { useSystem } from '#/library/data/liveQueries';
+import { useCan } from '#/library/permissions/useCan';
 import { FillOutExpenseCategoryFormModal, fillOutExpenseCategoryForm } from './fillOutExpenseCategoryForm';
 import { useExpenseCategoriesList } from './useExpenseCategoriesList';
 

@@ -1,4 +1,4 @@
-import { NameAndColorForm, type NameAndColorFormProps } from '../../../components/forms/fieldKit/NameAndColorForm';
+import { NameAndColorForm, type NameAndColorFormProps } from '#/components/forms/fieldKit/NameAndColorForm';
 
 export const ExpenseCategoryForm = (props: NameAndColorFormProps) => (
   <NameAndColorForm

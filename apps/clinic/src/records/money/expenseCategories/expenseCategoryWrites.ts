@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { type CatalogueRow, saveCatalogueRow } from '../../../library/data/saveCatalogueRow';
+import { type CatalogueRow, saveCatalogueRow } from '#/library/data/saveCatalogueRow';
 
 type Db = Kysely<ClinicDatabase>;
 

@@ -1,10 +1,10 @@
 import { useRef } from 'react';
 import type { TextInput } from 'react-native';
-import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
-import { useFormAnswer } from '../../../components/forms/fieldKit/useFormAnswer';
-import { promiseRender } from '../../../components/layers/promiseRender';
-import { useSystem } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { useFormAnswer } from '#/components/forms/fieldKit/useFormAnswer';
+import { promiseRender } from '#/components/layers/promiseRender';
+import { useSystem } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
 import { ExpenseCategoryForm } from './ExpenseCategoryForm';
 import { type ExpenseCategoryValues, submitExpenseCategory } from './submitExpenseCategory';
 

@@ -1,8 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { type ColumnValues, type EditedColumns, storedColumns } from '../../../library/data/storedColumns';
-import { createId } from '../../../utils/createId';
-import { storedText } from '../../../utils/storedText';
+import { type ColumnValues, type EditedColumns, storedColumns } from '#/library/data/storedColumns';
+import { createId } from '#/utils/createId';
+import { storedText } from '#/utils/storedText';
 
 /** What the form edits of a category. */
 const CATEGORY_COLUMNS = {

@@ -1,5 +1,5 @@
-import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { useDatabaseList } from '#/library/lists/paging/useDatabaseList';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import { createBuildExpenseCategoriesQuery } from './createBuildExpenseCategoriesQuery';
 
 type Named = { name: string | null };

@@ -1,6 +1,6 @@
 import { render, screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import { LocaleProvider } from '../../../library/locale/LocaleProvider';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { FinancialGraph, type FinancialPoint } from './FinancialGraph';
 
 type More = Partial<Parameters<typeof FinancialGraph>[0]>;

@@ -2,8 +2,8 @@ import { currencyLongName } from '@quorvelane/domain/currencyNames';
 import { View } from 'react-native';
 import { Line, Path, Svg } from 'react-native-svg';
 import { useCSSVariable } from 'uniwind';
-import { useChartColors } from '../../../components/charts/useChartColors';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useChartColors } from '#/components/charts/useChartColors';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatTick, ticksBetween } from './axisTicks';
 import { ForeignLabel, RevenueLabel } from './ForeignLabel';
 

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
-import { Text } from '../../../components/Text';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { Text } from '#/components/Text';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 /** Where the drawing wants a label, and what it says. */
 type Props = { x: number; y: number; text?: string };

@@ -1,4 +1,4 @@
-import { numToWordsParts } from '../../../utils/numToWords';
+import { numToWordsParts } from '#/utils/numToWords';
 
 const SCALES: Readonly<Record<string, string>> = {
   thousands: 'ألف',

@@ -1,10 +1,10 @@
 import type { SypDisambiguation } from '@quorvelane/domain/currencyNames';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { ResponsiveTooltip, ResponsiveTooltipText } from '../../../components/layers/ResponsiveTooltip';
-import { StyledCurrency } from '../../../components/money/StyledCurrency';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { ResponsiveTooltip, ResponsiveTooltipText } from '#/components/layers/ResponsiveTooltip';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { getMemberShareBreakdown, type MemberShareInput } from './memberShare';
 
 // Percentages and amounts keep their order, whatever stands around them.

@@ -1,7 +1,7 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { type RawBuilder, sql } from 'kysely';
 import { afterAll, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { memberCommissions } from './memberCommissionSql';
 import {
   computeMemberOverpaid,

@@ -1,5 +1,5 @@
-import { CurrencyExchangeIcon } from '../../../components/icons';
-import { NoticeBox } from '../../../components/NoticeBox';
+import { CurrencyExchangeIcon } from '#/components/icons';
+import { NoticeBox } from '#/components/NoticeBox';
 import { CrossCurrencyMessageContent, type CrossCurrencyProps } from './CrossCurrencyMessageContent';
 import { crossCurrencyAction } from './crossCurrencyAction';
 

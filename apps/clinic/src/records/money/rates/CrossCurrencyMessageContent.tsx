@@ -1,8 +1,8 @@
 import { currencySymbol } from '@quorvelane/domain/currencyNames';
 import type { ComponentType } from 'react';
 import type { TextProps } from 'react-native';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { type CrossCurrencyAction, crossCurrencyAction } from './crossCurrencyAction';
 import type { CurrencyRateState } from './currencyRateState';
 import { RateEquation } from './RateEquation';

@@ -1,8 +1,8 @@
 import { View } from 'react-native';
-import { Icon } from '../../../components/Icon';
-import { CurrencyExchangeIcon } from '../../../components/icons';
-import { ResponsiveTooltip } from '../../../components/layers/ResponsiveTooltip';
-import { Text } from '../../../components/Text';
+import { Icon } from '#/components/Icon';
+import { CurrencyExchangeIcon } from '#/components/icons';
+import { ResponsiveTooltip } from '#/components/layers/ResponsiveTooltip';
+import { Text } from '#/components/Text';
 import { CrossCurrencyMessageContent, type CrossCurrencyProps } from './CrossCurrencyMessageContent';
 import { crossCurrencyAction, crossCurrencyTooltipIcon } from './crossCurrencyAction';
 import { RateEquation } from './RateEquation';

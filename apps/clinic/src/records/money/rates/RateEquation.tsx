@@ -1,7 +1,7 @@
 import type { CurrencyRate } from '@quorvelane/domain/currencies';
 import type { ComponentType } from 'react';
 import type { TextProps } from 'react-native';
-import { StyledCurrency } from '../../../components/money/StyledCurrency';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
 
 const EQUALS = ' = ';
 

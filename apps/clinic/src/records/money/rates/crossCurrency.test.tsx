@@ -1,7 +1,7 @@
 import { cleanup, render } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, expect, it } from 'vitest';
-import { LocaleProvider } from '../../../library/locale/LocaleProvider';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { CrossCurrencyHelper } from './CrossCurrencyHelper';
 import { CrossCurrencyRateLine } from './CrossCurrencyRateLine';
 import { type CurrencyRateState, IDLE_RATE, LOADING_RATE, MISSING_RATE } from './currencyRateState';

@@ -1,8 +1,8 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import Info from 'lucide-react-native/icons/info';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
-import type { IconComponent } from '../../../components/Icon';
-import type { NoticeTone } from '../../../components/NoticeBox';
+import type { IconComponent } from '#/components/Icon';
+import type { NoticeTone } from '#/components/NoticeBox';
 import type { CurrencyRateState } from './currencyRateState';
 
 export type CrossCurrencyAction = Exclude<NoticeTone, 'success'>;

@@ -1,6 +1,6 @@
 import { convertAmount } from '@quorvelane/domain/currencies';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { getClosestCurrencyRate, isRateStale } from './currencyRates';
 
 let database: Awaited<ReturnType<typeof openTestDatabase>>;

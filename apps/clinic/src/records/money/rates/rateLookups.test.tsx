@@ -1,7 +1,7 @@
 import { act, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { today$ } from '../../../library/locale/deviceLocale';
+import { today$ } from '#/library/locale/deviceLocale';
+import { openTestClinic } from '#test/openTestClinic';
 import type { CurrencyRateState } from './currencyRateState';
 import { useClosestCurrencyRate } from './useClosestCurrencyRate';
 import { useClosestCurrencyRates } from './useClosestCurrencyRates';

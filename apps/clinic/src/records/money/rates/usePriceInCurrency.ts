@@ -1,9 +1,9 @@
 import { convertAmount, roundToCents } from '@quorvelane/domain/currencies';
 import { useRef } from 'react';
-import { required, type Validator } from '../../../components/forms/validators';
-import { useEnabledCurrencies } from '../../../library/locale/clinicCurrencies';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
+import { required, type Validator } from '#/components/forms/validators';
+import { useEnabledCurrencies } from '#/library/locale/clinicCurrencies';
+import { useOrganization } from '#/library/user/organizationContext';
+import { type AmountValue, readAmount } from '#/utils/evaluateExpression';
 import { useClosestCurrencyRates } from './useClosestCurrencyRates';
 
 type Listed = { amount: number; currency: string };

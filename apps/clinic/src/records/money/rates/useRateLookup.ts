@@ -4,8 +4,8 @@ import {
   requiresCurrencyRateLookup,
 } from '@quorvelane/domain/currencies';
 import { useMemo } from 'react';
-import { useToday } from '../../../components/dates/useToday';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
+import { useToday } from '#/components/dates/useToday';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
 import { type CurrencyRateState, LOADING_RATE, MISSING_RATE } from './currencyRateState';
 import { type CurrencyRatesQuery, currencyRateRowMatchesPair, isRateStale } from './currencyRates';
 

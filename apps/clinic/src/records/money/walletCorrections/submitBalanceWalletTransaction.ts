@@ -1,8 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { BALANCE_ADJUSTMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
-import { stableUuid } from '../../../utils/stableUuid';
-import { UserFacingError } from '../../../utils/UserFacingError';
+import { stableUuid } from '#/utils/stableUuid';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { walletKeyOf } from '../wallets/walletKeys';
 import { walletDifference } from './walletDifference';
 import { readWalletTotal, type Wallet } from './walletTotal';

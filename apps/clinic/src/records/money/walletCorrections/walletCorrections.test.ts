@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { submitBalanceWalletTransaction } from './submitBalanceWalletTransaction';
 
 const BOX = 'e0000000-0000-4000-8000-000000000000';

@@ -1,7 +1,7 @@
 import { onlineManager } from '@tanstack/react-query';
 import { screen } from '@testing-library/react';
 import { afterEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { useUpdateWalletIncludeCredits, useWalletIncludeCredits } from './useWalletIncludeCredits';
 
 function Choice() {

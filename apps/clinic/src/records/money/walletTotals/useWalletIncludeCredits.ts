@@ -1,8 +1,8 @@
 import { useMutation } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { useLiveQuery, useSystem } from '../../../library/data/liveQueries';
-import { useTracking } from '../../../library/tracking/useTracking';
-import { saveOrganizationPreferences } from '../../../library/user/saveOrganizationPreferences';
+import { useLiveQuery, useSystem } from '#/library/data/liveQueries';
+import { useTracking } from '#/library/tracking/useTracking';
+import { saveOrganizationPreferences } from '#/library/user/saveOrganizationPreferences';
 import {
   createBuildWalletIncludeCreditsQuery,
   parseStoredIncludeCredits,

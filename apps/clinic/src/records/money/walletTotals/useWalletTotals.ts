@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
-import { skipToken, useLiveQuery, useSystem } from '../../../library/data/liveQueries';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { skipToken, useLiveQuery, useSystem } from '#/library/data/liveQueries';
+import { createLogger } from '#/library/logging/createLogger';
+import { useOrganization } from '#/library/user/organizationContext';
 import { createBuildKnownWalletTotalsQuery, rememberWalletTotals, type WalletSums } from './knownWalletTotals';
 import { createBuildUnknownKindCountsQuery, createBuildWalletTotalsByWalletQuery } from './walletTotalsQueries';
 

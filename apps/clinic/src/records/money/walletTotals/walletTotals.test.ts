@@ -1,8 +1,8 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { addMilliseconds } from 'date-fns';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { createListIndexes } from '../../../library/data/createListIndexes';
+import { createListIndexes } from '#/library/data/createListIndexes';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { parseStoredIncludeCredits, resolveIncludeCredits } from './walletCredits';
 import {
   createBuildUnknownKindCountsQuery,

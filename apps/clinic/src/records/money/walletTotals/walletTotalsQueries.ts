@@ -1,8 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { ALL_KNOWN_TRANSACTION_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import { among } from '../../../library/data/among';
-import { exclusiveEndOfLocalDate } from '../../../utils/exclusiveEndOfLocalDate';
+import { among } from '#/library/data/among';
+import { exclusiveEndOfLocalDate } from '#/utils/exclusiveEndOfLocalDate';
 import { signedWalletAmountSql, walletCurrencySql } from '../moneySql';
 import { walletTotalKinds } from './walletCredits';
 

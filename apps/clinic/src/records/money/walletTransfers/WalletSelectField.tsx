@@ -1,7 +1,7 @@
 import type { Ref } from 'react';
-import { SelectField } from '../../../components/forms/fieldKit/choiceFields';
-import type { FieldName } from '../../../components/forms/fieldKit/fieldName';
-import { useFieldErrors } from '../../../components/forms/fieldKit/useFieldErrors';
+import { SelectField } from '#/components/forms/fieldKit/choiceFields';
+import type { FieldName } from '#/components/forms/fieldKit/fieldName';
+import { useFieldErrors } from '#/components/forms/fieldKit/useFieldErrors';
 import type { TransferValues } from './WalletTransferLayer';
 import type { WalletTransferOption } from './walletTransferOptions';
 

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { createId } from '../../../utils/createId';
+import { createId } from '#/utils/createId';
 import { insertEnteredAmount } from '../enteredAmounts';
 import { insertPaymentGroup } from '../paymentGroups';
 import { checkTransferSides, type TransferSides } from './transferSides';

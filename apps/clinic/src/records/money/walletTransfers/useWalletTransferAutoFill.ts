@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { useForm } from 'react-final-form';
-import { fillIn } from '../../../components/forms/fieldKit/fillIn';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
+import { fillIn } from '#/components/forms/fieldKit/fillIn';
+import { useOrganization } from '#/library/user/organizationContext';
+import { type AmountValue, readAmount } from '#/utils/evaluateExpression';
 import type { CurrencyRateState } from '../rates/currencyRateState';
 import { useClosestCurrencyRate } from '../rates/useClosestCurrencyRate';
 import {

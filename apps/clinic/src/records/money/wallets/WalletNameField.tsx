@@ -1,9 +1,9 @@
 import type { Ref } from 'react';
 import type { TextInput } from 'react-native';
-import { TextField } from '../../../components/forms/fieldKit/textFields';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { TextField } from '#/components/forms/fieldKit/textFields';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { useCustomWallets } from './useCustomWallets';
 import { useDefaultWalletNames } from './useDefaultWalletNames';
 import { findWalletNameClash, type WalletNameClash, walletNameExample } from './walletNames';

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { rememberBuilders } from '../../../library/data/rememberBuilders';
-import { stableUuid } from '../../../utils/stableUuid';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
+import { stableUuid } from '#/utils/stableUuid';
 
 type Db = Kysely<ClinicDatabase>;
 

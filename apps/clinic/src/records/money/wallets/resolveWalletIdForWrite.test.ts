@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { resolveWalletIdForWrite } from './resolveWalletIdForWrite';
 
 const EURO_BOX = 'e0000000-0000-4000-8000-000000000000';

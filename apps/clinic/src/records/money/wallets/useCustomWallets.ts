@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
-import { useLiveQuery } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
 import { createBuildWalletsQuery } from './createBuildWalletsQuery';
 
 /** The wallets that the clinic made, archived ones included. */

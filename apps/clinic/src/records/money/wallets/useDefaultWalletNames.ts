@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
-import { useLiveQuery } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
 import { createBuildDefaultWalletNamesQuery, defaultWalletNamesOf } from './defaultWalletNames';
 
 /** What the clinic calls the wallet that a currency has by itself, by currency. */

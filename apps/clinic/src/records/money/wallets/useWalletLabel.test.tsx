@@ -1,7 +1,7 @@
 import { screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { isCustomWalletsEnabled$ } from '../../../library/flags/featureFlags';
+import { isCustomWalletsEnabled$ } from '#/library/flags/featureFlags';
+import { openTestClinic } from '#test/openTestClinic';
 import { useWalletLabel } from './useWalletLabel';
 
 function Labels() {

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useCurrencyFormatters } from '../../../components/money/currencyOptions';
+import { useCurrencyFormatters } from '#/components/money/currencyOptions';
 import { unnamedDefaultWalletLabelFor } from './unnamedDefaultWalletLabelFor';
 import { useDefaultWalletNames } from './useDefaultWalletNames';
 import { useCustomWalletsEnabled } from './walletGates';

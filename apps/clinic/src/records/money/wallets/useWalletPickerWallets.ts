@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import type { WalletContext } from '../../../components/money/walletSelectItems';
+import type { WalletContext } from '#/components/money/walletSelectItems';
 import { useCustomWallets } from './useCustomWallets';
 import { useDefaultWalletNames } from './useDefaultWalletNames';
 import { useCustomWalletsEnabled } from './walletGates';

@@ -7,8 +7,8 @@ import {
   resolveCrossCurrencyWalletTransfersEnabled,
   resolveCustomWalletsEnabled,
   resolveWalletsSettingsEnabled,
-} from '../../../library/flags/featureFlags';
-import { useCanAny } from '../../../library/permissions/useCan';
+} from '#/library/flags/featureFlags';
+import { useCanAny } from '#/library/permissions/useCan';
 
 /** Whether a clinic may have wallets beside those of its currencies. */
 export const useCustomWalletsEnabled = () => resolveCustomWalletsEnabled(useValue(isCustomWalletsEnabled$));

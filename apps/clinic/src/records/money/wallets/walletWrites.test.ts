@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { addWallet, deleteWallet } from './walletWrites';
 
 let device: Awaited<ReturnType<typeof openTestDatabase>>;

@@ -1,7 +1,7 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { type ColumnValues, type EditedColumns, storedColumns } from '../../../library/data/storedColumns';
-import { createId } from '../../../utils/createId';
+import { type ColumnValues, type EditedColumns, storedColumns } from '#/library/data/storedColumns';
+import { createId } from '#/utils/createId';
 import { saveDefaultWalletName } from './defaultWalletNames';
 import { cleanWalletName } from './walletNames';
 

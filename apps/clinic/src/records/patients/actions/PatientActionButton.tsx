@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { ProtectedButton } from '#/components/permissions/ProtectedButton';
 import { PhoneChoiceSegment } from './PhoneChoiceSegment';
 import type { PatientAction } from './usePatientActions';
 

@@ -1,11 +1,11 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import { View } from 'react-native';
-import { Button, type ButtonAction, ButtonIcon } from '../../../components/Button';
-import { WhatsAppIcon } from '../../../components/icons';
-import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
-import { PhoneNumber } from '../../../components/phone/PhoneNumber';
-import { phoneIconByType } from '../../../components/phone/phoneIconByType';
-import { Text } from '../../../components/Text';
+import { Button, type ButtonAction, ButtonIcon } from '#/components/Button';
+import { WhatsAppIcon } from '#/components/icons';
+import { ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
+import { PhoneNumber } from '#/components/phone/PhoneNumber';
+import { phoneIconByType } from '#/components/phone/phoneIconByType';
+import { Text } from '#/components/Text';
 import type { PhoneChoiceOption } from './usePatientActions';
 
 const labels = { phone: 'اختيار رقم آخر', whatsapp: 'مراسلة رقم آخر عبر واتساب' };

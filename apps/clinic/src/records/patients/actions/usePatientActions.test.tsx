@@ -2,25 +2,25 @@ import { act, cleanup, fireEvent, render, renderHook, screen, waitFor } from '@t
 import type { ReactNode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { windowMetrics } from '../../../../test/windowMetrics';
-import { QuestionHost } from '../../../components/alert/QuestionHost';
-import { ViewportProvider } from '../../../components/viewport';
-import { WhatsAppMethodPromptProvider } from '../../../components/whatsapp/WhatsAppMethodPromptProvider';
-import { questions$ } from '../../../device/alert/questions';
-import { LocaleProvider } from '../../../library/locale/LocaleProvider';
-import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
-import { TrackEventProvider } from '../../../library/tracking/useTracking';
-import { whatsappOpenMethodPreference$ } from '../../../library/whatsapp/openWhatsApp';
+import { QuestionHost } from '#/components/alert/QuestionHost';
+import { ViewportProvider } from '#/components/viewport';
+import { WhatsAppMethodPromptProvider } from '#/components/whatsapp/WhatsAppMethodPromptProvider';
+import { questions$ } from '#/device/alert/questions';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
+import { TrackEventProvider } from '#/library/tracking/useTracking';
+import { whatsappOpenMethodPreference$ } from '#/library/whatsapp/openWhatsApp';
+import { openTestDatabase } from '#test/openTestDatabase';
+import { windowMetrics } from '#test/windowMetrics';
 import { PhoneChoiceSegment } from './PhoneChoiceSegment';
 import { type ActionPatient, usePatientActions } from './usePatientActions';
 
 const device = vi.hoisted(() => ({ copy: vi.fn(), open: vi.fn(), system: {} as object }));
-vi.mock('../../../device/clipboard', () => ({ copyToClipboard: device.copy }));
-vi.mock('../../../device/links', () => ({ links: { open: device.open } }));
-vi.mock('../../../library/data/liveQueries', () => ({ useSystem: () => device.system }));
-vi.mock('../../../device/identity', async (original) => {
-  const { identity } = await original<typeof import('../../../device/identity')>();
+vi.mock('#/device/clipboard', () => ({ copyToClipboard: device.copy }));
+vi.mock('#/device/links', () => ({ links: { open: device.open } }));
+vi.mock('#/library/data/liveQueries', () => ({ useSystem: () => device.system }));
+vi.mock('#/device/identity', async (original) => {
+  const { identity } = await original<typeof import('#/device/identity')>();
   return { identity: { ...identity, device: { kind: 'computer', os: 'Windows', client: 'Chrome' } } };
 });
 

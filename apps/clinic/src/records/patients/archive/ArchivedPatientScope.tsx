@@ -1,7 +1,7 @@
 import type { ReadOnlyScope } from '@quorvelane/domain/permissions';
 import { createContext, type ReactNode, useContext, useMemo } from 'react';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { AbilityReadOnlyScope } from '../../../library/permissions/abilityChecker';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { AbilityReadOnlyScope } from '#/library/permissions/abilityChecker';
 import { type ArchivedPatientTarget, createBuildArchivedPatientQuery } from './createBuildArchivedPatientQuery';
 
 /** "pending" until it is known; it counts as archived, so that nothing can be changed by a quick press. */

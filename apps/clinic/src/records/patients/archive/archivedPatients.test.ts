@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildArchivedPatientQuery } from './createBuildArchivedPatientQuery';
 import { setPatientArchived } from './setPatientArchived';
 

@@ -1,7 +1,7 @@
-import { SearchHighlightedText } from '../../../components/HighlightedText';
-import { FilterChoice } from '../../../components/pills/FilterChoice';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { getFullName } from '../../../utils/getFullName';
+import { SearchHighlightedText } from '#/components/HighlightedText';
+import { FilterChoice } from '#/components/pills/FilterChoice';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { getFullName } from '#/utils/getFullName';
 
 type Props = {
   id: string;

@@ -1,8 +1,8 @@
 import UserRound from 'lucide-react-native/icons/user-round';
-import type { ButtonSize } from '../../../components/Button';
-import { lazyPart } from '../../../components/lazyPart';
-import { QuickFilterPopover } from '../../../components/pills/QuickFilterPopover';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import type { ButtonSize } from '#/components/Button';
+import { lazyPart } from '#/components/lazyPart';
+import { QuickFilterPopover } from '#/components/pills/QuickFilterPopover';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatSelectedPatientsLabel } from './formatSelectedPatientsLabel';
 import type { PatientChoicesProps } from './PatientChoices';
 

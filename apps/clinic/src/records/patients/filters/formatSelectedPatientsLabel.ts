@@ -1,4 +1,4 @@
-import { sayCount } from '../../../utils/sayCount';
+import { sayCount } from '#/utils/sayCount';
 
 export const ALL_PATIENTS_LABEL = 'كل المرضى';
 

@@ -1,4 +1,4 @@
-import { getFullName } from '../../../utils/getFullName';
+import { getFullName } from '#/utils/getFullName';
 
 type Patient = { id: string; first_name: string | null; last_name: string | null };
 

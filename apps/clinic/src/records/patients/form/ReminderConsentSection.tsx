@@ -1,11 +1,11 @@
 import { hasEffectiveReminderConsent, isReminderOptOutActive } from '@quorvelane/domain/reminderConsent';
 import { phoneSupportsReminders, readPhoneNumbers } from '@quorvelane/phone/phoneNumbers';
 import { useFormState } from 'react-final-form';
-import { Checkbox } from '../../../components/Checkbox';
-import { FieldMessage } from '../../../components/Field';
-import { useKeptField } from '../../../components/forms/fieldKit/useKeptField';
-import { Text } from '../../../components/Text';
-import { useOrganizationCountry } from '../../../library/locale/useOrganizationCountry';
+import { Checkbox } from '#/components/Checkbox';
+import { FieldMessage } from '#/components/Field';
+import { useKeptField } from '#/components/forms/fieldKit/useKeptField';
+import { Text } from '#/components/Text';
+import { useOrganizationCountry } from '#/library/locale/useOrganizationCountry';
 import { useOrgRemindersEnabled } from '../useRemindersPreferences';
 import type { PatientFormValues } from './patientRecord';
 

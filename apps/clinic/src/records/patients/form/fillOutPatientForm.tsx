@@ -1,4 +1,4 @@
-import { promiseRender } from '../../../components/layers/promiseRender';
+import { promiseRender } from '#/components/layers/promiseRender';
 import { PatientRecordFormLayer } from './PatientRecordFormLayer';
 import type { PatientRecord } from './patientRecord';
 

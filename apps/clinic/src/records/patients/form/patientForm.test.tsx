@@ -1,7 +1,7 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { LocaleProvider } from '../../../library/locale/LocaleProvider';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
+import { openTestClinic } from '#test/openTestClinic';
 import { FillOutPatientFormModal, fillOutPatientForm } from './fillOutPatientForm';
 import { PatientRecordFormLayer } from './PatientRecordFormLayer';
 import type { PatientRecord } from './patientRecord';

@@ -1,4 +1,4 @@
-import { parseJsonArray } from '../../../library/data/dbHelpers';
+import { parseJsonArray } from '#/library/data/dbHelpers';
 import type { PatientValues } from './submitPatient';
 
 /** A patient as lists and pages read one: lists may still be JSON text, and there may be more to it. */

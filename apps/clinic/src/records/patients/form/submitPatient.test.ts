@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { type PatientValues, submitPatient } from './submitPatient';
 
 const [mobile, office, home] = ['+963944123456', '+963933765432', '+963112233445'] as [string, string, string];

@@ -2,12 +2,12 @@ import { toWesternDigits } from '@quorvelane/domain/arabic';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { normalizePhoneNumbersToE164 } from '@quorvelane/phone/phoneNumbers';
 import type { Kysely } from 'kysely';
-import { changesSince } from '../../../components/forms/changesSince';
-import { saveLinks } from '../../../library/data/saveLinks';
-import { type ColumnValues, type EditedColumns, storedColumns } from '../../../library/data/storedColumns';
-import { createId } from '../../../utils/createId';
-import { storedText } from '../../../utils/storedText';
-import { tidyLine } from '../../../utils/tidyLine';
+import { changesSince } from '#/components/forms/changesSince';
+import { saveLinks } from '#/library/data/saveLinks';
+import { type ColumnValues, type EditedColumns, storedColumns } from '#/library/data/storedColumns';
+import { createId } from '#/utils/createId';
+import { storedText } from '#/utils/storedText';
+import { tidyLine } from '#/utils/tidyLine';
 import { savePatientPhoneNumbers } from '../phoneNumbers/savePatientPhoneNumbers';
 
 const storedName = (name: string | null | undefined) => tidyLine(name ?? '');

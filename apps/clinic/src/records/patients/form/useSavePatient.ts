@@ -1,10 +1,10 @@
-import { useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
-import { useSystem } from '../../../library/data/liveQueries';
-import { storedColumns } from '../../../library/data/storedColumns';
-import { useOrganizationCountry } from '../../../library/locale/useOrganizationCountry';
-import { useTracking } from '../../../library/tracking/useTracking';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { UserFacingError } from '../../../utils/UserFacingError';
+import { useSaveRecord } from '#/components/forms/fieldKit/useSaveRecord';
+import { useSystem } from '#/library/data/liveQueries';
+import { storedColumns } from '#/library/data/storedColumns';
+import { useOrganizationCountry } from '#/library/locale/useOrganizationCountry';
+import { useTracking } from '#/library/tracking/useTracking';
+import { useOrganization } from '#/library/user/organizationContext';
+import { UserFacingError } from '#/utils/UserFacingError';
 import type { PatientFormValues } from './patientRecord';
 import { PATIENT_COLUMNS, submitPatient } from './submitPatient';
 

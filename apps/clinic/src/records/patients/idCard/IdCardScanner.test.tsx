@@ -1,10 +1,10 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { PatientRecordFormLayer } from '../form/PatientRecordFormLayer';
 
 const pickCodes = vi.hoisted(() => vi.fn());
-vi.mock('../../../device/camera', async (importOriginal) => ({
+vi.mock('#/device/camera', async (importOriginal) => ({
   ...(await importOriginal<object>()),
   useCodePicker: () => ({ pickCodes, view: null }),
 }));

@@ -3,14 +3,14 @@ import IdCard from 'lucide-react-native/icons/id-card';
 import ImageIcon from 'lucide-react-native/icons/image';
 import Smartphone from 'lucide-react-native/icons/smartphone';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { CodeCamera } from '../../../components/camera/CodeCamera';
-import { RequiresCameraAccess } from '../../../components/camera/RequiresCameraAccess';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
-import { Text } from '../../../components/Text';
-import { camera } from '../../../device/camera';
-import { links } from '../../../device/links';
-import { env$ } from '../../../library/environment/environment';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { CodeCamera } from '#/components/camera/CodeCamera';
+import { RequiresCameraAccess } from '#/components/camera/RequiresCameraAccess';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { Text } from '#/components/Text';
+import { camera } from '#/device/camera';
+import { links } from '#/device/links';
+import { env$ } from '#/library/environment/environment';
 import { useIdCardScanner } from './useIdCardScanner';
 
 const FAILURES = {

@@ -1,7 +1,7 @@
 import IdCard from 'lucide-react-native/icons/id-card';
-import { Button, ButtonIcon } from '../../../components/Button';
-import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
-import { useOpenState } from '../../../components/layers/useOpenState';
+import { Button, ButtonIcon } from '#/components/Button';
+import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
+import { useOpenState } from '#/components/layers/useOpenState';
 import { IdCardScanner } from './IdCardScanner';
 
 const TITLE = 'مسح بطاقة الهوية';

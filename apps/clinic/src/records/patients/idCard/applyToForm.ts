@@ -1,5 +1,5 @@
 import type { FormApi } from 'final-form';
-import { changeValues } from '../../../components/forms/fieldKit/changeValues';
+import { changeValues } from '#/components/forms/fieldKit/changeValues';
 import type { PatientFormValues } from '../form/patientRecord';
 import type { Pdf417ParseResult } from './parsePdf417';
 

@@ -1,4 +1,4 @@
-import { decodeCp1256 } from '../../../utils/decodeCp1256';
+import { decodeCp1256 } from '#/utils/decodeCp1256';
 
 const byteOfLetter = new Map(Array.from({ length: 256 }, (_, byte) => [decodeCp1256(Uint8Array.of(byte)), byte]));
 

@@ -1,4 +1,4 @@
-import { decodeCp1256 } from '../../../utils/decodeCp1256';
+import { decodeCp1256 } from '#/utils/decodeCp1256';
 
 /** What the back of a Syrian identity card says about its holder. */
 export type SyrianIdFields = {

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useForm } from 'react-final-form';
-import { useCodePicker } from '../../../device/camera';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useTracking } from '../../../library/tracking/useTracking';
+import { useCodePicker } from '#/device/camera';
+import { createLogger } from '#/library/logging/createLogger';
+import { useTracking } from '#/library/tracking/useTracking';
 import type { PatientFormValues } from '../form/patientRecord';
 import { applyToForm } from './applyToForm';
 import { latin1ToBytes } from './latin1ToBytes';

@@ -1,10 +1,10 @@
 import type { ComponentProps, RefObject } from 'react';
 import { View } from 'react-native';
-import { MenuSurface } from '../../../components/layers/ResponsiveMenu';
-import { PhoneNumber } from '../../../components/phone/PhoneNumber';
-import { COPIED_LABEL } from '../../../components/phone/usePhoneContact';
-import { showToast } from '../../../components/toast';
-import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
+import { MenuSurface } from '#/components/layers/ResponsiveMenu';
+import { PhoneNumber } from '#/components/phone/PhoneNumber';
+import { COPIED_LABEL } from '#/components/phone/usePhoneContact';
+import { showToast } from '#/components/toast';
+import { useAbilityChecker } from '#/library/permissions/abilityChecker';
 import { type PatientAction, usePatientActions } from '../actions/usePatientActions';
 import { ArchivedPatientScopeView } from '../archive/ArchivedPatientScope';
 import type { PatientListRow } from './decodePatientRow';

@@ -1,4 +1,4 @@
-import type { Weekday } from '../../../library/locale/getWeekStartsOn';
+import type { Weekday } from '#/library/locale/getWeekStartsOn';
 import type { PatientFilters } from './patientFilters';
 
 /** As instants, the end not included. */

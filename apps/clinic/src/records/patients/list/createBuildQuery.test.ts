@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { dbHelpers } from '../../../library/data/dbHelpers';
+import { dbHelpers } from '#/library/data/dbHelpers';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildQuery, PATIENT_LIST_TABLES, type ReadableBills } from './createBuildQuery';
 import { decodePatientRow } from './decodePatientRow';
 import type { PatientFilters } from './patientFilters';

@@ -14,11 +14,11 @@ import {
   sql,
 } from 'kysely';
 import { jsonArrayFrom } from 'kysely/helpers/sqlite';
-import { among } from '../../../library/data/among';
-import type { DbHelpers } from '../../../library/data/dbHelpers';
-import { type Completed, completedList } from '../../../library/lists/paging/completedList';
-import type { ListQuery } from '../../../library/lists/paging/ListQuery';
-import type { Weekday } from '../../../library/locale/getWeekStartsOn';
+import { among } from '#/library/data/among';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import { type Completed, completedList } from '#/library/lists/paging/completedList';
+import type { ListQuery } from '#/library/lists/paging/ListQuery';
+import type { Weekday } from '#/library/locale/getWeekStartsOn';
 import { creditEffectiveCurrencySql, creditSignedAmountSql } from '../patientCreditSql';
 import { getAgePredicate } from './agePredicate';
 import { getAppointmentDateRange, type Period } from './appointmentPeriods';

@@ -1,5 +1,5 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { parseJsonArray } from '../../../library/data/dbHelpers';
+import { parseJsonArray } from '#/library/data/dbHelpers';
 
 export type PatientRowLabel = { id: string; label: string | null; hex_color: string | null };
 

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { readUrlValues, writeUrlValues } from '../../../library/lists/urlState/urlValues';
+import { readUrlValues, writeUrlValues } from '#/library/lists/urlState/urlValues';
 import {
   defaultParams,
   filtersToParams,

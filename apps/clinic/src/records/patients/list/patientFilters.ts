@@ -1,10 +1,10 @@
-import { listOrNull } from '../../../library/lists/selections';
+import { listOrNull } from '#/library/lists/selections';
 import {
   createEnumArrayParser,
   parseAsBoolean,
   parseAsInteger,
   parseAsNullableUUIDArray,
-} from '../../../library/lists/urlState/parsers';
+} from '#/library/lists/urlState/parsers';
 
 export const AGE_PRESET_KEYS = ['children', 'teens', 'adults', 'seniors'] as const;
 export type AgeBand = (typeof AGE_PRESET_KEYS)[number];

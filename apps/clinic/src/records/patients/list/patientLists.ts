@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type ExpressionBuilder, sql } from 'kysely';
-import type { DbHelpers } from '../../../library/data/dbHelpers';
+import type { DbHelpers } from '#/library/data/dbHelpers';
 import { patientPhoneNumbersJson } from '../phoneNumbers/patientPhoneNumbersJson';
 
 /** A patient's numbers and labels, each once, as JSON text: to select beside the patient's own columns. */

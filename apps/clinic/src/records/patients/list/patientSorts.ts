@@ -3,7 +3,7 @@ import {
   getSortScopeKey as getScopeKey,
   resolveSort as resolveAmong,
   type SortSelection,
-} from '../../../library/lists/sorting/sortSelections';
+} from '#/library/lists/sorting/sortSelections';
 import type { PatientFilters } from './patientFilters';
 
 export const PATIENT_SORT_KEYS = [

@@ -1,6 +1,6 @@
 import { allOf, type PermissionKey, permissionOf } from '@quorvelane/domain/permissions';
 import { useMemo } from 'react';
-import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
 import type { ReadableBills } from './createBuildQuery';
 
 /**

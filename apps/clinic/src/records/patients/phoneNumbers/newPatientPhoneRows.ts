@@ -1,5 +1,5 @@
 import { generateNKeysBetween } from 'fractional-indexing';
-import { createId } from '../../../utils/createId';
+import { createId } from '#/utils/createId';
 
 /** The rows of a patient who has no numbers yet, for writers that insert many patients at once. */
 export const newPatientPhoneRows = (patientId: string, numbers: readonly string[], createdAt: string) => {

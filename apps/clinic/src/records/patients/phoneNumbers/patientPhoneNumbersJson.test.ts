@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { patientPhoneNumbersJson } from './patientPhoneNumbersJson';
 
 it('lists a patient’s numbers in their order, each once', async () => {

@@ -1,4 +1,4 @@
-import { phoneNumberSupportsWhatsapp } from '../../../library/whatsapp/whatsAppChat';
+import { phoneNumberSupportsWhatsapp } from '#/library/whatsapp/whatsAppChat';
 
 /** The numbers that a patient really has: without blanks, and each once. */
 export const distinctNumbers = (numbers: readonly string[]) => [

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { normalizePhoneNumbersToE164 } from '@quorvelane/phone/phoneNumbers';
 import type { Kysely } from 'kysely';
-import { createId } from '../../../utils/createId';
+import { createId } from '#/utils/createId';
 import { planPhoneNumberRows } from './planPhoneNumberRows';
 
 type Options = {

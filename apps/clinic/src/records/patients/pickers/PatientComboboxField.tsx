@@ -1,9 +1,9 @@
-import { ComboBoxField, type ComboBoxFieldProps } from '../../../components/forms/fieldKit/choiceFields';
-import { type ComboboxNewItem, newItemText } from '../../../components/pickers/comboboxItem';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import type { AppLogger } from '../../../library/logging/createLogger';
-import { useCan } from '../../../library/permissions/useCan';
-import { getFullName } from '../../../utils/getFullName';
+import { ComboBoxField, type ComboBoxFieldProps } from '#/components/forms/fieldKit/choiceFields';
+import { type ComboboxNewItem, newItemText } from '#/components/pickers/comboboxItem';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import type { AppLogger } from '#/library/logging/createLogger';
+import { useCan } from '#/library/permissions/useCan';
+import { getFullName } from '#/utils/getFullName';
 import { FillOutPatientFormModal, fillOutPatientForm } from '../form/fillOutPatientForm';
 import type { PatientComboboxOptions } from './createPatientComboboxWhere';
 import { usePatientCombobox } from './usePatientCombobox';

@@ -1,7 +1,7 @@
 import { act, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { configureFts } from '../../../library/data/search/configureFts';
+import { configureFts } from '#/library/data/search/configureFts';
+import { openTestClinic } from '#test/openTestClinic';
 import { usePatientCombobox } from './usePatientCombobox';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

@@ -1,5 +1,5 @@
-import { useSearchTableCombobox } from '../../../library/lists/paging/useSearchTableCombobox';
-import { getFullName } from '../../../utils/getFullName';
+import { useSearchTableCombobox } from '#/library/lists/paging/useSearchTableCombobox';
+import { getFullName } from '#/utils/getFullName';
 import { createPatientComboboxWhere, type PatientComboboxOptions } from './createPatientComboboxWhere';
 
 type Named = { first_name?: string | null; last_name?: string | null };

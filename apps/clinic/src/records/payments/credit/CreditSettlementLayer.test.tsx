@@ -3,7 +3,7 @@ import { screen, waitFor } from '@testing-library/react';
 import type { Insertable } from 'kysely';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { CreditSettlementLayer } from './CreditSettlementLayer';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

@@ -1,13 +1,13 @@
 import { useRef } from 'react';
-import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
-import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
-import type { FocusRef } from '../../../components/layers/Modal.types';
-import { useSystem } from '../../../library/data/liveQueries';
-import { explainFailure } from '../../../library/explainFailure';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useTracking } from '../../../library/tracking/useTracking';
-import { getCurrentMemberId } from '../../../library/user/queries';
-import { useNullableUser } from '../../../library/user/userContext';
+import { FORM_ERROR } from '#/components/forms/fieldKit/EnhancedForm';
+import { Footer, FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import type { FocusRef } from '#/components/layers/Modal.types';
+import { useSystem } from '#/library/data/liveQueries';
+import { explainFailure } from '#/library/explainFailure';
+import { createLogger } from '#/library/logging/createLogger';
+import { useTracking } from '#/library/tracking/useTracking';
+import { getCurrentMemberId } from '#/library/user/queries';
+import { useNullableUser } from '#/library/user/userContext';
 import { type AllocationsRef, CreditSettlementBody } from './CreditSettlementBody';
 import { submitCreditSettlement } from './submitCreditSettlement';
 

@@ -1,12 +1,12 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { LEAST_AMOUNT, PATIENT_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, sql } from 'kysely';
-import { among } from '../../../library/data/among';
-import type { DbHelpers } from '../../../library/data/dbHelpers';
-import { arabicLikeContains } from '../../../library/data/search/arabicLikeContains';
-import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
-import { treatmentLists } from '../../treatments/list/treatmentLists';
-import { readsBill, type TreatmentViewer } from '../../treatments/list/treatmentRows';
+import { among } from '#/library/data/among';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import { arabicLikeContains } from '#/library/data/search/arabicLikeContains';
+import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
+import { treatmentLists } from '#/records/treatments/list/treatmentLists';
+import { readsBill, type TreatmentViewer } from '#/records/treatments/list/treatmentRows';
 
 export type PayableTreatmentsSort = 'treatments.created_at' | 'remaining_amount';
 

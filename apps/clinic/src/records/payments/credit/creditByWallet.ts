@@ -2,8 +2,8 @@ import { roundToCents } from '@quorvelane/domain/currencies';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { hasPositiveAmount, PATIENT_CREDIT_DEPOSIT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, sql } from 'kysely';
-import { among } from '../../../library/data/among';
-import { creditEffectiveCurrencySql } from '../../patients/patientCreditSql';
+import { among } from '#/library/data/among';
+import { creditEffectiveCurrencySql } from '#/records/patients/patientCreditSql';
 import { creditBalanceSql, patientCreditRows } from './patientBalance';
 
 /** What a wallet holds of a patient's credit in one currency; null is the currency's default wallet. */

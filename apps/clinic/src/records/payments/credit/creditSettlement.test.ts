@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Insertable } from 'kysely';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { splitCreditAcrossWallets } from './creditByWallet';
 import { getPatientBalanceByCurrency } from './patientBalance';
 import { type CreditAllocation, settleCreditAcrossTreatments } from './settleCreditAcrossTreatments';

@@ -3,8 +3,8 @@ import { isSypResidualEmpty } from '@quorvelane/domain/syrianPounds';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { PATIENT_CREDIT_DEPOSIT_KINDS, PATIENT_CREDIT_WITHDRAWAL_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, sql } from 'kysely';
-import { among } from '../../../library/data/among';
-import { creditEffectiveCurrencySql, creditSignedAmountSql } from '../../patients/patientCreditSql';
+import { among } from '#/library/data/among';
+import { creditEffectiveCurrencySql, creditSignedAmountSql } from '#/records/patients/patientCreditSql';
 
 /** A patient's credit by currency: what was paid ahead and no treatment has used yet. Below 0 when too much was used. */
 export type BalancesByCurrency = Readonly<Record<string, number>>;

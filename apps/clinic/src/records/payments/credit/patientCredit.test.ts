@@ -1,8 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Insertable } from 'kysely';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { dbHelpers } from '../../../library/data/dbHelpers';
+import { dbHelpers } from '#/library/data/dbHelpers';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { assertTreatmentsOfPatient } from '../assertTreatmentsOfPatient';
 import { createBuildPayableTreatmentsQuery } from './createBuildPayableTreatmentsQuery';
 import { getPatientBalanceByCurrency } from './patientBalance';

@@ -1,10 +1,10 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { createId } from '../../../utils/createId';
-import { UserFacingError } from '../../../utils/UserFacingError';
-import { insertEnteredAmount } from '../../money/enteredAmounts';
-import { insertPaymentGroup } from '../../money/paymentGroups';
+import { insertEnteredAmount } from '#/records/money/enteredAmounts';
+import { insertPaymentGroup } from '#/records/money/paymentGroups';
+import { createId } from '#/utils/createId';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { assertTreatmentsOfPatient } from '../assertTreatmentsOfPatient';
 import { ROUNDING_TOLERANCE } from '../quickPayment/distributeQuickPayment';
 import { getPatientCreditByWallet, splitCreditAcrossWallets, type WalletCreditBalance } from './creditByWallet';

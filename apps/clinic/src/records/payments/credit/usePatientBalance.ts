@@ -1,7 +1,7 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import { useMemo } from 'react';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { useCan } from '../../../library/permissions/useCan';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { useCan } from '#/library/permissions/useCan';
 import { buildPatientBalanceByCurrencyQuery, toBalancesByCurrency } from './patientBalance';
 
 /**

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
-import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
-import { useTreatmentViewer } from '../../treatments/list/useTreatmentViewer';
+import { useDatabaseList } from '#/library/lists/paging/useDatabaseList';
+import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
 import { createBuildPayableTreatmentsQuery, type PayableTreatmentsSort } from './createBuildPayableTreatmentsQuery';
 
 type Options = {

@@ -1,9 +1,9 @@
 import { useForm } from 'react-final-form';
-import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
-import { required } from '../../../components/forms/validators';
-import type { ComboboxItem } from '../../../components/pickers/comboboxItem';
-import { useSystem } from '../../../library/data/liveQueries';
-import { NON_OWN_TREATMENT_EXPENSE_DENIED, useTreatmentTransactionGates } from '../../treatments/transactionGates';
+import { ComboBoxField } from '#/components/forms/fieldKit/choiceFields';
+import { required } from '#/components/forms/validators';
+import type { ComboboxItem } from '#/components/pickers/comboboxItem';
+import { useSystem } from '#/library/data/liveQueries';
+import { NON_OWN_TREATMENT_EXPENSE_DENIED, useTreatmentTransactionGates } from '#/records/treatments/transactionGates';
 import { TREATMENT_OPTION_HEIGHT, TreatmentOption } from '../TreatmentOption';
 import type { ExpenseRecord } from './expenseRecord';
 import { readTreatmentCurrency } from './readTreatmentCurrency';

@@ -1,8 +1,8 @@
 import { sql } from 'kysely';
-import { createBuildClinicTreatmentsQuery } from '../../treatments/list/createBuildClinicTreatmentsQuery';
-import { TREATMENT_ID, TREATMENT_PATIENT } from '../../treatments/list/treatmentOrderColumns';
-import type { TreatmentViewer } from '../../treatments/list/treatmentRows';
-import { EMPTY_TREATMENTS_FILTERS } from '../../treatments/list/treatmentsFilters';
+import { createBuildClinicTreatmentsQuery } from '#/records/treatments/list/createBuildClinicTreatmentsQuery';
+import { TREATMENT_ID, TREATMENT_PATIENT } from '#/records/treatments/list/treatmentOrderColumns';
+import type { TreatmentViewer } from '#/records/treatments/list/treatmentRows';
+import { EMPTY_TREATMENTS_FILTERS } from '#/records/treatments/list/treatmentsFilters';
 
 type Options = {
   organizationId: string;

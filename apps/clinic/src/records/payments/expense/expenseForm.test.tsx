@@ -1,8 +1,8 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { addMember } from '../../../../test/addMember';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { addMember } from '#test/addMember';
+import { openTestClinic } from '#test/openTestClinic';
 import { ExpenseLayer, TREATMENT_CURRENCY_ERROR } from './ExpenseLayer';
 import type { ExpenseRow } from './expenseRecord';
 

@@ -1,7 +1,7 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
-import { changesSince } from '../../../components/forms/changesSince';
-import { type ColumnValues, type Complete, storedColumns } from '../../../library/data/storedColumns';
-import { withWalletKey } from '../../money/wallets/walletKeys';
+import { changesSince } from '#/components/forms/changesSince';
+import { type ColumnValues, type Complete, storedColumns } from '#/library/data/storedColumns';
+import { withWalletKey } from '#/records/money/wallets/walletKeys';
 import { EXPENSE_COLUMNS, type ExpenseValues } from './submitExpenseTransaction';
 
 /** An expense as lists of money have it. */

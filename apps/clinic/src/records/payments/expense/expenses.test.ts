@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { storedTransaction } from '../../../../test/storedTransaction';
-import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
+import { NEGATIVE_AMOUNT_ERROR } from '#/utils/evaluateExpression';
+import { openTestDatabase } from '#test/openTestDatabase';
+import { storedTransaction } from '#test/storedTransaction';
 import { EXPENSE_TREATMENT_GONE_ERROR, type ExpenseValues, submitExpenseTransaction } from './submitExpenseTransaction';
 import { submitPatientExpenseTransaction } from './submitPatientExpenseTransaction';
 

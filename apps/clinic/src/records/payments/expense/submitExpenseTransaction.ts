@@ -1,13 +1,13 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import { isOfKind, ORG_EXPENSE_KINDS, type TransactionKind } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
-import { type EditedColumns, type StoredValues, storedColumns } from '../../../library/data/storedColumns';
-import { createId } from '../../../utils/createId';
-import { NEGATIVE_AMOUNT_ERROR, readAmount } from '../../../utils/evaluateExpression';
-import { storedText } from '../../../utils/storedText';
-import { UserFacingError } from '../../../utils/UserFacingError';
-import { resolveWalletIdForWrite } from '../../money/wallets/resolveWalletIdForWrite';
-import { walletKindOfId } from '../../money/wallets/walletKeys';
+import { type EditedColumns, type StoredValues, storedColumns } from '#/library/data/storedColumns';
+import { resolveWalletIdForWrite } from '#/records/money/wallets/resolveWalletIdForWrite';
+import { walletKindOfId } from '#/records/money/wallets/walletKeys';
+import { createId } from '#/utils/createId';
+import { NEGATIVE_AMOUNT_ERROR, readAmount } from '#/utils/evaluateExpression';
+import { storedText } from '#/utils/storedText';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { correctSpentMoney, keepsCurrency } from '../correctSpentMoney';
 import { readStoredTransaction, resolveSubmitTransactionMode } from '../payment/transactionEdits';
 

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { UserFacingError } from '../../../utils/UserFacingError';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { type ExpenseOptions, type ExpenseResult, submitExpenseTransaction } from './submitExpenseTransaction';
 
 /** Records what the clinic spent on one of a patient's treatments, or corrects it. */

@@ -1,11 +1,11 @@
 import { sql } from 'kysely';
-import type { ComboboxItem } from '../../../components/pickers/comboboxItem';
-import { useSystem } from '../../../library/data/liveQueries';
-import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { getFullName } from '../../../utils/getFullName';
-import { TREATMENT_ID } from '../../treatments/list/treatmentOrderColumns';
-import { useTreatmentViewer } from '../../treatments/list/useTreatmentViewer';
+import type { ComboboxItem } from '#/components/pickers/comboboxItem';
+import { useSystem } from '#/library/data/liveQueries';
+import { useDatabaseList } from '#/library/lists/paging/useDatabaseList';
+import { useOrganization } from '#/library/user/organizationContext';
+import { TREATMENT_ID } from '#/records/treatments/list/treatmentOrderColumns';
+import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
+import { getFullName } from '#/utils/getFullName';
 import { createBuildGlobalTreatmentsListQuery } from './createBuildGlobalTreatmentsListQuery';
 
 type Options = { patientProfileId?: string; keepTreatmentId?: string | null };

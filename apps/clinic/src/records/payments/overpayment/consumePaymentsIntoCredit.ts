@@ -2,10 +2,10 @@ import { roundAmount, roundToCents } from '@quorvelane/domain/currencies';
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import { PATIENT_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { Kysely, Transaction } from 'kysely';
-import { stableUuid } from '../../../utils/stableUuid';
-import { deleteTransactions } from '../../money/deleteTransactions';
-import { insertEnteredAmount } from '../../money/enteredAmounts';
-import { ensurePaymentGroup } from '../../money/paymentGroups';
+import { deleteTransactions } from '#/records/money/deleteTransactions';
+import { insertEnteredAmount } from '#/records/money/enteredAmounts';
+import { ensurePaymentGroup } from '#/records/money/paymentGroups';
+import { stableUuid } from '#/utils/stableUuid';
 import { type ConsumptionStep, isAppliedCredit, planPaymentConsumption } from './planPaymentConsumption';
 
 type Tx = Transaction<ClinicDatabase>;

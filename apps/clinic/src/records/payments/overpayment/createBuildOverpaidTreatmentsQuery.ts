@@ -1,10 +1,10 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import type { DbHelpers } from '../../../library/data/dbHelpers';
-import { remainingAmountSql } from '../../money/treatmentPaymentSql';
-import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
-import { treatmentLists } from '../../treatments/list/treatmentLists';
-import { readsBill, type TreatmentViewer } from '../../treatments/list/treatmentRows';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import { remainingAmountSql } from '#/records/money/treatmentPaymentSql';
+import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
+import { treatmentLists } from '#/records/treatments/list/treatmentLists';
+import { readsBill, type TreatmentViewer } from '#/records/treatments/list/treatmentRows';
 
 type Options = {
   patientProfileId: string | null | undefined;

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely, Transaction } from 'kysely';
-import { deleteTransactions } from '../../money/deleteTransactions';
+import { deleteTransactions } from '#/records/money/deleteTransactions';
 import { assertTreatmentsOfPatient } from '../assertTreatmentsOfPatient';
 import {
   type CreditCall,

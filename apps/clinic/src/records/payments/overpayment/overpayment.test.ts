@@ -1,6 +1,6 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { convertOverpaymentsToCredit, readOverpaymentConversion } from './convertOverpayments';
 import { deleteTreatmentAndCreditPayments, deleteTreatmentWithPayments } from './deleteTreatment';
 

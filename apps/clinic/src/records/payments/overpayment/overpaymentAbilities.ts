@@ -1,5 +1,5 @@
 import { type Ability, classifyTransaction } from '@quorvelane/domain/permissions';
-import { treatmentTransactionAbility } from '../../treatments/transactionGates';
+import { treatmentTransactionAbility } from '#/records/treatments/transactionGates';
 import type { PlanShape } from './planPaymentConsumption';
 
 /** Giving a patient credit: money that is for no treatment yet is nobody's own. */

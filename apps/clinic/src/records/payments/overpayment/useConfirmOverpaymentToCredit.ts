@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
-import { useAlert } from '../../../components/alert/useConfirm';
-import type { AlertButton } from '../../../device/alert';
+import { useAlert } from '#/components/alert/useConfirm';
+import type { AlertButton } from '#/device/alert';
 
 export const OVERPAID_TITLE = 'مبلغ مدفوع زيادة';
 

@@ -6,11 +6,11 @@ import {
   type TransactionKind,
 } from '@quorvelane/domain/transactionKinds';
 import { useCallback } from 'react';
-import { useAlert } from '../../../components/alert/useConfirm';
-import type { AlertButton } from '../../../device/alert';
-import { useSystem } from '../../../library/data/liveQueries';
-import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
-import { treatmentTransactionAbility } from '../../treatments/transactionGates';
+import { useAlert } from '#/components/alert/useConfirm';
+import type { AlertButton } from '#/device/alert';
+import { useSystem } from '#/library/data/liveQueries';
+import { useAbilityChecker } from '#/library/permissions/abilityChecker';
+import { treatmentTransactionAbility } from '#/records/treatments/transactionGates';
 import { CREDIT_DEPOSIT_ABILITY } from './overpaymentAbilities';
 
 const TITLE = 'حذف المعالجة';

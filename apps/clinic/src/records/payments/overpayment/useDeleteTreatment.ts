@@ -1,11 +1,11 @@
 import { useMemo } from 'react';
-import { useAlert } from '../../../components/alert/useConfirm';
-import { useSystem } from '../../../library/data/liveQueries';
-import { createLogger } from '../../../library/logging/createLogger';
-import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
-import { useTracking } from '../../../library/tracking/useTracking';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { oneAtATime } from '../../../utils/oneAtATime';
+import { useAlert } from '#/components/alert/useConfirm';
+import { useSystem } from '#/library/data/liveQueries';
+import { createLogger } from '#/library/logging/createLogger';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useTracking } from '#/library/tracking/useTracking';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { oneAtATime } from '#/utils/oneAtATime';
 import type { LabelledTreatment } from './convertOverpayments';
 import { deleteTreatmentAndCreditPayments, deleteTreatmentWithPayments } from './deleteTreatment';
 import { useConfirmTreatmentDelete } from './useConfirmTreatmentDelete';

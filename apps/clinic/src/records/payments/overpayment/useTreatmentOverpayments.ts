@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { useTreatmentViewer } from '../../treatments/list/useTreatmentViewer';
-import { useTreatmentLabel } from '../../treatments/useTreatmentLabel';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
+import { useTreatmentLabel } from '#/records/treatments/useTreatmentLabel';
 import { createBuildOverpaidTreatmentsQuery } from './createBuildOverpaidTreatmentsQuery';
 import { type OverpaymentSummary, summarizeOverpayments } from './summarizeOverpayments';
 

@@ -1,11 +1,11 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
 import { useMemo } from 'react';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { StyledCurrency } from '../../../components/money/StyledCurrency';
-import { Text } from '../../../components/Text';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { createBuildTreatmentPaymentStateQuery } from '../../money/treatmentPaymentSql';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
+import { Text } from '#/components/Text';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { createBuildTreatmentPaymentStateQuery } from '#/records/money/treatmentPaymentSql';
 
 /** What can still be asked for the treatment that a payment is for. */
 export function LeftToPay() {

@@ -1,11 +1,11 @@
 import { useForm } from 'react-final-form';
-import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
-import { isBlank } from '../../../components/forms/validators';
-import type { ComboboxItem } from '../../../components/pickers/comboboxItem';
-import { useSystem } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
-import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '../../treatments/transactionGates';
+import { ComboBoxField } from '#/components/forms/fieldKit/choiceFields';
+import { isBlank } from '#/components/forms/validators';
+import type { ComboboxItem } from '#/components/pickers/comboboxItem';
+import { useSystem } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
+import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
+import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '#/records/treatments/transactionGates';
 import { type PayableTreatment, usePayableTreatments } from '../credit/usePayableTreatments';
 import { TREATMENT_OPTION_HEIGHT, TreatmentOption } from '../TreatmentOption';
 import type { PaymentRecord } from './paymentRecord';

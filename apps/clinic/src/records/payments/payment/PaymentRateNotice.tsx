@@ -1,11 +1,11 @@
 import { useMemo } from 'react';
 import { useFormState } from 'react-final-form';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { CrossCurrencyHelper } from '../../money/rates/CrossCurrencyHelper';
-import { useClosestCurrencyRate } from '../../money/rates/useClosestCurrencyRate';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
+import { useOrganization } from '#/library/user/organizationContext';
+import { CrossCurrencyHelper } from '#/records/money/rates/CrossCurrencyHelper';
+import { useClosestCurrencyRate } from '#/records/money/rates/useClosestCurrencyRate';
 import { createBuildTreatmentCurrencyQuery } from './createBuildTreatmentCurrencyQuery';
 import { keptRate, type PaymentRecord } from './paymentRecord';
 

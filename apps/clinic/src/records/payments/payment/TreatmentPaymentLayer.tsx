@@ -1,7 +1,7 @@
 import { useRef } from 'react';
-import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
-import type { ResponsiveLayerProps } from '../../../components/layers/ResponsiveLayer';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { Footer, FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import type { ResponsiveLayerProps } from '#/components/layers/ResponsiveLayer';
+import { useOrganization } from '#/library/user/organizationContext';
 import { useTransactionPaidByPatientRecordFormContent } from './useTransactionPaidByPatientRecordFormContent';
 
 type Props = Pick<ResponsiveLayerProps, 'finalFocusRef'> & {

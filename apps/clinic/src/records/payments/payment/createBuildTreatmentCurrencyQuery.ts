@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { impossible } from '../../../library/lists/paging/impossible';
+import { impossible } from '#/library/lists/paging/impossible';
 
 /** The currency in which a treatment is priced; no row without a treatment. */
 export const createBuildTreatmentCurrencyQuery =

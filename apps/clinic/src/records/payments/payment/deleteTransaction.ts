@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { deleteTransactions } from '../../money/deleteTransactions';
+import { deleteTransactions } from '#/records/money/deleteTransactions';
 import { keepCreditCovered } from './keepCreditCovered';
 
 export const CREDIT_SPENT_DELETE_ERROR =

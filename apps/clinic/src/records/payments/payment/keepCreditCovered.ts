@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { UserFacingError } from '../../../utils/UserFacingError';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { getPatientBalanceByCurrency } from '../credit/patientBalance';
 
 const TOLERANCE = 0.000001;

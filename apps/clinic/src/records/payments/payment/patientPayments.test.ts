@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { storedTransaction } from '../../../../test/storedTransaction';
-import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
-import { PAYMENT_CURRENCY_LOCKED_ERROR } from '../../money/paymentGroups';
-import { createBuildWalletTotalsByCurrencyQuery } from '../../money/walletTotals/walletTotalsQueries';
+import { PAYMENT_CURRENCY_LOCKED_ERROR } from '#/records/money/paymentGroups';
+import { createBuildWalletTotalsByCurrencyQuery } from '#/records/money/walletTotals/walletTotalsQueries';
+import { NEGATIVE_AMOUNT_ERROR } from '#/utils/evaluateExpression';
+import { openTestDatabase } from '#test/openTestDatabase';
+import { storedTransaction } from '#test/storedTransaction';
 import { getPatientBalanceByCurrency } from '../credit/patientBalance';
 import { CREDIT_SPENT_DELETE_ERROR, deleteTransaction } from './deleteTransaction';
 import {

@@ -1,10 +1,10 @@
 import { screen, waitFor } from '@testing-library/react';
 import { useRef, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
-import { PAYMENT_CURRENCY_LOCKED_ERROR } from '../../money/paymentGroups';
+import { Footer, FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { PAYMENT_CURRENCY_LOCKED_ERROR } from '#/records/money/paymentGroups';
+import { openTestClinic } from '#test/openTestClinic';
 import type { PaymentRow } from './paymentRecord';
 import { MISSING_RATE_ERROR } from './submitPatientTransaction';
 import { TreatmentPaymentLayer } from './TreatmentPaymentLayer';

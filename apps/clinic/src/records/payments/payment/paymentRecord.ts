@@ -1,8 +1,8 @@
 import type { CurrencyRate } from '@quorvelane/domain/currencies';
 import type { StoredRow } from '@quorvelane/domain/tables';
-import { changesSince } from '../../../components/forms/changesSince';
-import { type ColumnValues, type Complete, storedColumns } from '../../../library/data/storedColumns';
-import { withWalletKey } from '../../money/wallets/walletKeys';
+import { changesSince } from '#/components/forms/changesSince';
+import { type ColumnValues, type Complete, storedColumns } from '#/library/data/storedColumns';
+import { withWalletKey } from '#/records/money/wallets/walletKeys';
 import { PAYMENT_COLUMNS, type PatientTransactionValues } from './submitPatientTransaction';
 
 /** A payment or a deposit of credit as lists of money have it. */

@@ -8,16 +8,16 @@ import {
   walletCurrencyOf,
 } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
-import { type EditedColumns, type StoredValues, storedColumns } from '../../../library/data/storedColumns';
-import { createId } from '../../../utils/createId';
-import { NEGATIVE_AMOUNT_ERROR, readAmount } from '../../../utils/evaluateExpression';
-import { storedText } from '../../../utils/storedText';
-import { UserFacingError } from '../../../utils/UserFacingError';
-import { type EnteredAmount, insertEnteredAmount, replaceEnteredAmount } from '../../money/enteredAmounts';
-import { assertKeepsPaymentCurrency } from '../../money/paymentGroups';
-import { getClosestCurrencyRate } from '../../money/rates/currencyRates';
-import { resolveWalletIdForWrite } from '../../money/wallets/resolveWalletIdForWrite';
-import { walletKindOfId } from '../../money/wallets/walletKeys';
+import { type EditedColumns, type StoredValues, storedColumns } from '#/library/data/storedColumns';
+import { type EnteredAmount, insertEnteredAmount, replaceEnteredAmount } from '#/records/money/enteredAmounts';
+import { assertKeepsPaymentCurrency } from '#/records/money/paymentGroups';
+import { getClosestCurrencyRate } from '#/records/money/rates/currencyRates';
+import { resolveWalletIdForWrite } from '#/records/money/wallets/resolveWalletIdForWrite';
+import { walletKindOfId } from '#/records/money/wallets/walletKeys';
+import { createId } from '#/utils/createId';
+import { NEGATIVE_AMOUNT_ERROR, readAmount } from '#/utils/evaluateExpression';
+import { storedText } from '#/utils/storedText';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { assertTreatmentsOfPatient } from '../assertTreatmentsOfPatient';
 import { createBuildTreatmentCurrencyQuery } from './createBuildTreatmentCurrencyQuery';
 import { keepCreditCovered } from './keepCreditCovered';

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
 import { createBuildTreatmentCurrencyQuery } from './createBuildTreatmentCurrencyQuery';
 
 /** The currency that money for a treatment is entered in at first, or money for none; undefined until it is known. */

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import type { TextInput } from 'react-native';
-import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
+import { Footer, FormLayer } from '#/components/forms/fieldKit/FormLayer';
 import type { PaymentRow } from '../payment/paymentRecord';
 import { useTransactionPaidToMemberRecordFormContent } from './useTransactionPaidToMemberRecordFormContent';
 

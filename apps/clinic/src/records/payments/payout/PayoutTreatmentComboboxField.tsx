@@ -1,10 +1,10 @@
-import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
-import { required } from '../../../components/forms/validators';
-import type { ComboboxItem } from '../../../components/pickers/comboboxItem';
-import { useSystem } from '../../../library/data/liveQueries';
-import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
-import { getFullName } from '../../../utils/getFullName';
-import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
+import { ComboBoxField } from '#/components/forms/fieldKit/choiceFields';
+import { required } from '#/components/forms/validators';
+import type { ComboboxItem } from '#/components/pickers/comboboxItem';
+import { useSystem } from '#/library/data/liveQueries';
+import { useDatabaseList } from '#/library/lists/paging/useDatabaseList';
+import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
+import { getFullName } from '#/utils/getFullName';
 import type { PaymentRecord } from '../payment/paymentRecord';
 import { TREATMENT_OPTION_HEIGHT, TreatmentOption } from '../TreatmentOption';
 import { createBuildTransactionsPaidToMemberQuery } from './createBuildTransactionsPaidToMemberQuery';

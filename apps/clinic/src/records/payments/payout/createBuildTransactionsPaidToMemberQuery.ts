@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import type { DbHelpers } from '../../../library/data/dbHelpers';
+import type { DbHelpers } from '#/library/data/dbHelpers';
 import { findPayableShares } from './findPayableShares';
 
 /** The treatments in a currency that a member can be paid for, also before the patient has paid, and the one that was. */

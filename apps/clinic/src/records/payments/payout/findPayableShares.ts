@@ -1,11 +1,11 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import type { DbHelpers } from '../../../library/data/dbHelpers';
-import { arabicLikeContains } from '../../../library/data/search/arabicLikeContains';
-import { completedList } from '../../../library/lists/paging/completedList';
-import { memberCommissions, SETTLED_TOLERANCE } from '../../money/memberShare/memberCommissionSql';
-import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
-import { treatmentLists } from '../../treatments/list/treatmentLists';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import { arabicLikeContains } from '#/library/data/search/arabicLikeContains';
+import { completedList } from '#/library/lists/paging/completedList';
+import { memberCommissions, SETTLED_TOLERANCE } from '#/records/money/memberShare/memberCommissionSql';
+import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
+import { treatmentLists } from '#/records/treatments/list/treatmentLists';
 
 type Options = {
   /** The member to be paid. */

@@ -1,10 +1,10 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { storedTransaction } from '../../../../test/storedTransaction';
-import { dbHelpers } from '../../../library/data/dbHelpers';
-import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
-import { PAYMENT_CURRENCY_LOCKED_ERROR } from '../../money/paymentGroups';
+import { dbHelpers } from '#/library/data/dbHelpers';
+import { PAYMENT_CURRENCY_LOCKED_ERROR } from '#/records/money/paymentGroups';
+import { NEGATIVE_AMOUNT_ERROR } from '#/utils/evaluateExpression';
+import { openTestDatabase } from '#test/openTestDatabase';
+import { storedTransaction } from '#test/storedTransaction';
 import { createBuildTransactionsPaidToMemberQuery } from './createBuildTransactionsPaidToMemberQuery';
 import { PAYOUT_TREATMENT_GONE_ERROR, type PayoutValues, submitMemberTransaction } from './submitMemberTransaction';
 

@@ -1,11 +1,11 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import { MEMBER_PAYMENT_KINDS, type TransactionKind } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
-import { type StoredValues, storedColumns } from '../../../library/data/storedColumns';
-import { createId } from '../../../utils/createId';
-import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
-import { UserFacingError } from '../../../utils/UserFacingError';
-import { resolveWalletIdForWrite } from '../../money/wallets/resolveWalletIdForWrite';
+import { type StoredValues, storedColumns } from '#/library/data/storedColumns';
+import { resolveWalletIdForWrite } from '#/records/money/wallets/resolveWalletIdForWrite';
+import { createId } from '#/utils/createId';
+import { NEGATIVE_AMOUNT_ERROR } from '#/utils/evaluateExpression';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { correctSpentMoney, keepsCurrency } from '../correctSpentMoney';
 import { readTreatmentCurrency } from '../expense/readTreatmentCurrency';
 import { PAYMENT_COLUMNS } from '../payment/submitPatientTransaction';

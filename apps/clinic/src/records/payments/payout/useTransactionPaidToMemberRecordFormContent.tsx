@@ -1,11 +1,11 @@
 import type { ReactNode, RefObject } from 'react';
 import type { TextInput } from 'react-native';
-import type { FormOptions } from '../../../components/forms/fieldKit/EnhancedForm';
-import { useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
-import { useSystem } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { getCurrentMemberId } from '../../../library/user/queries';
-import { useUser } from '../../../library/user/userContext';
+import type { FormOptions } from '#/components/forms/fieldKit/EnhancedForm';
+import { useSaveRecord } from '#/components/forms/fieldKit/useSaveRecord';
+import { useSystem } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
+import { getCurrentMemberId } from '#/library/user/queries';
+import { useUser } from '#/library/user/userContext';
 import { readTreatmentCurrency } from '../expense/readTreatmentCurrency';
 import { isPaidInAnotherCurrency } from '../isPaidInAnotherCurrency';
 import { type PaymentRecord, type PaymentRow, paymentChanges, toPaymentRecord } from '../payment/paymentRecord';

@@ -1,9 +1,9 @@
 import type { ComponentProps } from 'react';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { FirstSyncState } from '../../../components/lists/FirstSyncState';
-import { useCurrencyFormatters } from '../../../components/money/currencyOptions';
-import { NonIdealState } from '../../../components/NonIdealState';
-import { useSystemStatus } from '../../../library/data/liveQueries';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { FirstSyncState } from '#/components/lists/FirstSyncState';
+import { useCurrencyFormatters } from '#/components/money/currencyOptions';
+import { NonIdealState } from '#/components/NonIdealState';
+import { useSystemStatus } from '#/library/data/liveQueries';
 import { type CurrencyFilterOptions, useRememberedCurrencyFilter } from './quickPaymentCurrencyFilter';
 import { NO_PAYABLES, type Payables } from './quickPaymentForm';
 import { type QuickPaymentVariant, quickPaymentTexts } from './quickPaymentTexts';

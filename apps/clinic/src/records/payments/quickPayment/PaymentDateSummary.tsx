@@ -1,7 +1,7 @@
-import { useToday } from '../../../components/dates/useToday';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { useShortDate } from '../../../library/locale/useShortDate';
-import { dateAtCurrentLocalTimeToPlainDate } from '../../../utils/plainDates';
+import { useToday } from '#/components/dates/useToday';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { useShortDate } from '#/library/locale/useShortDate';
+import { dateAtCurrentLocalTimeToPlainDate } from '#/utils/plainDates';
 
 /** The day of a payment, where its field is out of sight. */
 export function PaymentDateSummary() {

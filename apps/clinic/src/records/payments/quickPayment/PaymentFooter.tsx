@@ -1,7 +1,7 @@
-import { Footer } from '../../../components/forms/fieldKit/FormLayer';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { useCurrencyFormatters } from '../../../components/money/currencyOptions';
-import { useDefaultCurrency, useEnabledCurrencies } from '../../../library/locale/clinicCurrencies';
+import { Footer } from '#/components/forms/fieldKit/FormLayer';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { useCurrencyFormatters } from '#/components/money/currencyOptions';
+import { useDefaultCurrency, useEnabledCurrencies } from '#/library/locale/clinicCurrencies';
 import { type CurrencyFilterOptions, useQuickPaymentCurrencyFilterField } from './quickPaymentCurrencyFilter';
 import { NO_PAYABLES, type Payables } from './quickPaymentForm';
 import { type QuickPaymentVariant, quickPaymentTexts } from './quickPaymentTexts';

@@ -1,8 +1,8 @@
 import { useLayoutEffect } from 'react';
 import { useForm } from 'react-final-form';
-import { PlainDateFieldISO } from '../../../components/forms/fieldKit/dateFields';
-import { TextAreaField } from '../../../components/forms/fieldKit/textFields';
-import { PAID_DATE_PILLS } from '../../money/paidDatePills';
+import { PlainDateFieldISO } from '#/components/forms/fieldKit/dateFields';
+import { TextAreaField } from '#/components/forms/fieldKit/textFields';
+import { PAID_DATE_PILLS } from '#/records/money/paidDatePills';
 import type { PaymentFormValues } from './quickPaymentForm';
 
 type Props = {

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
-import { Accordion, AccordionSection } from '../../../components/Accordion';
-import { useFieldErrors } from '../../../components/forms/fieldKit/useFieldErrors';
-import { Text } from '../../../components/Text';
-import { useViewport } from '../../../components/viewport';
+import { Accordion, AccordionSection } from '#/components/Accordion';
+import { useFieldErrors } from '#/components/forms/fieldKit/useFieldErrors';
+import { Text } from '#/components/Text';
+import { useViewport } from '#/components/viewport';
 import { isQuickPaymentColumns } from './isQuickPaymentColumns';
 
 type Props = {

@@ -1,10 +1,10 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import { type TransactionKind, walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
-import { createId } from '../../../utils/createId';
-import { insertEnteredAmount } from '../../money/enteredAmounts';
-import { insertPaymentGroup, type PaymentGroup } from '../../money/paymentGroups';
-import { resolveWalletIdForWrite } from '../../money/wallets/resolveWalletIdForWrite';
+import { insertEnteredAmount } from '#/records/money/enteredAmounts';
+import { insertPaymentGroup, type PaymentGroup } from '#/records/money/paymentGroups';
+import { resolveWalletIdForWrite } from '#/records/money/wallets/resolveWalletIdForWrite';
+import { createId } from '#/utils/createId';
 import type { PaymentItem } from '../paymentItem';
 
 type Column = 'patient_profile_id' | 'treatment_id' | 'lab_work_item_id' | 'payee_organization_association_id';

@@ -1,8 +1,8 @@
 import { useValue } from '@legendapp/state/react';
 import { useState } from 'react';
-import { useDerivedValue } from '../../../components/forms/fieldKit/useDerivedValue';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { userSetting$ } from '../../../library/storage/userSetting';
+import { useDerivedValue } from '#/components/forms/fieldKit/useDerivedValue';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { userSetting$ } from '#/library/storage/userSetting';
 
 /** Whose list of payables it is. */
 type Target = { kind: 'patient' | 'lab' | 'member'; id: string };

@@ -1,6 +1,6 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
-import { isBlank } from '../../../components/forms/validators';
-import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
+import { isBlank } from '#/components/forms/validators';
+import { type AmountValue, readAmount } from '#/utils/evaluateExpression';
 import type { PaymentItem } from '../paymentItem';
 import { ROUNDING_TOLERANCE } from './distributeQuickPayment';
 import type { PayableRow } from './quickPaymentItems';

@@ -1,6 +1,6 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
-import type { ToothIdsArray } from '../../treatments/useTreatmentToothIds';
+import type { ToothIdsArray } from '#/records/treatments/useTreatmentToothIds';
 import type { PaymentItem } from '../paymentItem';
 import { distributeQuickPayment, ROUNDING_TOLERANCE } from './distributeQuickPayment';
 

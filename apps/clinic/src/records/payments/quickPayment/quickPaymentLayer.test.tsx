@@ -4,13 +4,13 @@ import { act, screen, waitFor } from '@testing-library/react';
 import type { Insertable } from 'kysely';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { ViewportProvider } from '../../../components/viewport';
-import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
+import { ViewportProvider } from '#/components/viewport';
+import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { openTestClinic } from '#test/openTestClinic';
 import { QuickPaymentLayer } from './QuickPaymentLayer';
 import { quickPaymentCurrencyFilter$ } from './quickPaymentCurrencyFilter';
 
-vi.mock('@legendapp/list/react-native', () => import('../../../../test/legendList'));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 
 const onClose = vi.fn();
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import type { PaymentItem } from '../paymentItem';
 import { submitQuickPayment } from './submitQuickPayment';
 

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { assertOnePaymentCurrency } from '../../money/paymentGroups';
-import { walletKindOfId } from '../../money/wallets/walletKeys';
+import { assertOnePaymentCurrency } from '#/records/money/paymentGroups';
+import { walletKindOfId } from '#/records/money/wallets/walletKeys';
 import { assertTreatmentsOfPatient } from '../assertTreatmentsOfPatient';
 import type { PaymentItem } from '../paymentItem';
 import { insertPayment, type PaymentDetails } from './insertPayment';

@@ -1,4 +1,4 @@
-import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
+import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
 import { usePayableTreatments } from '../credit/usePayableTreatments';
 
 type Options = { patientProfileId: string | null | undefined; organizationId: string };

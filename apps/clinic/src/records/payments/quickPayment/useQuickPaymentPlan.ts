@@ -1,11 +1,11 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
-import { useDerivedValue } from '../../../components/forms/fieldKit/useDerivedValue';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
-import type { AmountValue } from '../../../utils/evaluateExpression';
-import { conversionFactor } from '../../money/rates/conversionFactor';
-import { LOADING_RATE } from '../../money/rates/currencyRateState';
-import { useClosestCurrencyRates } from '../../money/rates/useClosestCurrencyRates';
+import { useDerivedValue } from '#/components/forms/fieldKit/useDerivedValue';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
+import { conversionFactor } from '#/records/money/rates/conversionFactor';
+import { LOADING_RATE } from '#/records/money/rates/currencyRateState';
+import { useClosestCurrencyRates } from '#/records/money/rates/useClosestCurrencyRates';
+import type { AmountValue } from '#/utils/evaluateExpression';
 import { enteredAmountOf, NO_PAYABLES, type Payables } from './quickPaymentForm';
 import { type PayableRow, quickPaymentItems } from './quickPaymentItems';
 

@@ -1,7 +1,7 @@
 import { FORM_ERROR, type FormApi } from 'final-form';
 import { useRef } from 'react';
-import type { FormValues } from '../../../components/forms/fieldKit/EnhancedForm';
-import { explainFailure } from '../../../library/explainFailure';
+import type { FormValues } from '#/components/forms/fieldKit/EnhancedForm';
+import { explainFailure } from '#/library/explainFailure';
 import type { PaymentFormValues } from './quickPaymentForm';
 
 /** The values once it is known who gets how much of the amount. */

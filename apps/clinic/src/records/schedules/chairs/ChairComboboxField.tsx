@@ -1,6 +1,6 @@
-import { type ComboBoxFieldProps, ResponsiveComboboxField } from '../../../components/forms/fieldKit/choiceFields';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { withNullOption } from '../../../components/pickers/comboboxItem';
+import { type ComboBoxFieldProps, ResponsiveComboboxField } from '#/components/forms/fieldKit/choiceFields';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { withNullOption } from '#/components/pickers/comboboxItem';
 import { type ChairPicker, useChairPicker } from './useChairPicker';
 
 type Props<Values> = Omit<ComboBoxFieldProps<Values>, keyof ChairPicker | 'clearable'> & {

@@ -1,6 +1,6 @@
 import { Path } from 'react-native-svg';
-import type { IconProps } from '../../../components/Icon';
-import { SvgStrokeToFill } from '../../../components/icons/SvgStrokeToFill';
+import type { IconProps } from '#/components/Icon';
+import { SvgStrokeToFill } from '#/components/icons/SvgStrokeToFill';
 
 /** Back, seat, leg rest, column and foot. */
 const PARTS = [

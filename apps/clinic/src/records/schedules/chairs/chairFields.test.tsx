@@ -1,8 +1,8 @@
 import { screen } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openPickerField } from '../../../../test/openPickerField';
-import { openTestClinic } from '../../../../test/openTestClinic';
+import { openPickerField } from '#test/openPickerField';
+import { openTestClinic } from '#test/openTestClinic';
 import { ChairComboboxField } from './ChairComboboxField';
 import { ChairMultiComboboxField } from './ChairMultiComboboxField';
 

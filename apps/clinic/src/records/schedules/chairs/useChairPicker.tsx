@@ -1,7 +1,7 @@
-import { LabelChip } from '../../../components/LabelChip';
-import { type ComboboxItem, isNewComboboxItem } from '../../../components/pickers/comboboxItem';
-import type { RenderItem } from '../../../components/pickers/OptionRow';
-import { ColoredOptionIcon } from '../../../components/pills/ColoredOptionIcon';
+import { LabelChip } from '#/components/LabelChip';
+import { type ComboboxItem, isNewComboboxItem } from '#/components/pickers/comboboxItem';
+import type { RenderItem } from '#/components/pickers/OptionRow';
+import { ColoredOptionIcon } from '#/components/pills/ColoredOptionIcon';
 import { DentalChair } from './DentalChair';
 import { useChairsList } from './useChairsList';
 

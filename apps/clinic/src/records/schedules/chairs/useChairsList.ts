@@ -1,6 +1,6 @@
-import { useSystem } from '../../../library/data/liveQueries';
-import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { useSystem } from '#/library/data/liveQueries';
+import { useDatabaseList } from '#/library/lists/paging/useDatabaseList';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import { createBuildChairsListQuery } from './createBuildChairsListQuery';
 
 type Chair = { name: string | null; hex_color: string | null; archived_at: string | null };

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import { FirstSyncState } from '../../../components/lists/FirstSyncState';
-import { Spinner } from '../../../components/Spinner';
-import { useSystemStatus } from '../../../library/data/liveQueries';
+import { FirstSyncState } from '#/components/lists/FirstSyncState';
+import { Spinner } from '#/components/Spinner';
+import { useSystemStatus } from '#/library/data/liveQueries';
 import { hasAnyHours } from '../week/scheduleWeek';
 import { dirtySubjectIndexes } from '../week/subjectIndexes';
 import { FormContent, type SubjectChoice } from './FormContent';

@@ -1,12 +1,12 @@
 import { useValue } from '@legendapp/state/react';
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
-import { useIsAtLeast, useIsMobile } from '../../../components/viewport';
+import { useIsAtLeast, useIsMobile } from '#/components/viewport';
 import {
   isOrgScheduleCalendarEditorEnabled$,
   resolveOrgScheduleCalendarEditorEnabled,
-} from '../../../library/flags/featureFlags';
-import { mergeClasses } from '../../../utils/mergeClasses';
+} from '#/library/flags/featureFlags';
+import { mergeClasses } from '#/utils/mergeClasses';
 import type { ScheduleSubject } from '../week/scheduleWeek';
 import type { ScheduleSubjectInfo } from '../week/useScheduleSubjects';
 import { type EditorMode, EditorModeToggle } from './list/EditorModeToggle';

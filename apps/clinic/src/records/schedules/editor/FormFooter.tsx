@@ -1,9 +1,9 @@
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../components/Button';
-import { FormError } from '../../../components/forms/fieldKit/FormLayer';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { useSubmitProps } from '../../../components/forms/fieldKit/useSubmitProps';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { Button, ButtonText } from '#/components/Button';
+import { FormError } from '#/components/forms/fieldKit/FormLayer';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import type { ScheduleSubject, SchedulesFormValues } from '../week/scheduleWeek';
 import { dirtySubjectIndexes } from '../week/subjectIndexes';
 

@@ -1,11 +1,11 @@
 import { act, screen } from '@testing-library/react';
 import { type ComponentProps, createRef } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { addMember } from '../../../../test/addMember';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { isMemberSchedulesEnabled$ } from '../../../library/flags/featureFlags';
-import { type OrganizationContextValue, OrganizationProvider } from '../../../library/user/organizationContext';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { isMemberSchedulesEnabled$ } from '#/library/flags/featureFlags';
+import { type OrganizationContextValue, OrganizationProvider } from '#/library/user/organizationContext';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { addMember } from '#test/addMember';
+import { openTestClinic } from '#test/openTestClinic';
 import { InlineScheduleEditor } from './InlineScheduleEditor';
 
 type Props = ComponentProps<typeof InlineScheduleEditor>;

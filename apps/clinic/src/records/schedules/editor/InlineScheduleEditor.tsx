@@ -1,11 +1,11 @@
 import { type Ref, useImperativeHandle } from 'react';
 import { useForm } from 'react-final-form';
 import { View } from 'react-native';
-import { EnhancedForm } from '../../../components/forms/fieldKit/EnhancedForm';
-import { FormError } from '../../../components/forms/fieldKit/FormLayer';
-import { Spinner } from '../../../components/Spinner';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { useUser } from '../../../library/user/userContext';
+import { EnhancedForm } from '#/components/forms/fieldKit/EnhancedForm';
+import { FormError } from '#/components/forms/fieldKit/FormLayer';
+import { Spinner } from '#/components/Spinner';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { useUser } from '#/library/user/userContext';
 import type { ClinicPreset } from '../week/scheduleWeek';
 import { useScheduleSubjects } from '../week/useScheduleSubjects';
 import { FormBody } from './FormBody';

@@ -1,9 +1,9 @@
 import { screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { addMember } from '../../../../test/addMember';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { isMemberSchedulesEnabled$ } from '../../../library/flags/featureFlags';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { isMemberSchedulesEnabled$ } from '#/library/flags/featureFlags';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { addMember } from '#test/addMember';
+import { openTestClinic } from '#test/openTestClinic';
 import { OrganizationScheduleOptionsButton } from './OrganizationScheduleOptionsButton';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

@@ -1,6 +1,6 @@
 import CalendarClock from 'lucide-react-native/icons/calendar-clock';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { NotificationDot } from '../../../components/NotificationDot';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { NotificationDot } from '#/components/NotificationDot';
 import { useScheduleSubjects } from '../week/useScheduleSubjects';
 
 type Props = {

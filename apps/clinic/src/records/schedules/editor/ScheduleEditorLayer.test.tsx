@@ -1,13 +1,13 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { addMember } from '../../../../test/addMember';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { Button } from '../../../components/Button';
-import { ViewportProvider } from '../../../components/viewport';
-import { questions$ } from '../../../device/alert/questions';
-import { isMemberSchedulesEnabled$ } from '../../../library/flags/featureFlags';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { Button } from '#/components/Button';
+import { ViewportProvider } from '#/components/viewport';
+import { questions$ } from '#/device/alert/questions';
+import { isMemberSchedulesEnabled$ } from '#/library/flags/featureFlags';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { addMember } from '#test/addMember';
+import { openTestClinic } from '#test/openTestClinic';
 import ScheduleEditorLayer from './ScheduleEditorLayer';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
-import { useIsMobile, useViewport } from '../../../components/viewport';
+import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { useIsMobile, useViewport } from '#/components/viewport';
 import { useScheduleSubjects } from '../week/useScheduleSubjects';
 import { FormBody } from './FormBody';
 import { FormFooter } from './FormFooter';

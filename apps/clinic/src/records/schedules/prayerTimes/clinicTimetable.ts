@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { nearestReferenceCity } from '@quorvelane/prayer-times/core';
 import type { Kysely } from 'kysely';
-import { ofSystem } from '../../../library/data/ofSystem';
+import { ofSystem } from '#/library/data/ofSystem';
 import { downloadTimetable } from './downloadTimetable';
 import type { LoadedTimetable, PrayerLocation } from './prayerLocation';
 import { daysToMonths, isCompleteTimetable, type PrayerTimetableDayRow, timetableId } from './timetableRows';

@@ -1,11 +1,11 @@
 import { TRPCClientError } from '@trpc/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { downloadTimetable, isPermanentDownloadError, TimetableVersionMismatchError } from './downloadTimetable';
 import { monthsToDays } from './timetableRows';
 
 const query = vi.hoisted(() => vi.fn());
-vi.mock('../../../library/api/trpc', () => ({ trpc: { prayerTimes: { timetable: { query } } } }));
+vi.mock('#/library/api/trpc', () => ({ trpc: { prayerTimes: { timetable: { query } } } }));
 
 const reply = {
   version: '1',

@@ -1,8 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { TIMETABLE_DATA_VERSION } from '@quorvelane/prayer-times/core';
 import type { Kysely } from 'kysely';
-import { refusalCode } from '../../../library/api/refusalCode';
-import { trpc } from '../../../library/api/trpc';
+import { refusalCode } from '#/library/api/refusalCode';
+import { trpc } from '#/library/api/trpc';
 import { monthsToDays, timetableId } from './timetableRows';
 
 const DAYS_PER_INSERT = 50;

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { Temporal } from '../../../utils/plainDates';
+import { Temporal } from '#/utils/plainDates';
 import { prayerBlocksInRange, prayerBlocksOnDate } from './prayerBlocks';
 import type { PrayerLocation } from './prayerLocation';
 

@@ -5,7 +5,7 @@ import {
   type PrayerTimesOfDay,
   TimetableUnavailableError,
 } from '@quorvelane/prayer-times/core';
-import { Temporal } from '../../../utils/plainDates';
+import { Temporal } from '#/utils/plainDates';
 import type { PrayerBlock } from './prayerBlock';
 import type { PrayerLocation } from './prayerLocation';
 

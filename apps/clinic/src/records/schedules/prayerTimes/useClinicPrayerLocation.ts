@@ -1,9 +1,9 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useMemo } from 'react';
-import { lazyFunctions } from '../../../components/lazyPart';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { lazyFunctions } from '#/components/lazyPart';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 
 /** They come with the coordinates of some hundred cities. */
 const useLocationFunctions = lazyFunctions(() => import('./clinicPrayerLocation'));

@@ -3,12 +3,12 @@ import { act, waitFor } from '@testing-library/react';
 import { TRPCClientError } from '@trpc/client';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { type OrganizationContextValue, OrganizationProvider } from '../../../library/user/organizationContext';
+import { type OrganizationContextValue, OrganizationProvider } from '#/library/user/organizationContext';
+import { openTestClinic } from '#test/openTestClinic';
 import { type ClinicPrayerTimes, useClinicPrayerTimes } from './useClinicPrayerTimes';
 
 const query = vi.hoisted(() => vi.fn());
-vi.mock('../../../library/api/trpc', () => ({ trpc: { prayerTimes: { timetable: { query } } } }));
+vi.mock('#/library/api/trpc', () => ({ trpc: { prayerTimes: { timetable: { query } } } }));
 vi.mock('@quorvelane/prayer-times/timetableCountries', () => ({
   PUBLISHED_TIMETABLES: {
     TR: {

@@ -1,8 +1,8 @@
 import { onlineManager } from '@tanstack/react-query';
 import { useEffect, useMemo, useState } from 'react';
-import { lazyFunctions } from '../../../components/lazyPart';
-import { skipToken, useLiveQuery, useSystem } from '../../../library/data/liveQueries';
-import { createLogger } from '../../../library/logging/createLogger';
+import { lazyFunctions } from '#/components/lazyPart';
+import { skipToken, useLiveQuery, useSystem } from '#/library/data/liveQueries';
+import { createLogger } from '#/library/logging/createLogger';
 import type { PrayerBlock } from './prayerBlock';
 import type { PrayerLocation } from './prayerLocation';
 import { useClinicPrayerLocation } from './useClinicPrayerLocation';

@@ -1,5 +1,5 @@
-import { MINUTES_OF_DAY } from '../../../components/calendar/dayTime';
-import { type PlainTime, Temporal } from '../../../utils/plainDates';
+import { MINUTES_OF_DAY } from '#/components/calendar/dayTime';
+import { type PlainTime, Temporal } from '#/utils/plainDates';
 import { mergeIntervals } from '../intervals';
 import { LAST_MINUTE, readEnd } from '../workPeriods';
 import {

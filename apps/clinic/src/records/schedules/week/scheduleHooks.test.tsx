@@ -1,9 +1,9 @@
 import { act, cleanup, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { addMember } from '../../../../test/addMember';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { isMemberSchedulesEnabled$ } from '../../../library/flags/featureFlags';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { isMemberSchedulesEnabled$ } from '#/library/flags/featureFlags';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { addMember } from '#test/addMember';
+import { openTestClinic } from '#test/openTestClinic';
 import { useIsOrganizationScheduleUnset } from './useIsOrganizationScheduleUnset';
 import { useScheduleSubjects } from './useScheduleSubjects';
 

@@ -1,5 +1,5 @@
-import { createId } from '../../../utils/createId';
-import { type PlainTime, Temporal } from '../../../utils/plainDates';
+import { createId } from '#/utils/createId';
+import { type PlainTime, Temporal } from '#/utils/plainDates';
 import type { WeekdayName } from '../workPeriods';
 
 /** As the week is edited, and as its columns stand. */

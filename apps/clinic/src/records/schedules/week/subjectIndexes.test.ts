@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { hoursRows } from '../../../../test/hoursRows';
-import { harmlessProperties } from '../../../library/tracking/harmlessProperties';
+import { harmlessProperties } from '#/library/tracking/harmlessProperties';
+import { hoursRows } from '#test/hoursRows';
 import { scheduleSavedProperties } from './scheduleSavedProperties';
 import type { ScheduleSubject } from './scheduleWeek';
 import { dirtySubjectIndexes, emptyCustomMemberIndexes } from './subjectIndexes';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { addMember } from '../../../../test/addMember';
-import { hoursRows } from '../../../../test/hoursRows';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { addMember } from '#test/addMember';
+import { hoursRows } from '#test/hoursRows';
+import { openTestDatabase } from '#test/openTestDatabase';
 import {
   createBuildClinicHoursQuery,
   externalCommitmentsQuery,

@@ -1,5 +1,5 @@
-import { skipToken, useLiveQuery, useSystemStatus } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { skipToken, useLiveQuery, useSystemStatus } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
 import { createBuildClinicHoursQuery } from '../workScheduleQueries';
 
 /** Whether the clinic has no hours yet. Before the first download is complete nobody knows. */

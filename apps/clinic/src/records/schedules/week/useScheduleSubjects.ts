@@ -1,11 +1,11 @@
 import { type Ability, parseRoles } from '@quorvelane/domain/permissions';
 import { useMemo } from 'react';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { useCan } from '../../../library/permissions/useCan';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { createBuildOrganizationMembersQuery } from '../../../library/user/queries';
-import { useUser } from '../../../library/user/userContext';
-import { getFullName } from '../../../utils/getFullName';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { useCan } from '#/library/permissions/useCan';
+import { useOrganization } from '#/library/user/organizationContext';
+import { createBuildOrganizationMembersQuery } from '#/library/user/queries';
+import { useUser } from '#/library/user/userContext';
+import { getFullName } from '#/utils/getFullName';
 import { useIsMemberSchedulesEnabled } from './useIsMemberSchedulesEnabled';
 
 /** What it takes to change the clinic's hours. */

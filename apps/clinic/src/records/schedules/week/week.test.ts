@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { DayTimeSpan } from '../../../components/calendar/dayTime';
+import type { DayTimeSpan } from '#/components/calendar/dayTime';
 import { nextSegmentDefault, normalizeDaySegments, periodsForNewlyOpenedDay, segmentsEqual } from './daySegments';
 import {
   closedWeek,

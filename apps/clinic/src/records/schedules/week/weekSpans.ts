@@ -4,7 +4,7 @@ import {
   dayTimeAt,
   MINUTES_OF_DAY,
   minuteOfDay,
-} from '../../../components/calendar/dayTime';
+} from '#/components/calendar/dayTime';
 import { LAST_MINUTE, readEnd } from '../workPeriods';
 import { hasLength, minuteOf, normalizeDaySegments, timeAtMinute } from './daySegments';
 import { isWhole, newSegmentId, type ScheduleFormValues, type WholeSegment } from './scheduleWeek';

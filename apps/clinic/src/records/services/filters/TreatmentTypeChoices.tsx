@@ -1,9 +1,9 @@
 import CircleDashed from 'lucide-react-native/icons/circle-dashed';
-import { SearchHighlightedText } from '../../../components/HighlightedText';
-import { Icon } from '../../../components/Icon';
-import { FilterChoice } from '../../../components/pills/FilterChoice';
-import { FilterChoices } from '../../../components/pills/FilterChoices';
-import { toggleId } from '../../../components/pills/filterOptions';
+import { SearchHighlightedText } from '#/components/HighlightedText';
+import { Icon } from '#/components/Icon';
+import { FilterChoice } from '#/components/pills/FilterChoice';
+import { FilterChoices } from '#/components/pills/FilterChoices';
+import { toggleId } from '#/components/pills/filterOptions';
 import { TreatmentTypeDot } from './TreatmentTypeDot';
 import { NO_TREATMENT_LABEL, type TreatmentTypeFilterOptions } from './useTreatmentTypeFilterOptions';
 

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
+import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
 import { getTreatmentTypeAccentColor } from '../treatmentTypeHexColor';
 
 /** A service's colour. */

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
-import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { useDatabaseList } from '#/library/lists/paging/useDatabaseList';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import { createBuildTreatmentTypeComboboxQuery } from '../list/createBuildTreatmentTypeComboboxQuery';
 import { offeredServices } from './offeredServices';
 

@@ -1,5 +1,5 @@
-import { newItemText } from '../../../components/pickers/comboboxItem';
-import { useCan } from '../../../library/permissions/useCan';
+import { newItemText } from '#/components/pickers/comboboxItem';
+import { useCan } from '#/library/permissions/useCan';
 import { SERVICE_PRICING_UNIT_OPTIONS } from '../unitPricing';
 import { FillOutCategoryFormModal, fillOutCategoryForm } from './fillOutCategoryForm';
 import { ServiceFormBody, type ServiceFormProps } from './ServiceFormBody';

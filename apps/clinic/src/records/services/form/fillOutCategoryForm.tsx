@@ -1,11 +1,11 @@
 import { type RefObject, useRef } from 'react';
 import type { TextInput } from 'react-native';
-import { AddFooter } from '../../../components/forms/fieldKit/AddFooter';
-import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
-import { TextField } from '../../../components/forms/fieldKit/textFields';
-import { promiseRender } from '../../../components/layers/promiseRender';
-import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
-import { createId } from '../../../utils/createId';
+import { AddFooter } from '#/components/forms/fieldKit/AddFooter';
+import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { TextField } from '#/components/forms/fieldKit/textFields';
+import { promiseRender } from '#/components/layers/promiseRender';
+import { ResponsiveLayerScrollView } from '#/components/layers/ResponsiveLayer';
+import { createId } from '#/utils/createId';
 import type { PendingCategory } from './pendingCategory';
 
 export const CATEGORY_NAME_REQUIRED = 'اسم الفئة مطلوب';

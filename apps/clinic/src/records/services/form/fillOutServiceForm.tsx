@@ -1,11 +1,11 @@
 import { useRef } from 'react';
 import type { TextInput } from 'react-native';
-import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
-import { useFormAnswer } from '../../../components/forms/fieldKit/useFormAnswer';
-import { promiseRender } from '../../../components/layers/promiseRender';
-import { useSystem } from '../../../library/data/liveQueries';
-import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { useFormAnswer } from '#/components/forms/fieldKit/useFormAnswer';
+import { promiseRender } from '#/components/layers/promiseRender';
+import { useSystem } from '#/library/data/liveQueries';
+import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
+import { useOrganization } from '#/library/user/organizationContext';
 import { readServiceItem, type ServiceItem } from '../list/serviceItem';
 import { AddOrEditServiceForm } from './AddOrEditServiceForm';
 import { type ServiceFormValues, submitAddOrEditService } from './submitAddOrEditService';

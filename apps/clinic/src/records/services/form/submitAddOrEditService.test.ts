@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildServicesQuery } from '../list/createBuildServicesQuery';
 import { setServiceArchived } from '../setServiceArchived';
 import { submitAddOrEditService } from './submitAddOrEditService';

@@ -1,9 +1,9 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely, Transaction } from 'kysely';
-import { type ColumnValues, type EditedColumns, storedColumns } from '../../../library/data/storedColumns';
-import { createId } from '../../../utils/createId';
-import { readAmount } from '../../../utils/evaluateExpression';
-import { storedText } from '../../../utils/storedText';
+import { type ColumnValues, type EditedColumns, storedColumns } from '#/library/data/storedColumns';
+import { createId } from '#/utils/createId';
+import { readAmount } from '#/utils/evaluateExpression';
+import { storedText } from '#/utils/storedText';
 import { settleService } from '../settleService';
 import { pricingUnitForPrice } from '../unitPricing';
 import { insertPendingCategory, type PendingCategory } from './pendingCategory';

@@ -1,9 +1,9 @@
-import { useKeptField } from '../../../components/forms/fieldKit/useKeptField';
-import { type ComboboxItem, type ComboboxNewItem, newItemFor } from '../../../components/pickers/comboboxItem';
-import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { createId } from '../../../utils/createId';
+import { useKeptField } from '#/components/forms/fieldKit/useKeptField';
+import { type ComboboxItem, type ComboboxNewItem, newItemFor } from '#/components/pickers/comboboxItem';
+import { useDatabaseList } from '#/library/lists/paging/useDatabaseList';
+import { createLogger } from '#/library/logging/createLogger';
+import { useOrganization } from '#/library/user/organizationContext';
+import { createId } from '#/utils/createId';
 import type { CategoryTable, PendingCategory } from './pendingCategory';
 import type { ServiceFormValues } from './submitAddOrEditService';
 import { usePendingComboboxItems } from './usePendingComboboxItems';

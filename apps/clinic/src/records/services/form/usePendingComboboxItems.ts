@@ -1,5 +1,5 @@
-import { type ComboboxItem, filterItems } from '../../../components/pickers/comboboxItem';
-import type { LookUpText } from '../../../components/pickers/useItemTexts';
+import { type ComboboxItem, filterItems } from '#/components/pickers/comboboxItem';
+import type { LookUpText } from '#/components/pickers/useItemTexts';
 
 type List = {
   items: readonly ComboboxItem[];

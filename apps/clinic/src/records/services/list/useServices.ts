@@ -1,6 +1,6 @@
-import { useSystem } from '../../../library/data/liveQueries';
-import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useSystem } from '#/library/data/liveQueries';
+import { useDatabaseList } from '#/library/lists/paging/useDatabaseList';
+import { useOrganization } from '#/library/user/organizationContext';
 import { createBuildTreatmentTypeComboboxQuery } from './createBuildTreatmentTypeComboboxQuery';
 import { readServiceItem, serviceTextOf, UNNAMED_SERVICE } from './serviceItem';
 import { useShowPublicTreatmentTypes } from './useShowPublicTreatmentTypes';

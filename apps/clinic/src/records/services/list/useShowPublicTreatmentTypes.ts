@@ -1,9 +1,9 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useMemo } from 'react';
-import { fromDbBool } from '../../../library/data/dbHelpers';
-import { useLiveQuery } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { fromDbBool } from '#/library/data/dbHelpers';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
 
 const createBuildQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
   db.selectFrom('organizations').select('show_public_treatment_types').where('id', '=', organizationId);

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { fromDbBool } from '../../../library/data/dbHelpers';
+import { fromDbBool } from '#/library/data/dbHelpers';
 import type { OnboardingServicesSnapshot } from './onboardingServicesMemory';
 
 /** Whether the clinic still offers a service of its own that the snapshot names; without one, any. */

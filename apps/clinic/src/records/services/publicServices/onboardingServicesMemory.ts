@@ -1,6 +1,6 @@
 import type { Enum } from '@quorvelane/domain/enums';
-import { userMemory } from '../../../library/storage/userMemory';
-import type { AmountValue } from '../../../utils/evaluateExpression';
+import { userMemory } from '#/library/storage/userMemory';
+import type { AmountValue } from '#/utils/evaluateExpression';
 
 /** A service that is offered for choice while a clinic is set up. */
 export type OnboardingServiceRow = {

@@ -1,11 +1,11 @@
 import { TRPCClientError } from '@trpc/client';
 import { afterAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import type { PowerSyncSystem } from '../../../library/data/PowerSyncSystem';
-import { describeSystemStatus, snapshotPowerSyncStatus } from '../../../library/data/syncStatus';
-import { type AuthSession, session$ } from '../../../library/session/state';
-import { forgetUserMemories } from '../../../library/storage/userMemory';
-import { createId } from '../../../utils/createId';
+import type { PowerSyncSystem } from '#/library/data/PowerSyncSystem';
+import { describeSystemStatus, snapshotPowerSyncStatus } from '#/library/data/syncStatus';
+import { type AuthSession, session$ } from '#/library/session/state';
+import { forgetUserMemories } from '#/library/storage/userMemory';
+import { createId } from '#/utils/createId';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { hasActiveOnboardingServices } from './hasActiveOnboardingServices';
 import { onboardingServicesMemory } from './onboardingServicesMemory';
 import { HIDE_PENDING_TTL_MS, publicServicesPending } from './publicServicesPending';

@@ -1,4 +1,4 @@
-import { userMemory } from '../../../library/storage/userMemory';
+import { userMemory } from '#/library/storage/userMemory';
 import type { OnboardingServicesSnapshot } from './onboardingServicesMemory';
 
 const DAY_MS = 86_400_000;

@@ -1,5 +1,5 @@
-import type { PowerSyncSystem } from '../../../library/data/PowerSyncSystem';
-import type { SystemStatus } from '../../../library/data/syncStatus';
+import type { PowerSyncSystem } from '#/library/data/PowerSyncSystem';
+import type { SystemStatus } from '#/library/data/syncStatus';
 import type { OnboardingServicesSnapshot } from './onboardingServicesMemory';
 import { publicServicesPending } from './publicServicesPending';
 import { logger, type PublicServicesOptions, setPublicServicesInBackground } from './setPublicServicesInBackground';

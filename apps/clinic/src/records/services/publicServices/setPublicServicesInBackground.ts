@@ -1,8 +1,8 @@
-import { refusalCode } from '../../../library/api/refusalCode';
-import { trpc } from '../../../library/api/trpc';
-import { createLogger } from '../../../library/logging/createLogger';
-import { effectiveUserId$ } from '../../../library/session/state';
-import { pause } from '../../../utils/pause';
+import { refusalCode } from '#/library/api/refusalCode';
+import { trpc } from '#/library/api/trpc';
+import { createLogger } from '#/library/logging/createLogger';
+import { effectiveUserId$ } from '#/library/session/state';
+import { pause } from '#/utils/pause';
 import { onboardingServicesSnapshot } from './onboardingServicesMemory';
 import { publicServicesPending } from './publicServicesPending';
 

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { useSystem } from '../../../library/data/liveQueries';
-import { useNullableUser } from '../../../library/user/userContext';
+import { useSystem } from '#/library/data/liveQueries';
+import { useNullableUser } from '#/library/user/userContext';
 import { hasActiveOnboardingServices } from './hasActiveOnboardingServices';
 import { startHidePublicServicesResume } from './resumePublicServices';
 

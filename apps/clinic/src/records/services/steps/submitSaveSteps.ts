@@ -1,7 +1,7 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { changesSince } from '../../../components/forms/changesSince';
-import { storedText } from '../../../utils/storedText';
+import { changesSince } from '#/components/forms/changesSince';
+import { storedText } from '#/utils/storedText';
 import { settleService } from '../settleService';
 import { readServiceSteps, type TreatmentStep } from './treatmentStep';
 

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import type { RowOf } from '../../../library/data/LiveQuery';
+import type { RowOf } from '#/library/data/LiveQuery';
 
 /** The appointments that a service takes in this clinic, one a row. */
 export const createBuildServiceStepsQuery = (customizationId: string) => (db: Kysely<ClinicDatabase>) =>

@@ -1,4 +1,4 @@
-import { useRestoreUrlStateOnFocus } from '../../../library/lists/urlState/useRestoreUrlStateOnFocus';
+import { useRestoreUrlStateOnFocus } from '#/library/lists/urlState/useRestoreUrlStateOnFocus';
 import { taskFiltersParsersByUrlKey } from './taskListFilters';
 
 /** Draws nothing: gives whoever comes back to the list of tasks the filters with which they left it. */

@@ -1,8 +1,8 @@
 import UserRoundX from 'lucide-react-native/icons/user-round-x';
-import type { QuickActionPillGroupItem } from '../../../components/pills/QuickActionPills';
-import { getFullName } from '../../../utils/getFullName';
-import { DoctorFace } from '../../team/DoctorFace';
-import { doctorPillOption } from '../../team/doctorPillOption';
+import type { QuickActionPillGroupItem } from '#/components/pills/QuickActionPills';
+import { DoctorFace } from '#/records/team/DoctorFace';
+import { doctorPillOption } from '#/records/team/doctorPillOption';
+import { getFullName } from '#/utils/getFullName';
 import { MEMBER_KEY_PREFIX, ROLE_KEY_PREFIX } from './assigneeSelection';
 import { TASK_ROLE_LABELS, type TaskMember, type TaskRoleBundle } from './taskAssignees';
 

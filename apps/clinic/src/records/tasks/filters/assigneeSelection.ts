@@ -1,4 +1,4 @@
-import { listOrNull, valuesAfter } from '../../../library/lists/selections';
+import { listOrNull, valuesAfter } from '#/library/lists/selections';
 import { TASK_ROLE_BUNDLES, type TaskAssigneeFilter, type TaskRoleBundle, wantsUnassigned } from './taskAssignees';
 
 export const ROLE_KEY_PREFIX = 'role.';

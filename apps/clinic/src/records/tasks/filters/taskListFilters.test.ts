@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { readUrlValues, writeUrlValues } from '../../../library/lists/urlState/urlValues';
+import { readUrlValues, writeUrlValues } from '#/library/lists/urlState/urlValues';
 import {
   EMPTY_TASK_FILTERS,
   taskFiltersFromUrl,

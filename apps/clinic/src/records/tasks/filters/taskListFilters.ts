@@ -1,11 +1,11 @@
-import { createUrlKeys } from '../../../library/lists/urlState/createUrlKeys';
+import { createUrlKeys } from '#/library/lists/urlState/createUrlKeys';
 import {
   createEnumArrayParser,
   createEnumParser,
   parseAsBoolean,
   parseAsNullableUUIDArray,
-} from '../../../library/lists/urlState/parsers';
-import type { UrlValues } from '../../../library/lists/urlState/UrlParser';
+} from '#/library/lists/urlState/parsers';
+import type { UrlValues } from '#/library/lists/urlState/UrlParser';
 import { TASK_ROLE_BUNDLES } from './taskAssignees';
 
 export const TASK_STATUS_FILTERS = ['open', 'completed'] as const;

@@ -1,4 +1,4 @@
-import { diffSelection, valuesAfter } from '../../../library/lists/selections';
+import { diffSelection, valuesAfter } from '#/library/lists/selections';
 import { TASK_STATUS_FILTERS, type TaskListFilters } from './taskListFilters';
 
 const STATUS_KEY_PREFIX = 'status.';

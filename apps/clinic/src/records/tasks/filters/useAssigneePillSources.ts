@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
-import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
-import { useOrganizationMembers } from '../../../library/user/useOrganizationMembers';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useOrganizationMembers } from '#/library/user/useOrganizationMembers';
 import { useTasksPermissions } from '../tasksPermissions';
 import type { AssigneePillSources } from './assigneePills';
 import { visibleRoleBundles } from './taskAssignees';

@@ -1,4 +1,4 @@
-import { AssignedDoctorComboboxField } from '../../team/AssignedDoctorComboboxField';
+import { AssignedDoctorComboboxField } from '#/records/team/AssignedDoctorComboboxField';
 import type { TaskFormValues } from './taskValues';
 
 type Props = Omit<

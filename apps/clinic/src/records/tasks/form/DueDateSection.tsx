@@ -1,8 +1,8 @@
 import { useLayoutEffect, useRef } from 'react';
 import { useForm, useFormState } from 'react-final-form';
 import { View } from 'react-native';
-import { PlainDateField, PlainTimeField } from '../../../components/forms/fieldKit/dateFields';
-import { Temporal } from '../../../utils/plainDates';
+import { PlainDateField, PlainTimeField } from '#/components/forms/fieldKit/dateFields';
+import { Temporal } from '#/utils/plainDates';
 import type { TaskFormValues } from './taskValues';
 
 /** Without a date there is no time: one that is chosen first is today's, and one whose date is taken away goes too. */

@@ -1,11 +1,11 @@
 import { useValue } from '@legendapp/state/react';
 import type { RefObject } from 'react';
 import { type TextInput, View } from 'react-native';
-import { TextAreaField, TextField } from '../../../components/forms/fieldKit/textFields';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { CheckboxField } from '../../../components/forms/fieldKit/valueFields';
-import { required } from '../../../components/forms/validators';
-import { isTasksRemindersEnabled$, resolveTasksRemindersEnabled } from '../../../library/flags/featureFlags';
+import { TextAreaField, TextField } from '#/components/forms/fieldKit/textFields';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { CheckboxField } from '#/components/forms/fieldKit/valueFields';
+import { required } from '#/components/forms/validators';
+import { isTasksRemindersEnabled$, resolveTasksRemindersEnabled } from '#/library/flags/featureFlags';
 import type { TaskFormRow } from '../taskMetaToRow';
 import { AssigneeComboboxField } from './AssigneeComboboxField';
 import { DueDateSection } from './DueDateSection';

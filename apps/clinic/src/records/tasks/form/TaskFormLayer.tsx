@@ -1,8 +1,8 @@
 import { useMemo, useRef } from 'react';
 import type { TextInput } from 'react-native';
-import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
-import type { ResponsiveLayerProps } from '../../../components/layers/ResponsiveLayer';
-import { Text } from '../../../components/Text';
+import { Footer, FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import type { ResponsiveLayerProps } from '#/components/layers/ResponsiveLayer';
+import { Text } from '#/components/Text';
 import type { TaskFormRow } from '../taskMetaToRow';
 import { useTaskActions } from '../useTaskActions';
 import { TaskFormBody } from './TaskFormBody';

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { fromDbBool } from '../../../library/data/dbHelpers';
+import { fromDbBool } from '#/library/data/dbHelpers';
 import type { TaskReminder } from './taskValues';
 
 export const readReminders = async (db: Kysely<ClinicDatabase>, taskId: string): Promise<TaskReminder[]> => {

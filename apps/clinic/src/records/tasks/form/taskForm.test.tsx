@@ -2,9 +2,9 @@ import type { PermissionChecker } from '@quorvelane/domain/permissions';
 import { cleanup, screen, waitFor } from '@testing-library/react';
 import type { ComponentProps } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { isTasksRemindersEnabled$ } from '../../../library/flags/featureFlags';
-import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
+import { isTasksRemindersEnabled$ } from '#/library/flags/featureFlags';
+import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { openTestClinic } from '#test/openTestClinic';
 import type { TaskFormRow } from '../taskMetaToRow';
 import { TaskFormLayer } from './TaskFormLayer';
 

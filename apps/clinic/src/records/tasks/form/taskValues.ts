@@ -1,20 +1,20 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
-import { changesSince } from '../../../components/forms/changesSince';
+import { changesSince } from '#/components/forms/changesSince';
 import {
   type ColumnValues,
   type Complete,
   type EditedColumns,
   type StoredValues,
   storedColumns,
-} from '../../../library/data/storedColumns';
+} from '#/library/data/storedColumns';
 import {
   isoToPlainDateTime,
   type PlainDate,
   type PlainTime,
   plainDateFromStored,
   plainDateTimeToISO,
-} from '../../../utils/plainDates';
-import { storedText } from '../../../utils/storedText';
+} from '#/utils/plainDates';
+import { storedText } from '#/utils/storedText';
 import type { TaskFormRow } from '../taskMetaToRow';
 
 export type TaskReminder = { id: string; remind_at: string; is_all_day: boolean };

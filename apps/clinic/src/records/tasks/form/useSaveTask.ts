@@ -1,7 +1,7 @@
-import { useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
-import { useSystem } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { UserFacingError } from '../../../utils/UserFacingError';
+import { useSaveRecord } from '#/components/forms/fieldKit/useSaveRecord';
+import { useSystem } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { submitTask } from '../submitTask';
 import { formValuesToTask, type TaskFormValues, taskChanges } from './taskValues';
 import type { TaskFormRights } from './useTaskFormRights';

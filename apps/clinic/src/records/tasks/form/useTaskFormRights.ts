@@ -1,6 +1,6 @@
-import { useRefusalText } from '../../../components/permissions/useRefusalText';
-import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
-import { useCan } from '../../../library/permissions/useCan';
+import { useRefusalText } from '#/components/permissions/useRefusalText';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useCan } from '#/library/permissions/useCan';
 import type { TaskFormRow } from '../taskMetaToRow';
 import { taskBucketOf } from '../tasksPermissions';
 

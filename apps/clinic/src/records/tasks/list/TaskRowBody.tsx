@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import { SearchHighlightedText } from '../../../components/HighlightedText';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { SearchHighlightedText } from '#/components/HighlightedText';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 type Props = {
   taskId: string;

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import { completedList } from '../../../library/lists/paging/completedList';
-import type { ListQuery } from '../../../library/lists/paging/ListQuery';
+import { completedList } from '#/library/lists/paging/completedList';
+import type { ListQuery } from '#/library/lists/paging/ListQuery';
 import { type TaskScope, taskAssigneePredicate } from '../filters/taskScope';
 import type { TaskFormRow } from '../taskMetaToRow';
 import { readableTasksPredicate, type TaskReader } from './readableTasks';

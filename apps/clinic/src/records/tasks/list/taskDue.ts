@@ -1,6 +1,6 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { type RawBuilder, sql } from 'kysely';
-import { type PlainDate, plainDateFromStored, plainDateToDate, Temporal, toPlainDate } from '../../../utils/plainDates';
+import { type PlainDate, plainDateFromStored, plainDateToDate, Temporal, toPlainDate } from '#/utils/plainDates';
 
 /*
  * What is late, and what is due on which days: for tasks that are drawn, and for queries. A whole day is the same date

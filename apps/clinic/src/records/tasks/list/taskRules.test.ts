@@ -1,6 +1,6 @@
 import { sql } from 'kysely';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { readableTasksPredicate, type TaskReader } from './readableTasks';
 import { dueWithinPredicate, isTaskLate, lateTaskPredicate } from './taskDue';
 

@@ -1,4 +1,4 @@
-import { getSortScopeKey, resolveSort, type SortSelection } from '../../../library/lists/sorting/sortSelections';
+import { getSortScopeKey, resolveSort, type SortSelection } from '#/library/lists/sorting/sortSelections';
 import type { TaskListFilters } from '../filters/taskListFilters';
 
 export const TASK_SORT_KEYS = [

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { buildExportPayload } from '../../../library/export/buildExportPayload';
-import { toDisplayText } from '../../../library/export/formatCell';
+import { buildExportPayload } from '#/library/export/buildExportPayload';
+import { toDisplayText } from '#/library/export/formatCell';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { EMPTY_TASK_FILTERS, type TaskListFilters } from '../filters/taskListFilters';
 import type { TaskFormRow } from '../taskMetaToRow';
 import { tasksExportConfig } from './tasksExportConfig';

@@ -1,7 +1,7 @@
-import type { ExportConfig } from '../../../library/export/ExportConfig';
-import { getFullName } from '../../../utils/getFullName';
-import { readMemberNames } from '../../team/memberQueries';
-import { lineOf } from '../../treatments/list/treatmentExport';
+import type { ExportConfig } from '#/library/export/ExportConfig';
+import { readMemberNames } from '#/records/team/memberQueries';
+import { lineOf } from '#/records/treatments/list/treatmentExport';
+import { getFullName } from '#/utils/getFullName';
 import { TASK_ROLE_LABELS } from '../filters/taskAssignees';
 import type { TaskListFilters } from '../filters/taskListFilters';
 import type { TaskFormRow } from '../taskMetaToRow';

@@ -1,5 +1,5 @@
 import { useValue } from '@legendapp/state/react';
-import { minute$ } from '../../../library/locale/deviceLocale';
+import { minute$ } from '#/library/locale/deviceLocale';
 import { isTaskLate } from './taskDue';
 
 /** Whether a task is late; also when it becomes so while it is shown. */

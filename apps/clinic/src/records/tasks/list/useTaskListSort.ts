@@ -1,4 +1,4 @@
-import { createPersistedSortStore } from '../../../library/lists/sorting/createPersistedSortStore';
+import { createPersistedSortStore } from '#/library/lists/sorting/createPersistedSortStore';
 import type { TaskListFilters } from '../filters/taskListFilters';
 import { getTaskSortOptions, getTaskSortScopeKey } from './taskSorts';
 

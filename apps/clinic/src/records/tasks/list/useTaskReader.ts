@@ -1,5 +1,5 @@
-import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
-import { useStableValue } from '../../../library/permissions/useStableValue';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useStableValue } from '#/library/permissions/useStableValue';
 import { useTasksPermissions } from '../tasksPermissions';
 import type { TaskReader } from './readableTasks';
 

@@ -1,6 +1,6 @@
 import { memo } from 'react';
-import { isSameContent } from '../../../utils/isSameContent';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { isSameContent } from '#/utils/isSameContent';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { type Dentition, isInDentition, type ToothId, type ToothNumberingSystem } from '../toothIds';
 import { CHART_SIZE } from './chartSize';
 import { Drawing, Path, ToothGroup } from './drawing';

@@ -1,9 +1,9 @@
 import RotateCcw from 'lucide-react-native/icons/rotate-ccw';
 import { View } from 'react-native';
-import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../../../components/Button';
-import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
-import { QuickFilterPopover } from '../../../components/pills/QuickFilterPopover';
+import { Button, ButtonIcon, type ButtonSize, ButtonText } from '#/components/Button';
+import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { ResponsiveLayerScrollView } from '#/components/layers/ResponsiveLayer';
+import { QuickFilterPopover } from '#/components/pills/QuickFilterPopover';
 import { TeethIcon } from '../TeethIcon';
 import type { ToothId } from '../toothIds';
 import { useToothNumbersText } from '../useToothNumbersText';

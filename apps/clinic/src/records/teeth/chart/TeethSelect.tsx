@@ -2,14 +2,10 @@ import Eraser from 'lucide-react-native/icons/eraser';
 import RotateCcw from 'lucide-react-native/icons/rotate-ccw';
 import { type ReactNode, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import {
-  ResponsiveLayer,
-  ResponsiveLayerScrollView,
-  type TriggerProps,
-} from '../../../components/layers/ResponsiveLayer';
-import { useIsMobile } from '../../../components/viewport';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { ResponsiveLayer, ResponsiveLayerScrollView, type TriggerProps } from '#/components/layers/ResponsiveLayer';
+import { useIsMobile } from '#/components/viewport';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { TeethIcon } from '../TeethIcon';
 import type { ToothId } from '../toothIds';
 import { TeethSelectContent, type TeethSelectContentProps } from './TeethSelectContent';

@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import { View } from 'react-native';
-import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { lazyPart } from '../../../components/lazyPart';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { lazyPart } from '#/components/lazyPart';
+import { mergeClasses } from '#/utils/mergeClasses';
 import {
   type Dentition,
   type PalmerMark,

@@ -3,8 +3,8 @@ import userEvent from '@testing-library/user-event';
 import type { FormApi } from 'final-form';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, expect, it } from 'vitest';
-import { windowMetrics } from '../../../../test/windowMetrics';
-import { EnhancedForm } from '../../../components/forms/fieldKit/EnhancedForm';
+import { EnhancedForm } from '#/components/forms/fieldKit/EnhancedForm';
+import { windowMetrics } from '#test/windowMetrics';
 import type { ToothId } from '../toothIds';
 import { TeethSelectField } from './TeethSelectField';
 

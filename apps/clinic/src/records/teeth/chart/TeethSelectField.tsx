@@ -1,5 +1,5 @@
-import { type FieldProps, FormField } from '../../../components/forms/fieldKit/FormField';
-import { splitFieldProps } from '../../../components/forms/fieldKit/textFields';
+import { type FieldProps, FormField } from '#/components/forms/fieldKit/FormField';
+import { splitFieldProps } from '#/components/forms/fieldKit/textFields';
 import type { ToothId } from '../toothIds';
 import { TeethSelect, type TeethSelectProps } from './TeethSelect';
 

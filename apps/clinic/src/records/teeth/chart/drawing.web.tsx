@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type MouseEvent, type SyntheticEvent, useRef } from 'react';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import type { ToothId } from '../toothIds';
 import { type DrawingProps, FADED_SHARE, type ToothGroupProps } from './drawing.types';
 import { toothAt } from './toothAt';

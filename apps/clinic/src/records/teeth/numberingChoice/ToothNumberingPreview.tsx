@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import { Text } from '../../../components/Text';
-import { useIsMobile } from '../../../components/viewport';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { Text } from '#/components/Text';
+import { useIsMobile } from '#/components/viewport';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { CombinedTeethView } from '../chart/CombinedTeethView';
 import type { ToothId, ToothNumberingSystem } from '../toothIds';
 

@@ -1,5 +1,5 @@
-import type { PreferenceOption } from '../../../components/preferences/PreferenceHeading';
-import type { PreviewTileOption } from '../../../components/preferences/PreviewTileChoice';
+import type { PreferenceOption } from '#/components/preferences/PreferenceHeading';
+import type { PreviewTileOption } from '#/components/preferences/PreviewTileChoice';
 import type { ToothNumberingSystem } from '../toothIds';
 import { ToothNumberingPreview } from './ToothNumberingPreview';
 import { TOOTH_NUMBERING_ARABIC_NAME, TOOTH_NUMBERING_SHORT_LABEL } from './toothNumberingTexts';

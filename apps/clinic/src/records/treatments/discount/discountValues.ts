@@ -1,7 +1,7 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import type { Enum } from '@quorvelane/domain/enums';
 import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
-import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
+import { type AmountValue, readAmount } from '#/utils/evaluateExpression';
 
 export const DISCOUNT_TYPE_TEXTS: Readonly<Record<Enum<'DiscountType'>, string>> = {
   absolute: 'مبلغ الخصم',

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { changedMeanwhileError, submitDiscount } from './submitDiscount';
 
 let db: Awaited<ReturnType<typeof openTestDatabase>>['db'];

@@ -1,8 +1,8 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { createId } from '../../../utils/createId';
-import { UserFacingError } from '../../../utils/UserFacingError';
+import { createId } from '#/utils/createId';
+import { UserFacingError } from '#/utils/UserFacingError';
 
 type Options = {
   /** Their prices as they were shown, and as they shall be. */

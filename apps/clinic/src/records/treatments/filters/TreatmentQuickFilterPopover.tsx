@@ -1,18 +1,18 @@
 import ClipboardPlus from 'lucide-react-native/icons/clipboard-plus';
 import { useMemo } from 'react';
-import type { ButtonSize } from '../../../components/Button';
-import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { Select } from '../../../components/pickers/Select';
-import { useChosenText } from '../../../components/pills/filterOptions';
-import { QuickFilterTrigger } from '../../../components/pills/QuickFilterTrigger';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { parseJsonArray } from '../../../library/data/dbHelpers';
-import { useLiveQuery } from '../../../library/data/liveQueries';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { useOrganization } from '../../../library/user/organizationContext';
-import type { ToothId } from '../../teeth/toothIds';
-import { formatToothIds } from '../../teeth/toothNumbers';
-import { useToothNumberingSystem } from '../../teeth/useToothNumberingSystem';
+import type { ButtonSize } from '#/components/Button';
+import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { Select } from '#/components/pickers/Select';
+import { useChosenText } from '#/components/pills/filterOptions';
+import { QuickFilterTrigger } from '#/components/pills/QuickFilterTrigger';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { parseJsonArray } from '#/library/data/dbHelpers';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useOrganization } from '#/library/user/organizationContext';
+import type { ToothId } from '#/records/teeth/toothIds';
+import { formatToothIds } from '#/records/teeth/toothNumbers';
+import { useToothNumberingSystem } from '#/records/teeth/useToothNumberingSystem';
 import { createBuildTreatmentFilterOptionsQuery } from './createBuildTreatmentFilterOptionsQuery';
 
 type Props = {

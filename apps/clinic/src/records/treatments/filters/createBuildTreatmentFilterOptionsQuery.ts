@@ -1,8 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import type { DbHelpers } from '../../../library/data/dbHelpers';
-import type { PowerSyncSystem } from '../../../library/data/PowerSyncSystem';
-import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import type { PowerSyncSystem } from '#/library/data/PowerSyncSystem';
+import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import { treatmentLists } from '../list/treatmentLists';
 
 type Options = {

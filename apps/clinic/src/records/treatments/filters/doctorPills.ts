@@ -1,4 +1,4 @@
-import { listOrNull, valuesAfter } from '../../../library/lists/selections';
+import { listOrNull, valuesAfter } from '#/library/lists/selections';
 
 export const DOCTOR_PREFIX = 'doctor.';
 export const NO_DOCTOR_VALUE = `${DOCTOR_PREFIX}__none__`;

@@ -4,7 +4,7 @@ import {
   parseAsNullableUUIDArray,
   parseAsUUID,
   parseDateOnlyStringAsDateISOString,
-} from '../../../library/lists/urlState/parsers';
+} from '#/library/lists/urlState/parsers';
 import { TREATMENT_STATUSES } from '../status/treatmentStatus';
 import { TREATMENT_PAYMENT_STATUS_VALUES } from './treatmentPaymentStatus';
 

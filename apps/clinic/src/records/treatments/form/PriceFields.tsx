@@ -1,17 +1,17 @@
 import { useEffect } from 'react';
 import { useForm } from 'react-final-form';
-import { SelectField } from '../../../components/forms/fieldKit/choiceFields';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { MathNumberInputField } from '../../../components/forms/fieldKit/valueFields';
-import { currencyPairingError, isBlank, type Validator } from '../../../components/forms/validators';
+import { SelectField } from '#/components/forms/fieldKit/choiceFields';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { MathNumberInputField } from '#/components/forms/fieldKit/valueFields';
+import { currencyPairingError, isBlank, type Validator } from '#/components/forms/validators';
 import {
   buildCurrencySelectItems,
   ensureSelectedCurrencyOption,
   useAllCurrencyOptions,
   useCurrencyOptionsForRecord,
-} from '../../../components/money/currencyOptions';
-import type { AmountValue } from '../../../utils/evaluateExpression';
-import { UnitPrice } from '../../services/UnitPrice';
+} from '#/components/money/currencyOptions';
+import { UnitPrice } from '#/records/services/UnitPrice';
+import type { AmountValue } from '#/utils/evaluateExpression';
 import type { ServicePrice } from './servicePrice';
 import type { TreatmentRecord } from './treatmentRecord';
 

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { FormField } from '../../../components/forms/fieldKit/FormField';
-import type { FieldName } from '../../../components/forms/fieldKit/fieldName';
-import type { Validator } from '../../../components/forms/validators';
-import { StyledCurrency } from '../../../components/money/StyledCurrency';
-import { Slider } from '../../../components/Slider';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { FormField } from '#/components/forms/fieldKit/FormField';
+import type { FieldName } from '#/components/forms/fieldKit/fieldName';
+import type { Validator } from '#/components/forms/validators';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
+import { Slider } from '#/components/Slider';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import type { TreatmentRecord } from './treatmentRecord';
 
 type Money = { amount: number; currency: string };

@@ -1,7 +1,7 @@
 import { type ReactNode, useDeferredValue } from 'react';
 import { View } from 'react-native';
-import { useIsMobile } from '../../../components/viewport';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { useIsMobile } from '#/components/viewport';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 type Field =
   'service' | 'teeth' | 'labels' | 'amount' | 'currency' | 'doctor' | 'profit' | 'expense' | 'start' | 'end' | 'notes';

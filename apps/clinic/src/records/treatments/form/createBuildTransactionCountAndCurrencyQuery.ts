@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { impossible } from '../../../library/lists/paging/impossible';
+import { impossible } from '#/library/lists/paging/impossible';
 
 /** How many money rows a treatment has in each currency; none for a treatment that is not stored yet. */
 export const createBuildTransactionCountAndCurrencyQuery =

@@ -1,4 +1,4 @@
-import { promiseRender } from '../../../components/layers/promiseRender';
+import { promiseRender } from '#/components/layers/promiseRender';
 import { TreatmentRecordFormLayer } from './TreatmentRecordFormLayer';
 import type { TreatmentRecord } from './treatmentRecord';
 

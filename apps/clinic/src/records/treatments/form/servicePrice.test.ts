@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { Convert } from '../../money/rates/usePriceInCurrency';
+import type { Convert } from '#/records/money/rates/usePriceInCurrency';
 import { type Price, type Priced, priceAfter, type ServicePrice } from './servicePrice';
 
 const crown: ServicePrice = { amount: 140, currency: 'USD', unit: 'tooth' };

@@ -1,6 +1,6 @@
-import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
-import type { Convert } from '../../money/rates/usePriceInCurrency';
-import { applyUnitPrice, parsePricingUnit } from '../../services/unitPricing';
+import type { Convert } from '#/records/money/rates/usePriceInCurrency';
+import { applyUnitPrice, parsePricingUnit } from '#/records/services/unitPricing';
+import { type AmountValue, readAmount } from '#/utils/evaluateExpression';
 
 /** What the clinic takes for a service. */
 export type ServicePrice = { amount?: number | null; currency?: string | null; unit?: string | null };

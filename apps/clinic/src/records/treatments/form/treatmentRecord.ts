@@ -1,5 +1,5 @@
-import { changesSince } from '../../../components/forms/changesSince';
-import { storedColumns } from '../../../library/data/storedColumns';
+import { changesSince } from '#/components/forms/changesSince';
+import { storedColumns } from '#/library/data/storedColumns';
 import { TREATMENT_COLUMNS, type TreatmentValues } from '../submitTreatment';
 
 /** What the form edits of a treatment: with an `id`, of one that is stored. */

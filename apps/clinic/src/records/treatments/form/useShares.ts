@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useForm } from 'react-final-form';
-import { fillIn } from '../../../components/forms/fieldKit/fillIn';
-import { required } from '../../../components/forms/validators';
-import { useSystem } from '../../../library/data/liveQueries';
-import { createLogger } from '../../../library/logging/createLogger';
+import { fillIn } from '#/components/forms/fieldKit/fillIn';
+import { required } from '#/components/forms/validators';
+import { useSystem } from '#/library/data/liveQueries';
+import { createLogger } from '#/library/logging/createLogger';
 import { createBuildLastSharesQuery } from './createBuildLastSharesQuery';
 import { DEFAULT_PROFIT_SHARE, type TreatmentRecord } from './treatmentRecord';
 

@@ -1,6 +1,6 @@
 import { type Bucket, classifyTreatmentChild } from '@quorvelane/domain/permissions';
-import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
-import { useCan } from '../../../library/permissions/useCan';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useCan } from '#/library/permissions/useCan';
 import { useCanEditTreatmentFinancials, useIsOwnDoctor, useTreatmentFinancialsVisible } from '../treatmentAbilities';
 import type { TreatmentRecord } from './treatmentRecord';
 

@@ -1,11 +1,11 @@
 import { useMemo, useRef } from 'react';
 import { useForm } from 'react-final-form';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
-import { usePriceInCurrency } from '../../money/rates/usePriceInCurrency';
-import { createBuildServicePriceQuery } from '../../services/createBuildServicePriceQuery';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
+import { usePriceInCurrency } from '#/records/money/rates/usePriceInCurrency';
+import { createBuildServicePriceQuery } from '#/records/services/createBuildServicePriceQuery';
+import { type AmountValue, readAmount } from '#/utils/evaluateExpression';
 import {
   createBuildTransactionCountAndCurrencyQuery,
   currenciesAfter,

@@ -1,9 +1,9 @@
 import { screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { EnhancedForm } from '../../../components/forms/fieldKit/EnhancedForm';
-import { Footer } from '../../../components/forms/fieldKit/FormLayer';
-import { generateStableHexColor } from '../../../utils/labelColorUtils';
+import { EnhancedForm } from '#/components/forms/fieldKit/EnhancedForm';
+import { Footer } from '#/components/forms/fieldKit/FormLayer';
+import { generateStableHexColor } from '#/utils/labelColorUtils';
+import { openTestClinic } from '#test/openTestClinic';
 import { DuplicateTreatmentLabelError, submitTreatmentLabel } from './submitTreatmentLabel';
 import { TreatmentLabelsField } from './TreatmentLabelsField';
 

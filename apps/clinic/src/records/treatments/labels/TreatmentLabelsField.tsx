@@ -1,6 +1,6 @@
-import type { FieldName } from '../../../components/forms/fieldKit/fieldName';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { LabelsField } from '../../patients/labels/LabelsField';
+import type { FieldName } from '#/components/forms/fieldKit/fieldName';
+import { useOrganization } from '#/library/user/organizationContext';
+import { LabelsField } from '#/records/patients/labels/LabelsField';
 import type { TreatmentRecord } from '../form/treatmentRecord';
 import { FillOutTreatmentLabelFormModal, fillOutTreatmentLabelForm } from './fillOutTreatmentLabelForm';
 import { submitTreatmentLabel } from './submitTreatmentLabel';

@@ -1,8 +1,8 @@
-import type { ButtonSize } from '../../../components/Button';
-import { LabelQuickFilterPopover } from '../../../components/pills/LabelQuickFilterPopover';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { TreatmentLabelsIcon } from '../../patients/labels/labelIcons';
-import { useLabels } from '../../patients/labels/useLabels';
+import type { ButtonSize } from '#/components/Button';
+import { LabelQuickFilterPopover } from '#/components/pills/LabelQuickFilterPopover';
+import { useOrganization } from '#/library/user/organizationContext';
+import { TreatmentLabelsIcon } from '#/records/patients/labels/labelIcons';
+import { useLabels } from '#/records/patients/labels/useLabels';
 
 type Props = {
   selectedIds: readonly string[];

@@ -1,5 +1,5 @@
-import { promiseRender } from '../../../components/layers/promiseRender';
-import { LabelForm, type LabelFormProps } from '../../patients/labels/LabelForm';
+import { promiseRender } from '#/components/layers/promiseRender';
+import { LabelForm, type LabelFormProps } from '#/records/patients/labels/LabelForm';
 import { submitTreatmentLabel } from './submitTreatmentLabel';
 
 const TreatmentLabelForm = (props: LabelFormProps) => (

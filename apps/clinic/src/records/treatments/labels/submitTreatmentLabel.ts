@@ -1,4 +1,4 @@
-import { createSubmitLabel, DuplicateLabelError } from '../../patients/labels/createSubmitLabel';
+import { createSubmitLabel, DuplicateLabelError } from '#/records/patients/labels/createSubmitLabel';
 
 export class DuplicateTreatmentLabelError extends DuplicateLabelError {
   override name = 'DuplicateTreatmentLabelError';

@@ -1,3 +1,3 @@
-import { useLabelList } from '../../patients/labels/useLabelList';
+import { useLabelList } from '#/records/patients/labels/useLabelList';
 
 export const useTreatmentLabels = (organizationId: string) => useLabelList('treatment', organizationId);

@@ -1,7 +1,7 @@
 import { cleanup, screen, waitFor } from '@testing-library/react';
 import Pencil from 'lucide-react-native/icons/pencil';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { useChangeTreatmentStatus } from '../status/useChangeTreatmentStatus';
 import type { PatientTreatmentRow } from './patientTreatmentRow';
 import { TreatmentListItem } from './TreatmentListItem';

@@ -1,11 +1,11 @@
 import PiggyBank from 'lucide-react-native/icons/piggy-bank';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import { Pressable, View } from 'react-native';
-import { Icon } from '../../../components/Icon';
-import { StyledCurrency } from '../../../components/money/StyledCurrency';
-import { useInlineActionUnderline } from '../../../components/summary/useInlineActionUnderline';
-import { Text } from '../../../components/Text';
-import type { TreatmentPaymentState } from '../../money/treatmentPaymentState';
+import { Icon } from '#/components/Icon';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
+import { useInlineActionUnderline } from '#/components/summary/useInlineActionUnderline';
+import { Text } from '#/components/Text';
+import type { TreatmentPaymentState } from '#/records/money/treatmentPaymentState';
 
 type Props = {
   state: TreatmentPaymentState;

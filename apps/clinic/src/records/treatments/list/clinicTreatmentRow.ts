@@ -1,4 +1,4 @@
-import type { RowOf } from '../../../library/data/LiveQuery';
+import type { RowOf } from '#/library/data/LiveQuery';
 import type { createBuildClinicTreatmentsQuery } from './createBuildClinicTreatmentsQuery';
 import { decodeTreatmentRow, type PatientTreatmentRow } from './patientTreatmentRow';
 

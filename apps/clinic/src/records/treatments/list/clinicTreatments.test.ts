@@ -1,10 +1,10 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { createListIndexes } from '../../../library/data/createListIndexes';
-import { dbHelpers } from '../../../library/data/dbHelpers';
-import { configureFts } from '../../../library/data/search/configureFts';
-import { countRows } from '../../../library/lists/paging/countRows';
+import { createListIndexes } from '#/library/data/createListIndexes';
+import { dbHelpers } from '#/library/data/dbHelpers';
+import { configureFts } from '#/library/data/search/configureFts';
+import { countRows } from '#/library/lists/paging/countRows';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { decodeClinicTreatmentRow } from './clinicTreatmentRow';
 import { createBuildClinicTreatmentsQuery } from './createBuildClinicTreatmentsQuery';
 import type { TreatmentViewer } from './treatmentRows';

@@ -1,8 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import type { DbHelpers } from '../../../library/data/dbHelpers';
-import { completedList } from '../../../library/lists/paging/completedList';
-import { exclusiveEndOfLocalDate } from '../../../utils/exclusiveEndOfLocalDate';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import { completedList } from '#/library/lists/paging/completedList';
+import { exclusiveEndOfLocalDate } from '#/utils/exclusiveEndOfLocalDate';
 import { getTreatmentStatusBoundary, treatmentStatusesPredicate } from '../status/treatmentStatus';
 import {
   TREATMENT_DOCTOR,

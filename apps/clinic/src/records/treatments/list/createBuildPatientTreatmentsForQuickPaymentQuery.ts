@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
+import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 
 /** The treatments that somebody chose, each with the name of its service. */
 export const createBuildPatientTreatmentsForQuickPaymentQuery =

@@ -1,11 +1,11 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import type { DbHelpers } from '../../../library/data/dbHelpers';
+import type { DbHelpers } from '#/library/data/dbHelpers';
 import {
   treatmentTypeCustomizationsByOrg,
   treatmentTypeNameExpr,
   treatmentTypeTranslationsByType,
-} from '../../services/treatmentTypeNames';
+} from '#/records/services/treatmentTypeNames';
 import { latestOtherCurrencyAmounts, treatmentLists } from './treatmentLists';
 
 /** One treatment with all that its page shows above the tabs; of a patient of the given clinic alone. */

@@ -1,7 +1,7 @@
 import type { Enum } from '@quorvelane/domain/enums';
-import { parseJsonArray } from '../../../library/data/dbHelpers';
-import type { RowOf } from '../../../library/data/LiveQuery';
-import type { Complete } from '../../../library/data/storedColumns';
+import { parseJsonArray } from '#/library/data/dbHelpers';
+import type { RowOf } from '#/library/data/LiveQuery';
+import type { Complete } from '#/library/data/storedColumns';
 import type { TreatmentRecord } from '../form/treatmentRecord';
 import type { createBuildPatientTreatmentsQuery } from './createBuildPatientTreatmentsQuery';
 

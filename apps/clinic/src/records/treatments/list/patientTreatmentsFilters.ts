@@ -1,6 +1,6 @@
 import { LEAST_AMOUNT } from '@quorvelane/domain/transactionKinds';
 import { type RawBuilder, sql } from 'kysely';
-import { remainingAmountSql } from '../../money/treatmentPaymentSql';
+import { remainingAmountSql } from '#/records/money/treatmentPaymentSql';
 import type { TreatmentPaymentStatus } from '../filters/treatmentPaymentStatus';
 import type { TreatmentStatus } from '../status/treatmentStatus';
 

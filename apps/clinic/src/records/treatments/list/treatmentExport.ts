@@ -1,9 +1,9 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
-import type { DescribeFilter, ExportConfig } from '../../../library/export/ExportConfig';
-import { getFullName } from '../../../utils/getFullName';
-import { createBuildChosenPatientsQuery } from '../../patients/filters/patientNamesQueries';
-import { readServiceNames } from '../../services/readServiceNames';
-import { readMemberNames } from '../../team/memberQueries';
+import type { DescribeFilter, ExportConfig } from '#/library/export/ExportConfig';
+import { createBuildChosenPatientsQuery } from '#/records/patients/filters/patientNamesQueries';
+import { readServiceNames } from '#/records/services/readServiceNames';
+import { readMemberNames } from '#/records/team/memberQueries';
+import { getFullName } from '#/utils/getFullName';
 import { getTreatmentStatus, TREATMENT_STATUS_LABELS, type TreatmentStatus } from '../status/treatmentStatus';
 import type { PatientTreatmentRow } from './patientTreatmentRow';
 

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type ExpressionBuilder, sql } from 'kysely';
-import type { DbHelpers } from '../../../library/data/dbHelpers';
+import type { DbHelpers } from '#/library/data/dbHelpers';
 
 type Treatment = ExpressionBuilder<ClinicDatabase, 'treatments'>;
 

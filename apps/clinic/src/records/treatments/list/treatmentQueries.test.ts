@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { beforeEach, describe, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { dbHelpers } from '../../../library/data/dbHelpers';
+import { dbHelpers } from '#/library/data/dbHelpers';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildPatientTreatmentFacetsQuery } from '../filters/createBuildPatientTreatmentFacetsQuery';
 import { createBuildTreatmentsListQuery } from '../pickers/createBuildTreatmentsListQuery';
 import { createBuildPatientTreatmentsForQuickPaymentQuery } from './createBuildPatientTreatmentsForQuickPaymentQuery';

@@ -1,10 +1,10 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import type { DbHelpers } from '../../../library/data/dbHelpers';
-import { remainingAmountSql } from '../../money/treatmentPaymentSql';
-import type { ReadableBills } from '../../patients/list/createBuildQuery';
-import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
-import type { ToothNumberingSystem } from '../../teeth/toothIds';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import { remainingAmountSql } from '#/records/money/treatmentPaymentSql';
+import type { ReadableBills } from '#/records/patients/list/createBuildQuery';
+import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
+import type { ToothNumberingSystem } from '#/records/teeth/toothIds';
 import { treatmentLists } from './treatmentLists';
 
 /** Who looks at the list. */

@@ -1,15 +1,15 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import { among } from '../../../library/data/among';
-import { anyHolds } from '../../../library/data/anyHolds';
-import { embedSql } from '../../../library/data/embedSql';
-import { arabicLikeContains } from '../../../library/data/search/arabicLikeContains';
-import { getMatchingIdsQuery } from '../../../library/data/search/searchTables';
-import { searchWords } from '../../../library/data/search/searchWords';
-import { searchTermsOf } from '../../../library/lists/paging/whereFound';
-import { treatmentTypesNamedLike } from '../../services/treatmentTypeNames';
-import type { ToothId, ToothNumberingSystem } from '../../teeth/toothIds';
-import { toothIdsMatchingWord, toothNumberOfWord } from '../../teeth/toothNumbers';
+import { among } from '#/library/data/among';
+import { anyHolds } from '#/library/data/anyHolds';
+import { embedSql } from '#/library/data/embedSql';
+import { arabicLikeContains } from '#/library/data/search/arabicLikeContains';
+import { getMatchingIdsQuery } from '#/library/data/search/searchTables';
+import { searchWords } from '#/library/data/search/searchWords';
+import { searchTermsOf } from '#/library/lists/paging/whereFound';
+import { treatmentTypesNamedLike } from '#/records/services/treatmentTypeNames';
+import type { ToothId, ToothNumberingSystem } from '#/records/teeth/toothIds';
+import { toothIdsMatchingWord, toothNumberOfWord } from '#/records/teeth/toothNumbers';
 import { TREATMENT_DOCTOR, TREATMENT_ID, TREATMENT_PATIENT, TREATMENT_SERVICE } from './treatmentOrderColumns';
 
 type Condition = RawBuilder<boolean>;

@@ -1,4 +1,4 @@
-import { getSortScopeKey, resolveSort, type SortSelection } from '../../../library/lists/sorting/sortSelections';
+import { getSortScopeKey, resolveSort, type SortSelection } from '#/library/lists/sorting/sortSelections';
 import type { TreatmentsFilters } from './treatmentsFilters';
 
 export const TREATMENT_SORT_KEYS = [

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { AUTO_SORT } from '../../../library/lists/sorting/sortSelections';
-import { readUrlValues, writeUrlValues } from '../../../library/lists/urlState/urlValues';
+import { AUTO_SORT } from '#/library/lists/sorting/sortSelections';
+import { readUrlValues, writeUrlValues } from '#/library/lists/urlState/urlValues';
 import { getTreatmentSortScopeKey, resolveTreatmentSort, type TreatmentSortKey } from './treatmentSorts';
 import {
   EMPTY_TREATMENTS_FILTERS as NONE,

@@ -1,14 +1,14 @@
-import { createUrlKeys } from '../../../library/lists/urlState/createUrlKeys';
+import { createUrlKeys } from '#/library/lists/urlState/createUrlKeys';
 import {
   createEnumArrayParser,
   createListParser,
   parseAsNullableUUIDArray,
   parseAsUUID,
   parseDateOnlyStringAsDateISOString,
-} from '../../../library/lists/urlState/parsers';
-import type { UrlParser } from '../../../library/lists/urlState/UrlParser';
-import { parseAsToothIdArray } from '../../teeth/parseAsToothId';
-import type { ToothId } from '../../teeth/toothIds';
+} from '#/library/lists/urlState/parsers';
+import type { UrlParser } from '#/library/lists/urlState/UrlParser';
+import { parseAsToothIdArray } from '#/records/teeth/parseAsToothId';
+import type { ToothId } from '#/records/teeth/toothIds';
 import { TREATMENT_STATUSES, type TreatmentStatus } from '../status/treatmentStatus';
 
 /** What narrows the clinic's treatments; null leaves a field out, and so does an empty list. */

@@ -1,7 +1,7 @@
 import { useDeferredValue, useMemo } from 'react';
-import { useSystemStatus } from '../../../library/data/liveQueries';
-import { usePatientListRights } from '../../patients/list/usePatientListRights';
-import { useToothNumberingSystem } from '../../teeth/useToothNumberingSystem';
+import { useSystemStatus } from '#/library/data/liveQueries';
+import { usePatientListRights } from '#/records/patients/list/usePatientListRights';
+import { useToothNumberingSystem } from '#/records/teeth/useToothNumberingSystem';
 import { useVisiblePrices } from '../treatmentAbilities';
 import type { TreatmentViewer } from './treatmentRows';
 

@@ -1,14 +1,14 @@
 import { View } from 'react-native';
-import { useToday } from '../../../components/dates/useToday';
-import { InlineNoteControls, InlineNoteField } from '../../../components/notes/InlineNote';
-import { useInlineNoteEditor } from '../../../components/notes/useInlineNoteEditor';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { useShortDate } from '../../../library/locale/useShortDate';
-import { getFullName } from '../../../utils/getFullName';
-import { dateAtCurrentLocalTimeToPlainDate } from '../../../utils/plainDates';
-import { DoctorFace } from '../../team/DoctorFace';
+import { useToday } from '#/components/dates/useToday';
+import { InlineNoteControls, InlineNoteField } from '#/components/notes/InlineNote';
+import { useInlineNoteEditor } from '#/components/notes/useInlineNoteEditor';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
+import { DoctorFace } from '#/records/team/DoctorFace';
+import { getFullName } from '#/utils/getFullName';
+import { dateAtCurrentLocalTimeToPlainDate } from '#/utils/plainDates';
 
 type Note = {
   id: string;

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { createId } from '../../../utils/createId';
+import { createId } from '#/utils/createId';
 
 type Db = Kysely<ClinicDatabase>;
 type NewNote = { treatmentId: string; memberId: string | null; body: string };

@@ -1,8 +1,8 @@
 import { type Observable, observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
 import { useCallback } from 'react';
-import { useSystem } from '../../../library/data/liveQueries';
-import { ofSystem } from '../../../library/data/ofSystem';
+import { useSystem } from '#/library/data/liveQueries';
+import { ofSystem } from '#/library/data/ofSystem';
 
 type UnsentNote = { text: string /** Why it was not stored. */; problem?: string };
 const EMPTY: UnsentNote = { text: '' };

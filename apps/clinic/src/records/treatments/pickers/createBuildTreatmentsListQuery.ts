@@ -1,9 +1,9 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import type { DbHelpers } from '../../../library/data/dbHelpers';
-import { arabicLikeContains } from '../../../library/data/search/arabicLikeContains';
-import { searchWords } from '../../../library/data/search/searchWords';
-import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import { arabicLikeContains } from '#/library/data/search/arabicLikeContains';
+import { searchWords } from '#/library/data/search/searchWords';
+import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import { type TreatmentViewer, treatmentRows } from '../list/treatmentRows';
 
 /** One patient's treatments to pick from, the newest first; nothing without a patient. */

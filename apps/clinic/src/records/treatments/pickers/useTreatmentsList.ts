@@ -1,6 +1,6 @@
-import { useSystem } from '../../../library/data/liveQueries';
-import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { useSystem } from '#/library/data/liveQueries';
+import { useDatabaseList } from '#/library/lists/paging/useDatabaseList';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import { useTreatmentViewer } from '../list/useTreatmentViewer';
 import { createBuildTreatmentsListQuery } from './createBuildTreatmentsListQuery';
 

@@ -1,7 +1,7 @@
 import CalendarClock from 'lucide-react-native/icons/calendar-clock';
 import Check from 'lucide-react-native/icons/check';
 import CircleDot from 'lucide-react-native/icons/circle-dot';
-import { StatusPicker, type StatusPickerProps } from '../../../components/pickers/StatusPicker';
+import { StatusPicker, type StatusPickerProps } from '#/components/pickers/StatusPicker';
 import { TREATMENT_STATUS_LABELS, type TreatmentStatus } from './treatmentStatus';
 
 const textOf = <Key extends TreatmentStatus>(key: Key) => ({ key, textValue: TREATMENT_STATUS_LABELS[key] });

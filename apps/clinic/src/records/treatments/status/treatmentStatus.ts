@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import { dateAtCurrentLocalTimeToPlainDate, type PlainDate, plainDateTimeToISO } from '../../../utils/plainDates';
+import { dateAtCurrentLocalTimeToPlainDate, type PlainDate, plainDateTimeToISO } from '#/utils/plainDates';
 
 /** Stored nowhere: it follows from when the treatment starts and ends. */
 export const TREATMENT_STATUSES = ['upcoming', 'ongoing', 'done'] as const;

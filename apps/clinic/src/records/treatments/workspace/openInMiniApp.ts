@@ -1,4 +1,4 @@
-import { openMiniAppSidebar } from '../../../components/miniApps/miniAppSidebar';
+import { openMiniAppSidebar } from '#/components/miniApps/miniAppSidebar';
 import { calendarWorkspace$, focusTreatment, PATIENTS_MINI_APP_KEY, revealAppointment } from './calendarWorkspace';
 
 /** Shows a patient beside the calendar, not one of their treatments. */

@@ -1,4 +1,4 @@
-import { useIsMiniAppHostAvailable } from '../../../components/miniApps/miniAppHeader';
+import { useIsMiniAppHostAvailable } from '#/components/miniApps/miniAppHeader';
 import { openTreatmentInMiniApp } from './openInMiniApp';
 
 /** Opens a treatment without an address; null where nothing can stand beside the screen, and a link opens it. */

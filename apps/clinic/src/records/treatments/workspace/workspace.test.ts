@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
-import { miniAppSidebarLayout$ } from '../../../components/miniApps/miniAppSidebar';
+import { miniAppSidebarLayout$ } from '#/components/miniApps/miniAppSidebar';
 import {
   calendarWorkspace$,
   clearWorkspaceFocus,

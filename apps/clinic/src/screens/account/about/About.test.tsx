@@ -1,8 +1,8 @@
 import { act, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { analyticsOptOut$ } from '../../../library/analytics/analyticsChoice';
-import { consentGate$, nativeConsentRecord$ } from '../../../library/analytics/consent';
+import { analyticsOptOut$ } from '#/library/analytics/analyticsChoice';
+import { consentGate$, nativeConsentRecord$ } from '#/library/analytics/consent';
+import { openTestClinic } from '#test/openTestClinic';
 import { About } from './About';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

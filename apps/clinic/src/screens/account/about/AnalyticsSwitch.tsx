@@ -1,10 +1,10 @@
 import { useValue } from '@legendapp/state/react';
 import ChartColumn from 'lucide-react-native/icons/chart-column';
-import { IconTile } from '../../../components/IconTile';
-import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import { Switch } from '../../../components/Switch';
-import { analyticsOptOut$, setAnalyticsOptOut } from '../../../library/analytics/analyticsChoice';
-import { consentGate$ } from '../../../library/analytics/consent';
+import { IconTile } from '#/components/IconTile';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { Switch } from '#/components/Switch';
+import { analyticsOptOut$, setAnalyticsOptOut } from '#/library/analytics/analyticsChoice';
+import { consentGate$ } from '#/library/analytics/consent';
 
 const TITLE = 'بيانات الاستخدام';
 

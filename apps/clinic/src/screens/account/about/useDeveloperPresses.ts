@@ -1,6 +1,6 @@
 import { useRef } from 'react';
-import { showToast } from '../../../components/toast';
-import { DEV_TOOLS_ALLOWED, isDevToolsEnabled$ } from '../../../library/flags/devFeatureFlags';
+import { showToast } from '#/components/toast';
+import { DEV_TOOLS_ALLOWED, isDevToolsEnabled$ } from '#/library/flags/devFeatureFlags';
 
 /** Few enough for whoever was told, and more than anybody presses by chance. */
 const PRESSES = 7;

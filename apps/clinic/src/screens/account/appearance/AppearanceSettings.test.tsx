@@ -1,16 +1,16 @@
 import { fireEvent, screen, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { session$ } from '../../../library/session/state';
-import { makeSession } from '../../../library/session/testSession';
-import { type DensityMode, densityMode$, type FontSizeMode, fontSizeMode$ } from '../../../library/theme/scaling';
-import { type ThemeMode, themeMode$ } from '../../../library/theme/themeMode';
-import { type OrganizationContextValue, OrganizationProvider } from '../../../library/user/organizationContext';
-import { saveOrganizationPreferences } from '../../../library/user/saveOrganizationPreferences';
+import { session$ } from '#/library/session/state';
+import { makeSession } from '#/library/session/testSession';
+import { type DensityMode, densityMode$, type FontSizeMode, fontSizeMode$ } from '#/library/theme/scaling';
+import { type ThemeMode, themeMode$ } from '#/library/theme/themeMode';
+import { type OrganizationContextValue, OrganizationProvider } from '#/library/user/organizationContext';
+import { saveOrganizationPreferences } from '#/library/user/saveOrganizationPreferences';
+import { openTestClinic } from '#test/openTestClinic';
 import { AppearanceSettings } from './AppearanceSettings';
 
 const reader = vi.hoisted(() => ({ gender: null as 'female' | 'male' | null }));
-vi.mock('../../../library/user/useReaderGender', () => ({ useReaderGender: () => reader.gender }));
+vi.mock('#/library/user/useReaderGender', () => ({ useReaderGender: () => reader.gender }));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {

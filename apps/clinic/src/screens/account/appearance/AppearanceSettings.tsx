@@ -1,19 +1,19 @@
 import { useValue } from '@legendapp/state/react';
 import Palette from 'lucide-react-native/icons/palette';
-import { appearanceCopy } from '../../../components/preferences/appearanceCopy';
-import { DENSITY_OPTIONS } from '../../../components/preferences/appearanceOptions';
-import { FontSizeSlider } from '../../../components/preferences/FontSizeSlider';
-import { PreferenceChoice } from '../../../components/preferences/PreferenceChoice';
-import { PreviewTileChoice } from '../../../components/preferences/PreviewTileChoice';
-import { readChoice } from '../../../components/preferences/readChoice';
-import { THEME_TILES } from '../../../components/preferences/themeTiles';
-import { SettingsCard } from '../../../components/SettingsCard';
-import { SettingsPage } from '../../../components/SettingsPage';
-import { densityMode$, fontSizeMode$ } from '../../../library/theme/scaling';
-import { themeMode$ } from '../../../library/theme/themeMode';
-import { useTracking } from '../../../library/tracking/useTracking';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { useReaderGender } from '../../../library/user/useReaderGender';
+import { appearanceCopy } from '#/components/preferences/appearanceCopy';
+import { DENSITY_OPTIONS } from '#/components/preferences/appearanceOptions';
+import { FontSizeSlider } from '#/components/preferences/FontSizeSlider';
+import { PreferenceChoice } from '#/components/preferences/PreferenceChoice';
+import { PreviewTileChoice } from '#/components/preferences/PreviewTileChoice';
+import { readChoice } from '#/components/preferences/readChoice';
+import { THEME_TILES } from '#/components/preferences/themeTiles';
+import { SettingsCard } from '#/components/SettingsCard';
+import { SettingsPage } from '#/components/SettingsPage';
+import { densityMode$, fontSizeMode$ } from '#/library/theme/scaling';
+import { themeMode$ } from '#/library/theme/themeMode';
+import { useTracking } from '#/library/tracking/useTracking';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { useReaderGender } from '#/library/user/useReaderGender';
 import { PrimaryColorRow } from './PrimaryColorRow';
 
 /** How the application looks: for the reader on this device, and in which colour for the whole clinic. */

@@ -1,13 +1,13 @@
 import { View } from 'react-native';
-import { useRefusalText } from '../../../components/permissions/useRefusalText';
-import { CLINIC_PREFERENCE_COPY } from '../../../components/preferences/clinicPreferenceCopy';
-import { PreferenceHeading } from '../../../components/preferences/PreferenceHeading';
-import { PrimaryColorField } from '../../../components/preferences/PrimaryColorField';
-import { Text } from '../../../components/Text';
-import { useCan } from '../../../library/permissions/useCan';
-import { useOrganizationPrimaryColor } from '../../../library/theme/useOrganizationPrimaryColor';
-import { useUpdateOrganizationPrimaryColor } from '../../../library/theme/useUpdateOrganizationPrimaryColor';
-import { useTracking } from '../../../library/tracking/useTracking';
+import { useRefusalText } from '#/components/permissions/useRefusalText';
+import { CLINIC_PREFERENCE_COPY } from '#/components/preferences/clinicPreferenceCopy';
+import { PreferenceHeading } from '#/components/preferences/PreferenceHeading';
+import { PrimaryColorField } from '#/components/preferences/PrimaryColorField';
+import { Text } from '#/components/Text';
+import { useCan } from '#/library/permissions/useCan';
+import { useOrganizationPrimaryColor } from '#/library/theme/useOrganizationPrimaryColor';
+import { useUpdateOrganizationPrimaryColor } from '#/library/theme/useUpdateOrganizationPrimaryColor';
+import { useTracking } from '#/library/tracking/useTracking';
 
 const { title, description } = CLINIC_PREFERENCE_COPY.primaryColor;
 

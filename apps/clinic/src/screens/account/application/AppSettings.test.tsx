@@ -1,9 +1,9 @@
 import { screen, waitFor } from '@testing-library/react';
 import { Suspense } from 'react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { isOfflineModeAllowed$ } from '../../../library/session/offline';
-import { type OrganizationContextValue, OrganizationProvider } from '../../../library/user/organizationContext';
+import { isOfflineModeAllowed$ } from '#/library/session/offline';
+import { type OrganizationContextValue, OrganizationProvider } from '#/library/user/organizationContext';
+import { openTestClinic } from '#test/openTestClinic';
 import { AppSettings } from './AppSettings';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

@@ -1,6 +1,6 @@
 import SlidersHorizontal from 'lucide-react-native/icons/sliders-horizontal';
-import { SettingsPage } from '../../../components/SettingsPage';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { SettingsPage } from '#/components/SettingsPage';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import { ClinicPreferences } from './ClinicPreferences';
 import { OfflineMode } from './OfflineMode';
 import { WhatsAppMethodChoice } from './WhatsAppMethodChoice';

@@ -1,19 +1,19 @@
 import Lock from 'lucide-react-native/icons/lock';
 import { View } from 'react-native';
-import { NoticeBox } from '../../../components/NoticeBox';
-import { useRefusalText } from '../../../components/permissions/useRefusalText';
-import { CLINIC_PREFERENCE_COPY } from '../../../components/preferences/clinicPreferenceCopy';
+import { NoticeBox } from '#/components/NoticeBox';
+import { useRefusalText } from '#/components/permissions/useRefusalText';
+import { CLINIC_PREFERENCE_COPY } from '#/components/preferences/clinicPreferenceCopy';
 import {
   currencyDisplayTiles,
   effectiveNumberingSystem,
   hourCycleOptions,
   numberingSystemTiles,
-} from '../../../components/preferences/localePreferenceOptions';
-import { PreferenceChoice } from '../../../components/preferences/PreferenceChoice';
-import { PreviewTileChoice } from '../../../components/preferences/PreviewTileChoice';
-import { SettingsCard } from '../../../components/SettingsCard';
-import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+} from '#/components/preferences/localePreferenceOptions';
+import { PreferenceChoice } from '#/components/preferences/PreferenceChoice';
+import { PreviewTileChoice } from '#/components/preferences/PreviewTileChoice';
+import { SettingsCard } from '#/components/SettingsCard';
+import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import {
   useCurrencyDisplayPreference,
   useHourCyclePreference,
@@ -21,12 +21,12 @@ import {
   useUpdateCurrencyDisplayPreference,
   useUpdateHourCyclePreference,
   useUpdateNumberingSystemPreference,
-} from '../../../library/locale/useLocalePreferences';
-import { useCan } from '../../../library/permissions/useCan';
-import { ToothNumberingExample } from '../../../records/teeth/numberingChoice/ToothNumberingExample';
-import { TOOTH_NUMBERING_TILES } from '../../../records/teeth/numberingChoice/toothNumberingOptions';
-import { TOOTH_NUMBERING_COPY } from '../../../records/teeth/numberingChoice/toothNumberingTexts';
-import { useToothNumberingSystem, useUpdateToothNumberingSystem } from '../../../records/teeth/useToothNumberingSystem';
+} from '#/library/locale/useLocalePreferences';
+import { useCan } from '#/library/permissions/useCan';
+import { ToothNumberingExample } from '#/records/teeth/numberingChoice/ToothNumberingExample';
+import { TOOTH_NUMBERING_TILES } from '#/records/teeth/numberingChoice/toothNumberingOptions';
+import { TOOTH_NUMBERING_COPY } from '#/records/teeth/numberingChoice/toothNumberingTexts';
+import { useToothNumberingSystem, useUpdateToothNumberingSystem } from '#/records/teeth/useToothNumberingSystem';
 
 /** How numbers, amounts, times and teeth are written for everybody in the clinic. */
 export function ClinicPreferences() {

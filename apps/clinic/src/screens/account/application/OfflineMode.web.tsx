@@ -1,13 +1,13 @@
 import { useValue } from '@legendapp/state/react';
 import Check from 'lucide-react-native/icons/check';
 import { View } from 'react-native';
-import { useAlert } from '../../../components/alert/useConfirm';
-import { PreferenceHeading } from '../../../components/preferences/PreferenceHeading';
-import { SettingsCard } from '../../../components/SettingsCard';
-import { Switch } from '../../../components/Switch';
-import { CANCEL } from '../../../library/confirmAsync';
-import { isOfflineModeAllowed$ } from '../../../library/session/offline';
-import { useTracking } from '../../../library/tracking/useTracking';
+import { useAlert } from '#/components/alert/useConfirm';
+import { PreferenceHeading } from '#/components/preferences/PreferenceHeading';
+import { SettingsCard } from '#/components/SettingsCard';
+import { Switch } from '#/components/Switch';
+import { CANCEL } from '#/library/confirmAsync';
+import { isOfflineModeAllowed$ } from '#/library/session/offline';
+import { useTracking } from '#/library/tracking/useTracking';
 import { StateLine, UpdateState, useIsReadyOffline } from './UpdateState';
 
 const TITLE = 'العمل دون اتصال';

@@ -1,15 +1,15 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { toasts$ } from '../../../components/toast';
-import { applyUpdate } from '../../../library/installOrUpdate/applyUpdate';
-import { checkForUpdates } from '../../../library/installOrUpdate/checkForUpdates';
-import { installState$, type UpdateState as State, updateState$ } from '../../../library/installOrUpdate/updateState';
-import { LocaleProvider } from '../../../library/locale/LocaleProvider';
-import { isOfflineModeAllowed$, isOfflineModeForced$ } from '../../../library/session/offline';
+import { toasts$ } from '#/components/toast';
+import { applyUpdate } from '#/library/installOrUpdate/applyUpdate';
+import { checkForUpdates } from '#/library/installOrUpdate/checkForUpdates';
+import { installState$, type UpdateState as State, updateState$ } from '#/library/installOrUpdate/updateState';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
+import { isOfflineModeAllowed$, isOfflineModeForced$ } from '#/library/session/offline';
 import { UpdateState } from './UpdateState';
 
-vi.mock('../../../library/installOrUpdate/applyUpdate', () => ({ applyUpdate: vi.fn(async () => {}) }));
-vi.mock('../../../library/installOrUpdate/checkForUpdates', () => ({
+vi.mock('#/library/installOrUpdate/applyUpdate', () => ({ applyUpdate: vi.fn(async () => {}) }));
+vi.mock('#/library/installOrUpdate/checkForUpdates', () => ({
   canCheckForUpdatesManually: true,
   checkForUpdates: vi.fn(),
 }));

@@ -5,14 +5,14 @@ import Download from 'lucide-react-native/icons/download';
 import RefreshCw from 'lucide-react-native/icons/refresh-cw';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { Icon, type IconComponent } from '../../../components/Icon';
-import { ProgressBar } from '../../../components/ProgressBar';
-import { Text } from '../../../components/Text';
-import { showToast } from '../../../components/toast';
-import { applyFoundUpdateOrTell } from '../../../components/updates/applyFoundUpdate';
-import { formatBytes } from '../../../library/files/formatBytes';
-import { canCheckForUpdatesManually, checkForUpdates } from '../../../library/installOrUpdate/checkForUpdates';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { Icon, type IconComponent } from '#/components/Icon';
+import { ProgressBar } from '#/components/ProgressBar';
+import { Text } from '#/components/Text';
+import { showToast } from '#/components/toast';
+import { applyFoundUpdateOrTell } from '#/components/updates/applyFoundUpdate';
+import { formatBytes } from '#/library/files/formatBytes';
+import { canCheckForUpdatesManually, checkForUpdates } from '#/library/installOrUpdate/checkForUpdates';
 import {
   appDownload,
   hasUpdateFailed,
@@ -21,9 +21,9 @@ import {
   isUpdateBusy,
   isUpToDate,
   updateState$,
-} from '../../../library/installOrUpdate/updateState';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { isOfflineModeAllowed$, isTrulyOffline$ } from '../../../library/session/offline';
+} from '#/library/installOrUpdate/updateState';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { isOfflineModeAllowed$, isTrulyOffline$ } from '#/library/session/offline';
 
 const CHECK_FAILED = 'فشل البحث عن التحديثات.';
 const UP_TO_DATE_SHOWN_MS = 4000;

@@ -1,8 +1,8 @@
-import { PreferenceChoice } from '../../../components/preferences/PreferenceChoice';
-import { SettingsCard } from '../../../components/SettingsCard';
-import { useWhatsAppMethods } from '../../../components/whatsapp/useOpenWhatsApp';
-import { whatsappOpenMethodPreference$ } from '../../../library/whatsapp/openWhatsApp';
-import { WHATSAPP_METHOD_LABELS } from '../../../library/whatsapp/whatsAppMethods';
+import { PreferenceChoice } from '#/components/preferences/PreferenceChoice';
+import { SettingsCard } from '#/components/SettingsCard';
+import { useWhatsAppMethods } from '#/components/whatsapp/useOpenWhatsApp';
+import { whatsappOpenMethodPreference$ } from '#/library/whatsapp/openWhatsApp';
+import { WHATSAPP_METHOD_LABELS } from '#/library/whatsapp/whatsAppMethods';
 
 /** How chats are opened on this device, where it has several ways. */
 export function WhatsAppMethodChoice() {

@@ -1,10 +1,10 @@
 import { useRouter } from 'expo-router';
 import Archive from 'lucide-react-native/icons/archive';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../components/Button';
-import { Icon } from '../../../components/Icon';
-import { Text } from '../../../components/Text';
-import { useCan } from '../../../library/permissions/useCan';
+import { Button, ButtonText } from '#/components/Button';
+import { Icon } from '#/components/Icon';
+import { Text } from '#/components/Text';
+import { useCan } from '#/library/permissions/useCan';
 
 /** Leads to the copies of the clinic's data, for those who may have one. */
 export function BackupSuggestion() {

@@ -1,7 +1,7 @@
-import { SettingsPage } from '../../../components/SettingsPage';
-import { Spinner } from '../../../components/Spinner';
-import { useAccountDeletionStatus } from '../../../library/user/accountDeletion';
-import { useUser } from '../../../library/user/userContext';
+import { SettingsPage } from '#/components/SettingsPage';
+import { Spinner } from '#/components/Spinner';
+import { useAccountDeletionStatus } from '#/library/user/accountDeletion';
+import { useUser } from '#/library/user/userContext';
 import { ErrorNote } from './ErrorNote';
 import { RequestState } from './RequestState';
 import { ScheduledState } from './ScheduledState';

@@ -1,9 +1,9 @@
-import { Button, ButtonText } from '../../../components/Button';
-import { Text } from '../../../components/Text';
-import { userMessageOf } from '../../../library/explainFailure';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { useCancelAccountDeletion } from '../../../library/user/accountDeletion';
-import { formatDaysAr, formatDeletionDateAr } from '../../../utils/arabicCounts';
+import { Button, ButtonText } from '#/components/Button';
+import { Text } from '#/components/Text';
+import { userMessageOf } from '#/library/explainFailure';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useCancelAccountDeletion } from '#/library/user/accountDeletion';
+import { formatDaysAr, formatDeletionDateAr } from '#/utils/arabicCounts';
 import { BackupSuggestion } from './BackupSuggestion';
 import { ErrorNote } from './ErrorNote';
 import { type SoleOwnedOrganization, SoleOwnerWarning } from './SoleOwnerWarning';

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { formatCountAr } from '../../../utils/arabicCounts';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { formatCountAr } from '#/utils/arabicCounts';
 import { ErrorNote } from './ErrorNote';
 
 export type SoleOwnedOrganization = { id: string; name: string; otherMemberCount: number };

@@ -7,24 +7,24 @@ import Play from 'lucide-react-native/icons/play';
 import Server from 'lucide-react-native/icons/server';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { Field } from '../../../components/Field';
-import { IconTile } from '../../../components/IconTile';
-import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import { Select } from '../../../components/pickers/Select';
-import { RowGroup } from '../../../components/RowGroup';
-import { SettingsPage } from '../../../components/SettingsPage';
-import { Switch } from '../../../components/Switch';
-import { backgroundTasks } from '../../../device/backgroundTasks';
-import { type AppEnvironment, availableEnvs, env$, setEnvKey } from '../../../library/environment/environment';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { Field } from '#/components/Field';
+import { IconTile } from '#/components/IconTile';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { Select } from '#/components/pickers/Select';
+import { RowGroup } from '#/components/RowGroup';
+import { SettingsPage } from '#/components/SettingsPage';
+import { Switch } from '#/components/Switch';
+import { backgroundTasks } from '#/device/backgroundTasks';
+import { type AppEnvironment, availableEnvs, env$, setEnvKey } from '#/library/environment/environment';
 import {
   type DevFeatureFlag,
   devFeatureFlags$,
   featureFlagKeys,
   isDevToolsEnabled$,
   useDevFeatureFlags,
-} from '../../../library/flags/devFeatureFlags';
-import { createLogger } from '../../../library/logging/createLogger';
+} from '#/library/flags/devFeatureFlags';
+import { createLogger } from '#/library/logging/createLogger';
 import { EnvValue } from './EnvValue';
 import { UpdateChannelField } from './UpdateChannelField';
 import { UpdateSourceField } from './UpdateSourceField';

@@ -1,6 +1,6 @@
 import { Redirect } from 'expo-router';
 import type { ReactNode } from 'react';
-import { DEV_TOOLS_ALLOWED } from '../../../library/flags/devFeatureFlags';
+import { DEV_TOOLS_ALLOWED } from '#/library/flags/devFeatureFlags';
 import { DeveloperOptions } from './DeveloperOptions';
 
 /** `children` are what other areas have to test. */

@@ -1,4 +1,4 @@
-import { Text } from '../../../components/Text';
+import { Text } from '#/components/Text';
 
 /** One value of a configuration, as it is written there. */
 export const EnvValue = ({ value }: { value: unknown }) => (

@@ -1,7 +1,7 @@
 import { useValue } from '@legendapp/state/react';
-import { Field } from '../../../components/Field';
-import { Select } from '../../../components/pickers/Select';
-import { channel$, toChannelBase, toFullChannel } from '../../../library/installOrUpdate/channel';
+import { Field } from '#/components/Field';
+import { Select } from '#/components/pickers/Select';
+import { channel$, toChannelBase, toFullChannel } from '#/library/installOrUpdate/channel';
 
 const LABEL = 'قناة التحديثات';
 const CHANNELS = [

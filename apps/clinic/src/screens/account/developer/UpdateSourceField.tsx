@@ -1,8 +1,8 @@
 import { useValue } from '@legendapp/state/react';
-import { Field } from '../../../components/Field';
-import { Select } from '../../../components/pickers/Select';
-import { identity } from '../../../device/identity';
-import { updateSource$ } from '../../../library/installOrUpdate/updateSource';
+import { Field } from '#/components/Field';
+import { Select } from '#/components/pickers/Select';
+import { identity } from '#/device/identity';
+import { updateSource$ } from '#/library/installOrUpdate/updateSource';
 
 const LABEL = 'مصدر التحديثات';
 const SOURCES = [

@@ -1,12 +1,12 @@
 import UserX from 'lucide-react-native/icons/user-x';
 import { View } from 'react-native';
-import { Icon } from '../../../components/Icon';
-import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { useAccountDeletionStatus } from '../../../library/user/accountDeletion';
-import { useUser } from '../../../library/user/userContext';
-import { formatDaysAr } from '../../../utils/arabicCounts';
+import { Icon } from '#/components/Icon';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useAccountDeletionStatus } from '#/library/user/accountDeletion';
+import { useUser } from '#/library/user/userContext';
+import { formatDaysAr } from '#/utils/arabicCounts';
 
 /** Leads to the end of the account, and says when it comes. */
 export function DeleteAccountRow() {

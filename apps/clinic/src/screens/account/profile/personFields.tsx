@@ -1,13 +1,13 @@
 import type { SpokenGender } from '@quorvelane/domain/spokenGender';
 import { useForm } from 'react-final-form';
-import { FormField } from '../../../components/forms/fieldKit/FormField';
-import { useFieldErrors } from '../../../components/forms/fieldKit/useFieldErrors';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { useKeptField } from '../../../components/forms/fieldKit/useKeptField';
-import { required } from '../../../components/forms/validators';
-import { QuickActionPillSegmentedToggle } from '../../../components/pills/QuickActionPillSegmentedToggle';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { HonorificNameInput } from '../../../records/team/HonorificNameInput';
+import { FormField } from '#/components/forms/fieldKit/FormField';
+import { useFieldErrors } from '#/components/forms/fieldKit/useFieldErrors';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { useKeptField } from '#/components/forms/fieldKit/useKeptField';
+import { required } from '#/components/forms/validators';
+import { QuickActionPillSegmentedToggle } from '#/components/pills/QuickActionPillSegmentedToggle';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { HonorificNameInput } from '#/records/team/HonorificNameInput';
 import {
   ALL_HONORIFICS,
   DOCTOR_FIRST_HONORIFICS,
@@ -15,7 +15,7 @@ import {
   type HonorificTitle,
   honorificFrom,
   titleForGender,
-} from '../../../records/team/honorifics';
+} from '#/records/team/honorifics';
 import type { ProfileFormValues } from './submitProfile';
 
 const GENDERS = [

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { submitProfile } from './submitProfile';
 
 const RANA = { firstName: 'رنا', lastName: 'الحلبي', gender: 'female', title: 'dr' } as const;

@@ -2,9 +2,9 @@ import { APP_COLLECTIONS, objectPathOf, PROFILE_PICTURE_COLLECTION } from '@quor
 import { GENDER_LETTERS, type SpokenGender } from '@quorvelane/domain/spokenGender';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import type { AvatarPicture } from '../../../library/images/avatarImage';
-import type { HonorificTitle } from '../../../records/team/honorifics';
-import { createId } from '../../../utils/createId';
+import type { AvatarPicture } from '#/library/images/avatarImage';
+import type { HonorificTitle } from '#/records/team/honorifics';
+import { createId } from '#/utils/createId';
 
 export type ProfileFormValues = {
   firstName: string;

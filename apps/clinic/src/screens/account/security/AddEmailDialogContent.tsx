@@ -1,16 +1,16 @@
 import { foldEmail } from '@quorvelane/domain/foldEmail';
 import { useState } from 'react';
-import { CODE_LENGTH, CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
-import { EnhancedForm } from '../../../components/forms/fieldKit/EnhancedForm';
-import { FormBody, UNEXPECTED } from '../../../components/forms/fieldKit/FormStep';
-import { TextField } from '../../../components/forms/fieldKit/textFields';
-import { required } from '../../../components/forms/validators';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { explainAuthError } from '../../../library/session/explainAuthError';
-import { supabase$ } from '../../../library/session/supabase';
-import { gendered, pickForReader, type ReaderGender } from '../../../library/user/gendered';
-import { useReaderGender } from '../../../library/user/useReaderGender';
+import { CODE_LENGTH, CodeField, readCode } from '#/components/forms/fieldKit/CodeField';
+import { EnhancedForm } from '#/components/forms/fieldKit/EnhancedForm';
+import { FormBody, UNEXPECTED } from '#/components/forms/fieldKit/FormStep';
+import { TextField } from '#/components/forms/fieldKit/textFields';
+import { required } from '#/components/forms/validators';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { explainAuthError } from '#/library/session/explainAuthError';
+import { supabase$ } from '#/library/session/supabase';
+import { gendered, pickForReader, type ReaderGender } from '#/library/user/gendered';
+import { useReaderGender } from '#/library/user/useReaderGender';
 import { type DialogProps, SuccessView } from './dialogParts';
 
 const COPY = {

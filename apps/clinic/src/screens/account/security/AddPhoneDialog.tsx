@@ -1,15 +1,15 @@
 import { toWesternDigits } from '@quorvelane/domain/arabic';
 import { useState } from 'react';
-import { CODE_LENGTH, CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
-import { FormStep } from '../../../components/forms/fieldKit/FormStep';
-import { TextField } from '../../../components/forms/fieldKit/textFields';
-import { required } from '../../../components/forms/validators';
-import { PhoneNumber } from '../../../components/phone/PhoneNumber';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { explainAuthError } from '../../../library/session/explainAuthError';
-import { supabase$ } from '../../../library/session/supabase';
-import { gendered, pickForReader } from '../../../library/user/gendered';
-import { useReaderGender } from '../../../library/user/useReaderGender';
+import { CODE_LENGTH, CodeField, readCode } from '#/components/forms/fieldKit/CodeField';
+import { FormStep } from '#/components/forms/fieldKit/FormStep';
+import { TextField } from '#/components/forms/fieldKit/textFields';
+import { required } from '#/components/forms/validators';
+import { PhoneNumber } from '#/components/phone/PhoneNumber';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { explainAuthError } from '#/library/session/explainAuthError';
+import { supabase$ } from '#/library/session/supabase';
+import { gendered, pickForReader } from '#/library/user/gendered';
+import { useReaderGender } from '#/library/user/useReaderGender';
 import { type DialogProps, SuccessView } from './dialogParts';
 
 const COPY = {

@@ -1,9 +1,9 @@
-import { FormStep } from '../../../components/forms/fieldKit/FormStep';
-import { PasswordField } from '../../../components/forms/fieldKit/textFields';
-import { required } from '../../../components/forms/validators';
-import { DEFAULT_PASSWORD_MIN_LENGTH } from '../../../library/session/getAuthErrorMessage';
-import { supabase$ } from '../../../library/session/supabase';
-import { useTracking } from '../../../library/tracking/useTracking';
+import { FormStep } from '#/components/forms/fieldKit/FormStep';
+import { PasswordField } from '#/components/forms/fieldKit/textFields';
+import { required } from '#/components/forms/validators';
+import { DEFAULT_PASSWORD_MIN_LENGTH } from '#/library/session/getAuthErrorMessage';
+import { supabase$ } from '#/library/session/supabase';
+import { useTracking } from '#/library/tracking/useTracking';
 import type { DialogProps } from './dialogParts';
 import { explainRefusal } from './explainRefusal';
 

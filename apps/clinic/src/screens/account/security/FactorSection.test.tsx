@@ -2,10 +2,10 @@ import type { Factor } from '@supabase/auth-js';
 import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
-import { isOfflineModeForced$ } from '../../../library/session/offline';
+import { isOfflineModeForced$ } from '#/library/session/offline';
 import { FactorSection } from './FactorSection';
 
-vi.mock('../../../library/tracking/useTracking', () => ({ useTracking: () => ({ trackEvent: vi.fn() }) }));
+vi.mock('#/library/tracking/useTracking', () => ({ useTracking: () => ({ trackEvent: vi.fn() }) }));
 
 afterEach(() => act(() => isOfflineModeForced$.set(false)));
 

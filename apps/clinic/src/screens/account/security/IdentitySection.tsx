@@ -1,20 +1,20 @@
 import { isAuthError, type UserIdentity } from '@supabase/auth-js';
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { useAlert } from '../../../components/alert/useConfirm';
-import { Button, ButtonText } from '../../../components/Button';
-import { Icon } from '../../../components/Icon';
-import { AppleIcon } from '../../../components/icons/AppleIcon';
-import { GoogleIcon } from '../../../components/icons/GoogleIcon';
-import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import { SectionHeader } from '../../../components/SectionHeader';
-import { confirmAsync } from '../../../library/confirmAsync';
-import { createLogger } from '../../../library/logging/createLogger';
-import { takeLaunchFailure } from '../../../library/session/deepLinkAuth';
-import { explainAuthError } from '../../../library/session/explainAuthError';
-import { type Provider, startOAuth } from '../../../library/session/startOAuth';
-import { supabase$ } from '../../../library/session/supabase';
-import { useTracking } from '../../../library/tracking/useTracking';
+import { useAlert } from '#/components/alert/useConfirm';
+import { Button, ButtonText } from '#/components/Button';
+import { Icon } from '#/components/Icon';
+import { AppleIcon } from '#/components/icons/AppleIcon';
+import { GoogleIcon } from '#/components/icons/GoogleIcon';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { SectionHeader } from '#/components/SectionHeader';
+import { confirmAsync } from '#/library/confirmAsync';
+import { createLogger } from '#/library/logging/createLogger';
+import { takeLaunchFailure } from '#/library/session/deepLinkAuth';
+import { explainAuthError } from '#/library/session/explainAuthError';
+import { type Provider, startOAuth } from '#/library/session/startOAuth';
+import { supabase$ } from '#/library/session/supabase';
+import { useTracking } from '#/library/tracking/useTracking';
 import type { SecuritySettingsData } from './securityData';
 
 const PROVIDERS = [

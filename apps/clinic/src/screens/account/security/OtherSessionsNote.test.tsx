@@ -1,7 +1,7 @@
 import { render, screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import { session$ } from '../../../library/session/state';
-import { makeSession } from '../../../library/session/testSession';
+import { session$ } from '#/library/session/state';
+import { makeSession } from '#/library/session/testSession';
 import { OtherSessionsNote } from './dialogParts';
 
 it.each([

@@ -1,12 +1,12 @@
 import Trash from 'lucide-react-native/icons/trash-2';
 import { View } from 'react-native';
-import { useAlert } from '../../../components/alert/useConfirm';
-import { IconButton } from '../../../components/IconButton';
-import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import { SectionHeader } from '../../../components/SectionHeader';
-import { confirmAsync } from '../../../library/confirmAsync';
-import { createLogger } from '../../../library/logging/createLogger';
-import { deletePasskey, type Passkey } from '../../../library/session/passkeys/passkeyClient';
+import { useAlert } from '#/components/alert/useConfirm';
+import { IconButton } from '#/components/IconButton';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { SectionHeader } from '#/components/SectionHeader';
+import { confirmAsync } from '#/library/confirmAsync';
+import { createLogger } from '#/library/logging/createLogger';
+import { deletePasskey, type Passkey } from '#/library/session/passkeys/passkeyClient';
 import type { SecurityDialogName } from './SecurityDialog';
 import { RowButton } from './SignInSection';
 

@@ -1,9 +1,9 @@
-import { CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
-import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
-import { FormStep } from '../../../components/forms/fieldKit/FormStep';
-import { PhoneNumber } from '../../../components/phone/PhoneNumber';
-import { explainAuthError } from '../../../library/session/explainAuthError';
-import { verifyFactor } from '../../../library/session/verifyFactor';
+import { CodeField, readCode } from '#/components/forms/fieldKit/CodeField';
+import { FORM_ERROR } from '#/components/forms/fieldKit/EnhancedForm';
+import { FormStep } from '#/components/forms/fieldKit/FormStep';
+import { PhoneNumber } from '#/components/phone/PhoneNumber';
+import { explainAuthError } from '#/library/session/explainAuthError';
+import { verifyFactor } from '#/library/session/verifyFactor';
 import { type DialogProps, OtherSessionsNote } from './dialogParts';
 
 export type SentCode = {

@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
-import { FormStep } from '../../../components/forms/fieldKit/FormStep';
-import { explainAuthError } from '../../../library/session/explainAuthError';
-import { supabase$ } from '../../../library/session/supabase';
+import { FORM_ERROR } from '#/components/forms/fieldKit/EnhancedForm';
+import { FormStep } from '#/components/forms/fieldKit/FormStep';
+import { explainAuthError } from '#/library/session/explainAuthError';
+import { supabase$ } from '#/library/session/supabase';
 import type { DialogProps } from './dialogParts';
 import { PhoneFactorCode, type SentCode } from './PhoneFactorCode';
 

@@ -1,6 +1,6 @@
 import type { Factor } from '@supabase/auth-js';
 import type { ComponentType } from 'react';
-import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
+import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
 import { AddEmailDialogContent } from './AddEmailDialogContent';
 import { AddPhoneDialog } from './AddPhoneDialog';
 import { ChangeEmailDialog } from './ChangeEmailDialog';

@@ -1,11 +1,11 @@
 import ShieldCheck from 'lucide-react-native/icons/shield-check';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { NonIdealState } from '../../../components/NonIdealState';
-import { SettingsPage } from '../../../components/SettingsPage';
-import { Spinner } from '../../../components/Spinner';
-import { explainAuthError } from '../../../library/session/explainAuthError';
+import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { NonIdealState } from '#/components/NonIdealState';
+import { SettingsPage } from '#/components/SettingsPage';
+import { Spinner } from '#/components/Spinner';
+import { explainAuthError } from '#/library/session/explainAuthError';
 import { FactorSection } from './FactorSection';
 import { IdentitySection } from './IdentitySection';
 import { PasskeySection } from './PasskeySection';

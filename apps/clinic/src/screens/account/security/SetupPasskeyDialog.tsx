@@ -1,11 +1,11 @@
 import { useState } from 'react';
-import { FormStep } from '../../../components/forms/fieldKit/FormStep';
-import { TextField } from '../../../components/forms/fieldKit/textFields';
-import { required } from '../../../components/forms/validators';
-import { NonIdealState } from '../../../components/NonIdealState';
-import { explainFailure } from '../../../library/explainFailure';
-import { createLogger } from '../../../library/logging/createLogger';
-import { isPasskeySupported, registerPasskey } from '../../../library/session/passkeys/passkeyClient';
+import { FormStep } from '#/components/forms/fieldKit/FormStep';
+import { TextField } from '#/components/forms/fieldKit/textFields';
+import { required } from '#/components/forms/validators';
+import { NonIdealState } from '#/components/NonIdealState';
+import { explainFailure } from '#/library/explainFailure';
+import { createLogger } from '#/library/logging/createLogger';
+import { isPasskeySupported, registerPasskey } from '#/library/session/passkeys/passkeyClient';
 import { BusyView, type DialogProps, FailureView, SuccessView } from './dialogParts';
 
 type Values = { friendlyName: string };

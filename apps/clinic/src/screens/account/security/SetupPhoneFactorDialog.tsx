@@ -1,11 +1,11 @@
 import { useState } from 'react';
-import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
-import { FormStep } from '../../../components/forms/fieldKit/FormStep';
-import { TextField } from '../../../components/forms/fieldKit/textFields';
-import { required } from '../../../components/forms/validators';
-import { explainAuthError } from '../../../library/session/explainAuthError';
-import { changeWithStepUp } from '../../../library/session/stepUp';
-import { supabase$ } from '../../../library/session/supabase';
+import { FORM_ERROR } from '#/components/forms/fieldKit/EnhancedForm';
+import { FormStep } from '#/components/forms/fieldKit/FormStep';
+import { TextField } from '#/components/forms/fieldKit/textFields';
+import { required } from '#/components/forms/validators';
+import { explainAuthError } from '#/library/session/explainAuthError';
+import { changeWithStepUp } from '#/library/session/stepUp';
+import { supabase$ } from '#/library/session/supabase';
 import { type DialogProps, TO_ADD_FACTOR } from './dialogParts';
 import { PhoneFactorCode, type SentCode } from './PhoneFactorCode';
 

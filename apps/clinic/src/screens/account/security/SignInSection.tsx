@@ -1,8 +1,8 @@
-import { Button, ButtonText } from '../../../components/Button';
-import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import { PhoneNumber } from '../../../components/phone/PhoneNumber';
-import { SectionHeader } from '../../../components/SectionHeader';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import { Button, ButtonText } from '#/components/Button';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { PhoneNumber } from '#/components/phone/PhoneNumber';
+import { SectionHeader } from '#/components/SectionHeader';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import type { SecurityDialogName } from './SecurityDialog';
 import type { SecuritySettingsData } from './securityData';
 

@@ -1,12 +1,12 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import { View } from 'react-native';
-import { Icon } from '../../../components/Icon';
-import { NonIdealState } from '../../../components/NonIdealState';
-import { Spinner } from '../../../components/Spinner';
-import { Text } from '../../../components/Text';
-import { assuranceLevelsOf } from '../../../library/session/assuranceLevels';
-import { useSupabaseSession } from '../../../library/session/useSupabaseSession';
+import { Icon } from '#/components/Icon';
+import { NonIdealState } from '#/components/NonIdealState';
+import { Spinner } from '#/components/Spinner';
+import { Text } from '#/components/Text';
+import { assuranceLevelsOf } from '#/library/session/assuranceLevels';
+import { useSupabaseSession } from '#/library/session/useSupabaseSession';
 
 /** What each of the page's dialogs is given. */
 export type DialogProps = {

@@ -1,6 +1,6 @@
 import { isAuthError } from '@supabase/auth-js';
-import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
-import { explainAuthError } from '../../../library/session/explainAuthError';
+import { FORM_ERROR } from '#/components/forms/fieldKit/EnhancedForm';
+import { explainAuthError } from '#/library/session/explainAuthError';
 
 const SECOND_FACTOR_NEEDED =
   'يتطلب هذا الإجراء التحقق بالتحقق بخطوتين. يرجى تسجيل الدخول باستخدام التحقق بخطوتين أولاً.';

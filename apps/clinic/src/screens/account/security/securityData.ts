@@ -1,9 +1,9 @@
 import type { Factor, UserIdentity } from '@supabase/auth-js';
 import { useQuery } from '@tanstack/react-query';
-import { createLogger } from '../../../library/logging/createLogger';
-import { listPasskeys, type Passkey } from '../../../library/session/passkeys/passkeyClient';
-import { supabase$ } from '../../../library/session/supabase';
-import { useUser } from '../../../library/user/userContext';
+import { createLogger } from '#/library/logging/createLogger';
+import { listPasskeys, type Passkey } from '#/library/session/passkeys/passkeyClient';
+import { supabase$ } from '#/library/session/supabase';
+import { useUser } from '#/library/user/userContext';
 
 const PENDING_FACTOR_LIFETIME_MS = 24 * 60 * 60_000;
 

@@ -1,8 +1,8 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
-import { useIsTouch } from '../../../components/viewport';
-import { FILE_GROUPING_LABELS, FileGrouping } from '../../../library/files/storage/groupCachedFiles';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
+import { useIsTouch } from '#/components/viewport';
+import { FILE_GROUPING_LABELS, FileGrouping } from '#/library/files/storage/groupCachedFiles';
 
 type Props = { value: FileGrouping; onChange: (grouping: FileGrouping) => void };
 

@@ -1,13 +1,13 @@
 import Eraser from 'lucide-react-native/icons/eraser';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { PartRow } from '../../../components/charts/PartRow';
-import { Text } from '../../../components/Text';
-import { useIsMobile } from '../../../components/viewport';
-import type { StorageSlice } from '../../../library/files/storage/buildStorageReport';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { mergeClasses } from '../../../utils/mergeClasses';
-import { sayCount } from '../../../utils/sayCount';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { PartRow } from '#/components/charts/PartRow';
+import { Text } from '#/components/Text';
+import { useIsMobile } from '#/components/viewport';
+import type { StorageSlice } from '#/library/files/storage/buildStorageReport';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { mergeClasses } from '#/utils/mergeClasses';
+import { sayCount } from '#/utils/sayCount';
 import { StorageSize } from './StorageSize';
 
 const ITEMS = { one: 'عنصر واحد', two: 'عنصران', few: 'عناصر', many: 'عنصرًا', other: 'عنصر' };

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { Text } from '../../../components/Text';
+import { Text } from '#/components/Text';
 import {
   type StorageReport,
   type StorageSection,
   type StorageSlice,
   sliceSection,
-} from '../../../library/files/storage/buildStorageReport';
+} from '#/library/files/storage/buildStorageReport';
 import { LegendRow } from './LegendRow';
 import { StorageSize } from './StorageSize';
 

@@ -1,8 +1,8 @@
 import { View } from 'react-native';
-import { DonutChart } from '../../../components/charts/DonutChart';
-import { Spinner } from '../../../components/Spinner';
-import { Text } from '../../../components/Text';
-import type { StorageReport, StorageSlice } from '../../../library/files/storage/buildStorageReport';
+import { DonutChart } from '#/components/charts/DonutChart';
+import { Spinner } from '#/components/Spinner';
+import { Text } from '#/components/Text';
+import type { StorageReport, StorageSlice } from '#/library/files/storage/buildStorageReport';
 import { StorageSize } from './StorageSize';
 
 const RING = 150;

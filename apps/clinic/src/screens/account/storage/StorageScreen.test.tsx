@@ -1,11 +1,11 @@
 import { act, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import type { DatabaseUsage } from '../../../library/data/databaseUsage';
-import { system$ } from '../../../library/data/system';
-import { summarizeCache } from '../../../library/files/cache/summarizeCache';
-import type { CachedFileEntry } from '../../../library/files/createDocumentsEngineApi';
-import { isOfflineModeForced$ } from '../../../library/session/offline';
+import type { DatabaseUsage } from '#/library/data/databaseUsage';
+import { system$ } from '#/library/data/system';
+import { summarizeCache } from '#/library/files/cache/summarizeCache';
+import type { CachedFileEntry } from '#/library/files/createDocumentsEngineApi';
+import { isOfflineModeForced$ } from '#/library/session/offline';
+import { openTestClinic } from '#test/openTestClinic';
 import { StorageScreen } from './StorageScreen';
 
 const MIB = 1024 ** 2;

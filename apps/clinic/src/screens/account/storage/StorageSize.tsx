@@ -1,7 +1,7 @@
-import { Text } from '../../../components/Text';
-import { formatBytes } from '../../../library/files/formatBytes';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { Text } from '#/components/Text';
+import { formatBytes } from '#/library/files/formatBytes';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 type Props = {
   bytes: number;

@@ -1,4 +1,4 @@
-import type { StorageSlice } from '../../../library/files/storage/buildStorageReport';
+import type { StorageSlice } from '#/library/files/storage/buildStorageReport';
 
 const FIXED_COLORS: Readonly<Record<string, string>> = {
   'cache:renditions': '#22d3ee',

@@ -1,11 +1,11 @@
 import { useState } from 'react';
-import { useAlert } from '../../../components/alert/useConfirm';
-import { CANCEL } from '../../../library/confirmAsync';
-import { formatBytes } from '../../../library/files/formatBytes';
-import type { StorageSlice, StorageTarget } from '../../../library/files/storage/buildStorageReport';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useTracking } from '../../../library/tracking/useTracking';
+import { useAlert } from '#/components/alert/useConfirm';
+import { CANCEL } from '#/library/confirmAsync';
+import { formatBytes } from '#/library/files/formatBytes';
+import type { StorageSlice, StorageTarget } from '#/library/files/storage/buildStorageReport';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { createLogger } from '#/library/logging/createLogger';
+import { useTracking } from '#/library/tracking/useTracking';
 
 const logger = createLogger('storage');
 

@@ -1,12 +1,12 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { sharedTabTracker } from '../../../device/tabs';
-import type { DatabaseUsage } from '../../../library/data/databaseUsage';
-import { isAmong } from '../../../library/data/isAmong';
-import { useSystem } from '../../../library/data/liveQueries';
-import { clearRenditionCache } from '../../../library/files/renditionCache';
-import type { StorageReport, StorageTarget } from '../../../library/files/storage/buildStorageReport';
-import type { FileGrouping } from '../../../library/files/storage/groupCachedFiles';
-import { measureStorage, type StorageMeasurement } from '../../../library/files/storage/measureStorage';
+import { sharedTabTracker } from '#/device/tabs';
+import type { DatabaseUsage } from '#/library/data/databaseUsage';
+import { isAmong } from '#/library/data/isAmong';
+import { useSystem } from '#/library/data/liveQueries';
+import { clearRenditionCache } from '#/library/files/renditionCache';
+import type { StorageReport, StorageTarget } from '#/library/files/storage/buildStorageReport';
+import type { FileGrouping } from '#/library/files/storage/groupCachedFiles';
+import { measureStorage, type StorageMeasurement } from '#/library/files/storage/measureStorage';
 
 /** Tells the other tabs that files have gone. */
 const FREED = 'storage:freed';

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import type { IconComponent } from '../../../components/Icon';
-import { QrCode } from '../../../components/QrCode';
-import { Text } from '../../../components/Text';
-import { createDecoyDeviceLinkQr } from '../../../library/deviceLink/qr';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import type { IconComponent } from '#/components/Icon';
+import { QrCode } from '#/components/QrCode';
+import { Text } from '#/components/Text';
+import { createDecoyDeviceLinkQr } from '#/library/deviceLink/qr';
 
 type Props = { title: string; actionLabel: string; actionIcon: IconComponent; onAction: () => void; testID: string };
 

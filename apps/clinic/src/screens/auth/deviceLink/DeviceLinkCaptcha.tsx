@@ -1,8 +1,8 @@
 import { useValue } from '@legendapp/state/react';
 import { useEffect, useState } from 'react';
-import { Captcha } from '../../../device/captcha';
-import type { CaptchaTokens } from '../../../library/deviceLink/CaptchaTokens';
-import { env$ } from '../../../library/environment/environment';
+import { Captcha } from '#/device/captcha';
+import type { CaptchaTokens } from '#/library/deviceLink/CaptchaTokens';
+import { env$ } from '#/library/environment/environment';
 
 /** Keeps a token ready, where the sign-in service asks for one. */
 export function DeviceLinkCaptcha({ tokens }: { tokens: CaptchaTokens }) {

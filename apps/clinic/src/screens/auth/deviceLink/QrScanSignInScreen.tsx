@@ -1,10 +1,10 @@
 import { Redirect } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { useHasBackCamera } from '../../../components/camera/cameraQueries';
-import { CodeScanner } from '../../../components/deviceLink/CodeScanner';
-import { Spinner } from '../../../components/Spinner';
-import type { DeviceLinkQrPayload } from '../../../library/deviceLink/qr';
+import { useHasBackCamera } from '#/components/camera/cameraQueries';
+import { CodeScanner } from '#/components/deviceLink/CodeScanner';
+import { Spinner } from '#/components/Spinner';
+import type { DeviceLinkQrPayload } from '#/library/deviceLink/qr';
 import { AuthPage } from '../authParts';
 import { DeviceLinkCaptcha } from './DeviceLinkCaptcha';
 import { RequesterStatus } from './RequesterStatus';

@@ -1,15 +1,15 @@
 import { useRouter } from 'expo-router';
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../components/Button';
-import { Waiting } from '../../../components/deviceLink/Waiting';
-import { useResendCountdown } from '../../../components/forms/useResendCountdown';
-import { Icon } from '../../../components/Icon';
-import { Text } from '../../../components/Text';
-import type { RequesterPhase } from '../../../library/deviceLink/RequesterLink';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { secondsPhrase } from '../../../library/locale/retryAfterPhrase';
-import { usePluralFormatting } from '../../../library/locale/usePluralFormatting';
+import { Button, ButtonText } from '#/components/Button';
+import { Waiting } from '#/components/deviceLink/Waiting';
+import { useResendCountdown } from '#/components/forms/useResendCountdown';
+import { Icon } from '#/components/Icon';
+import { Text } from '#/components/Text';
+import type { RequesterPhase } from '#/library/deviceLink/RequesterLink';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { secondsPhrase } from '#/library/locale/retryAfterPhrase';
+import { usePluralFormatting } from '#/library/locale/usePluralFormatting';
 
 const FAILURES: Readonly<Record<Extract<RequesterPhase, { phase: 'failed' }>['reason'], string>> = {
   expired: 'انتهت صلاحية الرمز قبل الموافقة عليه.',

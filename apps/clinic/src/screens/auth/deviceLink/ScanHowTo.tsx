@@ -1,12 +1,12 @@
 import CircleQuestionMark from 'lucide-react-native/icons/circle-question-mark';
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import type { Helper } from '../../../components/deviceLink/helperCopy';
-import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
-import { NamedImage } from '../../../components/NamedImage';
-import { Text } from '../../../components/Text';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import type { Helper } from '#/components/deviceLink/helperCopy';
+import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
+import { NamedImage } from '#/components/NamedImage';
+import { Text } from '#/components/Text';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { useScanPictures } from './useScanPictures';
 
 const STEPS = 'اضغط صورتك الشخصية ← الإعدادات ← الأجهزة المرتبطة ← مسح رمز QR، ثم وجّه الكاميرا نحو الرمز ووافق.';

@@ -1,12 +1,12 @@
 import { useCallback, useEffect, useEffectEvent, useState } from 'react';
-import { CaptchaTokens } from '../../../library/deviceLink/CaptchaTokens';
-import { requesterFailureReason } from '../../../library/deviceLink/failureReasons';
-import type { DeviceLinkQrPayload } from '../../../library/deviceLink/qr';
-import { RequesterLink, type RequesterPhase } from '../../../library/deviceLink/RequesterLink';
-import { trpcRequesterApi } from '../../../library/deviceLink/requesterApi';
-import { createSupabaseRequesterAuth } from '../../../library/deviceLink/requesterAuth';
-import { env$ } from '../../../library/environment/environment';
-import { useTracking } from '../../../library/tracking/useTracking';
+import { CaptchaTokens } from '#/library/deviceLink/CaptchaTokens';
+import { requesterFailureReason } from '#/library/deviceLink/failureReasons';
+import type { DeviceLinkQrPayload } from '#/library/deviceLink/qr';
+import { RequesterLink, type RequesterPhase } from '#/library/deviceLink/RequesterLink';
+import { trpcRequesterApi } from '#/library/deviceLink/requesterApi';
+import { createSupabaseRequesterAuth } from '#/library/deviceLink/requesterAuth';
+import { env$ } from '#/library/environment/environment';
+import { useTracking } from '#/library/tracking/useTracking';
 
 export type RequesterLinkRequest = { kind: 'show_code' } | { kind: 'join_invite'; payload: DeviceLinkQrPayload };
 

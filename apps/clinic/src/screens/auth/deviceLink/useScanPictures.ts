@@ -2,12 +2,12 @@ import { useReducedMotion } from 'react-native-reanimated';
 
 /** Not the browsers' WebP: phones would need a decoder of several megabytes to play it. */
 const CLIPS = {
-  phone: require('../../../../assets/images/device-link/scan-phone.gif'),
-  tablet: require('../../../../assets/images/device-link/scan-tablet.gif'),
+  phone: require('#assets/images/device-link/scan-phone.gif'),
+  tablet: require('#assets/images/device-link/scan-tablet.gif'),
 };
 const STILLS = {
-  phone: require('../../../../assets/images/device-link/scan-phone.still.webp'),
-  tablet: require('../../../../assets/images/device-link/scan-tablet.still.webp'),
+  phone: require('#assets/images/device-link/scan-phone.still.webp'),
+  tablet: require('#assets/images/device-link/scan-tablet.still.webp'),
 };
 
 export const useScanPictures = (): Record<'phone' | 'tablet', number> => (useReducedMotion() ? STILLS : CLIPS);

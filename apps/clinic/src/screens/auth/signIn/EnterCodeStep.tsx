@@ -1,10 +1,10 @@
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../components/Button';
-import { CodeField } from '../../../components/forms/fieldKit/CodeField';
-import type { FormOptions } from '../../../components/forms/fieldKit/EnhancedForm';
-import { required } from '../../../components/forms/validators';
-import { LinkWithNativeFeedbackPressable } from '../../../components/links/LinkWithNativeFeedbackPressable';
-import { Text } from '../../../components/Text';
+import { Button, ButtonText } from '#/components/Button';
+import { CodeField } from '#/components/forms/fieldKit/CodeField';
+import type { FormOptions } from '#/components/forms/fieldKit/EnhancedForm';
+import { required } from '#/components/forms/validators';
+import { LinkWithNativeFeedbackPressable } from '#/components/links/LinkWithNativeFeedbackPressable';
+import { Text } from '#/components/Text';
 import { AuthForm, AuthPage, AuthPasswordField } from '../authParts';
 import { type Contact, contactText } from '../contacts';
 

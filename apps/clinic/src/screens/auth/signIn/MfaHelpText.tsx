@@ -1,8 +1,8 @@
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../components/Button';
-import { openSupport } from '../../../components/support/openSupport';
-import { supportWays } from '../../../components/support/supportWays';
-import { Text } from '../../../components/Text';
+import { Button, ButtonText } from '#/components/Button';
+import { openSupport } from '#/components/support/openSupport';
+import { supportWays } from '#/components/support/supportWays';
+import { Text } from '#/components/Text';
 
 /** For whoever has lost their second factor. */
 export const MfaHelpText = () => (

@@ -1,9 +1,9 @@
 import type { Session } from '@supabase/auth-js';
 import ShieldAlert from 'lucide-react-native/icons/shield-alert';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { NonIdealState, stateIcon, waitingIcon } from '../../../components/NonIdealState';
-import { supabase$ } from '../../../library/session/supabase';
-import { leaveTo } from '../../../library/signOut/leaveTo';
+import { NonIdealState, stateIcon, waitingIcon } from '#/components/NonIdealState';
+import { supabase$ } from '#/library/session/supabase';
+import { leaveTo } from '#/library/signOut/leaveTo';
 import { endHalfSignIn, type SignInStep, secondFactorStep, verifiedFactors } from './signInSteps';
 
 const signOut = async () => {

@@ -1,5 +1,5 @@
 import { Pressable, View } from 'react-native';
-import { Text } from '../../../components/Text';
+import { Text } from '#/components/Text';
 import { AuthPage } from '../authParts';
 import type { MfaFactor } from '../stepUp/factors';
 import { MfaHelpText } from './MfaHelpText';

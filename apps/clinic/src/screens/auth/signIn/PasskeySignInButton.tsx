@@ -1,14 +1,14 @@
 import KeyRound from 'lucide-react-native/icons/key-round';
 import { useState } from 'react';
 import { useForm } from 'react-final-form';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { Text } from '../../../components/Text';
-import { explainFailure } from '../../../library/explainFailure';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { Text } from '#/components/Text';
+import { explainFailure } from '#/library/explainFailure';
 import {
   isPasskeySupported,
   setSessionFromPasskeyAuth,
   signInWithPasskey,
-} from '../../../library/session/passkeys/passkeyClient';
+} from '#/library/session/passkeys/passkeyClient';
 import { captchaOptions } from '../TurnstileField';
 
 /** In without a word typed, for who has left a passkey with the account. */

@@ -1,10 +1,10 @@
 import { useRouter } from 'expo-router';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { helperCopy } from '../../../components/deviceLink/helperCopy';
-import { QrCodeIcon } from '../../../components/icons/QrCodeIcon';
-import { Text } from '../../../components/Text';
-import { identity } from '../../../device/identity';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { helperCopy } from '#/components/deviceLink/helperCopy';
+import { QrCodeIcon } from '#/components/icons/QrCodeIcon';
+import { Text } from '#/components/Text';
+import { identity } from '#/device/identity';
 
 const { kind } = identity.device;
 

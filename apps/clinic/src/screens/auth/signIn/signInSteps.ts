@@ -1,6 +1,6 @@
-import { createLogger } from '../../../library/logging/createLogger';
-import { dropExpiredSessionForReauth } from '../../../library/session/dropExpiredSessionForReauth';
-import { supabase$ } from '../../../library/session/supabase';
+import { createLogger } from '#/library/logging/createLogger';
+import { dropExpiredSessionForReauth } from '#/library/session/dropExpiredSessionForReauth';
+import { supabase$ } from '#/library/session/supabase';
 import type { Contact } from '../contacts';
 import type { MfaFactor } from '../stepUp/factors';
 

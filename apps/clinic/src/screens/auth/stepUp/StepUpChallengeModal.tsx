@@ -1,8 +1,8 @@
 import { Suspense, useEffect } from 'react';
-import { promiseRender } from '../../../components/layers/promiseRender';
-import { lazyPart } from '../../../components/lazyPart';
-import { assuranceReasonOf, offerStepUp } from '../../../library/session/stepUp';
-import { queryClient } from '../../../library/signedIn/queryClient';
+import { promiseRender } from '#/components/layers/promiseRender';
+import { lazyPart } from '#/components/lazyPart';
+import { assuranceReasonOf, offerStepUp } from '#/library/session/stepUp';
+import { queryClient } from '#/library/signedIn/queryClient';
 
 // Few people meet the challenge, and it brings forms along: no start waits for it.
 const load = async () => ({ default: (await import('./StepUpChallenge')).StepUpChallenge });

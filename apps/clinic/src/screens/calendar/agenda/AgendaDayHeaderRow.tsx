@@ -1,9 +1,9 @@
 import { useValue } from '@legendapp/state/react';
 import Plus from 'lucide-react-native/icons/plus';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { openAppointmentForm } from '../state/calendarForms';
 import { calendarRights$ } from '../state/calendarRights';
 import { type AgendaHeader, hourAfter } from './agendaRows';

@@ -3,16 +3,16 @@ import { useValue } from '@legendapp/state/react';
 import { act, screen } from '@testing-library/react';
 import { type ComponentProps, Fragment, type Ref, useImperativeHandle } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { dayTimeAt } from '../../../components/calendar/dayTime';
-import type { PageList } from '../../../components/lists/PageList';
+import { dayTimeAt } from '#/components/calendar/dayTime';
+import type { PageList } from '#/components/lists/PageList';
+import { openTestClinic } from '#test/openTestClinic';
 import { appointmentForm$, forgetCalendarForms } from '../state/calendarForms';
 import { calendarRights$, NO_RIGHTS } from '../state/calendarRights';
 import { AgendaView } from './AgendaView';
 
 const scrollToIndex = vi.fn();
 // Without a layout, a long list finds no row in sight.
-vi.mock('../../../components/lists/PageList', () => ({
+vi.mock('#/components/lists/PageList', () => ({
   PageList: ({ rows, keyOf, renderItem, ref }: ComponentProps<typeof PageList>) => {
     useImperativeHandle(ref as Ref<object>, () => ({ scrollToIndex }));
     return rows.map((item, index) => <Fragment key={keyOf(item, index)}>{renderItem({ item, index })}</Fragment>);

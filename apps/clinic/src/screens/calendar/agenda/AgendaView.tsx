@@ -1,10 +1,10 @@
 import type { LegendListRef } from '@legendapp/list/react-native';
 import { type Ref, useCallback, useEffect, useImperativeHandle, useMemo, useRef } from 'react';
 import { View } from 'react-native';
-import { contiguousDayAxis } from '../../../components/calendar/dayAxis';
-import { PageList } from '../../../components/lists/PageList';
-import { type CalendarItemSpan, calendarItemKey } from '../../../records/appointments/block/calendarItem';
-import { RawBlockBase } from '../../../records/appointments/block/RawBlockBase';
+import { contiguousDayAxis } from '#/components/calendar/dayAxis';
+import { PageList } from '#/components/lists/PageList';
+import { type CalendarItemSpan, calendarItemKey } from '#/records/appointments/block/calendarItem';
+import { RawBlockBase } from '#/records/appointments/block/RawBlockBase';
 import { useItemOpener } from '../state/useItemOpener';
 import { AgendaDayHeaderRow } from './AgendaDayHeaderRow';
 import { type AgendaListRow, findToday, toAgendaRows } from './agendaRows';

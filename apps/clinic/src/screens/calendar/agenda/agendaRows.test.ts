@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import { contiguousDayAxis } from '../../../components/calendar/dayAxis';
-import { dayTimeAt } from '../../../components/calendar/dayTime';
-import type { CalendarItemMeta, CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
+import { contiguousDayAxis } from '#/components/calendar/dayAxis';
+import { dayTimeAt } from '#/components/calendar/dayTime';
+import type { CalendarItemMeta, CalendarItemSpan } from '#/records/appointments/block/calendarItem';
 import { findToday, hourAfter, toAgendaRows } from './agendaRows';
 
 const axis = contiguousDayAxis(new Date(2026, 11, 19), 1);

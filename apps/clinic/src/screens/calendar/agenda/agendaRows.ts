@@ -1,7 +1,7 @@
 import { addHours, formatISO, startOfDay } from 'date-fns';
-import { type DayAxis, resolveSpanDates } from '../../../components/calendar/dayAxis';
-import { minuteOfDay } from '../../../components/calendar/dayTime';
-import type { AppointmentItemSpan, CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
+import { type DayAxis, resolveSpanDates } from '#/components/calendar/dayAxis';
+import { minuteOfDay } from '#/components/calendar/dayTime';
+import type { AppointmentItemSpan, CalendarItemSpan } from '#/records/appointments/block/calendarItem';
 import { isAppointmentItem } from '../items/calendarItemKinds';
 
 /** Above the appointments of one day; `date` as "2026-12-24". */

@@ -3,11 +3,11 @@ import { endOfDay } from 'date-fns';
 import Ban from 'lucide-react-native/icons/ban';
 import ListTodo from 'lucide-react-native/icons/list-todo';
 import type { ViewStyle } from 'react-native';
-import { useDayAxis } from '../../../components/calendar/calendarContext';
-import { CalendarAddButton } from '../../../components/calendar/cells/CalendarAddButton';
-import { menuParts } from '../../../components/layers/MenuParts';
-import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
-import { BLOCKED_BLOCK_LABEL } from '../../../records/appointments/block/calendarItem';
+import { useDayAxis } from '#/components/calendar/calendarContext';
+import { CalendarAddButton } from '#/components/calendar/cells/CalendarAddButton';
+import { menuParts } from '#/components/layers/MenuParts';
+import { ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
+import { BLOCKED_BLOCK_LABEL } from '#/records/appointments/block/calendarItem';
 import { openBlockedTimeForm, openTaskForm } from '../state/calendarForms';
 import { calendarRights$ } from '../state/calendarRights';
 

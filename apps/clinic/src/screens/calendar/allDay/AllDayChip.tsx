@@ -1,17 +1,17 @@
 import { differenceInCalendarDays } from 'date-fns';
-import { useDayAxis } from '../../../components/calendar/calendarContext';
-import { type DayAxis, resolveSpanDates } from '../../../components/calendar/dayAxis';
-import { firstDayOf, lastDayOf } from '../../../components/calendar/dayTime';
-import type { ContextTriggerProps } from '../../../components/layers/ResponsiveMenu';
-import { Text } from '../../../components/Text';
-import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
-import { useIsTouch } from '../../../components/viewport';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import type { CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
-import { RawBlockBase } from '../../../records/appointments/block/RawBlockBase';
-import { TaskCompletionToggle } from '../../../records/tasks/TaskCompletionToggle';
-import { TaskContextMenu } from '../../../records/tasks/TaskContextMenu';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { useDayAxis } from '#/components/calendar/calendarContext';
+import { type DayAxis, resolveSpanDates } from '#/components/calendar/dayAxis';
+import { firstDayOf, lastDayOf } from '#/components/calendar/dayTime';
+import type { ContextTriggerProps } from '#/components/layers/ResponsiveMenu';
+import { Text } from '#/components/Text';
+import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
+import { useIsTouch } from '#/components/viewport';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import type { CalendarItemSpan } from '#/records/appointments/block/calendarItem';
+import { RawBlockBase } from '#/records/appointments/block/RawBlockBase';
+import { TaskCompletionToggle } from '#/records/tasks/TaskCompletionToggle';
+import { TaskContextMenu } from '#/records/tasks/TaskContextMenu';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { useItemOpener } from '../state/useItemOpener';
 
 /** Keeps the numbers on both sides of the stroke in the order in which they are read. */

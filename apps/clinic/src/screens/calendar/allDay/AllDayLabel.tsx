@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { Text } from '../../../components/Text';
+import { Text } from '#/components/Text';
 
 /** Stands over the hours, beside what lasts all day, and is as high as that. */
 export const AllDayLabel = ({ height }: { height: number }) => (

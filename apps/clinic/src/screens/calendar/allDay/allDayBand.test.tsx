@@ -1,13 +1,13 @@
 import { act, screen, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { CalendarActiveTimesProvider, DayAxisProvider } from '../../../components/calendar/calendarContext';
-import { anchorToColumns, contiguousDayAxis, openDaysAxis } from '../../../components/calendar/dayAxis';
+import { CalendarActiveTimesProvider, DayAxisProvider } from '#/components/calendar/calendarContext';
+import { anchorToColumns, contiguousDayAxis, openDaysAxis } from '#/components/calendar/dayAxis';
 import {
   BLOCKED_BLOCK_COLOR,
   type CalendarItemMeta,
   TASK_BLOCK_COLOR,
-} from '../../../records/appointments/block/calendarItem';
+} from '#/records/appointments/block/calendarItem';
+import { openTestClinic } from '#test/openTestClinic';
 import { wholeDays } from '../items/wholeDays';
 import { blockedTimeForm$, forgetCalendarForms, taskForm$ } from '../state/calendarForms';
 import { calendarRights$, NO_RIGHTS } from '../state/calendarRights';

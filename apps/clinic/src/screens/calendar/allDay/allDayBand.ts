@@ -1,14 +1,10 @@
 import { observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
 import { useLayoutEffect, useMemo } from 'react';
-import {
-  ALL_DAY_VISIBLE_ROWS,
-  allDayBandHeight,
-  allDayBandRowsFromCounts,
-} from '../../../components/calendar/cells/gridLook';
-import type { CalendarPage } from '../../../components/calendar/weekView.types';
-import { useIsLow } from '../../../components/viewport';
-import type { CalendarItemMeta } from '../../../records/appointments/block/calendarItem';
+import { ALL_DAY_VISIBLE_ROWS, allDayBandHeight, allDayBandRowsFromCounts } from '#/components/calendar/cells/gridLook';
+import type { CalendarPage } from '#/components/calendar/weekView.types';
+import { useIsLow } from '#/components/viewport';
+import type { CalendarItemMeta } from '#/records/appointments/block/calendarItem';
 import { groupAllDayItemsByColumn } from '../items/groupAllDayItemsByColumn';
 import { calendarRights$ } from '../state/calendarRights';
 import { allDayBandGeometry, allDayRowsNeeded } from './bandCapacity';

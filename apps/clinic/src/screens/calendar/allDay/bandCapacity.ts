@@ -1,4 +1,4 @@
-import { ALL_DAY_CHIP_GAP } from '../../../components/calendar/cells/gridLook';
+import { ALL_DAY_CHIP_GAP } from '#/components/calendar/cells/gridLook';
 
 /** Of one day above the hours, in points. */
 export type AllDayBandGeometry = {

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { NonWorkingColumn } from '../../../records/schedules/NonWorkingColumn';
+import { NonWorkingColumn } from '#/records/schedules/NonWorkingColumn';
 import { useColumnDayProfile } from './useColumnDayProfile';
 
 export const DayColumnBackground = memo(({ date, column }: { date: Date; column: number }) => {

@@ -1,11 +1,11 @@
 import { useValue } from '@legendapp/state/react';
 import { memo } from 'react';
 import { View } from 'react-native';
-import { useDayAxis, useGrid$ } from '../../../components/calendar/calendarContext';
-import { GridRules } from '../../../components/calendar/cells/GridRules';
-import { MINUTES_OF_DAY } from '../../../components/calendar/dayTime';
-import type { BackgroundProps } from '../../../components/calendar/weekView.types';
-import { textScalar$ } from '../../../library/theme/scaling';
+import { useDayAxis, useGrid$ } from '#/components/calendar/calendarContext';
+import { GridRules } from '#/components/calendar/cells/GridRules';
+import { MINUTES_OF_DAY } from '#/components/calendar/dayTime';
+import type { BackgroundProps } from '#/components/calendar/weekView.types';
+import { textScalar$ } from '#/library/theme/scaling';
 import { PrayerTimesColumn } from '../prayerTimes/PrayerTimesColumn';
 import { DayColumnBackground } from './DayColumnBackground';
 import { DayColumnLabels } from './DayColumnLabels';

@@ -1,8 +1,8 @@
 import type { ViewStyle } from 'react-native';
 import { Pressable } from 'react-native';
-import { Icon, type IconComponent } from '../../../components/Icon';
-import type { Placement } from '../../../components/layers/popups.types';
-import { HoverOnlyTooltip } from '../../../components/layers/Tooltip';
+import { Icon, type IconComponent } from '#/components/Icon';
+import type { Placement } from '#/components/layers/popups.types';
+import { HoverOnlyTooltip } from '#/components/layers/Tooltip';
 
 type Props = {
   label: string;

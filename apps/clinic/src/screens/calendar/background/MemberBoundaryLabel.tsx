@@ -1,6 +1,6 @@
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { Text } from '../../../components/Text';
-import { DoctorFace } from '../../../records/team/DoctorFace';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
+import { DoctorFace } from '#/records/team/DoctorFace';
 import type { WorkScheduleMember } from '../workHours/calendarHours';
 
 type Props = { member: WorkScheduleMember; head: string; tail: string };

@@ -1,7 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { useCalendar$, useGrid$ } from '../../../components/calendar/calendarContext';
+import { useCalendar$, useGrid$ } from '#/components/calendar/calendarContext';
 
 /** Of what stands in it. */
 const LENGTH = 20;

@@ -3,9 +3,9 @@ import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { useCalendar$, useGrid$ } from '../../../components/calendar/calendarContext';
-import { dayPercent } from '../../../components/calendar/cells';
-import { useIsTouch } from '../../../components/viewport';
+import { useCalendar$, useGrid$ } from '#/components/calendar/calendarContext';
+import { dayPercent } from '#/components/calendar/cells';
+import { useIsTouch } from '#/components/viewport';
 import { HalfButton } from './HalfButton';
 import { MouseFollower } from './MouseFollower';
 

@@ -2,9 +2,9 @@ import { useValue } from '@legendapp/state/react';
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
 import { useState } from 'react';
-import { useGrid$ } from '../../../components/calendar/calendarContext';
-import { dayPercent } from '../../../components/calendar/cells';
-import { useIsTouch } from '../../../components/viewport';
+import { useGrid$ } from '#/components/calendar/calendarContext';
+import { dayPercent } from '#/components/calendar/cells';
+import { useIsTouch } from '#/components/viewport';
 import { HalfButton } from './HalfButton';
 import { MouseFollower } from './MouseFollower';
 

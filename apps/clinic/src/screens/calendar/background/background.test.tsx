@@ -1,11 +1,11 @@
 import { act, cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { contiguousDayAxis } from '../../../components/calendar/dayAxis';
-import { WeekView } from '../../../components/calendar/WeekView';
-import type { WeekViewProps } from '../../../components/calendar/weekView.types';
-import { LocaleProvider } from '../../../library/locale/LocaleProvider';
-import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
+import { contiguousDayAxis } from '#/components/calendar/dayAxis';
+import { WeekView } from '#/components/calendar/WeekView';
+import type { WeekViewProps } from '#/components/calendar/weekView.types';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
 import { prayerTimesLocation$ } from '../prayerTimes/calendarPrayers';
 import { workSchedule$, workScheduleMember$ } from '../workHours/calendarHours';
 import { buildWorkScheduleState } from '../workHours/workSchedule';

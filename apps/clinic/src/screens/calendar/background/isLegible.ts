@@ -1,8 +1,8 @@
-import { showsBoundaryText } from '../../../components/calendar/cells/gridLook';
-import { MINUTES_OF_DAY } from '../../../components/calendar/dayTime';
-import type { PageLayout } from '../../../components/calendar/pageLayout';
-import { lineHeightOf, widthOfWords } from '../../../library/theme/textExtent';
-import type { CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
+import { showsBoundaryText } from '#/components/calendar/cells/gridLook';
+import { MINUTES_OF_DAY } from '#/components/calendar/dayTime';
+import type { PageLayout } from '#/components/calendar/pageLayout';
+import { lineHeightOf, widthOfWords } from '#/library/theme/textExtent';
+import type { CalendarItemSpan } from '#/records/appointments/block/calendarItem';
 import { calendarLaneRules } from '../items/calendarLanes';
 
 /** The column of a day, in points, and what lies over its background. */

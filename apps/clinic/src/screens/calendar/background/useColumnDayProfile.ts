@@ -1,5 +1,5 @@
 import { useValue } from '@legendapp/state/react';
-import { useGrid$ } from '../../../components/calendar/calendarContext';
+import { useGrid$ } from '#/components/calendar/calendarContext';
 import { workSchedule$ } from '../workHours/calendarHours';
 import { getDayProfile } from '../workHours/dayProfile';
 

@@ -1,12 +1,12 @@
 import { type Ref, useEffect } from 'react';
 import { useForm } from 'react-final-form';
 import { type TextInput, View } from 'react-native';
-import { PlainDateFieldISO, PlainDateTimeFieldISO } from '../../../components/forms/fieldKit/dateFields';
-import { fillIn } from '../../../components/forms/fieldKit/fillIn';
-import { TextAreaField } from '../../../components/forms/fieldKit/textFields';
-import { AutoAssignDoctor } from '../../../records/appointments/form/assign/AutoAssignDoctor';
-import { AssignedDoctorComboboxField } from '../../../records/team/AssignedDoctorComboboxField';
-import { useAssignedDoctorsList } from '../../../records/team/useAssignedDoctorsList';
+import { PlainDateFieldISO, PlainDateTimeFieldISO } from '#/components/forms/fieldKit/dateFields';
+import { fillIn } from '#/components/forms/fieldKit/fillIn';
+import { TextAreaField } from '#/components/forms/fieldKit/textFields';
+import { AutoAssignDoctor } from '#/records/appointments/form/assign/AutoAssignDoctor';
+import { AssignedDoctorComboboxField } from '#/records/team/AssignedDoctorComboboxField';
+import { useAssignedDoctorsList } from '#/records/team/useAssignedDoctorsList';
 import type { BlockedTimeFormValues } from './blockedTimeValues';
 
 const MEMBER = 'assigned_organization_member_id';

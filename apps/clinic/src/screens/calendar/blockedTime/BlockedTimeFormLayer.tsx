@@ -1,14 +1,14 @@
 import { useRef } from 'react';
 import type { TextInput } from 'react-native';
-import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
-import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
-import { useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
-import { Text } from '../../../components/Text';
-import { showAlert } from '../../../device/alert';
-import { explainFailure } from '../../../library/explainFailure';
-import { createLogger } from '../../../library/logging/createLogger';
-import { BLOCKED_BLOCK_LABEL, type BlockedItemMeta } from '../../../records/appointments/block/calendarItem';
-import { UserFacingError } from '../../../utils/UserFacingError';
+import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { Footer, FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { useSaveRecord } from '#/components/forms/fieldKit/useSaveRecord';
+import { Text } from '#/components/Text';
+import { showAlert } from '#/device/alert';
+import { explainFailure } from '#/library/explainFailure';
+import { createLogger } from '#/library/logging/createLogger';
+import { BLOCKED_BLOCK_LABEL, type BlockedItemMeta } from '#/records/appointments/block/calendarItem';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { BlockedTimeFormBody, useBlockableMembers } from './BlockedTimeFormBody';
 import {
   type BlockedTimeFormValues,

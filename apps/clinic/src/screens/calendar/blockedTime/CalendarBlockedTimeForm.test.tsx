@@ -1,9 +1,9 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { addMember } from '../../../../test/addMember';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
-import { BLOCKED_BLOCK_COLOR, type BlockedItemMeta } from '../../../records/appointments/block/calendarItem';
+import { viewerMemberId$ } from '#/library/permissions/viewerMember';
+import { BLOCKED_BLOCK_COLOR, type BlockedItemMeta } from '#/records/appointments/block/calendarItem';
+import { addMember } from '#test/addMember';
+import { openTestClinic } from '#test/openTestClinic';
 import { blockedTimeForm$, forgetCalendarForms, openBlockedTimeForm } from '../state/calendarForms';
 import { CalendarBlockedTimeForm } from './CalendarBlockedTimeForm';
 

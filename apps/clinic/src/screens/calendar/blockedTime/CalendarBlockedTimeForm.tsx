@@ -1,15 +1,15 @@
 import { useValue } from '@legendapp/state/react';
-import { useRefusalText } from '../../../components/permissions/useRefusalText';
-import { useSystem } from '../../../library/data/liveQueries';
-import { useCan } from '../../../library/permissions/useCan';
-import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useRefusalText } from '#/components/permissions/useRefusalText';
+import { useSystem } from '#/library/data/liveQueries';
+import { useCan } from '#/library/permissions/useCan';
+import { viewerMemberId$ } from '#/library/permissions/viewerMember';
+import { useOrganization } from '#/library/user/organizationContext';
 import {
   ADD_APPOINTMENTS,
   appointmentAbilityFor,
   appointmentEditAbilityFor,
-} from '../../../records/appointments/appointmentAbilities';
-import { deleteBlockedTime, submitBlockedTime } from '../../../records/schedules/blockedTimeWrites';
+} from '#/records/appointments/appointmentAbilities';
+import { deleteBlockedTime, submitBlockedTime } from '#/records/schedules/blockedTimeWrites';
 import { blockedTimeForm$, closeBlockedTimeForm } from '../state/calendarForms';
 import { BlockedTimeFormLayer } from './BlockedTimeFormLayer';
 

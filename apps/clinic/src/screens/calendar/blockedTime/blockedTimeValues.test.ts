@@ -1,11 +1,7 @@
 import { afterAll, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import type { BlockedItemMeta } from '../../../records/appointments/block/calendarItem';
-import {
-  BLOCKED_TIME_GONE_ERROR,
-  deleteBlockedTime,
-  submitBlockedTime,
-} from '../../../records/schedules/blockedTimeWrites';
+import type { BlockedItemMeta } from '#/records/appointments/block/calendarItem';
+import { BLOCKED_TIME_GONE_ERROR, deleteBlockedTime, submitBlockedTime } from '#/records/schedules/blockedTimeWrites';
+import { openTestDatabase } from '#test/openTestDatabase';
 import {
   blockedTimePrefillForView,
   blockedTimeToFormValues,

@@ -1,9 +1,9 @@
 import { addHours, startOfDay, startOfMinute } from 'date-fns';
-import { changesSince } from '../../../components/forms/changesSince';
-import { type ColumnValues, type Complete, storedColumns } from '../../../library/data/storedColumns';
-import type { BlockedItemMeta } from '../../../records/appointments/block/calendarItem';
-import { BLOCKED_TIME_COLUMNS, type BlockedTimeValues } from '../../../records/schedules/blockedTimeWrites';
-import { dateAtCurrentLocalTimeToPlainDate, plainDateFromStored, plainDateToDate } from '../../../utils/plainDates';
+import { changesSince } from '#/components/forms/changesSince';
+import { type ColumnValues, type Complete, storedColumns } from '#/library/data/storedColumns';
+import type { BlockedItemMeta } from '#/records/appointments/block/calendarItem';
+import { BLOCKED_TIME_COLUMNS, type BlockedTimeValues } from '#/records/schedules/blockedTimeWrites';
+import { dateAtCurrentLocalTimeToPlainDate, plainDateFromStored, plainDateToDate } from '#/utils/plainDates';
 
 /** Time without appointments as its form holds it. */
 export type BlockedTimeFormValues = ColumnValues<typeof BLOCKED_TIME_COLUMNS> & {

@@ -1,10 +1,10 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { StrictMode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { DayAxisProvider } from '../../../components/calendar/calendarContext';
-import { contiguousDayAxis } from '../../../components/calendar/dayAxis';
-import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
+import { DayAxisProvider } from '#/components/calendar/calendarContext';
+import { contiguousDayAxis } from '#/components/calendar/dayAxis';
+import { viewerMemberId$ } from '#/library/permissions/viewerMember';
+import { openTestClinic } from '#test/openTestClinic';
 import { appointmentForm$, blockedTimeForm$, forgetCalendarForms, taskForm$ } from '../state/calendarForms';
 import { calendarRights$, NO_RIGHTS } from '../state/calendarRights';
 import { CreationChooser } from './CreationChooser';

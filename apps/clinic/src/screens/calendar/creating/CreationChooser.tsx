@@ -1,12 +1,12 @@
 import { useValue } from '@legendapp/state/react';
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { useDayAxis } from '../../../components/calendar/calendarContext';
-import { resolveSpanDates } from '../../../components/calendar/dayAxis';
-import type { PendingCreationProps } from '../../../components/calendar/weekView.types';
-import { MenuSurface } from '../../../components/layers/ResponsiveMenu';
-import type { CalendarItemMeta } from '../../../records/appointments/block/calendarItem';
-import { NewTime } from '../../../records/appointments/block/NewTime';
+import { useDayAxis } from '#/components/calendar/calendarContext';
+import { resolveSpanDates } from '#/components/calendar/dayAxis';
+import type { PendingCreationProps } from '#/components/calendar/weekView.types';
+import { MenuSurface } from '#/components/layers/ResponsiveMenu';
+import type { CalendarItemMeta } from '#/records/appointments/block/calendarItem';
+import { NewTime } from '#/records/appointments/block/NewTime';
 import { appointmentForm$, blockedTimeForm$, taskForm$ } from '../state/calendarForms';
 import { calendarRights$ } from '../state/calendarRights';
 import { type CreationKind, creationKindsOf } from './creationKinds';

@@ -1,8 +1,8 @@
 import Ban from 'lucide-react-native/icons/ban';
 import CalendarPlus from 'lucide-react-native/icons/calendar-plus';
 import ListTodo from 'lucide-react-native/icons/list-todo';
-import type { IconComponent } from '../../../components/Icon';
-import { BLOCKED_BLOCK_LABEL } from '../../../records/appointments/block/calendarItem';
+import type { IconComponent } from '#/components/Icon';
+import { BLOCKED_BLOCK_LABEL } from '#/records/appointments/block/calendarItem';
 import type { CalendarRights } from '../state/calendarRights';
 
 type Kind = {

@@ -3,15 +3,15 @@ import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
 import { Pressable, View } from 'react-native';
-import { Button, ButtonIcon } from '../../../components/Button';
-import { PlainDatePicker } from '../../../components/dates/pickers';
-import { useToday } from '../../../components/dates/useToday';
-import { Icon } from '../../../components/Icon';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { useWeekStartsOn } from '../../../library/locale/useWeekStartsOn';
-import { mergeClasses } from '../../../utils/mergeClasses';
-import { plainDateToDate, toPlainDate } from '../../../utils/plainDates';
+import { Button, ButtonIcon } from '#/components/Button';
+import { PlainDatePicker } from '#/components/dates/pickers';
+import { useToday } from '#/components/dates/useToday';
+import { Icon } from '#/components/Icon';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useWeekStartsOn } from '#/library/locale/useWeekStartsOn';
+import { mergeClasses } from '#/utils/mergeClasses';
+import { plainDateToDate, toPlainDate } from '#/utils/plainDates';
 import type { DateBarProps } from './CustomDatePicker';
 
 /** Moves the calendar from day to day, where one fills it. */

@@ -1,10 +1,10 @@
 import CalendarDays from 'lucide-react-native/icons/calendar-days';
-import { Button, ButtonIcon } from '../../../components/Button';
-import { PlainDatePicker } from '../../../components/dates/pickers';
-import { quickActionPillTriggerClassName } from '../../../components/pills/pillLook';
-import { useWeekStartsOn } from '../../../library/locale/useWeekStartsOn';
-import { mergeClasses } from '../../../utils/mergeClasses';
-import { type PlainDate, plainDateToDate, toPlainDate } from '../../../utils/plainDates';
+import { Button, ButtonIcon } from '#/components/Button';
+import { PlainDatePicker } from '#/components/dates/pickers';
+import { quickActionPillTriggerClassName } from '#/components/pills/pillLook';
+import { useWeekStartsOn } from '#/library/locale/useWeekStartsOn';
+import { mergeClasses } from '#/utils/mergeClasses';
+import { type PlainDate, plainDateToDate, toPlainDate } from '#/utils/plainDates';
 
 type Props = {
   startDate: Date;

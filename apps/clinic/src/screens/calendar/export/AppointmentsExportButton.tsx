@@ -1,12 +1,12 @@
 import { endOfDay } from 'date-fns';
-import type { CalendarPage } from '../../../components/calendar/weekView.types';
-import { ExportMenuButton } from '../../../components/export/ExportMenuButton';
-import { useSystem } from '../../../library/data/liveQueries';
-import { fetchAllDatabaseListRows } from '../../../library/export/fetchAllRows';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { type CalendarItemMeta, isAppointment } from '../../../records/appointments/block/calendarItem';
-import { createBuildAppointmentsQuery } from '../../../records/appointments/createBuildAppointmentsQuery';
+import type { CalendarPage } from '#/components/calendar/weekView.types';
+import { ExportMenuButton } from '#/components/export/ExportMenuButton';
+import { useSystem } from '#/library/data/liveQueries';
+import { fetchAllDatabaseListRows } from '#/library/export/fetchAllRows';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useOrganization } from '#/library/user/organizationContext';
+import { type CalendarItemMeta, isAppointment } from '#/records/appointments/block/calendarItem';
+import { createBuildAppointmentsQuery } from '#/records/appointments/createBuildAppointmentsQuery';
 import type { AppointmentFilters } from '../filters/calendarFilters';
 import { appointmentsExportConfig } from './appointmentsExportConfig';
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { buildExportPayload } from '../../../library/export/buildExportPayload';
-import { createBuildAppointmentsQuery } from '../../../records/appointments/createBuildAppointmentsQuery';
+import { buildExportPayload } from '#/library/export/buildExportPayload';
+import { createBuildAppointmentsQuery } from '#/records/appointments/createBuildAppointmentsQuery';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { type AppointmentFilters, defaultFormValues } from '../filters/calendarFilters';
 import { appointmentsExportConfig } from './appointmentsExportConfig';
 

@@ -1,12 +1,12 @@
-import type { ExportConfig } from '../../../library/export/ExportConfig';
-import { APPOINTMENT_STATUS_LABELS, isStatusFilterActive } from '../../../records/appointments/appointmentStatus';
-import { patientAppointmentsExportConfig } from '../../../records/appointments/patientAppointments/patientAppointmentsExportConfig';
-import { formatSelectedPatientsLabel } from '../../../records/patients/filters/formatSelectedPatientsLabel';
-import { createBuildChosenPatientsQuery } from '../../../records/patients/filters/patientNamesQueries';
-import { createBuildChairsListQuery } from '../../../records/schedules/chairs/createBuildChairsListQuery';
-import { readServiceNames } from '../../../records/services/readServiceNames';
-import { lineOf, treatmentFilterDescribers } from '../../../records/treatments/list/treatmentExport';
-import { getFullName } from '../../../utils/getFullName';
+import type { ExportConfig } from '#/library/export/ExportConfig';
+import { APPOINTMENT_STATUS_LABELS, isStatusFilterActive } from '#/records/appointments/appointmentStatus';
+import { patientAppointmentsExportConfig } from '#/records/appointments/patientAppointments/patientAppointmentsExportConfig';
+import { formatSelectedPatientsLabel } from '#/records/patients/filters/formatSelectedPatientsLabel';
+import { createBuildChosenPatientsQuery } from '#/records/patients/filters/patientNamesQueries';
+import { createBuildChairsListQuery } from '#/records/schedules/chairs/createBuildChairsListQuery';
+import { readServiceNames } from '#/records/services/readServiceNames';
+import { lineOf, treatmentFilterDescribers } from '#/records/treatments/list/treatmentExport';
+import { getFullName } from '#/utils/getFullName';
 import type { AppointmentFilters } from '../filters/calendarFilters';
 
 /** More are counted. */

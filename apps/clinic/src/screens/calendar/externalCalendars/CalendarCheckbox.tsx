@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
-import { Checkbox } from '../../../components/Checkbox';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { Checkbox } from '#/components/Checkbox';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { StackedColorDots } from './StackedColorDots';
 
 type Props = Omit<ComponentProps<typeof Checkbox>, 'children'> & {

@@ -1,15 +1,15 @@
 import { screen, waitFor, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { useLegacyAppointmentFilters$ } from '../../../library/flags/featureFlags';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { useLegacyAppointmentFilters$ } from '#/library/flags/featureFlags';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { openTestClinic } from '#test/openTestClinic';
 import { defaultFormValues } from '../filters/calendarFilters';
 import { defaultCalendarVisibility } from '../filters/calendarScopes';
 import { Filters } from '../filters/Filters';
 import { filtersDrawerOpen$ } from '../filters/filtersDrawer';
 
 const status = vi.hoisted(() => vi.fn());
-vi.mock('../../../library/api/trpc', () => ({ trpc: { googleCalendar: { status: { query: status } } } }));
+vi.mock('#/library/api/trpc', () => ({ trpc: { googleCalendar: { status: { query: status } } } }));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {

@@ -1,8 +1,8 @@
 import Check from 'lucide-react-native/icons/check';
-import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../../../components/Button';
-import { GoogleCalendarLogo } from '../../../components/icons/GoogleCalendarLogo';
-import { quickActionPillTriggerClassName } from '../../../components/pills/pillLook';
-import { useSensitiveText } from '../../../components/sensitive/SensitiveText';
+import { Button, ButtonIcon, type ButtonSize, ButtonText } from '#/components/Button';
+import { GoogleCalendarLogo } from '#/components/icons/GoogleCalendarLogo';
+import { quickActionPillTriggerClassName } from '#/components/pills/pillLook';
+import { useSensitiveText } from '#/components/sensitive/SensitiveText';
 import { NAMELESS_CALENDAR } from './OwnCalendarsChecklist';
 import { StackedColorDots } from './StackedColorDots';
 import type { OwnExternalCalendar } from './useOwnExternalCalendars';

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
+import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
 
 const MAX_DOTS = 3;
 const SIZE = 12;

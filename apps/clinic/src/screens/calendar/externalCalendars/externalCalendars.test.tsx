@@ -1,17 +1,17 @@
 import { act, screen, waitFor, within } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { toasts$ } from '../../../components/toast';
-import { isMemberSchedulesEnabled$ } from '../../../library/flags/featureFlags';
-import { isOfflineModeForced$ } from '../../../library/session/offline';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { toasts$ } from '#/components/toast';
+import { isMemberSchedulesEnabled$ } from '#/library/flags/featureFlags';
+import { isOfflineModeForced$ } from '#/library/session/offline';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { openTestClinic } from '#test/openTestClinic';
 import { type CalendarVisibility, defaultCalendarVisibility } from '../filters/calendarScopes';
 import { ExternalCalendarsPill } from './ExternalCalendarsPill';
 import { ExternalCalendarsSection } from './ExternalCalendarsSection';
 
 const google = vi.hoisted(() => ({ status: vi.fn(), getConnectUrl: vi.fn(), disconnect: vi.fn() }));
-vi.mock('../../../library/api/trpc', () => ({
+vi.mock('#/library/api/trpc', () => ({
   trpc: {
     googleCalendar: {
       status: { query: google.status },
@@ -21,9 +21,9 @@ vi.mock('../../../library/api/trpc', () => ({
   },
 }));
 const device = vi.hoisted(() => ({ hasPermission: vi.fn(), askForPermission: vi.fn(), readEvents: vi.fn() }));
-vi.mock('../../../device/deviceCalendar', () => ({ deviceCalendar: device }));
+vi.mock('#/device/deviceCalendar', () => ({ deviceCalendar: device }));
 const open = vi.hoisted(() => vi.fn());
-vi.mock('../../../device/authBrowser', () => ({ authBrowser: { returnAddress: (path: string) => path, open } }));
+vi.mock('#/device/authBrowser', () => ({ authBrowser: { returnAddress: (path: string) => path, open } }));
 
 const linked = { connected: true, needsReauth: false, googleAccountEmail: 'rana@gmail.test' };
 

@@ -1,7 +1,7 @@
 import Unlink from 'lucide-react-native/icons/unlink';
 import UsersRound from 'lucide-react-native/icons/users-round';
-import type { MenuAction } from '../../../components/layers/ActionsMenu';
-import { useOpenState } from '../../../components/layers/useOpenState';
+import type { MenuAction } from '#/components/layers/ActionsMenu';
+import { useOpenState } from '#/components/layers/useOpenState';
 import { useGoogleCalendarConnection } from './google/useGoogleCalendarConnection';
 import { CalendarSharingDialog } from './sharing/CalendarSharingDialog';
 import { useOwnExternalCalendars } from './useOwnExternalCalendars';

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
-import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
-import { useOrganizationMembers } from '../../../library/user/useOrganizationMembers';
-import { useUser } from '../../../library/user/userContext';
+import { useLiveSuspenseQuery } from '#/library/data/liveQueries';
+import { useOrganizationMembers } from '#/library/user/useOrganizationMembers';
+import { useUser } from '#/library/user/userContext';
 import { createBuildCalendarOwnersQuery } from '../filters/createBuildCalendarOwnersQuery';
 
 /** The colleagues in this clinic who let the team see when they are busy elsewhere, with their calendars' colours. */

@@ -1,8 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
-import { rememberBuilders } from '../../../library/data/rememberBuilders';
-import { useUser } from '../../../library/user/userContext';
+import { useLiveSuspenseQuery } from '#/library/data/liveQueries';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
+import { useUser } from '#/library/user/userContext';
 
 /** The calendars that a user has linked, the main one first. */
 const createBuildOwnExternalCalendarsQuery = rememberBuilders(

@@ -1,11 +1,11 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
 import type {
   ExternalEventItemMeta,
   LocalEventItemMeta,
   RemoteEventItemMeta,
-} from '../../../records/appointments/block/calendarItem';
+} from '#/records/appointments/block/calendarItem';
+import { openTestClinic } from '#test/openTestClinic';
 import { externalEventInfo$, forgetCalendarForms, openExternalEventInfo } from '../state/calendarForms';
 import { ExternalEventInfoLayer } from './ExternalEventInfoLayer';
 

@@ -3,14 +3,14 @@ import { addHours, isValid } from 'date-fns';
 import CalendarClock from 'lucide-react-native/icons/calendar-clock';
 import CalendarDays from 'lucide-react-native/icons/calendar-days';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../components/Button';
-import { Icon } from '../../../components/Icon';
-import { GoogleCalendarLogo } from '../../../components/icons/GoogleCalendarLogo';
-import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
-import { Text } from '../../../components/Text';
-import { formatRangeSafe } from '../../../library/locale/formatRangeSafe';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import type { ExternalEventItemMeta } from '../../../records/appointments/block/calendarItem';
+import { Button, ButtonText } from '#/components/Button';
+import { Icon } from '#/components/Icon';
+import { GoogleCalendarLogo } from '#/components/icons/GoogleCalendarLogo';
+import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
+import { Text } from '#/components/Text';
+import { formatRangeSafe } from '#/library/locale/formatRangeSafe';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import type { ExternalEventItemMeta } from '#/records/appointments/block/calendarItem';
 import { closeExternalEventInfo, type ExternalEventInfo, externalEventInfo$ } from '../state/calendarForms';
 
 const sources: Record<ExternalEventItemMeta['type'], string> = {

@@ -1,25 +1,25 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { MultiComboBoxField, MultiSelectField } from '../../../components/forms/fieldKit/choiceFields';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { CheckboxField } from '../../../components/forms/fieldKit/valueFields';
-import { useInitialFocus } from '../../../components/layers/initialFocus';
-import { withNullOption } from '../../../components/pickers/comboboxItem';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { useIsTouch } from '../../../components/viewport';
-import { useCan } from '../../../library/permissions/useCan';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { useOrganizationMembers } from '../../../library/user/useOrganizationMembers';
-import { APPOINTMENT_STATUS_LABELS, APPOINTMENT_STATUSES } from '../../../records/appointments/appointmentStatus';
-import { usePatientCombobox } from '../../../records/patients/pickers/usePatientCombobox';
-import { ChairMultiComboboxField } from '../../../records/schedules/chairs/ChairMultiComboboxField';
+import { MultiComboBoxField, MultiSelectField } from '#/components/forms/fieldKit/choiceFields';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { CheckboxField } from '#/components/forms/fieldKit/valueFields';
+import { useInitialFocus } from '#/components/layers/initialFocus';
+import { withNullOption } from '#/components/pickers/comboboxItem';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { useIsTouch } from '#/components/viewport';
+import { useCan } from '#/library/permissions/useCan';
+import { useOrganization } from '#/library/user/organizationContext';
+import { useOrganizationMembers } from '#/library/user/useOrganizationMembers';
+import { APPOINTMENT_STATUS_LABELS, APPOINTMENT_STATUSES } from '#/records/appointments/appointmentStatus';
+import { usePatientCombobox } from '#/records/patients/pickers/usePatientCombobox';
+import { ChairMultiComboboxField } from '#/records/schedules/chairs/ChairMultiComboboxField';
 import {
   NO_TREATMENT_LABEL,
   useTreatmentTypeFilterOptions,
-} from '../../../records/services/filters/useTreatmentTypeFilterOptions';
-import { TASK_ROLE_BUNDLES, TASK_ROLE_LABELS } from '../../../records/tasks/filters/taskAssignees';
-import { AssignedDoctorMultiComboboxField } from '../../../records/team/AssignedDoctorMultiComboboxField';
-import { getFullName } from '../../../utils/getFullName';
+} from '#/records/services/filters/useTreatmentTypeFilterOptions';
+import { TASK_ROLE_BUNDLES, TASK_ROLE_LABELS } from '#/records/tasks/filters/taskAssignees';
+import { AssignedDoctorMultiComboboxField } from '#/records/team/AssignedDoctorMultiComboboxField';
+import { getFullName } from '#/utils/getFullName';
 import { BLOCKED_NONE_KEY, BLOCKED_ORG_WIDE_KEY, blockedMemberKey, blockedRoleKey } from './blockedPeriods';
 import type { FilterFormValues } from './filtersForm';
 

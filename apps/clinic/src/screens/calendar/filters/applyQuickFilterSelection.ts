@@ -1,10 +1,10 @@
-import { diffSelection, listOrNull, RESET_VALUE, valuesAfter } from '../../../library/lists/selections';
-import { APPOINTMENT_STATUSES } from '../../../records/appointments/appointmentStatus';
+import { diffSelection, listOrNull, RESET_VALUE, valuesAfter } from '#/library/lists/selections';
+import { APPOINTMENT_STATUSES } from '#/records/appointments/appointmentStatus';
 import {
   parseAssigneeSelectionKeys,
   ROLE_KEY_PREFIX,
   resolveAssigneeExclusivity,
-} from '../../../records/tasks/filters/assigneeSelection';
+} from '#/records/tasks/filters/assigneeSelection';
 import { toggleBlockedPeriodsKey } from './blockedPeriods';
 import { type AppointmentFilters, clearedFilters, taskAssigneeFiltersOf } from './calendarFilters';
 import type { CalendarVisibility } from './calendarScopes';

@@ -1,4 +1,4 @@
-import { TASK_ROLE_BUNDLES, type TaskRoleBundle } from '../../../records/tasks/filters/taskAssignees';
+import { TASK_ROLE_BUNDLES, type TaskRoleBundle } from '#/records/tasks/filters/taskAssignees';
 import type { BlockedPeriodsScope } from './calendarScopes';
 
 // What the filter of times without appointments consists of: nothing at all, or whose they are.

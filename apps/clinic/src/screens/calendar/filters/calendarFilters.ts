@@ -1,5 +1,5 @@
-import { listOrNull } from '../../../library/lists/selections';
-import { createUrlKeys } from '../../../library/lists/urlState/createUrlKeys';
+import { listOrNull } from '#/library/lists/selections';
+import { createUrlKeys } from '#/library/lists/urlState/createUrlKeys';
 import {
   createEnumArrayParser,
   createEnumParser,
@@ -8,10 +8,10 @@ import {
   parseAsNullableUUIDArray,
   parseAsString,
   parseAsUUID,
-} from '../../../library/lists/urlState/parsers';
-import { type UrlValues, withDefault } from '../../../library/lists/urlState/UrlParser';
-import { APPOINTMENT_STATUSES } from '../../../records/appointments/appointmentStatus';
-import { TASK_ROLE_BUNDLES, type TaskAssigneeFilter } from '../../../records/tasks/filters/taskAssignees';
+} from '#/library/lists/urlState/parsers';
+import { type UrlValues, withDefault } from '#/library/lists/urlState/UrlParser';
+import { APPOINTMENT_STATUSES } from '#/records/appointments/appointmentStatus';
+import { TASK_ROLE_BUNDLES, type TaskAssigneeFilter } from '#/records/tasks/filters/taskAssignees';
 
 export const TASK_VISIBILITY_VALUES = ['all', 'none'] as const;
 export const APPOINTMENT_VISIBILITY_VALUES = ['all', 'none'] as const;

@@ -1,6 +1,6 @@
-import type { RestoreRules } from '../../../library/lists/urlState/createRestoreController';
-import { userSetting$ } from '../../../library/storage/userSetting';
-import { isSameContent } from '../../../utils/isSameContent';
+import type { RestoreRules } from '#/library/lists/urlState/createRestoreController';
+import { userSetting$ } from '#/library/storage/userSetting';
+import { isSameContent } from '#/utils/isSameContent';
 import { appointmentFiltersParsersByUrlKey } from './calendarFilters';
 
 const { ownCalendar, memberCalendar } = appointmentFiltersParsersByUrlKey;

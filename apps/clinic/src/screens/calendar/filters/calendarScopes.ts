@@ -1,4 +1,4 @@
-import type { TaskScope } from '../../../records/tasks/filters/taskScope';
+import type { TaskScope } from '#/records/tasks/filters/taskScope';
 import type { AppointmentFilters } from './calendarFilters';
 
 export type { TaskScope };

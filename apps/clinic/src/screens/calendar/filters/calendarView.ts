@@ -1,5 +1,5 @@
-import { parseAsDateOnly } from '../../../library/lists/urlState/parsers';
-import type { UrlValues } from '../../../library/lists/urlState/UrlParser';
+import { parseAsDateOnly } from '#/library/lists/urlState/parsers';
+import type { UrlValues } from '#/library/lists/urlState/UrlParser';
 
 /** Which days the calendar shows, as its address says it: a date under the name of the view that begins with it. */
 export const calendarViewParsers = {

@@ -1,6 +1,6 @@
-import { listOrNull } from '../../../library/lists/selections';
-import { hasActiveFilters } from '../../../library/lists/urlState/hasActiveFilters';
-import { APPOINTMENT_STATUSES, isStatusFilterActive } from '../../../records/appointments/appointmentStatus';
+import { listOrNull } from '#/library/lists/selections';
+import { hasActiveFilters } from '#/library/lists/urlState/hasActiveFilters';
+import { APPOINTMENT_STATUSES, isStatusFilterActive } from '#/records/appointments/appointmentStatus';
 import { normalizeBlockedPeriods } from './blockedPeriods';
 import { type AppointmentFilters, defaultFormValues } from './calendarFilters';
 

@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
-import { RESET_PILLS } from '../../../components/pills/PillsAfterPaint';
-import type { QuickActionPills } from '../../../components/pills/QuickActionPills';
+import { RESET_PILLS } from '#/components/pills/PillsAfterPaint';
+import type { QuickActionPills } from '#/components/pills/QuickActionPills';
 
 type Pills = ComponentProps<typeof QuickActionPills>['pills'];
 export type PillSection = { key: string; pills: Pills };

@@ -1,8 +1,8 @@
-import { listOrNull, RESET_VALUE } from '../../../library/lists/selections';
-import { hasActiveFilters } from '../../../library/lists/urlState/hasActiveFilters';
-import { APPOINTMENT_STATUSES } from '../../../records/appointments/appointmentStatus';
-import { assigneeSelectionKeys, ROLE_KEY_PREFIX } from '../../../records/tasks/filters/assigneeSelection';
-import { isAssigneeFilterEmpty } from '../../../records/tasks/filters/taskAssignees';
+import { listOrNull, RESET_VALUE } from '#/library/lists/selections';
+import { hasActiveFilters } from '#/library/lists/urlState/hasActiveFilters';
+import { APPOINTMENT_STATUSES } from '#/records/appointments/appointmentStatus';
+import { assigneeSelectionKeys, ROLE_KEY_PREFIX } from '#/records/tasks/filters/assigneeSelection';
+import { isAssigneeFilterEmpty } from '#/records/tasks/filters/taskAssignees';
 import { type AppointmentFilters, taskAssigneeFiltersOf } from './calendarFilters';
 import type { CalendarVisibility } from './calendarScopes';
 

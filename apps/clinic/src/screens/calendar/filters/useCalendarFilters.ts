@@ -1,9 +1,9 @@
 import { useCallback, useMemo } from 'react';
-import { useRestoreUrlStateOnFocus } from '../../../library/lists/urlState/useRestoreUrlStateOnFocus';
-import { useUrlState } from '../../../library/lists/urlState/useUrlState';
-import { useListFilterTracking } from '../../../library/lists/usage/useListFilterTracking';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { useUser } from '../../../library/user/userContext';
+import { useRestoreUrlStateOnFocus } from '#/library/lists/urlState/useRestoreUrlStateOnFocus';
+import { useUrlState } from '#/library/lists/urlState/useUrlState';
+import { useListFilterTracking } from '#/library/lists/usage/useListFilterTracking';
+import { useOrganization } from '#/library/user/organizationContext';
+import { useUser } from '#/library/user/userContext';
 import {
   type AppointmentFilters,
   appointmentFiltersParsersByUrlKey,

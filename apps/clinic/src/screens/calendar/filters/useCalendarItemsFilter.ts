@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useOrganization } from '#/library/user/organizationContext';
 import type { AppointmentFilters } from './calendarFilters';
 import type { CalendarItemsFilter } from './calendarScopes';
 import { useCalendarScopes } from './useCalendarScopes';

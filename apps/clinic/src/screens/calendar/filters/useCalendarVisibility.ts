@@ -1,9 +1,9 @@
 import { useValue } from '@legendapp/state/react';
 import { useCallback, useMemo } from 'react';
-import { useIsPainted } from '../../../components/useIsPainted';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { userSetting$ } from '../../../library/storage/userSetting';
-import { useUser } from '../../../library/user/userContext';
+import { useIsPainted } from '#/components/useIsPainted';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { userSetting$ } from '#/library/storage/userSetting';
+import { useUser } from '#/library/user/userContext';
 import { hiddenFromSelection, selectionFromHidden } from '../externalCalendars/calendarSelections';
 import type { AppointmentFilters } from './calendarFilters';
 import { type CalendarVisibility, defaultCalendarVisibility } from './calendarScopes';

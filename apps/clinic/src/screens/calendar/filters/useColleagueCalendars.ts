@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { visibleRoleBundles } from '../../../records/tasks/filters/taskAssignees';
+import { visibleRoleBundles } from '#/records/tasks/filters/taskAssignees';
 import { useMembersSharingCalendars } from '../externalCalendars/useMembersSharingCalendars';
 import type { MemberCalendars } from './quickFilterValues';
 

@@ -1,14 +1,14 @@
 import { useCallback, useMemo } from 'react';
-import { clearKeys } from '../../../library/lists/selections';
-import { parseAsString } from '../../../library/lists/urlState/parsers';
-import { useUrlState } from '../../../library/lists/urlState/useUrlState';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { useUser } from '../../../library/user/userContext';
+import { clearKeys } from '#/library/lists/selections';
+import { parseAsString } from '#/library/lists/urlState/parsers';
+import { useUrlState } from '#/library/lists/urlState/useUrlState';
+import { useOrganization } from '#/library/user/organizationContext';
+import { useUser } from '#/library/user/userContext';
 import {
   BOOKING_FOR_DOCTOR_ID_PARAM,
   BOOKING_FOR_PATIENT_ID_PARAM,
   BOOKING_FOR_TREATMENT_ID_PARAM,
-} from '../../../records/appointments/patientAppointments/bookOnCalendar';
+} from '#/records/appointments/patientAppointments/bookOnCalendar';
 
 const bookingParsers = {
   [BOOKING_FOR_PATIENT_ID_PARAM]: parseAsString,

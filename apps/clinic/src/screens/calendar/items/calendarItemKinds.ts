@@ -4,7 +4,7 @@ import {
   type CalendarItemSpan,
   isAppointment,
   isExternalEvent,
-} from '../../../records/appointments/block/calendarItem';
+} from '#/records/appointments/block/calendarItem';
 
 /** Whether it stands above the hours. */
 export const isAllDayCalendarItem = ({ meta }: CalendarItemSpan): boolean => {

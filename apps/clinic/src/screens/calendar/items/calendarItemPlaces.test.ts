@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { contiguousDayAxis, openDaysAxis, spanForDateRange } from '../../../components/calendar/dayAxis';
-import { dateRangeToDayTimeSpan } from '../../../components/calendar/dayTime';
-import { layOutPage } from '../../../components/calendar/layOutPage';
+import { contiguousDayAxis, openDaysAxis, spanForDateRange } from '#/components/calendar/dayAxis';
+import { dateRangeToDayTimeSpan } from '#/components/calendar/dayTime';
+import { layOutPage } from '#/components/calendar/layOutPage';
 import type {
   BlockedItemMeta,
   CalendarItemMeta,
   CalendarItemSpan,
   TaskItemMeta,
-} from '../../../records/appointments/block/calendarItem';
+} from '#/records/appointments/block/calendarItem';
 import { calendarLaneRules } from './calendarLanes';
 import { groupAllDayItemsByColumn } from './groupAllDayItemsByColumn';
 import { reanchorSpanToAxis } from './reanchorSpanToAxis';

@@ -1,5 +1,5 @@
 import { differenceInCalendarDays, parseISO } from 'date-fns';
-import { dateRangeToDayTimeSpan } from '../../../components/calendar/dayTime';
+import { dateRangeToDayTimeSpan } from '#/components/calendar/dayTime';
 import {
   type AppointmentItemMeta,
   BLOCKED_BLOCK_COLOR,
@@ -9,8 +9,8 @@ import {
   type RemoteEventItemMeta,
   TASK_BLOCK_COLOR,
   type TaskItemMeta,
-} from '../../../records/appointments/block/calendarItem';
-import { getFullName } from '../../../utils/getFullName';
+} from '#/records/appointments/block/calendarItem';
+import { getFullName } from '#/utils/getFullName';
 import type { CalendarItemRow } from './calendarItemRow';
 import { countWholeDays, wholeDays } from './wholeDays';
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { CalendarItemMeta } from '../../../records/appointments/block/calendarItem';
+import type { CalendarItemMeta } from '#/records/appointments/block/calendarItem';
 import type { CalendarItemRow } from './calendarItemRow';
 import { calendarItemRowToSpan } from './calendarItemRowToSpan';
 import { deviceEventToSpan } from './deviceEventToSpan';

@@ -1,11 +1,11 @@
-import { minuteOfDay } from '../../../components/calendar/dayTime';
-import type { LaneRules } from '../../../components/calendar/weekView.types';
+import { minuteOfDay } from '#/components/calendar/dayTime';
+import type { LaneRules } from '#/components/calendar/weekView.types';
 import {
   type CalendarItemMeta,
   type CalendarItemSpan,
   isCancelled,
   TASK_BLOCK_MIN_HEIGHT,
-} from '../../../records/appointments/block/calendarItem';
+} from '#/records/appointments/block/calendarItem';
 import { isAllDayCalendarItem, isAppointmentItem } from './calendarItemKinds';
 
 const chairOf = (span: CalendarItemSpan) => (isAppointmentItem(span) && span.meta?.assigned_chair_id) || '';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { createBuildAppointmentsQuery } from '../../../records/appointments/createBuildAppointmentsQuery';
+import { createBuildAppointmentsQuery } from '#/records/appointments/createBuildAppointmentsQuery';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { type AppointmentFilters, defaultFormValues } from '../filters/calendarFilters';
 import type { CalendarItemsFilter } from '../filters/calendarScopes';
 import { createBuildCalendarItemsQuery } from './createBuildCalendarItemsQuery';

@@ -1,18 +1,13 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import { allHold } from '../../../library/data/allHold';
-import { anyHolds } from '../../../library/data/anyHolds';
-import { rememberBuilders } from '../../../library/data/rememberBuilders';
-import {
-  appointmentsInWindow,
-  type ItemsWindow,
-  isIn,
-  isInOrNone,
-} from '../../../records/appointments/appointmentsInWindow';
-import { LONGEST_EVENT_MS } from '../../../records/appointments/longestTimes';
-import { treatmentServiceNameExpr } from '../../../records/services/treatmentTypeNames';
-import { taskAssigneePredicate } from '../../../records/tasks/filters/taskScope';
-import { toPlainDate } from '../../../utils/plainDates';
+import { allHold } from '#/library/data/allHold';
+import { anyHolds } from '#/library/data/anyHolds';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
+import { appointmentsInWindow, type ItemsWindow, isIn, isInOrNone } from '#/records/appointments/appointmentsInWindow';
+import { LONGEST_EVENT_MS } from '#/records/appointments/longestTimes';
+import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
+import { taskAssigneePredicate } from '#/records/tasks/filters/taskScope';
+import { toPlainDate } from '#/utils/plainDates';
 import type { BlockedPeriodsScope, CalendarItemsFilter, CalendarScope } from '../filters/calendarScopes';
 import type { CalendarItemRow } from './calendarItemRow';
 

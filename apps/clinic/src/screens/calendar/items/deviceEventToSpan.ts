@@ -1,6 +1,6 @@
 import { differenceInCalendarDays } from 'date-fns';
-import { type DayTimeSpan, dateRangeToDayTimeSpan } from '../../../components/calendar/dayTime';
-import type { DeviceCalendarEvent, LocalEventItemMeta } from '../../../records/appointments/block/calendarItem';
+import { type DayTimeSpan, dateRangeToDayTimeSpan } from '#/components/calendar/dayTime';
+import type { DeviceCalendarEvent, LocalEventItemMeta } from '#/records/appointments/block/calendarItem';
 import { countWholeDays, wholeDays } from './wholeDays';
 
 export type LocalEventSpan = DayTimeSpan<LocalEventItemMeta> & { meta: LocalEventItemMeta };

@@ -1,8 +1,8 @@
 import { startOfDay } from 'date-fns';
-import { type DayAxis, resolveSpanDates } from '../../../components/calendar/dayAxis';
-import { minuteOfDay } from '../../../components/calendar/dayTime';
-import type { CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
-import { getFullName } from '../../../utils/getFullName';
+import { type DayAxis, resolveSpanDates } from '#/components/calendar/dayAxis';
+import { minuteOfDay } from '#/components/calendar/dayTime';
+import type { CalendarItemSpan } from '#/records/appointments/block/calendarItem';
+import { getFullName } from '#/utils/getFullName';
 import { isAllDayCalendarItem } from './calendarItemKinds';
 
 const labelOf = ({ meta }: CalendarItemSpan): string => {

@@ -1,5 +1,5 @@
-import type { DayTimeSpan } from '../../../components/calendar/dayTime';
-import type { CalendarItemSpan, RemoteEventItemMeta } from '../../../records/appointments/block/calendarItem';
+import type { DayTimeSpan } from '#/components/calendar/dayTime';
+import type { CalendarItemSpan, RemoteEventItemMeta } from '#/records/appointments/block/calendarItem';
 import type { LocalEventSpan } from './deviceEventToSpan';
 
 type RemoteSpan = DayTimeSpan<RemoteEventItemMeta> & { meta: RemoteEventItemMeta };

@@ -1,6 +1,6 @@
 import { differenceInCalendarDays } from 'date-fns';
-import { anchorToColumns, type DayAxis } from '../../../components/calendar/dayAxis';
-import { type DayTimeRange, firstDayOf, lastDayOf } from '../../../components/calendar/dayTime';
+import { anchorToColumns, type DayAxis } from '#/components/calendar/dayAxis';
+import { type DayTimeRange, firstDayOf, lastDayOf } from '#/components/calendar/dayTime';
 
 /** The hidden days of the page on which something lies, counted from the first covered one. */
 const hiddenDaysOf = (axis: DayAxis, range: DayTimeRange) => {

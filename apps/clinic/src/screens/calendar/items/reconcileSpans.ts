@@ -1,6 +1,6 @@
-import type { CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
-import { isSameContent } from '../../../utils/isSameContent';
-import { keepSame } from '../../../utils/keepSame';
+import type { CalendarItemSpan } from '#/records/appointments/block/calendarItem';
+import { isSameContent } from '#/utils/isSameContent';
+import { keepSame } from '#/utils/keepSame';
 
 /** Keeps the former object of every unchanged item, so that only the others are rendered again. */
 export const reconcileSpans = (previous: readonly CalendarItemSpan[], next: readonly CalendarItemSpan[]) => {

@@ -1,4 +1,4 @@
-import { type DayTimeRange, dayTimeAt } from '../../../components/calendar/dayTime';
+import { type DayTimeRange, dayTimeAt } from '#/components/calendar/dayTime';
 
 const HOUR_MS = 3_600_000;
 

@@ -1,8 +1,8 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
-import { type CalendarItemMeta, TASK_BLOCK_COLOR } from '../../../records/appointments/block/calendarItem';
+import { viewerMemberId$ } from '#/library/permissions/viewerMember';
+import { type CalendarItemMeta, TASK_BLOCK_COLOR } from '#/records/appointments/block/calendarItem';
+import { openTestClinic } from '#test/openTestClinic';
 import { BlockMenu } from './BlockMenu';
 import { openBlockMenu } from './openBlockMenu';
 

@@ -1,18 +1,15 @@
 import { useValue } from '@legendapp/state/react';
 import { useEffect, useMemo } from 'react';
-import { MenuSurface } from '../../../components/layers/ResponsiveMenu';
-import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
-import {
-  appointmentAbilityFor,
-  isArchivedPatientAppointment,
-} from '../../../records/appointments/appointmentAbilities';
-import type { AppointmentStatus } from '../../../records/appointments/appointmentStatus';
-import { type AppointmentItemMeta, isAppointment } from '../../../records/appointments/block/calendarItem';
-import { useDeleteAppointment } from '../../../records/appointments/form/useDeleteAppointment';
-import { AppointmentMenuItems } from '../../../records/appointments/status/AppointmentStatusContextMenu';
-import { DeleteAppointmentItem } from '../../../records/appointments/status/DeleteAppointmentItem';
-import { ArchivedPatientScopeView } from '../../../records/patients/archive/ArchivedPatientScope';
-import { TaskMenuItems } from '../../../records/tasks/TaskContextMenu';
+import { MenuSurface } from '#/components/layers/ResponsiveMenu';
+import { viewerMemberId$ } from '#/library/permissions/viewerMember';
+import { appointmentAbilityFor, isArchivedPatientAppointment } from '#/records/appointments/appointmentAbilities';
+import type { AppointmentStatus } from '#/records/appointments/appointmentStatus';
+import { type AppointmentItemMeta, isAppointment } from '#/records/appointments/block/calendarItem';
+import { useDeleteAppointment } from '#/records/appointments/form/useDeleteAppointment';
+import { AppointmentMenuItems } from '#/records/appointments/status/AppointmentStatusContextMenu';
+import { DeleteAppointmentItem } from '#/records/appointments/status/DeleteAppointmentItem';
+import { ArchivedPatientScopeView } from '#/records/patients/archive/ArchivedPatientScope';
+import { TaskMenuItems } from '#/records/tasks/TaskContextMenu';
 import { blockMenu$, closeBlockMenu } from './openBlockMenu';
 
 /** What can be done with an item of the grid where it lies. */

@@ -1,10 +1,6 @@
-import type { BlockRules } from '../../../components/calendar/weekView.types';
-import { isArchivedPatientAppointment } from '../../../records/appointments/appointmentAbilities';
-import {
-  type CalendarItemMeta,
-  isAppointment,
-  isExternalEvent,
-} from '../../../records/appointments/block/calendarItem';
+import type { BlockRules } from '#/components/calendar/weekView.types';
+import { isArchivedPatientAppointment } from '#/records/appointments/appointmentAbilities';
+import { type CalendarItemMeta, isAppointment, isExternalEvent } from '#/records/appointments/block/calendarItem';
 import { taskGatesOf } from '../state/calendarRights';
 
 // The same objects for all: hundreds of blocks are asked about.

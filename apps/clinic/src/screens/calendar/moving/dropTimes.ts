@@ -1,6 +1,6 @@
-import { type DayAxis, dayTimeToDate, resolveSpanDates } from '../../../components/calendar/dayAxis';
-import { absoluteMinute, type DayTime, type DayTimeRange } from '../../../components/calendar/dayTime';
-import type { TimeChange, Times } from '../../../records/schedules/timeChange';
+import { type DayAxis, dayTimeToDate, resolveSpanDates } from '#/components/calendar/dayAxis';
+import { absoluteMinute, type DayTime, type DayTimeRange } from '#/components/calendar/dayTime';
+import type { TimeChange, Times } from '#/records/schedules/timeChange';
 
 /**
  * A start counted from the first column that `former` reached: days before the page are those of the calendar, and not

@@ -1,11 +1,11 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { contiguousDayAxis } from '../../../components/calendar/dayAxis';
-import { WeekView } from '../../../components/calendar/WeekView';
-import type { ConcreteTimeProps } from '../../../components/calendar/weekView.types';
-import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
-import type { CalendarItemMeta } from '../../../records/appointments/block/calendarItem';
+import { contiguousDayAxis } from '#/components/calendar/dayAxis';
+import { WeekView } from '#/components/calendar/WeekView';
+import type { ConcreteTimeProps } from '#/components/calendar/weekView.types';
+import { viewerMemberId$ } from '#/library/permissions/viewerMember';
+import type { CalendarItemMeta } from '#/records/appointments/block/calendarItem';
+import { openTestClinic } from '#test/openTestClinic';
 import { defaultFormValues } from '../filters/calendarFilters';
 import type { CalendarItemsFilter } from '../filters/calendarScopes';
 import { useCalendarPages } from '../pages/useCalendarPages';

@@ -1,5 +1,5 @@
 import { observable } from '@legendapp/state';
-import type { Times } from '../../../records/schedules/timeChange';
+import type { Times } from '#/records/schedules/timeChange';
 
 /** Where an item was dropped. Moments, not columns: they hold on every page. */
 export type MovedTo = Times;

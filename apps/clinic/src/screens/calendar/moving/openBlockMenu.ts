@@ -1,5 +1,5 @@
 import { observable } from '@legendapp/state';
-import type { CalendarItemMeta } from '../../../records/appointments/block/calendarItem';
+import type { CalendarItemMeta } from '#/records/appointments/block/calendarItem';
 
 type Point = { x: number; y: number };
 

@@ -1,16 +1,16 @@
 import { act, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { type DayAxis, type DayAxisMode, openDaysAxis, spanForDateRange } from '../../../components/calendar/dayAxis';
-import { toasts$ } from '../../../components/toast';
-import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
+import { type DayAxis, type DayAxisMode, openDaysAxis, spanForDateRange } from '#/components/calendar/dayAxis';
+import { toasts$ } from '#/components/toast';
+import { viewerMemberId$ } from '#/library/permissions/viewerMember';
 import {
   BLOCKED_BLOCK_COLOR,
   type CalendarItemMeta,
   type CalendarItemSpan,
   TASK_BLOCK_COLOR,
-} from '../../../records/appointments/block/calendarItem';
-import { APPOINTMENT_GONE_ERROR } from '../../../records/appointments/writes/appointmentGoneError';
+} from '#/records/appointments/block/calendarItem';
+import { APPOINTMENT_GONE_ERROR } from '#/records/appointments/writes/appointmentGoneError';
+import { openTestClinic } from '#test/openTestClinic';
 import { usePublishCalendarState } from '../state/usePublishCalendarState';
 import { movedItems$ } from './movedItems';
 import { useCalendarHands } from './useCalendarHands';

@@ -1,16 +1,12 @@
 import Ellipsis from 'lucide-react-native/icons/ellipsis';
 import { useMemo } from 'react';
-import type { DayAxis } from '../../../components/calendar/dayAxis';
-import type { WeekViewProps } from '../../../components/calendar/weekView.types';
-import { useIsTouch } from '../../../components/viewport';
-import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
-import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
-import { appointmentEditAbilityFor } from '../../../records/appointments/appointmentAbilities';
-import {
-  type CalendarItemMeta,
-  type CalendarItemSpan,
-  isAppointment,
-} from '../../../records/appointments/block/calendarItem';
+import type { DayAxis } from '#/components/calendar/dayAxis';
+import type { WeekViewProps } from '#/components/calendar/weekView.types';
+import { useIsTouch } from '#/components/viewport';
+import { useAbilityChecker } from '#/library/permissions/abilityChecker';
+import { viewerMemberId$ } from '#/library/permissions/viewerMember';
+import { appointmentEditAbilityFor } from '#/records/appointments/appointmentAbilities';
+import { type CalendarItemMeta, type CalendarItemSpan, isAppointment } from '#/records/appointments/block/calendarItem';
 import { taskGatesOf } from '../state/calendarRights';
 import { useItemOpener } from '../state/useItemOpener';
 import { blockRulesOf } from './blockRulesOf';

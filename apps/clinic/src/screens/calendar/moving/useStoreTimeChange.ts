@@ -1,17 +1,17 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useCallback } from 'react';
-import { showToast } from '../../../components/toast';
-import { useSystem } from '../../../library/data/liveQueries';
-import { explainFailure } from '../../../library/explainFailure';
-import { createLogger } from '../../../library/logging/createLogger';
-import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
-import type { CalendarItemMeta } from '../../../records/appointments/block/calendarItem';
-import { submitAppointmentTimeChange } from '../../../records/appointments/writes/submitAppointmentTimeChange';
-import { submitBlockedTimeChange } from '../../../records/schedules/blockedTimeWrites';
-import { changeTimes, type TimeChange, type Times } from '../../../records/schedules/timeChange';
-import { dueAt } from '../../../records/tasks/form/taskValues';
-import { submitTask } from '../../../records/tasks/submitTask';
+import { showToast } from '#/components/toast';
+import { useSystem } from '#/library/data/liveQueries';
+import { explainFailure } from '#/library/explainFailure';
+import { createLogger } from '#/library/logging/createLogger';
+import { viewerMemberId$ } from '#/library/permissions/viewerMember';
+import type { CalendarItemMeta } from '#/records/appointments/block/calendarItem';
+import { submitAppointmentTimeChange } from '#/records/appointments/writes/submitAppointmentTimeChange';
+import { submitBlockedTimeChange } from '#/records/schedules/blockedTimeWrites';
+import { changeTimes, type TimeChange, type Times } from '#/records/schedules/timeChange';
+import { dueAt } from '#/records/tasks/form/taskValues';
+import { submitTask } from '#/records/tasks/submitTask';
 import { movedItems$, placeItem } from './movedItems';
 
 const logger = createLogger('CalendarHands');

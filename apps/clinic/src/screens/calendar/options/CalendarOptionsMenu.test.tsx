@@ -1,11 +1,11 @@
 import { useValue } from '@legendapp/state/react';
 import { screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { resolveCalendarColumns } from '../../../components/calendar/zoom/columnChoices';
-import { useCalendarZoom } from '../../../components/calendar/zoom/useCalendarZoom';
-import { calendarCellHeight$, calendarColumnsPreference$ } from '../../../components/calendar/zoom/zoomSettings';
-import { Text } from '../../../components/Text';
+import { resolveCalendarColumns } from '#/components/calendar/zoom/columnChoices';
+import { useCalendarZoom } from '#/components/calendar/zoom/useCalendarZoom';
+import { calendarCellHeight$, calendarColumnsPreference$ } from '#/components/calendar/zoom/zoomSettings';
+import { Text } from '#/components/Text';
+import { openTestClinic } from '#test/openTestClinic';
 import { showPrayerTimes$ } from '../prayerTimes/calendarPrayers';
 import { hideOffDays$, hideOffHours$ } from '../workHours/calendarHours';
 import { CalendarOptionsMenu } from './CalendarOptionsMenu';

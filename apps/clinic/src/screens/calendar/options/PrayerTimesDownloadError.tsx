@@ -1,9 +1,9 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../components/Button';
-import { Icon } from '../../../components/Icon';
-import { Text } from '../../../components/Text';
-import type { ClinicPrayerTimes } from '../../../records/schedules/prayerTimes/useClinicPrayerTimes';
+import { Button, ButtonText } from '#/components/Button';
+import { Icon } from '#/components/Icon';
+import { Text } from '#/components/Text';
+import type { ClinicPrayerTimes } from '#/records/schedules/prayerTimes/useClinicPrayerTimes';
 
 /** Why the calendar has no prayer times, and what can be done about it. */
 export const PrayerTimesDownloadError = ({ offline, retry }: NonNullable<ClinicPrayerTimes['failure']>) => (

@@ -1,11 +1,8 @@
 import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
-import { Checkbox } from '../../../components/Checkbox';
-import { Text } from '../../../components/Text';
-import type {
-  ClinicPrayerTimes,
-  ClinicPrayerTimesStatus,
-} from '../../../records/schedules/prayerTimes/useClinicPrayerTimes';
+import { Checkbox } from '#/components/Checkbox';
+import { Text } from '#/components/Text';
+import type { ClinicPrayerTimes, ClinicPrayerTimesStatus } from '#/records/schedules/prayerTimes/useClinicPrayerTimes';
 import { showPrayerTimes$ } from '../prayerTimes/calendarPrayers';
 import { PrayerTimesDownloadError } from './PrayerTimesDownloadError';
 

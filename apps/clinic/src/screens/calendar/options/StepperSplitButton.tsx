@@ -1,8 +1,8 @@
 import Minus from 'lucide-react-native/icons/minus';
 import Plus from 'lucide-react-native/icons/plus';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { Text } from '../../../components/Text';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { Text } from '#/components/Text';
 
 type Props = {
   label: string;

@@ -1,8 +1,8 @@
 import { differenceInCalendarDays } from 'date-fns';
-import type { DayAxis } from '../../../components/calendar/dayAxis';
-import { dateRangeToDayTimeSpan, firstDayOf, lastDayOf } from '../../../components/calendar/dayTime';
-import type { CalendarPage } from '../../../components/calendar/weekView.types';
-import type { CalendarItemMeta, CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
+import type { DayAxis } from '#/components/calendar/dayAxis';
+import { dateRangeToDayTimeSpan, firstDayOf, lastDayOf } from '#/components/calendar/dayTime';
+import type { CalendarPage } from '#/components/calendar/weekView.types';
+import type { CalendarItemMeta, CalendarItemSpan } from '#/records/appointments/block/calendarItem';
 import { hiddenDayItemKind } from '../items/calendarItemKinds';
 import type { CalendarItemRow } from '../items/calendarItemRow';
 import { calendarItemRowToSpan } from '../items/calendarItemRowToSpan';

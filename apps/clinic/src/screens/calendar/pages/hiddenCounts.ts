@@ -1,4 +1,4 @@
-import { sayCount } from '../../../utils/sayCount';
+import { sayCount } from '#/utils/sayCount';
 import type { CalendarItemKind } from '../items/calendarItemKinds';
 
 export type HiddenDayCounts = Record<CalendarItemKind, number>;

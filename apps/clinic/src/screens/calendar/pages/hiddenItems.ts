@@ -1,4 +1,4 @@
-import type { CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
+import type { CalendarItemSpan } from '#/records/appointments/block/calendarItem';
 import { formatHiddenDaySummary, type HiddenDayCounts, type SummaryFormat } from './hiddenCounts';
 import type { VisibleTimeRange } from './hiddenTime';
 import { countOffHours } from './timeMarkers';

@@ -1,12 +1,12 @@
 import { differenceInCalendarDays } from 'date-fns';
-import type { DayAxis } from '../../../components/calendar/dayAxis';
+import type { DayAxis } from '#/components/calendar/dayAxis';
 import {
   absoluteMinute,
   type DayTimeRange,
   firstDayOf,
   lastDayOf,
   MINUTES_OF_DAY,
-} from '../../../components/calendar/dayTime';
+} from '#/components/calendar/dayTime';
 
 /** The days between two columns that have none. */
 export type HiddenDayGap = {

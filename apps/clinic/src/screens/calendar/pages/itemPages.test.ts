@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { createAxisAt } from '../../../components/calendar/createAxisAt';
+import { createAxisAt } from '#/components/calendar/createAxisAt';
 import type { CalendarItemRow } from '../items/calendarItemRow';
 import type { MovedTo } from '../moving/movedItems';
 import { NO_SCHEDULE } from '../workHours/workSchedule';

@@ -1,6 +1,6 @@
-import type { DayAxis } from '../../../components/calendar/dayAxis';
-import { MINUTES_OF_DAY, minuteOfDay } from '../../../components/calendar/dayTime';
-import type { CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
+import type { DayAxis } from '#/components/calendar/dayAxis';
+import { MINUTES_OF_DAY, minuteOfDay } from '#/components/calendar/dayTime';
+import type { CalendarItemSpan } from '#/records/appointments/block/calendarItem';
 import { isAllDayCalendarItem } from '../items/calendarItemKinds';
 import type { WorkScheduleState } from '../workHours/workSchedule';
 import type { VisibleTimeRange } from './hiddenTime';

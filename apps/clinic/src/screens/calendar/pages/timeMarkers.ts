@@ -1,5 +1,5 @@
-import type { DayAxis } from '../../../components/calendar/dayAxis';
-import type { CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
+import type { DayAxis } from '#/components/calendar/dayAxis';
+import type { CalendarItemSpan } from '#/records/appointments/block/calendarItem';
 import type { OffDayMarker } from '../background/OffDayAffordanceOverlay';
 import type { OffHoursMarker } from '../background/OffHoursAffordanceOverlay';
 import { hiddenDayItemKind, isAllDayCalendarItem } from '../items/calendarItemKinds';

@@ -1,9 +1,9 @@
 import { act, waitFor } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { createAxisAt } from '../../../components/calendar/createAxisAt';
-import type { CalendarPage } from '../../../components/calendar/weekView.types';
+import { createAxisAt } from '#/components/calendar/createAxisAt';
+import type { CalendarPage } from '#/components/calendar/weekView.types';
+import { openTestClinic } from '#test/openTestClinic';
 import { defaultFormValues } from '../filters/calendarFilters';
 import type { CalendarItemsFilter } from '../filters/calendarScopes';
 import { movedItems$ } from '../moving/movedItems';

@@ -1,10 +1,10 @@
 import { useValue } from '@legendapp/state/react';
 import { endOfDay } from 'date-fns';
 import { useCallback, useMemo } from 'react';
-import type { DayAxis } from '../../../components/calendar/dayAxis';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import type { DeviceCalendarEvent } from '../../../records/appointments/block/calendarItem';
+import type { DayAxis } from '#/components/calendar/dayAxis';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import type { DeviceCalendarEvent } from '#/records/appointments/block/calendarItem';
 import { deviceDays } from '../externalCalendars/deviceCalendar/deviceCalendarEvents';
 import type { CalendarItemsFilter } from '../filters/calendarScopes';
 import type { CalendarItemRow } from '../items/calendarItemRow';

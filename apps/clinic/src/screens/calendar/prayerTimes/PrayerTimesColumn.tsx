@@ -1,11 +1,11 @@
 import { useValue } from '@legendapp/state/react';
 import { memo } from 'react';
 import { View } from 'react-native';
-import { dayPercent } from '../../../components/calendar/cells';
-import { LinesAcross } from '../../../components/calendar/cells/LinesAcross';
-import { MINUTES_OF_DAY } from '../../../components/calendar/dayTime';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { dayPercent } from '#/components/calendar/cells';
+import { LinesAcross } from '#/components/calendar/cells/LinesAcross';
+import { MINUTES_OF_DAY } from '#/components/calendar/dayTime';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { type DayRoom, isLegible } from '../background/isLegible';
 import { prayerTimesLocation$ } from './calendarPrayers';
 import { prayerLinesOf } from './prayerLines';

@@ -1,6 +1,6 @@
 import { observable } from '@legendapp/state';
-import { userSetting$ } from '../../../library/storage/userSetting';
-import type { PrayerLocation } from '../../../records/schedules/prayerTimes/prayerLocation';
+import { userSetting$ } from '#/library/storage/userSetting';
+import type { PrayerLocation } from '#/records/schedules/prayerTimes/prayerLocation';
 
 /** Whether the user wants to see them in the calendar. */
 export const showPrayerTimes$ = userSetting$('calendar.weekView.showPrayerTimes', false);

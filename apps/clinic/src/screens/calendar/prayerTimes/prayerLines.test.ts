@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import type { PrayerLocation } from '../../../records/schedules/prayerTimes/prayerLocation';
+import type { PrayerLocation } from '#/records/schedules/prayerTimes/prayerLocation';
 import { prayerLinesOf } from './prayerLines';
 
 const home = process.env.TZ;

@@ -1,8 +1,8 @@
 import { addDays, startOfDay } from 'date-fns';
-import { minuteOfClock } from '../../../library/locale/timeOfDayTexts';
-import { PRAYER_NAMES, type PrayerKind } from '../../../records/schedules/prayerTimes/prayerBlock';
-import { prayerBlocksInRange } from '../../../records/schedules/prayerTimes/prayerBlocks';
-import type { PrayerLocation } from '../../../records/schedules/prayerTimes/prayerLocation';
+import { minuteOfClock } from '#/library/locale/timeOfDayTexts';
+import { PRAYER_NAMES, type PrayerKind } from '#/records/schedules/prayerTimes/prayerBlock';
+import { prayerBlocksInRange } from '#/records/schedules/prayerTimes/prayerBlocks';
+import type { PrayerLocation } from '#/records/schedules/prayerTimes/prayerLocation';
 
 /** They stand alone. */
 const LABELS: Readonly<Record<PrayerKind, string>> = { ...PRAYER_NAMES, jumuah: 'صلاة الجمعة' };

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import type { PrayerLocation } from '../../../records/schedules/prayerTimes/prayerLocation';
+import type { PrayerLocation } from '#/records/schedules/prayerTimes/prayerLocation';
 import { prayerTimesLocation$ } from './calendarPrayers';
 
 /** Shows the prayers of a place in the calendar, for as long as the screen stands. */

@@ -1,9 +1,9 @@
 import { screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { FabProvider } from '../../../components/floating/FabProvider';
-import { FabSlot } from '../../../components/floating/FabSlot';
-import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
+import { FabProvider } from '#/components/floating/FabProvider';
+import { FabSlot } from '#/components/floating/FabSlot';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
+import { openTestClinic } from '#test/openTestClinic';
 import { taskForm$ } from '../state/calendarForms';
 import { calendarRights$ } from '../state/calendarRights';
 import { AddButtons } from './AddButtons';

@@ -1,9 +1,9 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { addHours, setHours, startOfDay } from 'date-fns';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { EmbeddedAddress } from '../../../library/lists/urlState/address';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { EmbeddedAddress } from '#/library/lists/urlState/address';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { openTestClinic } from '#test/openTestClinic';
 import { Calendar } from './Calendar';
 import './CalendarForms';
 

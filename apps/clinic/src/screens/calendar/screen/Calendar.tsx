@@ -1,4 +1,4 @@
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useOrganization } from '#/library/user/organizationContext';
 import { useCalendarFilters } from '../filters/useCalendarFilters';
 import { useInitialAppointmentFormValues } from '../filters/useInitialAppointmentFormValues';
 import { ClinicCalendar } from './ClinicCalendar';

@@ -1,11 +1,11 @@
 import { useValue } from '@legendapp/state/react';
 import { useMemo, useState } from 'react';
-import type { FocusRef } from '../../../components/layers/Modal.types';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { useCan } from '../../../library/permissions/useCan';
-import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
-import { AppointmentRecordFormLayer } from '../../../records/appointments/form/AppointmentRecordFormLayer';
-import { createBuildAppointmentQuery } from '../../../records/appointments/form/createBuildAppointmentQuery';
+import type { FocusRef } from '#/components/layers/Modal.types';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { useCan } from '#/library/permissions/useCan';
+import { viewerMemberId$ } from '#/library/permissions/viewerMember';
+import { AppointmentRecordFormLayer } from '#/records/appointments/form/AppointmentRecordFormLayer';
+import { createBuildAppointmentQuery } from '#/records/appointments/form/createBuildAppointmentQuery';
 import type { AppointmentFilters } from '../filters/calendarFilters';
 import { appointmentPrefillFromFilters } from '../filters/prefillFromFilters';
 import type { useInitialAppointmentFormValues } from '../filters/useInitialAppointmentFormValues';

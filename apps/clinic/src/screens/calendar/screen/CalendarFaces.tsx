@@ -1,8 +1,8 @@
 import { type ReactNode, useMemo } from 'react';
-import { useLiveQuery } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { createBuildOrganizationMembersQuery } from '../../../library/user/queries';
-import { BlockAvatarsProvider } from '../../../records/team/BlockDoctorAvatar';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
+import { createBuildOrganizationMembersQuery } from '#/library/user/queries';
+import { BlockAvatarsProvider } from '#/records/team/BlockDoctorAvatar';
 
 /** Knows the faces of all members, on whichever page they come into sight. */
 export function CalendarFaces({ children }: { children: ReactNode }) {

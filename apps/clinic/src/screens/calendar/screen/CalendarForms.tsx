@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import type { ComponentProps } from 'react';
-import { TaskFormLayer } from '../../../records/tasks/form/TaskFormLayer';
+import { TaskFormLayer } from '#/records/tasks/form/TaskFormLayer';
 import { CalendarBlockedTimeForm } from '../blockedTime/CalendarBlockedTimeForm';
 import { ExternalEventInfoLayer } from '../externalEvent/ExternalEventInfoLayer';
 import { singleSelectedId } from '../filters/prefillFromFilters';

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { showToast } from '../../../components/toast';
-import { useIsAtLeast, useIsMobile } from '../../../components/viewport';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { showToast } from '#/components/toast';
+import { useIsAtLeast, useIsMobile } from '#/components/viewport';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { CustomDatePicker, type DateBarProps } from '../dateBar/CustomDatePicker';
 import { AppointmentQuickFilters } from '../filters/AppointmentQuickFilters';
 import { Filters } from '../filters/Filters';

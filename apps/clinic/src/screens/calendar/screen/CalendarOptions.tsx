@@ -1,28 +1,24 @@
 import { useValue } from '@legendapp/state/react';
 import { type ComponentProps, Suspense } from 'react';
-import { isFitCellHeight } from '../../../components/calendar/zoom/cellHeights';
-import type { ResolvedCalendarColumns } from '../../../components/calendar/zoom/columnChoices';
-import type { useCalendarZoom } from '../../../components/calendar/zoom/useCalendarZoom';
-import { useLazyLayer } from '../../../components/layers/useLazyLayer';
-import { useOpenState } from '../../../components/layers/useOpenState';
-import { lazyPart } from '../../../components/lazyPart';
-import { useIsAtRest } from '../../../components/useIsAtRest';
-import {
-  isHideOffHoursEnabled$,
-  isPrayerTimesEnabled$,
-  resolvePrayerTimesEnabled,
-} from '../../../library/flags/featureFlags';
-import { useCan } from '../../../library/permissions/useCan';
-import { OrganizationScheduleOptionsButton } from '../../../records/schedules/editor/OrganizationScheduleOptionsButton';
-import { useClinicPrayerTimes } from '../../../records/schedules/prayerTimes/useClinicPrayerTimes';
-import { useIsOrganizationScheduleUnset } from '../../../records/schedules/week/useIsOrganizationScheduleUnset';
-import { SCHEDULE_EDIT_ABILITY } from '../../../records/schedules/week/useScheduleSubjects';
+import { isFitCellHeight } from '#/components/calendar/zoom/cellHeights';
+import type { ResolvedCalendarColumns } from '#/components/calendar/zoom/columnChoices';
+import type { useCalendarZoom } from '#/components/calendar/zoom/useCalendarZoom';
+import { useLazyLayer } from '#/components/layers/useLazyLayer';
+import { useOpenState } from '#/components/layers/useOpenState';
+import { lazyPart } from '#/components/lazyPart';
+import { useIsAtRest } from '#/components/useIsAtRest';
+import { isHideOffHoursEnabled$, isPrayerTimesEnabled$, resolvePrayerTimesEnabled } from '#/library/flags/featureFlags';
+import { useCan } from '#/library/permissions/useCan';
+import { OrganizationScheduleOptionsButton } from '#/records/schedules/editor/OrganizationScheduleOptionsButton';
+import { useClinicPrayerTimes } from '#/records/schedules/prayerTimes/useClinicPrayerTimes';
+import { useIsOrganizationScheduleUnset } from '#/records/schedules/week/useIsOrganizationScheduleUnset';
+import { SCHEDULE_EDIT_ABILITY } from '#/records/schedules/week/useScheduleSubjects';
 import { AppointmentsExportButton } from '../export/AppointmentsExportButton';
 import { CalendarOptionsMenu } from '../options/CalendarOptionsMenu';
 import { showPrayerTimes$ } from '../prayerTimes/calendarPrayers';
 import { usePublishPrayerTimes } from '../prayerTimes/usePublishPrayerTimes';
 
-const ScheduleEditorLayer = lazyPart(() => import('../../../records/schedules/editor/ScheduleEditorLayer'));
+const ScheduleEditorLayer = lazyPart(() => import('#/records/schedules/editor/ScheduleEditorLayer'));
 
 type Props = ComponentProps<typeof AppointmentsExportButton> & {
   columns: ResolvedCalendarColumns;

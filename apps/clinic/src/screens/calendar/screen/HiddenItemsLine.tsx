@@ -1,8 +1,8 @@
 import EyeOff from 'lucide-react-native/icons/eye-off';
 import { Pressable } from 'react-native';
-import { Icon } from '../../../components/Icon';
-import { Text } from '../../../components/Text';
-import { useIsTouch } from '../../../components/viewport';
+import { Icon } from '#/components/Icon';
+import { Text } from '#/components/Text';
+import { useIsTouch } from '#/components/viewport';
 import type { HiddenItems } from '../pages/hiddenItems';
 import { hideOffDays$, hideOffHours$ } from '../workHours/calendarHours';
 

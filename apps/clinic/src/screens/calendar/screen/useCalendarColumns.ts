@@ -1,7 +1,7 @@
 import { useValue } from '@legendapp/state/react';
-import { deviceColumnDefault, resolveCalendarColumns } from '../../../components/calendar/zoom/columnChoices';
-import { calendarColumnsPreference$ } from '../../../components/calendar/zoom/zoomSettings';
-import { useIsTouch, useViewport } from '../../../components/viewport';
+import { deviceColumnDefault, resolveCalendarColumns } from '#/components/calendar/zoom/columnChoices';
+import { calendarColumnsPreference$ } from '#/components/calendar/zoom/zoomSettings';
+import { useIsTouch, useViewport } from '#/components/viewport';
 
 /** From which width of the window on there are so many columns by themselves. */
 const WIDTHS = [

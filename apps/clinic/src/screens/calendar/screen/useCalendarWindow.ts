@@ -1,10 +1,10 @@
 import { useValue } from '@legendapp/state/react';
 import { differenceInCalendarDays } from 'date-fns';
 import { useCallback, useEffect, useMemo } from 'react';
-import { calendarColumnsPreference$ } from '../../../components/calendar/zoom/zoomSettings';
-import { useToday } from '../../../components/dates/useToday';
-import { useUrlState } from '../../../library/lists/urlState/useUrlState';
-import { type PlainDate, plainDateToDate } from '../../../utils/plainDates';
+import { calendarColumnsPreference$ } from '#/components/calendar/zoom/zoomSettings';
+import { useToday } from '#/components/dates/useToday';
+import { useUrlState } from '#/library/lists/urlState/useUrlState';
+import { type PlainDate, plainDateToDate } from '#/utils/plainDates';
 import { calendarViewParsers, deriveCalendarConfig } from '../filters/calendarView';
 import { hideOffDays$ } from '../workHours/calendarHours';
 import { useCalendarDayAxis } from '../workHours/useCalendarDayAxis';

@@ -1,8 +1,8 @@
 import { useIsFocused } from 'expo-router';
 import { useEffect } from 'react';
-import { useNewRecordLink } from '../../../library/lists/urlState/useNewRecordLink';
-import { useCan } from '../../../library/permissions/useCan';
-import { ADD_APPOINTMENTS } from '../../../records/appointments/appointmentAbilities';
+import { useNewRecordLink } from '#/library/lists/urlState/useNewRecordLink';
+import { useCan } from '#/library/permissions/useCan';
+import { ADD_APPOINTMENTS } from '#/records/appointments/appointmentAbilities';
 import type { useInitialAppointmentFormValues } from '../filters/useInitialAppointmentFormValues';
 import { closeAppointmentForm, openAppointmentForm } from '../state/calendarForms';
 

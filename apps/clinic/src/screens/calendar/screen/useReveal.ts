@@ -1,10 +1,10 @@
 import { useValue } from '@legendapp/state/react';
 import { useCallback, useEffect, useState } from 'react';
-import type { DayAxis } from '../../../components/calendar/dayAxis';
-import { minuteOfDay } from '../../../components/calendar/dayTime';
-import type { WeekViewProps } from '../../../components/calendar/weekView.types';
-import { flashCalendarBlock } from '../../../records/appointments/calendarFlashes';
-import { calendarWorkspace$ } from '../../../records/treatments/workspace/calendarWorkspace';
+import type { DayAxis } from '#/components/calendar/dayAxis';
+import { minuteOfDay } from '#/components/calendar/dayTime';
+import type { WeekViewProps } from '#/components/calendar/weekView.types';
+import { flashCalendarBlock } from '#/records/appointments/calendarFlashes';
+import { calendarWorkspace$ } from '#/records/treatments/workspace/calendarWorkspace';
 import type { CalendarRevealRequest } from '../agenda/AgendaView';
 import type { SearchJumpTarget } from '../search/searchRowWhen';
 import { hideOffDays$, hideOffHours$ } from '../workHours/calendarHours';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { WeekViewProps } from '../../../components/calendar/weekView.types';
+import type { WeekViewProps } from '#/components/calendar/weekView.types';
 
 type Request = WeekViewProps['scrollToTimeRequest'];
 

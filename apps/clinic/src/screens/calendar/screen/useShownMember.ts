@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { useIsMemberSchedulesEnabled } from '../../../records/schedules/week/useIsMemberSchedulesEnabled';
-import { createBuildAssignedDoctorListQuery } from '../../../records/team/memberQueries';
-import { getFullName } from '../../../utils/getFullName';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
+import { useIsMemberSchedulesEnabled } from '#/records/schedules/week/useIsMemberSchedulesEnabled';
+import { createBuildAssignedDoctorListQuery } from '#/records/team/memberQueries';
+import { getFullName } from '#/utils/getFullName';
 import type { AppointmentFilters } from '../filters/calendarFilters';
 import { singleSelectedId } from '../filters/prefillFromFilters';
 

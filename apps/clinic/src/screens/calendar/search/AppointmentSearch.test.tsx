@@ -2,11 +2,11 @@ import { act, screen, waitFor } from '@testing-library/react';
 import { addDays, startOfToday, subDays } from 'date-fns';
 import { Fragment, type ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { ViewportProvider } from '../../../components/viewport';
-import { createListIndexes } from '../../../library/data/createListIndexes';
-import { configureFts } from '../../../library/data/search/configureFts';
-import { startHotkeys } from '../../../library/hotkeys/hotkeyManager';
+import { ViewportProvider } from '#/components/viewport';
+import { createListIndexes } from '#/library/data/createListIndexes';
+import { configureFts } from '#/library/data/search/configureFts';
+import { startHotkeys } from '#/library/hotkeys/hotkeyManager';
+import { openTestClinic } from '#test/openTestClinic';
 import { AppointmentSearch } from './AppointmentSearch';
 
 type ListProps = { data: { key: string }[]; renderItem: (row: { item: { key: string } }) => ReactNode };

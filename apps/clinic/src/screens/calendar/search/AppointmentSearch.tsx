@@ -1,12 +1,12 @@
 import Search from 'lucide-react-native/icons/search';
 import { useCallback, useRef, useState } from 'react';
 import { Pressable, type View } from 'react-native';
-import { Icon } from '../../../components/Icon';
-import { IconButton } from '../../../components/IconButton';
-import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
-import { Text } from '../../../components/Text';
-import type { KeyPress } from '../../../device/keyboard';
-import { useHotkeys } from '../../../library/hotkeys/useHotkeys';
+import { Icon } from '#/components/Icon';
+import { IconButton } from '#/components/IconButton';
+import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
+import { Text } from '#/components/Text';
+import type { KeyPress } from '#/device/keyboard';
+import { useHotkeys } from '#/library/hotkeys/useHotkeys';
 import { AppointmentSearchPanel } from './AppointmentSearchPanel';
 import type { CalendarSearchRow } from './CalendarSearchRow';
 

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { useIsMobile } from '../../../components/viewport';
+import { useIsMobile } from '#/components/viewport';
 import { AppointmentResult } from './AppointmentResult';
 import { BlockedTimeResult } from './BlockedTimeResult';
 import { EventResult } from './EventResult';

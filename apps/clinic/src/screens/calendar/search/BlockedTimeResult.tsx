@@ -1,8 +1,8 @@
 import Ban from 'lucide-react-native/icons/ban';
 import Building from 'lucide-react-native/icons/building-2';
-import { Icon } from '../../../components/Icon';
-import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
-import { BLOCKED_BLOCK_COLOR, ORG_WIDE_CLOSURE_LABEL } from '../../../records/appointments/block/calendarItem';
+import { Icon } from '#/components/Icon';
+import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
+import { BLOCKED_BLOCK_COLOR, ORG_WIDE_CLOSURE_LABEL } from '#/records/appointments/block/calendarItem';
 import { type ResultProps, ResultShell, resultTestID } from './ResultShell';
 import { FactLine, MemberLine, NotesLine, TitleLine, WhenLine } from './resultLines';
 import { blockedSearchRowModel } from './searchRowModels';

@@ -1,5 +1,5 @@
-import { GoogleCalendarLogo } from '../../../components/icons/GoogleCalendarLogo';
-import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
+import { GoogleCalendarLogo } from '#/components/icons/GoogleCalendarLogo';
+import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
 import { type ResultProps, ResultShell, resultTestID } from './ResultShell';
 import { MemberLine, TitleLine, WhenLine } from './resultLines';
 import { eventSearchRowModel } from './searchRowModels';

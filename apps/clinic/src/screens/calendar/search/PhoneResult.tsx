@@ -1,10 +1,10 @@
 import { View } from 'react-native';
-import { SearchHighlightedText } from '../../../components/HighlightedText';
-import { DOT } from '../../../components/lists/WholeParts';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { Text } from '../../../components/Text';
-import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { SearchHighlightedText } from '#/components/HighlightedText';
+import { DOT } from '#/components/lists/WholeParts';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
+import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { type ResultProps, ResultShell, resultTestID } from './ResultShell';
 import { shortResultOf } from './searchRowModels';
 import { useShortWhen, useWhenTexts } from './useWhenTexts';

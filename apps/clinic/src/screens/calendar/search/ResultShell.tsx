@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable } from 'react-native';
-import { StartRail } from '../../../components/StartRail';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { StartRail } from '#/components/StartRail';
+import { mergeClasses } from '#/utils/mergeClasses';
 import type { CalendarSearchRow } from './CalendarSearchRow';
 
 export type ResultProps = {

@@ -1,9 +1,9 @@
 import Check from 'lucide-react-native/icons/check';
 import SquareCheck from 'lucide-react-native/icons/square-check';
-import { Badge } from '../../../components/Badge';
-import { Icon } from '../../../components/Icon';
-import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
-import { TASK_BLOCK_COLOR } from '../../../records/appointments/block/calendarItem';
+import { Badge } from '#/components/Badge';
+import { Icon } from '#/components/Icon';
+import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
+import { TASK_BLOCK_COLOR } from '#/records/appointments/block/calendarItem';
 import { type ResultProps, ResultShell, resultTestID } from './ResultShell';
 import { MemberLine, NotesLine, TitleLine, WhenLine } from './resultLines';
 import { COMPLETED_TASK_LABEL, taskSearchRowModel } from './searchRowModels';

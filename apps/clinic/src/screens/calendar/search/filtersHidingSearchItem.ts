@@ -2,7 +2,7 @@ import {
   APPOINTMENT_STATUSES,
   type AppointmentStatus,
   isStatusFilterActive,
-} from '../../../records/appointments/appointmentStatus';
+} from '#/records/appointments/appointmentStatus';
 import type { AppointmentFilters } from '../filters/calendarFilters';
 import type { BlockedPeriodsScope, CalendarScope, CalendarScopes, TaskScope } from '../filters/calendarScopes';
 import type { CalendarItemKind } from '../items/calendarItemKinds';

@@ -1,10 +1,10 @@
 import { type RawBuilder, sql } from 'kysely';
-import { allHold } from '../../../library/data/allHold';
-import { anyHolds } from '../../../library/data/anyHolds';
-import { columnIn } from '../../../library/data/columnIn';
-import { embedSql } from '../../../library/data/embedSql';
-import { getMatchingPlacesQuery } from '../../../library/data/search/searchTables';
-import { TREATMENT_ID } from '../../../records/treatments/list/treatmentOrderColumns';
+import { allHold } from '#/library/data/allHold';
+import { anyHolds } from '#/library/data/anyHolds';
+import { columnIn } from '#/library/data/columnIn';
+import { embedSql } from '#/library/data/embedSql';
+import { getMatchingPlacesQuery } from '#/library/data/search/searchTables';
+import { TREATMENT_ID } from '#/records/treatments/list/treatmentOrderColumns';
 import { type Condition, idsLike, type SearchedWord, together } from './searchedWords';
 
 const PHONE_NUMBERS_BEGIN = /^\p{N}{1,3}$/u;

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { createListIndexes } from '../../../library/data/createListIndexes';
-import { configureFts } from '../../../library/data/search/configureFts';
+import { createListIndexes } from '#/library/data/createListIndexes';
+import { configureFts } from '#/library/data/search/configureFts';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { findCalendarItems } from './findCalendarItems';
 import { readSearchRows } from './readSearchRows';
 import { createBuildSearchedNamesQuery, findNamesAmong } from './searchedNames';

@@ -1,10 +1,10 @@
 import { foldText } from '@quorvelane/domain/arabic';
 import { type RawBuilder, sql } from 'kysely';
-import { allHold } from '../../../library/data/allHold';
-import { anyHolds } from '../../../library/data/anyHolds';
-import { columnIn } from '../../../library/data/columnIn';
-import { searchTermsOf } from '../../../library/lists/paging/whereFound';
-import { ORG_WIDE_CLOSURE_LABEL } from '../../../records/appointments/block/calendarItem';
+import { allHold } from '#/library/data/allHold';
+import { anyHolds } from '#/library/data/anyHolds';
+import { columnIn } from '#/library/data/columnIn';
+import { searchTermsOf } from '#/library/lists/paging/whereFound';
+import { ORG_WIDE_CLOSURE_LABEL } from '#/records/appointments/block/calendarItem';
 import type { CalendarItemKind } from '../items/calendarItemKinds';
 import { findAppointments } from './findAppointments';
 import type { FindNames } from './searchedNames';

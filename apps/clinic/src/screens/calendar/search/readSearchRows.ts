@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { treatmentServiceNameExpr } from '../../../records/services/treatmentTypeNames';
+import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import type { CalendarItemKind } from '../items/calendarItemKinds';
 import type { CalendarSearchRow } from './CalendarSearchRow';
 import type { FoundItem } from './findCalendarItems';

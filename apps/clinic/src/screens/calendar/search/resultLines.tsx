@@ -3,12 +3,12 @@ import Clock from 'lucide-react-native/icons/clock';
 import StickyNote from 'lucide-react-native/icons/sticky-note';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { SearchHighlightedText } from '../../../components/HighlightedText';
-import { Icon, type IconComponent } from '../../../components/Icon';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { Text } from '../../../components/Text';
-import { DoctorFace } from '../../../records/team/DoctorFace';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { SearchHighlightedText } from '#/components/HighlightedText';
+import { Icon, type IconComponent } from '#/components/Icon';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
+import { DoctorFace } from '#/records/team/DoctorFace';
+import { mergeClasses } from '#/utils/mergeClasses';
 import type { WhenTexts } from './searchRowModels';
 
 type Searched = { text: string; searchTerm: string; testID: string };

@@ -1,4 +1,4 @@
-import { type AppointmentStatus, getAppointmentStatusLabel } from '../../../records/appointments/appointmentStatus';
+import { type AppointmentStatus, getAppointmentStatusLabel } from '#/records/appointments/appointmentStatus';
 import {
   BLOCKED_BLOCK_COLOR,
   BLOCKED_BLOCK_LABEL,
@@ -6,8 +6,8 @@ import {
   HIDDEN_PATIENT_LABEL,
   ORG_WIDE_CLOSURE_LABEL,
   TASK_BLOCK_COLOR,
-} from '../../../records/appointments/block/calendarItem';
-import { getFullName } from '../../../utils/getFullName';
+} from '#/records/appointments/block/calendarItem';
+import { getFullName } from '#/utils/getFullName';
 import type { CalendarSearchRow } from './CalendarSearchRow';
 
 export type WhenTexts = { dateText: string; timeText: string };

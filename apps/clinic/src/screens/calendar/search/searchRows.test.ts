@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { APPOINTMENT_STATUSES } from '../../../records/appointments/appointmentStatus';
+import { APPOINTMENT_STATUSES } from '#/records/appointments/appointmentStatus';
 import { type AppointmentFilters, defaultFormValues } from '../filters/calendarFilters';
 import type { CalendarScopes } from '../filters/calendarScopes';
 import type { CalendarSearchRow } from './CalendarSearchRow';

@@ -1,8 +1,8 @@
 import { foldText } from '@quorvelane/domain/arabic';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { rememberBuilders } from '../../../library/data/rememberBuilders';
-import { translatedNameExpr, treatmentTypesOfClinic } from '../../../records/services/treatmentTypeNames';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
+import { translatedNameExpr, treatmentTypesOfClinic } from '#/records/services/treatmentTypeNames';
 
 type Kind = 'member' | 'chair' | 'service';
 type SearchedName = { kind: Kind; id: string; user_id: string | null; name: string | null };

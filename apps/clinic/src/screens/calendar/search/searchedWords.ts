@@ -1,7 +1,7 @@
 import { type RawBuilder, sql } from 'kysely';
-import { embedSql } from '../../../library/data/embedSql';
-import { getMatchingIdsQuery } from '../../../library/data/search/searchTables';
-import { searchWords } from '../../../library/data/search/searchWords';
+import { embedSql } from '#/library/data/embedSql';
+import { getMatchingIdsQuery } from '#/library/data/search/searchTables';
+import { searchWords } from '#/library/data/search/searchWords';
 import type { NamedLike } from './searchedNames';
 
 export type Condition = RawBuilder<boolean>;

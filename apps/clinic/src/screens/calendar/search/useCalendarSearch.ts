@@ -1,11 +1,11 @@
 import { useMemo } from 'react';
-import { useToday } from '../../../components/dates/useToday';
-import { useLiveQuery, useSystem, useSystemStatus } from '../../../library/data/liveQueries';
-import type { Page, PageRequest } from '../../../library/lists/paging/createPageReader';
-import { usePagination } from '../../../library/lists/paging/usePagination';
-import { useOrganizationCountry } from '../../../library/locale/useOrganizationCountry';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { plainDateToDate } from '../../../utils/plainDates';
+import { useToday } from '#/components/dates/useToday';
+import { useLiveQuery, useSystem, useSystemStatus } from '#/library/data/liveQueries';
+import type { Page, PageRequest } from '#/library/lists/paging/createPageReader';
+import { usePagination } from '#/library/lists/paging/usePagination';
+import { useOrganizationCountry } from '#/library/locale/useOrganizationCountry';
+import { useOrganization } from '#/library/user/organizationContext';
+import { plainDateToDate } from '#/utils/plainDates';
 import type { CalendarSearchRow } from './CalendarSearchRow';
 import { findCalendarItems } from './findCalendarItems';
 import { readSearchRows } from './readSearchRows';

@@ -1,11 +1,7 @@
 import { useMemo } from 'react';
-import { formatRangeSafe } from '../../../library/locale/formatRangeSafe';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import {
-  formatClockTimeCached,
-  formatTimeOfDayPartsCached,
-  minuteOfClock,
-} from '../../../library/locale/timeOfDayTexts';
+import { formatRangeSafe } from '#/library/locale/formatRangeSafe';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { formatClockTimeCached, formatTimeOfDayPartsCached, minuteOfClock } from '#/library/locale/timeOfDayTexts';
 import type { CalendarSearchRow } from './CalendarSearchRow';
 import type { WhenTexts } from './searchRowModels';
 import { searchRowWhen } from './searchRowWhen';

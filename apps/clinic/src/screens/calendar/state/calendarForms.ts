@@ -1,7 +1,7 @@
 import { observable } from '@legendapp/state';
 import type { StoredRow } from '@quorvelane/domain/tables';
-import type { BlockedItemMeta, ExternalEventItemMeta } from '../../../records/appointments/block/calendarItem';
-import type { TaskFormRow } from '../../../records/tasks/taskMetaToRow';
+import type { BlockedItemMeta, ExternalEventItemMeta } from '#/records/appointments/block/calendarItem';
+import type { TaskFormRow } from '#/records/tasks/taskMetaToRow';
 
 type Appointment = Partial<StoredRow<'patient_appointments'>>;
 type Period = { startsAt: string; endsAt: string };

@@ -1,6 +1,6 @@
 import { observable } from '@legendapp/state';
-import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
-import { type TasksPermissions, taskBucketGates } from '../../../records/tasks/tasksPermissions';
+import { viewerMemberId$ } from '#/library/permissions/viewerMember';
+import { type TasksPermissions, taskBucketGates } from '#/records/tasks/tasksPermissions';
 
 export type CalendarRights = {
   canAddAppointments: boolean;

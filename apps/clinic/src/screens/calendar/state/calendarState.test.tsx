@@ -2,16 +2,16 @@ import { AbilityChecker, PermissionChecker, permissionOf, type ResourceMap } fro
 import { render, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { contiguousDayAxis } from '../../../components/calendar/dayAxis';
-import { AbilityCheckerProvider } from '../../../library/permissions/abilityChecker';
-import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
-import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
-import { type OrganizationContextValue, OrganizationProvider } from '../../../library/user/organizationContext';
+import { contiguousDayAxis } from '#/components/calendar/dayAxis';
+import { AbilityCheckerProvider } from '#/library/permissions/abilityChecker';
+import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { viewerMemberId$ } from '#/library/permissions/viewerMember';
+import { type OrganizationContextValue, OrganizationProvider } from '#/library/user/organizationContext';
 import {
   BLOCKED_BLOCK_COLOR,
   type CalendarItemMeta,
   TASK_BLOCK_COLOR,
-} from '../../../records/appointments/block/calendarItem';
+} from '#/records/appointments/block/calendarItem';
 import {
   appointmentForm$,
   blockedTimeForm$,

@@ -1,13 +1,10 @@
 import { useCallback } from 'react';
-import { type DayAxis, resolveSpanDates } from '../../../components/calendar/dayAxis';
-import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
-import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
-import {
-  appointmentEditAbilityFor,
-  isArchivedPatientAppointment,
-} from '../../../records/appointments/appointmentAbilities';
-import type { CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
-import { taskMetaToRow } from '../../../records/tasks/taskMetaToRow';
+import { type DayAxis, resolveSpanDates } from '#/components/calendar/dayAxis';
+import { useAbilityChecker } from '#/library/permissions/abilityChecker';
+import { viewerMemberId$ } from '#/library/permissions/viewerMember';
+import { appointmentEditAbilityFor, isArchivedPatientAppointment } from '#/records/appointments/appointmentAbilities';
+import type { CalendarItemSpan } from '#/records/appointments/block/calendarItem';
+import { taskMetaToRow } from '#/records/tasks/taskMetaToRow';
 import { openAppointmentForm, openBlockedTimeForm, openExternalEventInfo, openTaskForm } from './calendarForms';
 
 /**

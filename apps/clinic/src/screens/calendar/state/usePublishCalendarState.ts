@@ -1,9 +1,9 @@
 import { useEffect, useLayoutEffect } from 'react';
-import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
-import { useCan } from '../../../library/permissions/useCan';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { ADD_APPOINTMENTS, appointmentAbilityFor } from '../../../records/appointments/appointmentAbilities';
-import { useTasksPermissions } from '../../../records/tasks/tasksPermissions';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useCan } from '#/library/permissions/useCan';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { ADD_APPOINTMENTS, appointmentAbilityFor } from '#/records/appointments/appointmentAbilities';
+import { useTasksPermissions } from '#/records/tasks/tasksPermissions';
 import { forgetCalendarForms } from './calendarForms';
 import { calendarRights$, NO_RIGHTS } from './calendarRights';
 

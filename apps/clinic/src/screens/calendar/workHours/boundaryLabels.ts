@@ -1,4 +1,4 @@
-import type { OrdinalFormatter } from '../../../utils/arabicOrdinal';
+import type { OrdinalFormatter } from '#/utils/arabicOrdinal';
 import type { BoundaryMarker } from './dayProfile';
 
 const HEADS: Readonly<Record<BoundaryMarker['kind'], string>> = {

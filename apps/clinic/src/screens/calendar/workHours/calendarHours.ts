@@ -1,5 +1,5 @@
 import { observable } from '@legendapp/state';
-import { userSetting$ } from '../../../library/storage/userSetting';
+import { userSetting$ } from '#/library/storage/userSetting';
 import { NO_SCHEDULE, type WorkScheduleState } from './workSchedule';
 
 export type WorkScheduleMember = { userId: string | null; name: string };

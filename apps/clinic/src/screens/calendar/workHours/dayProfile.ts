@@ -1,5 +1,5 @@
-import { MINUTES_OF_DAY } from '../../../components/calendar/dayTime';
-import { nonWorkingRowRanges, type RowRange } from '../../../records/schedules/nonWorkingRowRanges';
+import { MINUTES_OF_DAY } from '#/components/calendar/dayTime';
+import { nonWorkingRowRanges, type RowRange } from '#/records/schedules/nonWorkingRowRanges';
 import type { WorkScheduleState } from './workSchedule';
 
 /** A period of the day begins or ends here. */

@@ -1,7 +1,7 @@
 import { renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { expect, it } from 'vitest';
-import { LocaleProvider } from '../../../library/locale/LocaleProvider';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { hideOffDays$, workSchedule$ } from './calendarHours';
 import { useCalendarDayAxis } from './useCalendarDayAxis';
 import { buildWorkScheduleState, NO_SCHEDULE } from './workSchedule';

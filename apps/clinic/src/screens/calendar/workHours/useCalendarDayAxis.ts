@@ -1,7 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import { useMemo } from 'react';
-import { type AxisOptions, createAxisAt } from '../../../components/calendar/createAxisAt';
-import { useWeekStartsOn } from '../../../library/locale/useWeekStartsOn';
+import { type AxisOptions, createAxisAt } from '#/components/calendar/createAxisAt';
+import { useWeekStartsOn } from '#/library/locale/useWeekStartsOn';
 import { hideOffDays$, workSchedule$ } from './calendarHours';
 import { ALL_DAYS_OPEN, openDayMaskFromSchedule } from './workSchedule';
 

@@ -1,7 +1,7 @@
 import { act, waitFor } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { workSchedule$, workScheduleMember$ } from './calendarHours';
 import { usePublishWorkSchedule } from './usePublishWorkSchedule';
 

@@ -1,8 +1,8 @@
 import { useValue } from '@legendapp/state/react';
 import { useEffect, useLayoutEffect, useMemo } from 'react';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { toWeeklyHours } from '../../../records/schedules/weeklyHours';
-import { createBuildClinicHoursQuery, inOrgMemberSchedulesQuery } from '../../../records/schedules/workScheduleQueries';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { toWeeklyHours } from '#/records/schedules/weeklyHours';
+import { createBuildClinicHoursQuery, inOrgMemberSchedulesQuery } from '#/records/schedules/workScheduleQueries';
 import { workSchedule$, workScheduleMember$ } from './calendarHours';
 import { buildWorkScheduleState, intersectWithMember } from './workSchedule';
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import type { WeeklyHours } from '../../../records/schedules/weeklyHours';
-import { arabicOrdinal } from '../../../utils/arabicOrdinal';
+import type { WeeklyHours } from '#/records/schedules/weeklyHours';
+import { arabicOrdinal } from '#/utils/arabicOrdinal';
 import { boundaryLabelParts, boundaryLabelText } from './boundaryLabels';
 import { getDayProfile } from './dayProfile';
 import { buildWorkScheduleState, intersectWithMember, openDayMaskFromSchedule } from './workSchedule';

@@ -1,5 +1,5 @@
-import type { WeeklyHours } from '../../../records/schedules/weeklyHours';
-import { readWorkPeriods, WEEKDAY_NAMES, type WorkPeriod } from '../../../records/schedules/workPeriods';
+import type { WeeklyHours } from '#/records/schedules/weeklyHours';
+import { readWorkPeriods, WEEKDAY_NAMES, type WorkPeriod } from '#/records/schedules/workPeriods';
 
 export type WorkScheduleState = {
   /** False where no hours are kept: then all time counts as working time. */

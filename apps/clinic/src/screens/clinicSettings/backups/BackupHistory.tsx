@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import { InnerList } from '../../../components/lists/InnerList';
-import { Spinner } from '../../../components/Spinner';
-import { Text } from '../../../components/Text';
+import { InnerList } from '#/components/lists/InnerList';
+import { Spinner } from '#/components/Spinner';
+import { Text } from '#/components/Text';
 import { type BackupActions, BackupHistoryItem } from './BackupHistoryItem';
 import type { BackupHistoryRecord } from './backupRecords';
 

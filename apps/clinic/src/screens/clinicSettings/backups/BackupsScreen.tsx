@@ -1,4 +1,4 @@
-import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
+import { ProtectedScreen } from '#/components/permissions/ProtectedScreen';
 import { BackupsScreenBase } from './BackupsScreenBase';
 
 /** The clinic's own copies of its data. */

@@ -1,8 +1,8 @@
 import { toWesternDigits } from '@quorvelane/domain/arabic';
 import { View } from 'react-native';
-import { Text } from '../../../components/Text';
-import { TextBox } from '../../../components/TextBox';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { Text } from '#/components/Text';
+import { TextBox } from '#/components/TextBox';
+import { useLocale } from '#/library/locale/LocaleProvider';
 
 type Props = {
   label: string;

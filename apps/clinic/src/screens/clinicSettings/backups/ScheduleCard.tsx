@@ -1,11 +1,11 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { Select } from '../../../components/pickers/Select';
-import { PreferenceHeading } from '../../../components/preferences/PreferenceHeading';
-import { SettingsCard } from '../../../components/SettingsCard';
-import { Text } from '../../../components/Text';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { Select } from '#/components/pickers/Select';
+import { PreferenceHeading } from '#/components/preferences/PreferenceHeading';
+import { SettingsCard } from '#/components/SettingsCard';
+import { Text } from '#/components/Text';
 import { NumberInput } from './NumberInput';
 import { DESTINATION_LABELS, INTERVAL_LABELS, RETENTION_LABELS } from './scheduleLabels';
 import type { BackupSchedule, BackupSettings } from './useBackupSettings';

@@ -1,13 +1,13 @@
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import { TRPCClientError } from '@trpc/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { RequestTimeoutError } from '../../../library/session/deadlines';
-import { isOfflineModeForced$ } from '../../../library/session/offline';
-import { StepUpDismissedError } from '../../../library/session/stepUp';
+import { RequestTimeoutError } from '#/library/session/deadlines';
+import { isOfflineModeForced$ } from '#/library/session/offline';
+import { StepUpDismissedError } from '#/library/session/stepUp';
+import { openTestClinic } from '#test/openTestClinic';
 import { BackupsScreen } from './BackupsScreen';
 
-vi.mock('@legendapp/list/react-native', () => import('../../../../test/legendList'));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 const server = vi.hoisted(() => ({
   settings: vi.fn(),
   saveSettings: vi.fn(),
@@ -16,7 +16,7 @@ const server = vi.hoisted(() => ({
   getConnectUrl: vi.fn(),
   disconnect: vi.fn(),
 }));
-vi.mock('../../../library/api/trpc', () => ({
+vi.mock('#/library/api/trpc', () => ({
   trpc: {
     scheduledExport: {
       settings: { query: server.settings },
@@ -29,7 +29,7 @@ vi.mock('../../../library/api/trpc', () => ({
   },
 }));
 const openHere = vi.hoisted(() => vi.fn());
-vi.mock('../../../device/links', () => ({ links: { openHere } }));
+vi.mock('#/device/links', () => ({ links: { openHere } }));
 
 const DRIVE = { address: 'yasmin@example.com', connectedBy: 'رنا', needsConsent: false };
 let settings: object;

@@ -1,8 +1,8 @@
-import { openTabStore } from '../../../device/keyValue';
-import { trpc } from '../../../library/api/trpc';
-import { env$ } from '../../../library/environment/environment';
-import { withStepUp } from '../../../library/session/stepUp';
-import { persistedDevice$ } from '../../../library/storage/persisted';
+import { openTabStore } from '#/device/keyValue';
+import { trpc } from '#/library/api/trpc';
+import { env$ } from '#/library/environment/environment';
+import { withStepUp } from '#/library/session/stepUp';
+import { persistedDevice$ } from '#/library/storage/persisted';
 import { openUrl } from './openUrl';
 
 /** Google's consent was asked for, and how that ended was not told yet. Stored: in a browser its page ends this one. */

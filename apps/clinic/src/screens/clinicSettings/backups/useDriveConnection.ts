@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query';
-import { trpc } from '../../../library/api/trpc';
-import { withStepUp } from '../../../library/session/stepUp';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { trpc } from '#/library/api/trpc';
+import { withStepUp } from '#/library/session/stepUp';
+import { useOrganization } from '#/library/user/organizationContext';
 import { connectGoogleDrive } from './connectGoogleDrive';
 import { tellBackupFailure } from './useBackupSettings';
 

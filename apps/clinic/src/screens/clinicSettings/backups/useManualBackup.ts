@@ -1,13 +1,13 @@
 import { TRPCClientError } from '@trpc/client';
 import { useState } from 'react';
-import { useAlert } from '../../../components/alert/useConfirm';
-import { isUnanswered } from '../../../library/api/isUnanswered';
-import { trpc } from '../../../library/api/trpc';
-import { userMessageOf } from '../../../library/explainFailure';
-import { createLogger } from '../../../library/logging/createLogger';
-import { RequestTimeoutError } from '../../../library/session/deadlines';
-import { StepUpDismissedError, withStepUp } from '../../../library/session/stepUp';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useAlert } from '#/components/alert/useConfirm';
+import { isUnanswered } from '#/library/api/isUnanswered';
+import { trpc } from '#/library/api/trpc';
+import { userMessageOf } from '#/library/explainFailure';
+import { createLogger } from '#/library/logging/createLogger';
+import { RequestTimeoutError } from '#/library/session/deadlines';
+import { StepUpDismissedError, withStepUp } from '#/library/session/stepUp';
+import { useOrganization } from '#/library/user/organizationContext';
 import { openUrl } from './openUrl';
 import type { BackupSettingsState } from './useBackupSettings';
 

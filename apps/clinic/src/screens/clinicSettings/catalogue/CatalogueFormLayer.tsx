@@ -1,12 +1,12 @@
 import { type ComponentType, useRef } from 'react';
 import type { TextInput } from 'react-native';
-import { changesSince } from '../../../components/forms/changesSince';
-import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
-import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
-import type { NameAndColor, NameAndColorFormProps } from '../../../components/forms/fieldKit/NameAndColorForm';
-import { explainFailure } from '../../../library/explainFailure';
-import { createLogger } from '../../../library/logging/createLogger';
-import { TakenNameError } from '../../../utils/TakenNameError';
+import { changesSince } from '#/components/forms/changesSince';
+import { FORM_ERROR } from '#/components/forms/fieldKit/EnhancedForm';
+import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import type { NameAndColor, NameAndColorFormProps } from '#/components/forms/fieldKit/NameAndColorForm';
+import { explainFailure } from '#/library/explainFailure';
+import { createLogger } from '#/library/logging/createLogger';
+import { TakenNameError } from '#/utils/TakenNameError';
 import type { CatalogueForm, NamedRow } from './useCatalogueForm';
 
 const GONE = 'لم يُحفظ التغيير: حُذف هذا السجل في هذه الأثناء، أو لم يعد متاحًا لك.';

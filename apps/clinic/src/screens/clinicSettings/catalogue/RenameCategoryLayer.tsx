@@ -1,9 +1,9 @@
 import { type ReactNode, type RefObject, useRef } from 'react';
 import type { TextInput } from 'react-native';
-import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
-import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
-import { explainFailure } from '../../../library/explainFailure';
-import { createLogger } from '../../../library/logging/createLogger';
+import { FORM_ERROR } from '#/components/forms/fieldKit/EnhancedForm';
+import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { explainFailure } from '#/library/explainFailure';
+import { createLogger } from '#/library/logging/createLogger';
 
 const logger = createLogger('Categories');
 

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import type { NameAndColor } from '../../../components/forms/fieldKit/NameAndColorForm';
-import { drawPresetColor } from '../../../utils/colorNames';
+import type { NameAndColor } from '#/components/forms/fieldKit/NameAndColorForm';
+import { drawPresetColor } from '#/utils/colorNames';
 import { useMarkedRow } from './useMarkedRow';
 
 export type NamedRow = { id: string; label: string | null; hex_color: string | null };

@@ -1,15 +1,15 @@
 import Archive from 'lucide-react-native/icons/archive';
 import ArchiveRestore from 'lucide-react-native/icons/archive-restore';
 import { useMemo } from 'react';
-import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
-import type { MenuAction } from '../../../components/layers/ActionsMenu';
-import { tellFailure } from '../../../components/tellFailure';
-import { useLiveQuery, useSystem } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { ChairForm } from '../../../records/schedules/chairs/ChairForm';
-import { saveChair, setChairArchived } from '../../../records/schedules/chairs/chairWrites';
-import { createBuildChairsListQuery } from '../../../records/schedules/chairs/createBuildChairsListQuery';
-import { DentalChair } from '../../../records/schedules/chairs/DentalChair';
+import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import type { MenuAction } from '#/components/layers/ActionsMenu';
+import { tellFailure } from '#/components/tellFailure';
+import { useLiveQuery, useSystem } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
+import { ChairForm } from '#/records/schedules/chairs/ChairForm';
+import { saveChair, setChairArchived } from '#/records/schedules/chairs/chairWrites';
+import { createBuildChairsListQuery } from '#/records/schedules/chairs/createBuildChairsListQuery';
+import { DentalChair } from '#/records/schedules/chairs/DentalChair';
 import { CataloguePage, type CatalogueRow } from '../catalogue/CataloguePage';
 
 const SCOPE = 'Chairs';

@@ -1,17 +1,14 @@
 import Receipt from 'lucide-react-native/icons/receipt';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { useMemo } from 'react';
-import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
-import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
-import { tellFailure } from '../../../components/tellFailure';
-import { useLiveQuery, useSystem } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { createBuildExpenseCategoriesQuery } from '../../../records/money/expenseCategories/createBuildExpenseCategoriesQuery';
-import { ExpenseCategoryForm } from '../../../records/money/expenseCategories/ExpenseCategoryForm';
-import {
-  deleteExpenseCategory,
-  saveExpenseCategory,
-} from '../../../records/money/expenseCategories/expenseCategoryWrites';
+import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { ProtectedScreen } from '#/components/permissions/ProtectedScreen';
+import { tellFailure } from '#/components/tellFailure';
+import { useLiveQuery, useSystem } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
+import { createBuildExpenseCategoriesQuery } from '#/records/money/expenseCategories/createBuildExpenseCategoriesQuery';
+import { ExpenseCategoryForm } from '#/records/money/expenseCategories/ExpenseCategoryForm';
+import { deleteExpenseCategory, saveExpenseCategory } from '#/records/money/expenseCategories/expenseCategoryWrites';
 import { CataloguePage, type CatalogueRow } from '../catalogue/CataloguePage';
 
 const SCOPE = 'ExpenseCategories';

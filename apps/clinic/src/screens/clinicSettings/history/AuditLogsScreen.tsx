@@ -1,8 +1,8 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import Lock from 'lucide-react-native/icons/lock';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
-import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
-import { SettingsPage } from '../../../components/SettingsPage';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { ProtectedScreen } from '#/components/permissions/ProtectedScreen';
+import { SettingsPage } from '#/components/SettingsPage';
 import { AuditLogsScreenBase, HISTORY_TITLE } from './AuditLogsScreenBase';
 
 const READ: Ability = { on: 'audit_logs', action: 'read' };

@@ -6,14 +6,14 @@ import { onlineManager } from '@tanstack/react-query';
 import { act, screen, waitFor, within } from '@testing-library/react';
 import { TRPCClientError } from '@trpc/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { PermissionCheckerContext, usePermissionChecker } from '../../../library/permissions/permissionChecker';
-import { isOfflineModeForced$ } from '../../../library/session/offline';
+import { PermissionCheckerContext, usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { isOfflineModeForced$ } from '#/library/session/offline';
+import { openTestClinic } from '#test/openTestClinic';
 import { AuditLogsScreen } from './AuditLogsScreen';
 
-vi.mock('@legendapp/list/react-native', () => import('../../../../test/legendList'));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 const server = vi.hoisted(() => ({ timeline: vi.fn() }));
-vi.mock('../../../library/api/trpc', () => ({ trpc: { audit: { timeline: { query: server.timeline } } } }));
+vi.mock('#/library/api/trpc', () => ({ trpc: { audit: { timeline: { query: server.timeline } } } }));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {

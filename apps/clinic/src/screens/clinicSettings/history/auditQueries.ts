@@ -2,11 +2,11 @@ import type { AuditTimelinePage } from '@quorvelane/domain/auditEntries';
 import { type InfiniteData, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
 import { useState } from 'react';
-import { trpc } from '../../../library/api/trpc';
-import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
-import { isTrulyOffline$ } from '../../../library/session/offline';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { UserFacingError } from '../../../utils/UserFacingError';
+import { trpc } from '#/library/api/trpc';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { isTrulyOffline$ } from '#/library/session/offline';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { readTimelinePage } from './model/timeline';
 
 const PAGE_SIZE = 100;

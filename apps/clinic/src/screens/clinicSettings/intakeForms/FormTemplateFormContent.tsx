@@ -1,12 +1,12 @@
 import type { RefObject } from 'react';
 import type { TextInput } from 'react-native';
-import { AddFooter } from '../../../components/forms/fieldKit/AddFooter';
-import { TextField } from '../../../components/forms/fieldKit/textFields';
-import { useLeaveForm } from '../../../components/forms/fieldKit/useLeaveForm';
-import { SubmitOnEnter } from '../../../components/forms/SubmitOnEnter';
-import { required } from '../../../components/forms/validators';
-import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
-import type { TemplateFormValues, TemplateType } from '../../../records/intakeForms/templates/EditableItem';
+import { AddFooter } from '#/components/forms/fieldKit/AddFooter';
+import { TextField } from '#/components/forms/fieldKit/textFields';
+import { useLeaveForm } from '#/components/forms/fieldKit/useLeaveForm';
+import { SubmitOnEnter } from '#/components/forms/SubmitOnEnter';
+import { required } from '#/components/forms/validators';
+import { ResponsiveLayerScrollView } from '#/components/layers/ResponsiveLayer';
+import type { TemplateFormValues, TemplateType } from '#/records/intakeForms/templates/EditableItem';
 import { QuestionnaireItemEditor } from './editor/QuestionnaireItemEditor';
 
 const NAME = 'اسم النموذج';

@@ -1,9 +1,9 @@
 import { screen, waitFor, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { toasts$ } from '../../../components/toast';
-import { dismissQuestions } from '../../../device/alert/questions';
-import { submitTemplate } from '../../../records/intakeForms/templates/submitTemplate';
+import { toasts$ } from '#/components/toast';
+import { dismissQuestions } from '#/device/alert/questions';
+import { submitTemplate } from '#/records/intakeForms/templates/submitTemplate';
+import { openTestClinic } from '#test/openTestClinic';
 import { IntakeFormsLayout } from './IntakeFormsLayout';
 import { PatientTemplatesPage } from './templatePages';
 

@@ -2,20 +2,17 @@ import { foldText } from '@quorvelane/domain/arabic';
 import { usePathname } from 'expo-router';
 import Plus from 'lucide-react-native/icons/plus';
 import { type ReactNode, useState } from 'react';
-import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
-import { LinkTabs } from '../../../components/tabs/LinkTabs';
-import { tellFailure } from '../../../components/tellFailure';
-import { useLiveQuery, useSystem } from '../../../library/data/liveQueries';
-import { useCan } from '../../../library/permissions/useCan';
-import { useOrganization } from '../../../library/user/organizationContext';
-import {
-  createBuildTemplatesQuery,
-  type TemplateRow,
-} from '../../../records/intakeForms/templates/createBuildTemplatesQuery';
-import { deleteTemplate } from '../../../records/intakeForms/templates/deleteTemplate';
-import type { TemplateType } from '../../../records/intakeForms/templates/EditableItem';
-import { readTemplateItems } from '../../../records/intakeForms/templates/readTemplateItems';
-import { UserFacingError } from '../../../utils/UserFacingError';
+import { ProtectedScreen } from '#/components/permissions/ProtectedScreen';
+import { LinkTabs } from '#/components/tabs/LinkTabs';
+import { tellFailure } from '#/components/tellFailure';
+import { useLiveQuery, useSystem } from '#/library/data/liveQueries';
+import { useCan } from '#/library/permissions/useCan';
+import { useOrganization } from '#/library/user/organizationContext';
+import { createBuildTemplatesQuery, type TemplateRow } from '#/records/intakeForms/templates/createBuildTemplatesQuery';
+import { deleteTemplate } from '#/records/intakeForms/templates/deleteTemplate';
+import type { TemplateType } from '#/records/intakeForms/templates/EditableItem';
+import { readTemplateItems } from '#/records/intakeForms/templates/readTemplateItems';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { useMarkedRow } from '../catalogue/useMarkedRow';
 import { TabbedPage } from '../TabbedPage';
 import { IntakeFormsContext, SCOPE, TEMPLATE_RESOURCES } from './intakeFormsContext';

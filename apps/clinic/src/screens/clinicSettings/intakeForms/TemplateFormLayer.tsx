@@ -1,11 +1,11 @@
 import { useRef } from 'react';
 import type { TextInput } from 'react-native';
-import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
-import { useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
-import { useSystem } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
-import type { TemplateFormValues, TemplateType } from '../../../records/intakeForms/templates/EditableItem';
-import { submitTemplate } from '../../../records/intakeForms/templates/submitTemplate';
+import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { useSaveRecord } from '#/components/forms/fieldKit/useSaveRecord';
+import { useSystem } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
+import type { TemplateFormValues, TemplateType } from '#/records/intakeForms/templates/EditableItem';
+import { submitTemplate } from '#/records/intakeForms/templates/submitTemplate';
 import { FormTemplateFormContent } from './FormTemplateFormContent';
 import { SCOPE } from './intakeFormsContext';
 

@@ -1,9 +1,9 @@
 import ClipboardList from 'lucide-react-native/icons/clipboard-list';
-import { Button, ButtonText } from '../../../components/Button';
-import { SearchHighlightedText } from '../../../components/HighlightedText';
-import { Icon } from '../../../components/Icon';
-import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import type { TemplateRow } from '../../../records/intakeForms/templates/createBuildTemplatesQuery';
+import { Button, ButtonText } from '#/components/Button';
+import { SearchHighlightedText } from '#/components/HighlightedText';
+import { Icon } from '#/components/Icon';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import type { TemplateRow } from '#/records/intakeForms/templates/createBuildTemplatesQuery';
 
 type Props = {
   template: TemplateRow;

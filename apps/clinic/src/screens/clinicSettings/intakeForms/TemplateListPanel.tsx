@@ -1,12 +1,12 @@
 import ClipboardList from 'lucide-react-native/icons/clipboard-list';
 import Plus from 'lucide-react-native/icons/plus';
 import { ScrollView, View } from 'react-native';
-import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
-import { FabPlaceholder } from '../../../components/floating/FabPlaceholder';
-import { NoRows } from '../../../components/lists/NoRows';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
-import { SearchField } from '../../../components/SearchField';
-import type { TemplateRow } from '../../../records/intakeForms/templates/createBuildTemplatesQuery';
+import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { FabPlaceholder } from '#/components/floating/FabPlaceholder';
+import { NoRows } from '#/components/lists/NoRows';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { SearchField } from '#/components/SearchField';
+import type { TemplateRow } from '#/records/intakeForms/templates/createBuildTemplatesQuery';
 import type { IntakeFormsContextValue } from './intakeFormsContext';
 import { TemplateListItem } from './TemplateListItem';
 

@@ -1,6 +1,6 @@
 import { createContext, useContext } from 'react';
-import type { TemplateRow } from '../../../records/intakeForms/templates/createBuildTemplatesQuery';
-import type { TemplateType } from '../../../records/intakeForms/templates/EditableItem';
+import type { TemplateRow } from '#/records/intakeForms/templates/createBuildTemplatesQuery';
+import type { TemplateType } from '#/records/intakeForms/templates/EditableItem';
 
 export type IntakeFormsContextValue = {
   filteredPatientTemplates: readonly TemplateRow[];

@@ -1,7 +1,7 @@
 import { Redirect } from 'expo-router';
-import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
-import { useCan } from '../../../library/permissions/useCan';
-import type { TemplateType } from '../../../records/intakeForms/templates/EditableItem';
+import { ProtectedScreen } from '#/components/permissions/ProtectedScreen';
+import { useCan } from '#/library/permissions/useCan';
+import type { TemplateType } from '#/records/intakeForms/templates/EditableItem';
 import { TEMPLATE_RESOURCES, useIntakeFormsContext } from './intakeFormsContext';
 import { TemplateListPanel } from './TemplateListPanel';
 

@@ -2,12 +2,12 @@ import Plus from 'lucide-react-native/icons/plus';
 import Search from 'lucide-react-native/icons/search';
 import Tag from 'lucide-react-native/icons/tag';
 import { ScrollView, View } from 'react-native';
-import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
-import { FabPlaceholder } from '../../../components/floating/FabPlaceholder';
-import { LabelChip } from '../../../components/LabelChip';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
-import { SearchField } from '../../../components/SearchField';
-import { UNNAMED_LABEL } from '../../../records/patients/labels/labelItems';
+import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { FabPlaceholder } from '#/components/floating/FabPlaceholder';
+import { LabelChip } from '#/components/LabelChip';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { SearchField } from '#/components/SearchField';
+import { UNNAMED_LABEL } from '#/records/patients/labels/labelItems';
 import type { LabelRow } from './labelsContext';
 
 type Props = {

@@ -1,7 +1,7 @@
 import { screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
+import { openTestClinic } from '#test/openTestClinic';
 import { LabelsLayout } from './LabelsLayout';
 import { PatientLabelsPage } from './labelPages';
 

@@ -1,5 +1,5 @@
-import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
-import type { LabelKind } from '../../../records/patients/labels/labelKinds';
+import { ProtectedScreen } from '#/components/permissions/ProtectedScreen';
+import type { LabelKind } from '#/records/patients/labels/labelKinds';
 import { LabelListPanel } from './LabelListPanel';
 import { useLabelsContext } from './labelsContext';
 

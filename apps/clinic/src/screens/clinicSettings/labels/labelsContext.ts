@@ -1,6 +1,6 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { createContext, useContext } from 'react';
-import type { LabelKind } from '../../../records/patients/labels/labelKinds';
+import type { LabelKind } from '#/records/patients/labels/labelKinds';
 
 export type LabelRow = Pick<
   StoredRow<'patient_profile_labels'>,

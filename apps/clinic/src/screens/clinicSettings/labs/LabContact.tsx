@@ -1,12 +1,12 @@
 import MapPin from 'lucide-react-native/icons/map-pin';
 import NotebookPen from 'lucide-react-native/icons/notebook-pen';
 import { View } from 'react-native';
-import { DetailItem } from '../../../components/DetailItem';
-import { MailIcon } from '../../../components/icons';
-import { PhoneNumber } from '../../../components/phone/PhoneNumber';
-import { phoneIconByType } from '../../../components/phone/phoneIconByType';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { useIsMobile } from '../../../components/viewport';
+import { DetailItem } from '#/components/DetailItem';
+import { MailIcon } from '#/components/icons';
+import { PhoneNumber } from '#/components/phone/PhoneNumber';
+import { phoneIconByType } from '#/components/phone/phoneIconByType';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { useIsMobile } from '#/components/viewport';
 import { ArchivedLabBadge } from './LabItem';
 
 type Props = {

@@ -1,16 +1,16 @@
 import { useMemo, useRef } from 'react';
 import type { TextInput } from 'react-native';
-import { changesSince } from '../../../components/forms/changesSince';
-import { FORM_ERROR, type FormValues } from '../../../components/forms/fieldKit/EnhancedForm';
-import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
-import { useSystem } from '../../../library/data/liveQueries';
-import { explainFailure } from '../../../library/explainFailure';
-import { useHomeCountry } from '../../../library/locale/clinicCurrencies';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { AddOrEditLabForm } from '../../../records/labs/lab/AddOrEditLabForm';
-import { saveLab } from '../../../records/labs/lab/saveLab';
-import type { LabValues } from '../../../records/labs/lab/submitAddOrEditLab';
+import { changesSince } from '#/components/forms/changesSince';
+import { FORM_ERROR, type FormValues } from '#/components/forms/fieldKit/EnhancedForm';
+import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { useSystem } from '#/library/data/liveQueries';
+import { explainFailure } from '#/library/explainFailure';
+import { useHomeCountry } from '#/library/locale/clinicCurrencies';
+import { createLogger } from '#/library/logging/createLogger';
+import { useOrganization } from '#/library/user/organizationContext';
+import { AddOrEditLabForm } from '#/records/labs/lab/AddOrEditLabForm';
+import { saveLab } from '#/records/labs/lab/saveLab';
+import type { LabValues } from '#/records/labs/lab/submitAddOrEditLab';
 
 const logger = createLogger('LabDetail');
 

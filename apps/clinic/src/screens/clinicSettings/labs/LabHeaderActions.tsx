@@ -1,12 +1,12 @@
 import { View } from 'react-native';
-import { IconButton } from '../../../components/IconButton';
-import { ActionsMenu } from '../../../components/layers/ActionsMenu';
-import { HoverOnlyTooltip } from '../../../components/layers/Tooltip';
-import { useFormattedPhoneNumber } from '../../../components/phone/PhoneNumber';
-import { COPIED_LABEL } from '../../../components/phone/usePhoneContact';
-import { showToast } from '../../../components/toast';
-import { useCan } from '../../../library/permissions/useCan';
-import { type ActionLab, EDIT_LABS, type LabAction, useLabActions } from '../../../records/labs/lab/useLabActions';
+import { IconButton } from '#/components/IconButton';
+import { ActionsMenu } from '#/components/layers/ActionsMenu';
+import { HoverOnlyTooltip } from '#/components/layers/Tooltip';
+import { useFormattedPhoneNumber } from '#/components/phone/PhoneNumber';
+import { COPIED_LABEL } from '#/components/phone/usePhoneContact';
+import { showToast } from '#/components/toast';
+import { useCan } from '#/library/permissions/useCan';
+import { type ActionLab, EDIT_LABS, type LabAction, useLabActions } from '#/records/labs/lab/useLabActions';
 
 // The menu has closed by then.
 const tellCopied = () => showToast({ id: 'phone-copied', text: COPIED_LABEL, tone: 'success', durationMs: 2_000 });

@@ -1,13 +1,13 @@
 import { View } from 'react-native';
-import { Badge } from '../../../components/Badge';
-import { SearchHighlightedText } from '../../../components/HighlightedText';
-import { HStackWithDividers } from '../../../components/HStackWithDividers';
-import { ArchiveIcon } from '../../../components/icons';
-import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import { PhoneNumber } from '../../../components/phone/PhoneNumber';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { parseJsonArray } from '../../../library/data/dbHelpers';
-import type { LabRow } from '../../../records/labs/lab/createBuildLabsQuery';
+import { Badge } from '#/components/Badge';
+import { SearchHighlightedText } from '#/components/HighlightedText';
+import { HStackWithDividers } from '#/components/HStackWithDividers';
+import { ArchiveIcon } from '#/components/icons';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { PhoneNumber } from '#/components/phone/PhoneNumber';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { parseJsonArray } from '#/library/data/dbHelpers';
+import type { LabRow } from '#/records/labs/lab/createBuildLabsQuery';
 
 type Props = { lab: LabRow; searchTerm: string; variant: 'odd' | 'even'; onActivate: () => void };
 

@@ -1,8 +1,8 @@
 import type { RefObject } from 'react';
 import type { TextInput } from 'react-native';
-import { useSystem } from '../../../library/data/liveQueries';
-import { submitUpdateLabServiceCategory } from '../../../records/labs/services/submitUpdateLabServiceCategory';
-import { CategoryFormContent } from '../../../records/services/form/fillOutCategoryForm';
+import { useSystem } from '#/library/data/liveQueries';
+import { submitUpdateLabServiceCategory } from '#/records/labs/services/submitUpdateLabServiceCategory';
+import { CategoryFormContent } from '#/records/services/form/fillOutCategoryForm';
 import { RenameCategoryLayer } from '../catalogue/RenameCategoryLayer';
 
 const EditCategoryForm = (props: { initialFocusRef: RefObject<TextInput | null>; onClose: () => void }) => (

@@ -1,19 +1,16 @@
 import { useMemo, useRef } from 'react';
 import type { TextInput } from 'react-native';
-import { changesSince } from '../../../components/forms/changesSince';
-import { FORM_ERROR, type FormValues } from '../../../components/forms/fieldKit/EnhancedForm';
-import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
-import { useSystem } from '../../../library/data/liveQueries';
-import { explainFailure } from '../../../library/explainFailure';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { AddOrEditLabServiceForm } from '../../../records/labs/services/AddOrEditLabServiceForm';
-import type { LabServiceRow } from '../../../records/labs/services/createBuildLabServicesQuery';
-import {
-  type LabServiceValues,
-  submitAddOrEditLabService,
-} from '../../../records/labs/services/submitAddOrEditLabService';
-import { pricingUnitForPrice } from '../../../records/services/unitPricing';
+import { changesSince } from '#/components/forms/changesSince';
+import { FORM_ERROR, type FormValues } from '#/components/forms/fieldKit/EnhancedForm';
+import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { useSystem } from '#/library/data/liveQueries';
+import { explainFailure } from '#/library/explainFailure';
+import { createLogger } from '#/library/logging/createLogger';
+import { useOrganization } from '#/library/user/organizationContext';
+import { AddOrEditLabServiceForm } from '#/records/labs/services/AddOrEditLabServiceForm';
+import type { LabServiceRow } from '#/records/labs/services/createBuildLabServicesQuery';
+import { type LabServiceValues, submitAddOrEditLabService } from '#/records/labs/services/submitAddOrEditLabService';
+import { pricingUnitForPrice } from '#/records/services/unitPricing';
 
 const logger = createLogger('LabDetail');
 

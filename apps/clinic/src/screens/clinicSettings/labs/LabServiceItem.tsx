@@ -1,15 +1,15 @@
 import Pencil from 'lucide-react-native/icons/pencil';
 import { View } from 'react-native';
-import { Badge } from '../../../components/Badge';
-import { IconButton } from '../../../components/IconButton';
-import { ArchiveIcon, ArchiveRestoreIcon } from '../../../components/icons';
-import { ActionsMenu } from '../../../components/layers/ActionsMenu';
-import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
-import { Text } from '../../../components/Text';
-import { useIsMobile } from '../../../components/viewport';
-import { EDIT_LABS } from '../../../records/labs/lab/useLabActions';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { Badge } from '#/components/Badge';
+import { IconButton } from '#/components/IconButton';
+import { ArchiveIcon, ArchiveRestoreIcon } from '#/components/icons';
+import { ActionsMenu } from '#/components/layers/ActionsMenu';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { ProtectedButton } from '#/components/permissions/ProtectedButton';
+import { Text } from '#/components/Text';
+import { useIsMobile } from '#/components/viewport';
+import { EDIT_LABS } from '#/records/labs/lab/useLabActions';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { CataloguePrice } from '../CataloguePrice';
 import type { LabServiceItemRow } from './labServiceRows';
 

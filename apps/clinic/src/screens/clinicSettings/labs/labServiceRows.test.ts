@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { createBuildLabServicesQuery } from '../../../records/labs/services/createBuildLabServicesQuery';
+import { createBuildLabServicesQuery } from '#/records/labs/services/createBuildLabServicesQuery';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { toLabServiceRows } from './labServiceRows';
 
 let database: Awaited<ReturnType<typeof openTestDatabase>>;

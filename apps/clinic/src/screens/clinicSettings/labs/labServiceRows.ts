@@ -1,4 +1,4 @@
-import type { LabServiceRow } from '../../../records/labs/services/createBuildLabServicesQuery';
+import type { LabServiceRow } from '#/records/labs/services/createBuildLabServicesQuery';
 import type { CategoryHeading } from '../CategoryHeader';
 
 export type LabServiceItemRow = LabServiceRow & { type: 'item'; variant: 'odd' | 'even' };

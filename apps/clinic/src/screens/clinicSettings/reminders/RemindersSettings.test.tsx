@@ -1,9 +1,9 @@
 import { cleanup, screen, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { ToastHost } from '../../../components/ToastHost';
-import { type OrganizationContextValue, OrganizationProvider } from '../../../library/user/organizationContext';
+import { ToastHost } from '#/components/ToastHost';
+import { type OrganizationContextValue, OrganizationProvider } from '#/library/user/organizationContext';
+import { openTestClinic } from '#test/openTestClinic';
 import { RemindersSettings } from './RemindersSettings';
 import { SimulatedOrganizationNotice } from './SimulatedOrganizationNotice';
 

@@ -1,10 +1,10 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import BellRing from 'lucide-react-native/icons/bell-ring';
 import Lock from 'lucide-react-native/icons/lock';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
-import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
-import { useProtectedNonIdealAction } from '../../../components/permissions/useProtectedNonIdealAction';
-import { SettingsPage } from '../../../components/SettingsPage';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { ProtectedScreen } from '#/components/permissions/ProtectedScreen';
+import { useProtectedNonIdealAction } from '#/components/permissions/useProtectedNonIdealAction';
+import { SettingsPage } from '#/components/SettingsPage';
 import { RemindersSettingsContent } from './RemindersSettingsContent';
 
 const VIEW: Ability = { on: 'organization_settings', action: 'view' };

@@ -1,20 +1,20 @@
 import Lock from 'lucide-react-native/icons/lock';
 import { View } from 'react-native';
-import { NoticeBox } from '../../../components/NoticeBox';
-import { useRefusalText } from '../../../components/permissions/useRefusalText';
-import { QuickActionPillSegmentedToggle } from '../../../components/pills/QuickActionPillSegmentedToggle';
-import { PreferenceHeading } from '../../../components/preferences/PreferenceHeading';
-import { SettingsCard } from '../../../components/SettingsCard';
-import { Switch } from '../../../components/Switch';
-import { Text } from '../../../components/Text';
-import { tellFailure } from '../../../components/tellFailure';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { useCan } from '../../../library/permissions/useCan';
+import { NoticeBox } from '#/components/NoticeBox';
+import { useRefusalText } from '#/components/permissions/useRefusalText';
+import { QuickActionPillSegmentedToggle } from '#/components/pills/QuickActionPillSegmentedToggle';
+import { PreferenceHeading } from '#/components/preferences/PreferenceHeading';
+import { SettingsCard } from '#/components/SettingsCard';
+import { Switch } from '#/components/Switch';
+import { Text } from '#/components/Text';
+import { tellFailure } from '#/components/tellFailure';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useCan } from '#/library/permissions/useCan';
 import {
   type RemindersChange,
   useRemindersPreferences,
   useUpdateRemindersPreferences,
-} from '../../../records/patients/useRemindersPreferences';
+} from '#/records/patients/useRemindersPreferences';
 import { ReminderPhoneCard } from './phone/ReminderPhoneCard';
 import { usePreferredReminderPhone } from './phone/usePreferredReminderPhone';
 import { MessagePreviewCard } from './preview/MessagePreviewCard';

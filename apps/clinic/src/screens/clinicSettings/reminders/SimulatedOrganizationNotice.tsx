@@ -1,6 +1,6 @@
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
-import { NoticeBox } from '../../../components/NoticeBox';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { NoticeBox } from '#/components/NoticeBox';
+import { useOrganization } from '#/library/user/organizationContext';
 
 const KINDS: Partial<Record<string, string>> = {
   copy: 'ليست عيادة حقيقية بل نسخة مستنسخة',

@@ -1,11 +1,11 @@
-import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
-import { showToast } from '../../../components/toast';
-import { useSystem } from '../../../library/data/liveQueries';
-import { explainFailure } from '../../../library/explainFailure';
-import { createLogger } from '../../../library/logging/createLogger';
-import { deleteCategory } from '../../../records/services/categories/deleteCategory';
-import { submitUpdateCategory } from '../../../records/services/categories/submitUpdateCategory';
-import { sayCount } from '../../../utils/sayCount';
+import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { showToast } from '#/components/toast';
+import { useSystem } from '#/library/data/liveQueries';
+import { explainFailure } from '#/library/explainFailure';
+import { createLogger } from '#/library/logging/createLogger';
+import { deleteCategory } from '#/records/services/categories/deleteCategory';
+import { submitUpdateCategory } from '#/records/services/categories/submitUpdateCategory';
+import { sayCount } from '#/utils/sayCount';
 import { RenameCategoryLayer } from '../catalogue/RenameCategoryLayer';
 import { EditCategoryForm } from './EditCategoryForm';
 

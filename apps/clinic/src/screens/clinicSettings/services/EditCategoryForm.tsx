@@ -1,12 +1,12 @@
 import Trash from 'lucide-react-native/icons/trash-2';
 import type { RefObject } from 'react';
 import { type TextInput, View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { FormError } from '../../../components/forms/fieldKit/FormLayer';
-import { useSubmitProps } from '../../../components/forms/fieldKit/useSubmitProps';
-import { LayerFooter } from '../../../components/layers/ResponsiveLayer';
-import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
-import { CategoryNameField } from '../../../records/services/form/fillOutCategoryForm';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { FormError } from '#/components/forms/fieldKit/FormLayer';
+import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
+import { LayerFooter } from '#/components/layers/ResponsiveLayer';
+import { ProtectedButton } from '#/components/permissions/ProtectedButton';
+import { CategoryNameField } from '#/records/services/form/fillOutCategoryForm';
 
 type Props = { initialFocusRef: RefObject<TextInput | null>; onClose: () => void; onDelete: () => void };
 

@@ -1,6 +1,6 @@
 import { type ReactNode, useMemo } from 'react';
-import { useAlert } from '../../../components/alert/useConfirm';
-import { ProtectedUiCopyProvider, useProtectedUiCopy } from '../../../components/permissions/protectedUiCopy';
+import { useAlert } from '#/components/alert/useConfirm';
+import { ProtectedUiCopyProvider, useProtectedUiCopy } from '#/components/permissions/protectedUiCopy';
 import { overridePermissionCopy, type PermissionDenialCopy } from './overridePermissionCopy';
 
 /** The buttons within it explain a missing right in the words of `copy`. */

@@ -1,17 +1,17 @@
 import { useMemo, useRef } from 'react';
 import type { TextInput } from 'react-native';
-import { FORM_ERROR, type FormValues } from '../../../components/forms/fieldKit/EnhancedForm';
-import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
-import { useSystem } from '../../../library/data/liveQueries';
-import { explainFailure } from '../../../library/explainFailure';
-import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useTracking } from '../../../library/tracking/useTracking';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { AddOrEditServiceForm } from '../../../records/services/form/AddOrEditServiceForm';
-import { type ServiceFormValues, submitAddOrEditService } from '../../../records/services/form/submitAddOrEditService';
-import type { ServiceRow } from '../../../records/services/list/createBuildServicesQuery';
-import { readAmount } from '../../../utils/evaluateExpression';
+import { FORM_ERROR, type FormValues } from '#/components/forms/fieldKit/EnhancedForm';
+import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { useSystem } from '#/library/data/liveQueries';
+import { explainFailure } from '#/library/explainFailure';
+import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
+import { createLogger } from '#/library/logging/createLogger';
+import { useTracking } from '#/library/tracking/useTracking';
+import { useOrganization } from '#/library/user/organizationContext';
+import { AddOrEditServiceForm } from '#/records/services/form/AddOrEditServiceForm';
+import { type ServiceFormValues, submitAddOrEditService } from '#/records/services/form/submitAddOrEditService';
+import type { ServiceRow } from '#/records/services/list/createBuildServicesQuery';
+import { readAmount } from '#/utils/evaluateExpression';
 
 const logger = createLogger('Services');
 

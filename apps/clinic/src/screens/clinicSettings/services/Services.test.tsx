@@ -1,11 +1,11 @@
 import { screen, waitFor, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { dismissQuestions } from '../../../device/alert/questions';
-import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
+import { dismissQuestions } from '#/device/alert/questions';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
+import { openTestClinic } from '#test/openTestClinic';
 import { Services } from './Services';
 
-vi.mock('@legendapp/list/react-native', () => import('../../../../test/legendList'));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {

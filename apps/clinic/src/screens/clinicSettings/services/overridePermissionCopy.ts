@@ -1,6 +1,6 @@
 import type { AbilityReason } from '@quorvelane/domain/permissions';
-import type { ProtectedUiCopy } from '../../../components/permissions/protectedUiCopy';
-import { pickPrimaryReason } from '../../../library/permissions/pickPrimaryReason';
+import type { ProtectedUiCopy } from '#/components/permissions/protectedUiCopy';
+import { pickPrimaryReason } from '#/library/permissions/pickPrimaryReason';
 
 /** Why a right that the reader has is not enough here. */
 export type PermissionDenialCopy = { title: string; body: string; tooltip: string };

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { ServiceRow } from '../../../records/services/list/createBuildServicesQuery';
+import type { ServiceRow } from '#/records/services/list/createBuildServicesQuery';
 import { sortServices, toListRows } from './serviceRows';
 
 const service = (display_name: string, category_name: string | null, more: Partial<ServiceRow> = {}) =>

@@ -1,5 +1,5 @@
 import { foldText } from '@quorvelane/domain/arabic';
-import type { ServiceRow } from '../../../records/services/list/createBuildServicesQuery';
+import type { ServiceRow } from '#/records/services/list/createBuildServicesQuery';
 import type { CategoryHeading } from '../CategoryHeader';
 
 export type ServiceItemRow = ServiceRow & { type: 'item'; variant: 'odd' | 'even' };

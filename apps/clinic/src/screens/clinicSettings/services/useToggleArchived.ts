@@ -1,11 +1,11 @@
 import { useCallback, useState } from 'react';
-import { showToast } from '../../../components/toast';
-import { useSystem } from '../../../library/data/liveQueries';
-import { explainFailure } from '../../../library/explainFailure';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useTracking } from '../../../library/tracking/useTracking';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { setServiceArchived } from '../../../records/services/setServiceArchived';
+import { showToast } from '#/components/toast';
+import { useSystem } from '#/library/data/liveQueries';
+import { explainFailure } from '#/library/explainFailure';
+import { createLogger } from '#/library/logging/createLogger';
+import { useTracking } from '#/library/tracking/useTracking';
+import { useOrganization } from '#/library/user/organizationContext';
+import { setServiceArchived } from '#/records/services/setServiceArchived';
 
 const logger = createLogger('Services');
 

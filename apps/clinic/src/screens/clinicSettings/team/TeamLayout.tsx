@@ -1,11 +1,11 @@
 import { usePathname } from 'expo-router';
 import UserPlus from 'lucide-react-native/icons/user-plus';
 import { type ReactNode, Suspense } from 'react';
-import { useLazyLayer } from '../../../components/layers/useLazyLayer';
-import { lazyPart } from '../../../components/lazyPart';
-import { LinkTabs } from '../../../components/tabs/LinkTabs';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { useTeamReader } from '../../../records/team/useTeamReader';
+import { useLazyLayer } from '#/components/layers/useLazyLayer';
+import { lazyPart } from '#/components/lazyPart';
+import { LinkTabs } from '#/components/tabs/LinkTabs';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { useTeamReader } from '#/records/team/useTeamReader';
 import { TabbedPage } from '../TabbedPage';
 import { useInviteReader } from './invites/useInviteReader';
 

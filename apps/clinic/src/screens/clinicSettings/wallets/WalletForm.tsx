@@ -1,18 +1,18 @@
 import type { Ref } from 'react';
 import { type TextInput, View } from 'react-native';
-import { AddFooter } from '../../../components/forms/fieldKit/AddFooter';
-import { SelectField } from '../../../components/forms/fieldKit/choiceFields';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { required } from '../../../components/forms/validators';
-import { Icon, type IconComponent } from '../../../components/Icon';
-import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
-import { buildCurrencySelectItems, useCurrencyOptionsFor } from '../../../components/money/currencyOptions';
-import type { RenderItem } from '../../../components/pickers/OptionRow';
-import { useViewCurrencies } from '../../../records/money/rates/convertedTotals/viewCurrencies';
-import type { CustomWallet } from '../../../records/money/wallets/useCustomWallets';
-import { WalletNameField } from '../../../records/money/wallets/WalletNameField';
-import { WALLET_NAME_CLASH_CREATE_ERRORS } from '../../../records/money/wallets/walletNames';
-import type { WalletValues } from '../../../records/money/wallets/walletWrites';
+import { AddFooter } from '#/components/forms/fieldKit/AddFooter';
+import { SelectField } from '#/components/forms/fieldKit/choiceFields';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { required } from '#/components/forms/validators';
+import { Icon, type IconComponent } from '#/components/Icon';
+import { ResponsiveLayerScrollView } from '#/components/layers/ResponsiveLayer';
+import { buildCurrencySelectItems, useCurrencyOptionsFor } from '#/components/money/currencyOptions';
+import type { RenderItem } from '#/components/pickers/OptionRow';
+import { useViewCurrencies } from '#/records/money/rates/convertedTotals/viewCurrencies';
+import type { CustomWallet } from '#/records/money/wallets/useCustomWallets';
+import { WalletNameField } from '#/records/money/wallets/WalletNameField';
+import { WALLET_NAME_CLASH_CREATE_ERRORS } from '#/records/money/wallets/walletNames';
+import type { WalletValues } from '#/records/money/wallets/walletWrites';
 import { WALLET_KINDS } from './walletKinds';
 
 const renderKind: RenderItem = (item, { defaultRender, ...state }) => (

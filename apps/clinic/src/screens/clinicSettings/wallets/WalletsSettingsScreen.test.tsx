@@ -1,8 +1,8 @@
 import { screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { isCustomWalletsEnabled$, isWalletsSettingsEnabled$ } from '../../../library/flags/featureFlags';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { isCustomWalletsEnabled$, isWalletsSettingsEnabled$ } from '#/library/flags/featureFlags';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { openTestClinic } from '#test/openTestClinic';
 import { WalletsSettingsScreen } from './WalletsSettingsScreen';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

@@ -1,8 +1,8 @@
-import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
-import { tellFailure } from '../../../components/tellFailure';
-import { useSystem } from '../../../library/data/liveQueries';
-import { useTracking } from '../../../library/tracking/useTracking';
-import { deleteWallet, setWalletArchived } from '../../../records/money/wallets/walletWrites';
+import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { tellFailure } from '#/components/tellFailure';
+import { useSystem } from '#/library/data/liveQueries';
+import { useTracking } from '#/library/tracking/useTracking';
+import { deleteWallet, setWalletArchived } from '#/records/money/wallets/walletWrites';
 
 /** What becomes of a wallet that is used no more. */
 export const useWalletActions = (walletId: string, label: string) => {

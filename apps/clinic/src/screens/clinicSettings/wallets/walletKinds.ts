@@ -3,7 +3,7 @@ import Landmark from 'lucide-react-native/icons/landmark';
 import Smartphone from 'lucide-react-native/icons/smartphone';
 import Vault from 'lucide-react-native/icons/vault';
 import Wallet from 'lucide-react-native/icons/wallet';
-import type { IconComponent } from '../../../components/Icon';
+import type { IconComponent } from '#/components/Icon';
 import { WALLET_KIND_TEXTS } from './walletKindTexts';
 
 type Kind = { key: Enum<'wallet_kind'>; textValue: string; icon: IconComponent };

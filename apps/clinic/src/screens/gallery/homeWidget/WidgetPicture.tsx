@@ -1,9 +1,9 @@
 import Plus from 'lucide-react-native/icons/plus';
 import { Image, ScrollView, View, type ViewStyle } from 'react-native';
-import { Text } from '../../../components/Text';
-import type { WidgetColor, WidgetElement, WidgetVariant } from '../../../device/homeWidget';
-import { widgetColors } from '../../../device/homeWidget/widgetColors';
-import type { ColorScheme } from '../../../utils/colorMaths';
+import { Text } from '#/components/Text';
+import type { WidgetColor, WidgetElement, WidgetVariant } from '#/device/homeWidget';
+import { widgetColors } from '#/device/homeWidget/widgetColors';
+import type { ColorScheme } from '#/utils/colorMaths';
 
 const resolve = (color: WidgetColor | undefined, scheme: ColorScheme) =>
   color && (typeof color === 'string' ? widgetColors[color] : color)[scheme];
@@ -49,7 +49,7 @@ function Element({ element, scheme }: Drawn) {
         <Plus width={size} height={size} color={resolve(element.color, scheme)} />
       ) : (
         <Image
-          source={require('../../../../assets/device-icons/app-quorvelane.png')}
+          source={require('#assets/device-icons/app-quorvelane.png')}
           style={{ width: size, height: size }}
           accessibilityLabel={element.label}
         />

@@ -1,4 +1,4 @@
-import type { AppointmentItem, WidgetItem } from '../../homeWidget/widgetItem';
+import type { AppointmentItem, WidgetItem } from '#/screens/homeWidget/widgetItem';
 
 type Visit = [day: string, time: string, name: string, service: string, doctor: string, chair?: string];
 

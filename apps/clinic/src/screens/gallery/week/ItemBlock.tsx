@@ -1,6 +1,6 @@
 import { Text, View } from 'react-native';
-import type { ConcreteTimeProps } from '../../../components/calendar/weekView.types';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import type { ConcreteTimeProps } from '#/components/calendar/weekView.types';
+import { mergeClasses } from '#/utils/mergeClasses';
 import type { Item } from './madeUpItems';
 
 const LOOKS = [

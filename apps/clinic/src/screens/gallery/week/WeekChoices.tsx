@@ -1,6 +1,6 @@
 import { type Dispatch, memo, type SetStateAction } from 'react';
 import { View } from 'react-native';
-import { QuickActionPillSegmentedToggle } from '../../../components/pills/QuickActionPillSegmentedToggle';
+import { QuickActionPillSegmentedToggle } from '#/components/pills/QuickActionPillSegmentedToggle';
 
 const choices = {
   direction: { label: 'الاتجاه', options: { rtl: 'من اليمين', ltr: 'من اليسار' } },

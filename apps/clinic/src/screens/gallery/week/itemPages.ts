@@ -1,7 +1,7 @@
-import { createAxisAt } from '../../../components/calendar/createAxisAt';
-import { type DayAxis, spanForDateRange } from '../../../components/calendar/dayAxis';
-import type { DayTimeSpan } from '../../../components/calendar/dayTime';
-import type { CalendarPage } from '../../../components/calendar/weekView.types';
+import { createAxisAt } from '#/components/calendar/createAxisAt';
+import { type DayAxis, spanForDateRange } from '#/components/calendar/dayAxis';
+import type { DayTimeSpan } from '#/components/calendar/dayTime';
+import type { CalendarPage } from '#/components/calendar/weekView.types';
 import type { Item } from './madeUpItems';
 
 const WEEK_STARTS_ON = 6;

@@ -1,7 +1,7 @@
 import { format } from 'date-fns';
 import { useMemo, useState } from 'react';
-import { type DayAxis, resolveSpanDates } from '../../../components/calendar/dayAxis';
-import type { DayTimeRange } from '../../../components/calendar/dayTime';
+import { type DayAxis, resolveSpanDates } from '#/components/calendar/dayAxis';
+import type { DayTimeRange } from '#/components/calendar/dayTime';
 import { createPages } from './itemPages';
 import { type Item, makeUpItems } from './madeUpItems';
 

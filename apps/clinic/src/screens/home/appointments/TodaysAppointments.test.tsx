@@ -1,12 +1,12 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { Suspense } from 'react';
 import { expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { today$ } from '../../../library/locale/deviceLocale';
+import { today$ } from '#/library/locale/deviceLocale';
+import { openTestClinic } from '#test/openTestClinic';
 import { TodaysAppointments } from './TodaysAppointments';
 
 const form = vi.fn();
-vi.mock('../../../records/appointments/form/AppointmentRecordFormLayer', () => ({
+vi.mock('#/records/appointments/form/AppointmentRecordFormLayer', () => ({
   AppointmentRecordFormLayer: (props: object) => {
     form(props);
     return null;

@@ -1,29 +1,29 @@
 import CalendarDays from 'lucide-react-native/icons/calendar-days';
 import { Suspense, useState } from 'react';
-import { dateRangeToDayTimeSpan } from '../../../components/calendar/dayTime';
-import { useToday } from '../../../components/dates/useToday';
-import { useLazyLayer } from '../../../components/layers/useLazyLayer';
-import { lazyPart } from '../../../components/lazyPart';
-import { Panel } from '../../../components/panels/Panel';
-import { Text } from '../../../components/Text';
-import type { RowOf } from '../../../library/data/LiveQuery';
-import { useLiveQuery } from '../../../library/data/liveQueries';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { appointmentEditAbilityFor } from '../../../records/appointments/appointmentAbilities';
-import type { AppointmentItemSpan } from '../../../records/appointments/block/calendarItem';
-import { RawBlockBase } from '../../../records/appointments/block/RawBlockBase';
-import { useCurrentMemberId } from '../../../records/appointments/patientAppointments/useCurrentMemberId';
-import { useToothNumberingSystem } from '../../../records/teeth/useToothNumberingSystem';
-import { readTreatmentToothIds } from '../../../records/treatments/useTreatmentToothIds';
-import { plainDateToDate } from '../../../utils/plainDates';
+import { dateRangeToDayTimeSpan } from '#/components/calendar/dayTime';
+import { useToday } from '#/components/dates/useToday';
+import { useLazyLayer } from '#/components/layers/useLazyLayer';
+import { lazyPart } from '#/components/lazyPart';
+import { Panel } from '#/components/panels/Panel';
+import { Text } from '#/components/Text';
+import type { RowOf } from '#/library/data/LiveQuery';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useAbilityChecker } from '#/library/permissions/abilityChecker';
+import { useOrganization } from '#/library/user/organizationContext';
+import { appointmentEditAbilityFor } from '#/records/appointments/appointmentAbilities';
+import type { AppointmentItemSpan } from '#/records/appointments/block/calendarItem';
+import { RawBlockBase } from '#/records/appointments/block/RawBlockBase';
+import { useCurrentMemberId } from '#/records/appointments/patientAppointments/useCurrentMemberId';
+import { useToothNumberingSystem } from '#/records/teeth/useToothNumberingSystem';
+import { readTreatmentToothIds } from '#/records/treatments/useTreatmentToothIds';
+import { plainDateToDate } from '#/utils/plainDates';
 import { PanelList } from '../PanelList';
 import { PanelTitle } from '../PanelTitle';
 import { createBuildDayQuery } from './createBuildDayQuery';
 
 const AppointmentRecordFormLayer = lazyPart(async () => ({
-  default: (await import('../../../records/appointments/form/AppointmentRecordFormLayer')).AppointmentRecordFormLayer,
+  default: (await import('#/records/appointments/form/AppointmentRecordFormLayer')).AppointmentRecordFormLayer,
 }));
 
 type Appointment = RowOf<typeof createBuildDayQuery>;

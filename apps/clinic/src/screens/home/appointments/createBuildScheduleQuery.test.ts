@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildScheduleQuery } from './createBuildScheduleQuery';
 
 let clinic: Awaited<ReturnType<typeof openTestDatabase>>;

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { rememberBuilders } from '../../../library/data/rememberBuilders';
-import { createBuildAppointmentsQuery } from '../../../records/appointments/createBuildAppointmentsQuery';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
+import { createBuildAppointmentsQuery } from '#/records/appointments/createBuildAppointmentsQuery';
 
 type ScheduleFilters = {
   /** They are left out only when this is false. */

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { rememberBuilders } from '../../../library/data/rememberBuilders';
-import { treatmentServiceNameExpr } from '../../../records/services/treatmentTypeNames';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
+import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 
 /** What patients still have to pay a clinic: without a date first, then by the day on which it is due. */
 export const createBuildDuePaymentsQuery = rememberBuilders(

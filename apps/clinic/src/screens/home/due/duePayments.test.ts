@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { Temporal } from '../../../utils/plainDates';
-import { timeUntil } from '../../../utils/timeUntil';
+import { Temporal } from '#/utils/plainDates';
+import { timeUntil } from '#/utils/timeUntil';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildDuePaymentsQuery } from './createBuildDuePaymentsQuery';
 
 let clinic: Awaited<ReturnType<typeof openTestDatabase>>;

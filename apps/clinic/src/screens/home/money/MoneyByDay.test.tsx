@@ -1,7 +1,7 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { today$ } from '../../../library/locale/deviceLocale';
+import { today$ } from '#/library/locale/deviceLocale';
+import { openTestClinic } from '#test/openTestClinic';
 import { MoneyByDay } from './MoneyByDay';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

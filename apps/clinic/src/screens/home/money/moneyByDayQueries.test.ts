@@ -1,7 +1,7 @@
 import type { TransactionKind } from '@quorvelane/domain/transactionKinds';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { dbHelpers } from '../../../library/data/dbHelpers';
+import { dbHelpers } from '#/library/data/dbHelpers';
+import { openTestDatabase } from '#test/openTestDatabase';
 import {
   createBuildCurrenciesQuery,
   createBuildMoneyByDayQuery,

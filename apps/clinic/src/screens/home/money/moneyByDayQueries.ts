@@ -1,11 +1,11 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { NON_PNL_WALLET_KINDS, PATIENT_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type ExpressionBuilder, type Kysely, type RawBuilder, sql } from 'kysely';
-import { among } from '../../../library/data/among';
-import type { DbHelpers } from '../../../library/data/dbHelpers';
-import { watchesTables } from '../../../library/data/LiveQuery';
-import { rememberBuilders } from '../../../library/data/rememberBuilders';
-import { amountWithSign } from '../../../records/money/moneySql';
+import { among } from '#/library/data/among';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import { watchesTables } from '#/library/data/LiveQuery';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
+import { amountWithSign } from '#/records/money/moneySql';
 
 type Transactions = ExpressionBuilder<ClinicDatabase, 'transactions'>;
 

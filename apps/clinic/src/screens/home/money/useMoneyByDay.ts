@@ -1,7 +1,7 @@
 import { useMemo, useRef } from 'react';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
-import type { PlainDate } from '../../../utils/plainDates';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
+import type { PlainDate } from '#/utils/plainDates';
 import { createBuildMoneyByDayQuery, type SeriesName } from './moneyByDayQueries';
 
 export type MoneyDay = { date: PlainDate } & Record<SeriesName, number>;

@@ -1,12 +1,9 @@
 import { useValue } from '@legendapp/state/react';
 import { useEffect, useMemo } from 'react';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { userSetting$ } from '../../../library/storage/userSetting';
-import { useOrganization } from '../../../library/user/organizationContext';
-import {
-  useNormalizedViewCurrency,
-  useViewCurrencies,
-} from '../../../records/money/rates/convertedTotals/viewCurrencies';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { userSetting$ } from '#/library/storage/userSetting';
+import { useOrganization } from '#/library/user/organizationContext';
+import { useNormalizedViewCurrency, useViewCurrencies } from '#/records/money/rates/convertedTotals/viewCurrencies';
 import { createBuildCurrenciesQuery } from './moneyByDayQueries';
 
 const chosenCurrency$ = userSetting$('dashboard.money.selectedCurrency', '');

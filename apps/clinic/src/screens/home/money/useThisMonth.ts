@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
-import { useToday } from '../../../components/dates/useToday';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { plainDateToDate } from '../../../utils/plainDates';
+import { useToday } from '#/components/dates/useToday';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { plainDateToDate } from '#/utils/plainDates';
 
 /** The month in which we are, by this device's calendar. */
 export const useThisMonth = () => {

@@ -1,8 +1,8 @@
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
 import { act, screen, waitFor } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
+import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { openTestClinic } from '#test/openTestClinic';
 import { TaskComposer } from './TaskComposer';
 
 it('adds a task once, and keeps what is typed while it is stored as the next one', async () => {

@@ -1,14 +1,14 @@
 import Send from 'lucide-react-native/icons/send-horizontal';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonIcon } from '../../../components/Button';
-import { TextBox } from '../../../components/TextBox';
-import { useSystem } from '../../../library/data/liveQueries';
-import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
-import { useTracking } from '../../../library/tracking/useTracking';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { submitTask } from '../../../records/tasks/submitTask';
-import { tellFailure } from '../../../records/tasks/useTaskActions';
+import { Button, ButtonIcon } from '#/components/Button';
+import { TextBox } from '#/components/TextBox';
+import { useSystem } from '#/library/data/liveQueries';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useTracking } from '#/library/tracking/useTracking';
+import { useOrganization } from '#/library/user/organizationContext';
+import { submitTask } from '#/records/tasks/submitTask';
+import { tellFailure } from '#/records/tasks/useTaskActions';
 
 const ADD_TASK = 'إضافة مهمة';
 

@@ -1,9 +1,9 @@
-import { Checkbox } from '../../../components/Checkbox';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import type { RowOf } from '../../../library/data/LiveQuery';
-import { useTracking } from '../../../library/tracking/useTracking';
-import { useCompleteTask } from '../../../records/tasks/useTaskActions';
-import { useTaskTick } from '../../../records/tasks/useTaskTick';
+import { Checkbox } from '#/components/Checkbox';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import type { RowOf } from '#/library/data/LiveQuery';
+import { useTracking } from '#/library/tracking/useTracking';
+import { useCompleteTask } from '#/records/tasks/useTaskActions';
+import { useTaskTick } from '#/records/tasks/useTaskTick';
 import type { createBuildTodosQuery } from './createBuildTodosQuery';
 
 export type HomeTask = RowOf<typeof createBuildTodosQuery>;

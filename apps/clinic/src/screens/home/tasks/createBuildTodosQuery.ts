@@ -1,8 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { rememberBuilders } from '../../../library/data/rememberBuilders';
-import { readableTasksPredicate, type TaskReader } from '../../../records/tasks/list/readableTasks';
-import { openTasks } from '../../../records/tasks/openTasks';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
+import { readableTasksPredicate, type TaskReader } from '#/records/tasks/list/readableTasks';
+import { openTasks } from '#/records/tasks/openTasks';
 
 type Db = Kysely<ClinicDatabase>;
 const COLUMNS = ['id', 'description', 'completed_at', 'assigned_organization_member_id'] as const;

@@ -1,8 +1,8 @@
 import { useValue } from '@legendapp/state/react';
 import { createContext, type ReactNode, useContext, useDeferredValue, useMemo } from 'react';
 import { View } from 'react-native';
-import { useDebouncedValue } from '../../../library/lists/paging/useDebouncedValue';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useDebouncedValue } from '#/library/lists/paging/useDebouncedValue';
+import { useOrganization } from '#/library/user/organizationContext';
 import { insightsOptions } from '../insightsOptions';
 import type { DateRange } from '../period/periodRanges';
 import { useInsightsCurrency } from '../useInsightsCurrency';

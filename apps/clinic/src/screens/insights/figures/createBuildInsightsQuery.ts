@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type SelectQueryBuilder, sql } from 'kysely';
 import { jsonArrayFrom } from 'kysely/helpers/sqlite';
-import { rememberBuilders } from '../../../library/data/rememberBuilders';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
 import * as figures from './figures';
 import { type Bound, type FiguresDb, withFigures } from './withFigures';
 

@@ -1,13 +1,13 @@
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { createListIndexes } from '../../../library/data/createListIndexes';
-import { dbHelpers } from '../../../library/data/dbHelpers';
-import type { BuildQuery } from '../../../library/data/LiveQuery';
-import { netOfRows } from '../../../records/ledger/daySums/netOfRows';
-import { createBuildTransactionsListQuery } from '../../../records/ledger/list/createBuildTransactionsListQuery';
-import { decodeTransactionRow } from '../../../records/ledger/list/transactionRows';
-import { EMPTY_TRANSACTION_FILTERS } from '../../../records/ledger/transactionFilters';
+import { createListIndexes } from '#/library/data/createListIndexes';
+import { dbHelpers } from '#/library/data/dbHelpers';
+import type { BuildQuery } from '#/library/data/LiveQuery';
+import { netOfRows } from '#/records/ledger/daySums/netOfRows';
+import { createBuildTransactionsListQuery } from '#/records/ledger/list/createBuildTransactionsListQuery';
+import { decodeTransactionRow } from '#/records/ledger/list/transactionRows';
+import { EMPTY_TRANSACTION_FILTERS } from '#/records/ledger/transactionFilters';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildInsightsQuery, type InsightsFigures } from './createBuildInsightsQuery';
 import * as queries from './insightsQueries';
 

@@ -1,8 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type SelectQueryBuilder, sql } from 'kysely';
-import type { DbHelpers } from '../../../library/data/dbHelpers';
-import type { PowerSyncSystem } from '../../../library/data/PowerSyncSystem';
-import { getTreatmentStatusQueryBoundary } from '../../../records/treatments/status/treatmentStatus';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import type { PowerSyncSystem } from '#/library/data/PowerSyncSystem';
+import { getTreatmentStatusQueryBoundary } from '#/records/treatments/status/treatmentStatus';
 import * as figures from './figures';
 import { type AskedFigures, type Bound, type FiguresDb, isWithin, withFigures } from './withFigures';
 

@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
-import { useLiveSuspenseQuery, useQueryStarter } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useLiveSuspenseQuery, useQueryStarter } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
 import { type PeriodRange, rangeToDateRange } from '../period/periodRanges';
 import { useInsightsCurrency } from '../useInsightsCurrency';
 import { createBuildInsightsQuery, type InsightsFigures } from './createBuildInsightsQuery';

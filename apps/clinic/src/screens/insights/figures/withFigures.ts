@@ -3,17 +3,17 @@ import { isFixedSyrianPoundPair } from '@quorvelane/domain/syrianPounds';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { MEMBER_PAYMENT_KINDS, ORG_EXPENSE_KINDS, PATIENT_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, type QueryCreator, type RawBuilder, sql } from 'kysely';
-import { among } from '../../../library/data/among';
-import { TRANSACTION_ID } from '../../../records/ledger/transactionConditions';
-import { amountInCurrencySql } from '../../../records/money/convertedAmountSql';
-import { memberShareSql } from '../../../records/money/memberShare/memberCommissionSql';
+import { among } from '#/library/data/among';
+import { TRANSACTION_ID } from '#/records/ledger/transactionConditions';
+import { amountInCurrencySql } from '#/records/money/convertedAmountSql';
+import { memberShareSql } from '#/records/money/memberShare/memberCommissionSql';
 import {
   treatmentTypeCustomizationsByOrg,
   treatmentTypeNameExpr,
   treatmentTypeTranslationsByType,
-} from '../../../records/services/treatmentTypeNames';
-import { TREATMENT_ID } from '../../../records/treatments/list/treatmentOrderColumns';
-import { type TreatmentStatus, treatmentStatusesPredicate } from '../../../records/treatments/status/treatmentStatus';
+} from '#/records/services/treatmentTypeNames';
+import { TREATMENT_ID } from '#/records/treatments/list/treatmentOrderColumns';
+import { type TreatmentStatus, treatmentStatusesPredicate } from '#/records/treatments/status/treatmentStatus';
 
 /** How money counts for the clinic. */
 const KINDS = { income: PATIENT_PAYMENT_KINDS, expense: ORG_EXPENSE_KINDS, payout: MEMBER_PAYMENT_KINDS };

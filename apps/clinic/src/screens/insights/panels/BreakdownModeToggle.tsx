@@ -1,6 +1,6 @@
 import type { Observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
-import { QuickActionPillSegmentedToggle } from '../../../components/pills/QuickActionPillSegmentedToggle';
+import { QuickActionPillSegmentedToggle } from '#/components/pills/QuickActionPillSegmentedToggle';
 import type { BreakdownMode } from '../insightsOptions';
 
 const CHOICES = [

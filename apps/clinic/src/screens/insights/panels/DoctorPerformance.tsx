@@ -1,10 +1,10 @@
 import { useValue } from '@legendapp/state/react';
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { useChartColors } from '../../../components/charts/useChartColors';
-import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
-import { SensitiveArea } from '../../../components/sensitive/SensitiveText';
-import { getFullName } from '../../../utils/getFullName';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { useChartColors } from '#/components/charts/useChartColors';
+import { ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
+import { SensitiveArea } from '#/components/sensitive/SensitiveText';
+import { getFullName } from '#/utils/getFullName';
 import { useInsightsFigures } from '../figures/useInsightsFigures';
 import { type DoctorPerformanceMode, insightsOptions } from '../insightsOptions';
 import { MoneyShares } from './MoneyShares';

@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
-import { useChartColors } from '../../../components/charts/useChartColors';
-import { DentalProthesis } from '../../../records/labs/DentalProthesis';
+import { useChartColors } from '#/components/charts/useChartColors';
+import { DentalProthesis } from '#/records/labs/DentalProthesis';
 import { LAB_EXPENSE_GROUP_ID } from '../figures/figures';
 import { useInsightsFigures } from '../figures/useInsightsFigures';
 import { insightsOptions } from '../insightsOptions';

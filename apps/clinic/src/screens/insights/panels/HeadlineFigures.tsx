@@ -1,12 +1,12 @@
 import { View } from 'react-native';
-import { DOT } from '../../../components/lists/WholeParts';
-import { type CurrencyTone, StyledCurrency } from '../../../components/money/StyledCurrency';
-import { FigureRow } from '../../../components/summary/FigureRow';
-import { SummaryCard } from '../../../components/summary/SummaryCard';
-import { Text } from '../../../components/Text';
-import { useIsMobile } from '../../../components/viewport';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { formatPatientCount } from '../../../records/patients/formatPatientCount';
+import { DOT } from '#/components/lists/WholeParts';
+import { type CurrencyTone, StyledCurrency } from '#/components/money/StyledCurrency';
+import { FigureRow } from '#/components/summary/FigureRow';
+import { SummaryCard } from '#/components/summary/SummaryCard';
+import { Text } from '#/components/Text';
+import { useIsMobile } from '#/components/viewport';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { formatPatientCount } from '#/records/patients/formatPatientCount';
 import { useInsightsFigures } from '../figures/useInsightsFigures';
 import { getExpenseToIncomeRatio } from './getExpenseToIncomeRatio';
 

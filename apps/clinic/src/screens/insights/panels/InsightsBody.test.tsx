@@ -1,13 +1,13 @@
 import { screen, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { addMember } from '../../../../test/addMember';
-import { openTestClinic } from '../../../../test/openTestClinic';
+import { addMember } from '#test/addMember';
+import { openTestClinic } from '#test/openTestClinic';
 import { ShownPeriod } from '../figures/ShownPeriod';
 import { insightsOptions } from '../insightsOptions';
 import { ALL_TIME } from '../period/periodRanges';
 import { InsightsBody } from './InsightsBody';
 
-vi.mock('../../../components/charts/useChartColors', () => ({
+vi.mock('#/components/charts/useChartColors', () => ({
   useChartColors: () => (index: number) => `rgb(0, 0, ${index + 1})`,
 }));
 

@@ -1,9 +1,9 @@
 import type { ComponentProps, ComponentType, ReactNode } from 'react';
 import { View } from 'react-native';
-import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { InsightPanel } from '../../../components/panels/InsightPanel';
-import { useIsAtLeast } from '../../../components/viewport';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { InsightPanel } from '#/components/panels/InsightPanel';
+import { useIsAtLeast } from '#/components/viewport';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { useShownPeriod } from '../figures/ShownPeriod';
 import { insightsOptions } from '../insightsOptions';
 import { MissingRights } from '../MissingRights';

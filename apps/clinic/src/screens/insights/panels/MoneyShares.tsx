@@ -1,12 +1,12 @@
 import { useValue } from '@legendapp/state/react';
 import { currencySymbol } from '@quorvelane/domain/currencyNames';
-import type { LegendItem } from '../../../components/charts/Legend';
-import { RingWithLegend, ROOM_IN_RING } from '../../../components/charts/RingWithLegend';
-import { StyledCurrency } from '../../../components/money/StyledCurrency';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { textScalar$ } from '../../../library/theme/scaling';
-import { widthOfWords } from '../../../library/theme/textExtent';
+import type { LegendItem } from '#/components/charts/Legend';
+import { RingWithLegend, ROOM_IN_RING } from '#/components/charts/RingWithLegend';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { textScalar$ } from '#/library/theme/scaling';
+import { widthOfWords } from '#/library/theme/textExtent';
 
 export type MoneyShare = Omit<LegendItem, 'endText'>;
 

@@ -1,8 +1,8 @@
-import { RingWithLegend } from '../../../components/charts/RingWithLegend';
-import { useChartColors } from '../../../components/charts/useChartColors';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { formatTreatmentCount } from '../../../records/treatments/formatTreatmentCount';
+import { RingWithLegend } from '#/components/charts/RingWithLegend';
+import { useChartColors } from '#/components/charts/useChartColors';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { formatTreatmentCount } from '#/records/treatments/formatTreatmentCount';
 import { useInsightsFigures } from '../figures/useInsightsFigures';
 
 /** The services that were begun most often. */

@@ -1,5 +1,5 @@
 import { useValue } from '@legendapp/state/react';
-import { useChartColors } from '../../../components/charts/useChartColors';
+import { useChartColors } from '#/components/charts/useChartColors';
 import { useInsightsFigures } from '../figures/useInsightsFigures';
 import { insightsOptions } from '../insightsOptions';
 import { MoneyShares } from './MoneyShares';

@@ -1,10 +1,10 @@
 import { View } from 'react-native';
-import { PartRow } from '../../../components/charts/PartRow';
-import { StyledCurrency } from '../../../components/money/StyledCurrency';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { getFullName } from '../../../utils/getFullName';
+import { PartRow } from '#/components/charts/PartRow';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { getFullName } from '#/utils/getFullName';
 import { useInsightsFigures } from '../figures/useInsightsFigures';
 
 /** Who paid the clinic most. */

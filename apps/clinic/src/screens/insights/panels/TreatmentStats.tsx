@@ -1,9 +1,9 @@
 import ClipboardList from 'lucide-react-native/icons/clipboard-list';
 import { View } from 'react-native';
-import { RingWithLegend } from '../../../components/charts/RingWithLegend';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { RingWithLegend } from '#/components/charts/RingWithLegend';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { useInsightsFigures } from '../figures/useInsightsFigures';
 
 const STATUSES = [

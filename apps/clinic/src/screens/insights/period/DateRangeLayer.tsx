@@ -1,8 +1,8 @@
 import Check from 'lucide-react-native/icons/check';
 import { View } from 'react-native';
-import { aimProps } from '../../../components/aimProps';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { ResponsiveLayer, type ResponsiveLayerProps } from '../../../components/layers/ResponsiveLayer';
+import { aimProps } from '#/components/aimProps';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { ResponsiveLayer, type ResponsiveLayerProps } from '#/components/layers/ResponsiveLayer';
 import { type LimitsByType, PERIOD_OPTIONS, periodButtonState } from './periodChoices';
 import { createRangeForPeriod, type PeriodRange } from './periodRanges';
 

@@ -1,6 +1,6 @@
 import type { TableName } from '@quorvelane/domain/tables';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildEarliestDateQuery } from './createBuildEarliestDateQuery';
 
 let opened: Awaited<ReturnType<typeof openTestDatabase>>;

@@ -1,4 +1,4 @@
-import { type PlainDate, Temporal } from '../../../utils/plainDates';
+import { type PlainDate, Temporal } from '#/utils/plainDates';
 import { endOf, type PeriodLimits, type PeriodType, startOf } from './periodRanges';
 
 type PeriodOption = { type: PeriodType; label: string; count: number };

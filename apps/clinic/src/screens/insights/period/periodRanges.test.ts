@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { type PlainDate, Temporal } from '../../../utils/plainDates';
+import { type PlainDate, Temporal } from '#/utils/plainDates';
 import { PERIOD_OPTIONS, periodButtonState, periodLimitsOf } from './periodChoices';
 import {
   createRangeForPeriod,

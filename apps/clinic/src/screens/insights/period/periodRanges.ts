@@ -1,4 +1,4 @@
-import { type PlainDate, plainDateToDate, Temporal } from '../../../utils/plainDates';
+import { type PlainDate, plainDateToDate, Temporal } from '#/utils/plainDates';
 
 export type PeriodType = 'day' | 'week' | 'month' | 'year' | 'all';
 /** So many days, weeks, months or years, from the first to the last day; "all" has neither. */

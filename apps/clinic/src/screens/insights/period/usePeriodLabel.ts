@@ -1,6 +1,6 @@
-import { formatRangeSafe } from '../../../library/locale/formatRangeSafe';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { noonOf } from '../../../utils/plainDates';
+import { formatRangeSafe } from '#/library/locale/formatRangeSafe';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { noonOf } from '#/utils/plainDates';
 import type { PeriodRange } from './periodRanges';
 
 /** A period as people call it: "كانون الأول ٢٠٢٦". */

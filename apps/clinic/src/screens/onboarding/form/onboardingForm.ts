@@ -2,11 +2,11 @@ import type { Enum } from '@quorvelane/domain/enums';
 import { TEXT_LIMITS } from '@quorvelane/domain/textLimits';
 import { useMemo, useRef } from 'react';
 import { z } from 'zod';
-import { useAppForm } from '../../../components/forms/appForm/useAppForm';
-import type { DensityMode, FontSizeMode } from '../../../library/theme/scaling';
-import { DEFAULT_FONT_SIZE_MODE } from '../../../library/theme/scaling';
-import type { ThemeMode } from '../../../library/theme/themeMode';
-import type { ReaderGender } from '../../../library/user/gendered';
+import { useAppForm } from '#/components/forms/appForm/useAppForm';
+import type { DensityMode, FontSizeMode } from '#/library/theme/scaling';
+import { DEFAULT_FONT_SIZE_MODE } from '#/library/theme/scaling';
+import type { ThemeMode } from '#/library/theme/themeMode';
+import type { ReaderGender } from '#/library/user/gendered';
 
 export const ONBOARDING_GENDERS = ['male', 'female'] as const;
 export const ONBOARDING_ROLES = ['doctor', 'assistant'] as const;

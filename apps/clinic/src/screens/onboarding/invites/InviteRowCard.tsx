@@ -1,12 +1,12 @@
 import { mapRole } from '@quorvelane/domain/permissions/roleTexts';
 import { View } from 'react-native';
-import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
-import { Button, ButtonText } from '../../../components/Button';
-import { radioKeys, radioTabIndex } from '../../../components/radioKeys';
-import { Text } from '../../../components/Text';
-import { forReader, gendered, type ReaderGender } from '../../../library/user/gendered';
-import { formatInviteCode } from '../../../records/team/formatInviteCode';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { Button, ButtonText } from '#/components/Button';
+import { radioKeys, radioTabIndex } from '#/components/radioKeys';
+import { Text } from '#/components/Text';
+import { forReader, gendered, type ReaderGender } from '#/library/user/gendered';
+import { formatInviteCode } from '#/records/team/formatInviteCode';
+import { mergeClasses } from '#/utils/mergeClasses';
 import type { GroupedInviteRow, InviteChoice, InviteResult, MatchedRow } from './inviteRows';
 
 const PICK_ONE = gendered(

@@ -1,9 +1,9 @@
 import { type Href, router } from 'expo-router';
 import Building2 from 'lucide-react-native/icons/building-2';
 import { View } from 'react-native';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
-import { usePlatformPermissionChecker } from '../../../library/permissions/platformPermissionChecker';
-import { INVITED_START_LABEL } from '../../../records/team/invitedStartLabel';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { usePlatformPermissionChecker } from '#/library/permissions/platformPermissionChecker';
+import { INVITED_START_LABEL } from '#/records/team/invitedStartLabel';
 
 const WAYS_ON = 'لا ينتمي حسابك إلى أي عيادة الآن. يمكنك الانضمام إلى عيادة بدعوة أو برمز، أو إنشاء عيادة جديدة.';
 

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../components/Button';
-import { Spinner } from '../../../components/Spinner';
-import { Text } from '../../../components/Text';
-import { forReader, gendered, type ReaderGender } from '../../../library/user/gendered';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { Button, ButtonText } from '#/components/Button';
+import { Spinner } from '#/components/Spinner';
+import { Text } from '#/components/Text';
+import { forReader, gendered, type ReaderGender } from '#/library/user/gendered';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import type { JoinedClinic } from './inviteRows';
 
 const PICK_CLINIC = gendered('اختر العيادة التي تريد فتحها الآن.', 'اختاري العيادة التي تريدين فتحها الآن.');

@@ -1,4 +1,4 @@
-import { formatInviteCode } from '../../../records/team/formatInviteCode';
+import { formatInviteCode } from '#/records/team/formatInviteCode';
 import {
   acceptedRows,
   alreadyJoinedVia,

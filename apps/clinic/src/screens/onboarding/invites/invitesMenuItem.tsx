@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import MailPlus from 'lucide-react-native/icons/mail-plus';
-import { CountPill } from '../../../components/CountPill';
-import type { menuParts } from '../../../components/layers/MenuParts';
+import { CountPill } from '#/components/CountPill';
+import type { menuParts } from '#/components/layers/MenuParts';
 
 export const INVITES_MENU_KEY = 'invites';
 

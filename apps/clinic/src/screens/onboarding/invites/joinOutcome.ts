@@ -1,6 +1,6 @@
 import { inviteRefusalReasonOf, retryAfterSecondsOf } from '@quorvelane/domain/teamPolicies';
-import { retryAfterPhrase } from '../../../library/locale/retryAfterPhrase';
-import { formatCountAr } from '../../../utils/arabicCounts';
+import { retryAfterPhrase } from '#/library/locale/retryAfterPhrase';
+import { formatCountAr } from '#/utils/arabicCounts';
 
 export type JoinFailureReason =
   | 'network'

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { useTRPC } from '../../../library/signedIn/useTRPC';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useTRPC } from '#/library/signedIn/useTRPC';
 import { answerInvites } from './answerInvites';
 import {
   type CodeRow,

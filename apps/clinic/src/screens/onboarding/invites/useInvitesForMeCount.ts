@@ -3,10 +3,10 @@ import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { router, usePathname } from 'expo-router';
 import type { Kysely } from 'kysely';
 import { useEffect, useRef } from 'react';
-import { useLiveQuery } from '../../../library/data/liveQueries';
-import { useTRPC } from '../../../library/signedIn/useTRPC';
-import { takeInviteVisit } from '../../../library/user/inviteVisit';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { useTRPC } from '#/library/signedIn/useTRPC';
+import { takeInviteVisit } from '#/library/user/inviteVisit';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import { countClinicsInviting } from './countClinicsInviting';
 
 const FRESH_FOR_MS = 60_000;

@@ -1,9 +1,9 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { trpc } from '../../../library/api/trpc';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useTRPC } from '../../../library/signedIn/useTRPC';
-import { useTracking } from '../../../library/tracking/useTracking';
+import { trpc } from '#/library/api/trpc';
+import { createLogger } from '#/library/logging/createLogger';
+import { useTRPC } from '#/library/signedIn/useTRPC';
+import { useTracking } from '#/library/tracking/useTracking';
 import { classify, classifyContactFailure, contactAcceptResult, type JoinOutcome } from './joinOutcome';
 
 const logger = createLogger('JoinOrganization');

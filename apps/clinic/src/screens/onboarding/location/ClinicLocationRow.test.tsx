@@ -2,23 +2,23 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, cleanup, renderHook, screen, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { ClinicLocationRow } from './ClinicLocationRow';
 import { useArabicMapStyle } from './useArabicMapStyle';
 
 const theme = vi.hoisted(() => ({ current: 'light' }));
-vi.mock('../../../library/theme/themeMode', async (importOriginal) => ({
+vi.mock('#/library/theme/themeMode', async (importOriginal) => ({
   ...(await importOriginal<object>()),
   useResolvedTheme: () => theme.current,
 }));
 const phone = vi.hoisted(() => ({ locate: vi.fn(), reverseGeocode: vi.fn() }));
-vi.mock('../../../library/signedIn/useTRPC', () => ({
+vi.mock('#/library/signedIn/useTRPC', () => ({
   useTRPC: () => ({
     onboarding: { reverseGeocode: { queryOptions: () => ({ queryKey: ['place'], queryFn: phone.reverseGeocode }) } },
   }),
 }));
-vi.mock('../../../components/camera/useDeviceKind', () => ({ useDeviceKind: () => 'phone' }));
-vi.mock('../../../device/location', () => ({ getCurrentLocation: phone.locate }));
+vi.mock('#/components/camera/useDeviceKind', () => ({ useDeviceKind: () => 'phone' }));
+vi.mock('#/device/location', () => ({ getCurrentLocation: phone.locate }));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {

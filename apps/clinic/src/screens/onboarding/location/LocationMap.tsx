@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { View } from 'react-native';
-import { Spinner } from '../../../components/Spinner';
-import { type MapCenter, VectorMap } from '../../../device/map';
-import type { ReaderGender } from '../../../library/user/gendered';
+import { Spinner } from '#/components/Spinner';
+import { type MapCenter, VectorMap } from '#/device/map';
+import type { ReaderGender } from '#/library/user/gendered';
 import { CenterPin } from './CenterPin';
 import { MapLoadFailed } from './MapLoadFailed';
 import { useArabicMapStyle } from './useArabicMapStyle';

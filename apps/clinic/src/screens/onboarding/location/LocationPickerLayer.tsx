@@ -2,12 +2,12 @@ import X from 'lucide-react-native/icons/x';
 import { useCallback, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Button, ButtonText } from '../../../components/Button';
-import { IconButton } from '../../../components/IconButton';
-import { Modal } from '../../../components/layers/Modal';
-import { Text } from '../../../components/Text';
-import type { MapCenter } from '../../../device/map';
-import type { ReaderGender } from '../../../library/user/gendered';
+import { Button, ButtonText } from '#/components/Button';
+import { IconButton } from '#/components/IconButton';
+import { Modal } from '#/components/layers/Modal';
+import { Text } from '#/components/Text';
+import type { MapCenter } from '#/device/map';
+import type { ReaderGender } from '#/library/user/gendered';
 import { LocationMap } from './LocationMap';
 
 const TITLE = 'موقع العيادة';

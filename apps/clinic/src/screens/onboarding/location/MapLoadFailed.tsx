@@ -2,10 +2,10 @@ import LocateFixed from 'lucide-react-native/icons/locate-fixed';
 import MapPinOff from 'lucide-react-native/icons/map-pin-off';
 import RotateCw from 'lucide-react-native/icons/rotate-cw';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { Icon } from '../../../components/Icon';
-import { Text } from '../../../components/Text';
-import { gendered, pickForReader, type ReaderGender } from '../../../library/user/gendered';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { Icon } from '#/components/Icon';
+import { Text } from '#/components/Text';
+import { gendered, pickForReader, type ReaderGender } from '#/library/user/gendered';
 
 export const MAP_LOAD_FAILED_COPY = {
   title: 'تعذّر تحميل الخريطة',

@@ -1,6 +1,6 @@
 import { retryAfterSecondsOf } from '@quorvelane/domain/teamPolicies';
-import { type PluralFormatting, rateLimitedMessage } from '../../../library/locale/retryAfterPhrase';
-import { gendered, pickForReader, type ReaderGender } from '../../../library/user/gendered';
+import { type PluralFormatting, rateLimitedMessage } from '#/library/locale/retryAfterPhrase';
+import { gendered, pickForReader, type ReaderGender } from '#/library/user/gendered';
 
 /** What became of the question in which country and city a point lies. */
 export type GeocodeOutcome =

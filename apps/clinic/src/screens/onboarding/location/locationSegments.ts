@@ -1,4 +1,4 @@
-import type { useDeviceKind } from '../../../components/camera/useDeviceKind';
+import type { useDeviceKind } from '#/components/camera/useDeviceKind';
 
 type Given = { isMapEnabled: boolean; isGpsOffered: boolean; hasValue: boolean };
 

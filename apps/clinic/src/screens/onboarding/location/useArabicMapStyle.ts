@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useRef } from 'react';
-import { MAP_STYLE_URLS } from '../../../library/environment/buildSettings';
-import { env$ } from '../../../library/environment/environment';
-import { useResolvedTheme } from '../../../library/theme/themeMode';
+import { MAP_STYLE_URLS } from '#/library/environment/buildSettings';
+import { env$ } from '#/library/environment/environment';
+import { useResolvedTheme } from '#/library/theme/themeMode';
 import { arabicLabels, type MapStyle } from './arabicLabels';
 
 /** The map's looks in the theme in force. Until another theme's come, and if they never do, the former ones stay. */

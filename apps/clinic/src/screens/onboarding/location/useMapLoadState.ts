@@ -1,5 +1,5 @@
 import { useEffect, useReducer, useRef } from 'react';
-import { useTracking } from '../../../library/tracking/useTracking';
+import { useTracking } from '#/library/tracking/useTracking';
 import { INITIAL_MAP_LOAD_STATE, mapLoadReducer } from './mapLoadState';
 
 export const MAP_LOAD_TIMEOUT_MS = 10_000;

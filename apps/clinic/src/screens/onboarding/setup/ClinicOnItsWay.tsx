@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { View } from 'react-native';
-import { Spinner } from '../../../components/Spinner';
-import { Text } from '../../../components/Text';
-import { useTRPC } from '../../../library/signedIn/useTRPC';
+import { Spinner } from '#/components/Spinner';
+import { Text } from '#/components/Text';
+import { useTRPC } from '#/library/signedIn/useTRPC';
 
 const STEP_NOTE =
   'قد يستغرق ذلك بضع دقائق في عيادة كبيرة. ستظهر هذه الخطوة حين تصل، ويمكن تخطّيها والعودة إليها من الإعدادات.';

@@ -1,9 +1,9 @@
 import Check from 'lucide-react-native/icons/check';
 import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
-import { Icon } from '../../../components/Icon';
-import { Text } from '../../../components/Text';
-import type { ReaderGender } from '../../../library/user/gendered';
+import { Icon } from '#/components/Icon';
+import { Text } from '#/components/Text';
+import type { ReaderGender } from '#/library/user/gendered';
 import { hubQuestion } from '../onboardingCopy';
 import { OnboardingCard } from '../shell/OnboardingCard';
 import { OnboardingMoreMenu } from '../shell/OnboardingMoreMenu';

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { Redirect, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
-import { useTRPC } from '../../../library/signedIn/useTRPC';
-import { useNullableUser } from '../../../library/user/userContext';
+import { useTRPC } from '#/library/signedIn/useTRPC';
+import { useNullableUser } from '#/library/user/userContext';
 import { OnboardingWait } from '../shell/OnboardingWait';
 import { OnboardingWizard } from '../wizard/OnboardingWizard';
 import { OnboardingSetupFlow } from './OnboardingSetupFlow';

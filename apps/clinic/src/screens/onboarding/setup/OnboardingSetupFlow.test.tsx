@@ -1,10 +1,10 @@
 import { act, cleanup, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { router } from '../../../../test/expo-router';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { type OrganizationContextValue, OrganizationProvider } from '../../../library/user/organizationContext';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { type OrganizationContextValue, OrganizationProvider } from '#/library/user/organizationContext';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { router } from '#test/expo-router';
+import { openTestClinic } from '#test/openTestClinic';
 import { OnboardingSetupFlow } from './OnboardingSetupFlow';
 import { endSetup } from './useSetupProgress';
 
@@ -13,13 +13,13 @@ const server = vi.hoisted(() => ({
   completeOnboarding: vi.fn(),
   memberships: vi.fn(),
 }));
-vi.mock('../../../library/api/trpc', () => ({
+vi.mock('#/library/api/trpc', () => ({
   trpc: {
     onboarding: { completeMembership: { mutate: server.completeMembership } },
     account: { completeOnboarding: { mutate: server.completeOnboarding } },
   },
 }));
-vi.mock('../../../library/signedIn/useTRPC', () => ({
+vi.mock('#/library/signedIn/useTRPC', () => ({
   useTRPC: () => ({
     onboarding: {
       state: {
@@ -34,7 +34,7 @@ vi.mock('../../../library/signedIn/useTRPC', () => ({
     profile: { get: { queryOptions: () => ({ queryKey: ['profile'], queryFn: () => null }) } },
   }),
 }));
-vi.mock('../../../library/signOut/useSignOutAndPurge', () => ({ useSignOutAndPurge: () => vi.fn() }));
+vi.mock('#/library/signOut/useSignOutAndPurge', () => ({ useSignOutAndPurge: () => vi.fn() }));
 vi.mock('../steps/DevicesStep', () => ({ DevicesStep: () => 'devices' }));
 
 const LISTING_MS = 15_200;

@@ -1,12 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 import type { Href } from 'expo-router';
 import { type ReactNode, useRef, useState } from 'react';
-import { useAskAndSignOut } from '../../../components/signOut/useAskAndSignOut';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { useTRPC } from '../../../library/signedIn/useTRPC';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { useReaderGender } from '../../../library/user/useReaderGender';
-import { nextClinicButtonLabel } from '../../../records/team/nextClinicButtonLabel';
+import { useAskAndSignOut } from '#/components/signOut/useAskAndSignOut';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useTRPC } from '#/library/signedIn/useTRPC';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { useReaderGender } from '#/library/user/useReaderGender';
+import { nextClinicButtonLabel } from '#/records/team/nextClinicButtonLabel';
 import { type OnboardingChapterContext, type OnboardingStepId, stepPosition } from '../form/chapters';
 import { OnboardingShell } from '../shell/OnboardingShell';
 import { OnboardingWait } from '../shell/OnboardingWait';

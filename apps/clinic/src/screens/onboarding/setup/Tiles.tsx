@@ -1,10 +1,10 @@
 import type { Href } from 'expo-router';
 import { Pressable, View } from 'react-native';
-import { Icon } from '../../../components/Icon';
-import { Text } from '../../../components/Text';
-import { useDevFeatureFlag } from '../../../library/flags/devFeatureFlags';
-import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { Icon } from '#/components/Icon';
+import { Text } from '#/components/Text';
+import { useDevFeatureFlag } from '#/library/flags/devFeatureFlags';
+import { useAbilityChecker } from '#/library/permissions/abilityChecker';
+import { mergeClasses } from '#/utils/mergeClasses';
 import type { HubTile } from './hubTiles';
 
 type Props = {

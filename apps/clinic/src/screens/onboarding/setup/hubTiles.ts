@@ -6,9 +6,9 @@ import ShieldCheck from 'lucide-react-native/icons/shield-check';
 import UserPen from 'lucide-react-native/icons/user-pen';
 import UserPlus from 'lucide-react-native/icons/user-plus';
 import Users from 'lucide-react-native/icons/users';
-import type { IconComponent } from '../../../components/Icon';
-import { ArchiveIcon, MonitorSmartphoneIcon } from '../../../components/icons';
-import { DentalProthesis } from '../../../records/labs/DentalProthesis';
+import type { IconComponent } from '#/components/Icon';
+import { ArchiveIcon, MonitorSmartphoneIcon } from '#/components/icons';
+import { DentalProthesis } from '#/records/labs/DentalProthesis';
 import type { hubTileLabels } from '../onboardingCopy';
 
 export type HubTile = {

@@ -1,7 +1,7 @@
 import type { Href } from 'expo-router';
 import ArrowLeft from 'lucide-react-native/icons/arrow-left';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import type { ReaderGender } from '../../../library/user/gendered';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import type { ReaderGender } from '#/library/user/gendered';
 import type { OnboardingRole } from '../form/onboardingForm';
 import { hubTileLabels } from '../onboardingCopy';
 import { HubFrame } from './HubFrame';

@@ -1,4 +1,4 @@
-import { userSetting$ } from '../../../library/storage/userSetting';
+import { userSetting$ } from '#/library/storage/userSetting';
 import type { ResourcesDraft, ResourcesDrafts } from '../steps/resourcesDraft';
 
 const remembered$ = userSetting$<Record<string, ResourcesDraft>>('onboarding.resources', {});

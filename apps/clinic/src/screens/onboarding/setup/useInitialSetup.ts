@@ -1,5 +1,5 @@
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { useNullableUser } from '../../../library/user/userContext';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { useNullableUser } from '#/library/user/userContext';
 
 /** Whether somebody has yet to open or join a clinic, and to give a name. */
 export const useInitialSetup = () => {

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { useTRPC } from '../../../library/signedIn/useTRPC';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { useNullableUser } from '../../../library/user/userContext';
+import { useTRPC } from '#/library/signedIn/useTRPC';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { useNullableUser } from '#/library/user/userContext';
 import { type OnboardingResumeTarget, resumeTargetFrom } from './resumeTargetFrom';
 
 type OnboardingResume = {

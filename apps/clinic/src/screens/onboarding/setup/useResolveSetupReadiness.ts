@@ -1,14 +1,14 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import { useCallback, useLayoutEffect, useRef } from 'react';
-import { useSystem } from '../../../library/data/liveQueries';
-import { isMemberSchedulesEnabled$, resolveMemberSchedulesEnabled } from '../../../library/flags/featureFlags';
-import { knownFlags$ } from '../../../library/flags/knownFlags';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
-import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { useNullableUser } from '../../../library/user/userContext';
-import { pause } from '../../../utils/pause';
+import { useSystem } from '#/library/data/liveQueries';
+import { isMemberSchedulesEnabled$, resolveMemberSchedulesEnabled } from '#/library/flags/featureFlags';
+import { knownFlags$ } from '#/library/flags/knownFlags';
+import { createLogger } from '#/library/logging/createLogger';
+import { useAbilityChecker } from '#/library/permissions/abilityChecker';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { useNullableUser } from '#/library/user/userContext';
+import { pause } from '#/utils/pause';
 import type { SetupReadiness } from '../form/chapters';
 import { type AbilityProviderSnapshot, waitForSetupAbilities } from './waitForSetupAbilities';
 

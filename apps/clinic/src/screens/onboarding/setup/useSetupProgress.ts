@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { userSetting$ } from '../../../library/storage/userSetting';
+import { userSetting$ } from '#/library/storage/userSetting';
 import { forgetResourcesDrafts } from './resourcesDrafts';
 import { beginWith, type SetupProgress } from './setupProgress';
 

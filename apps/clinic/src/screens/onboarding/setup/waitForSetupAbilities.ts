@@ -1,4 +1,4 @@
-import { pause } from '../../../utils/pause';
+import { pause } from '#/utils/pause';
 
 /** What the member may set up in a clinic. */
 export type SetupAbilities = {

@@ -1,4 +1,4 @@
-import { pause } from '../../../utils/pause';
+import { pause } from '#/utils/pause';
 
 const PAUSE_MS = 400;
 

@@ -1,9 +1,9 @@
 import LogOut from 'lucide-react-native/icons/log-out';
 import Menu from 'lucide-react-native/icons/menu';
-import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
-import { IconButton } from '../../../components/IconButton';
-import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
-import type { ReaderGender } from '../../../library/user/gendered';
+import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { IconButton } from '#/components/IconButton';
+import { ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
+import type { ReaderGender } from '#/library/user/gendered';
 import { onboardingCopy } from '../onboardingCopy';
 
 const SIGN_OUT = 'تسجيل الخروج';

@@ -1,5 +1,5 @@
 import { ActivityIndicator, View } from 'react-native';
-import { Text } from '../../../components/Text';
+import { Text } from '#/components/Text';
 
 /** Between two steps, while something is fetched or made ready. */
 export const OnboardingWait = ({ message }: { message: string }) => (

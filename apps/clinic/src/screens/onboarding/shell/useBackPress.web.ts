@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { useBrowserBack } from '../../../components/layers/useBrowserBack';
-import { keepPlaceBehind } from '../../../device/browserBack';
+import { useBrowserBack } from '#/components/layers/useBrowserBack';
+import { keepPlaceBehind } from '#/device/browserBack';
 
 /** The browser's back button does what the step's does. */
 export const useBackPress = (isTaken: boolean, onBack: () => void) => {

@@ -1,5 +1,5 @@
 import { Pressable } from 'react-native';
-import { Text } from '../../../components/Text';
+import { Text } from '#/components/Text';
 
 type Props = { label: string; onPress: () => void; testID?: string };
 

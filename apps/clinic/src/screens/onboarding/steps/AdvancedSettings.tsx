@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Accordion, AccordionSection } from '../../../components/Accordion';
+import { Accordion, AccordionSection } from '#/components/Accordion';
 
 /** What hardly anybody changes in the first minutes. */
 export const AdvancedSettings = ({ testID, children }: { testID: string; children: ReactNode }) => (

@@ -3,14 +3,14 @@ import { useStore } from '@tanstack/react-form';
 import Check from 'lucide-react-native/icons/check';
 import MailCheck from 'lucide-react-native/icons/mail-check';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { Field } from '../../../components/Field';
-import { touchedError } from '../../../components/forms/appForm/FieldShell';
-import { NoticeBox } from '../../../components/NoticeBox';
-import { ProfilePhotoPicker } from '../../../components/photos/ProfilePhotoPicker';
-import { radioKeys, radioTabIndex } from '../../../components/radioKeys';
-import { Text } from '../../../components/Text';
-import { HonorificNameInput } from '../../../records/team/HonorificNameInput';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { Field } from '#/components/Field';
+import { touchedError } from '#/components/forms/appForm/FieldShell';
+import { NoticeBox } from '#/components/NoticeBox';
+import { ProfilePhotoPicker } from '#/components/photos/ProfilePhotoPicker';
+import { radioKeys, radioTabIndex } from '#/components/radioKeys';
+import { Text } from '#/components/Text';
+import { HonorificNameInput } from '#/records/team/HonorificNameInput';
 import {
   ALL_HONORIFICS,
   DOCTOR_FIRST_HONORIFICS,
@@ -18,8 +18,8 @@ import {
   type HonorificKey,
   honorificFrom,
   titleForGender,
-} from '../../../records/team/honorifics';
-import { mergeClasses } from '../../../utils/mergeClasses';
+} from '#/records/team/honorifics';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { type OnboardingForm, readerGenderOf } from '../form/onboardingForm';
 import { StepHeading } from './StepHeading';
 

@@ -1,9 +1,9 @@
 import Check from 'lucide-react-native/icons/check';
 import { View } from 'react-native';
-import { Icon } from '../../../components/Icon';
-import { SelectableTile, SelectableTileGroup } from '../../../components/SelectableTile';
-import { Text } from '../../../components/Text';
-import type { ReaderGender } from '../../../library/user/gendered';
+import { Icon } from '#/components/Icon';
+import { SelectableTile, SelectableTileGroup } from '#/components/SelectableTile';
+import { Text } from '#/components/Text';
+import type { ReaderGender } from '#/library/user/gendered';
 import { onboardingCopy } from '../onboardingCopy';
 import { StepHeading } from './StepHeading';
 

@@ -2,7 +2,7 @@ import { PRESET_CITIES } from '@quorvelane/domain/presetCities';
 import { TEXT_LIMITS } from '@quorvelane/domain/textLimits';
 import { useStore } from '@tanstack/react-form';
 import { useState } from 'react';
-import { type ComboboxItem, filterItems } from '../../../components/pickers/comboboxItem';
+import { type ComboboxItem, filterItems } from '#/components/pickers/comboboxItem';
 import { type OnboardingForm, readerGenderOf } from '../form/onboardingForm';
 import { onboardingCopy } from '../onboardingCopy';
 

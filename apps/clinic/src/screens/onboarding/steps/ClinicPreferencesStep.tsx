@@ -2,22 +2,22 @@ import { presetFor } from '@quorvelane/domain/countryPresets';
 import { useStore } from '@tanstack/react-form';
 import { useEffect } from 'react';
 import { View } from 'react-native';
-import { CLINIC_PREFERENCE_COPY } from '../../../components/preferences/clinicPreferenceCopy';
+import { CLINIC_PREFERENCE_COPY } from '#/components/preferences/clinicPreferenceCopy';
 import {
   currencyDisplayTiles,
   effectiveNumberingSystem,
   hourCycleOptions,
   numberingSystemTiles,
-} from '../../../components/preferences/localePreferenceOptions';
-import { PreferenceChoice } from '../../../components/preferences/PreferenceChoice';
-import { PreviewTileChoice } from '../../../components/preferences/PreviewTileChoice';
-import { SettingsCard } from '../../../components/SettingsCard';
-import { Text } from '../../../components/Text';
-import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
-import { LocaleProvider, useLocale } from '../../../library/locale/LocaleProvider';
-import { ToothNumberingExample } from '../../../records/teeth/numberingChoice/ToothNumberingExample';
-import { TOOTH_NUMBERING_TILES } from '../../../records/teeth/numberingChoice/toothNumberingOptions';
-import { TOOTH_NUMBERING_COPY } from '../../../records/teeth/numberingChoice/toothNumberingTexts';
+} from '#/components/preferences/localePreferenceOptions';
+import { PreferenceChoice } from '#/components/preferences/PreferenceChoice';
+import { PreviewTileChoice } from '#/components/preferences/PreviewTileChoice';
+import { SettingsCard } from '#/components/SettingsCard';
+import { Text } from '#/components/Text';
+import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
+import { LocaleProvider, useLocale } from '#/library/locale/LocaleProvider';
+import { ToothNumberingExample } from '#/records/teeth/numberingChoice/ToothNumberingExample';
+import { TOOTH_NUMBERING_TILES } from '#/records/teeth/numberingChoice/toothNumberingOptions';
+import { TOOTH_NUMBERING_COPY } from '#/records/teeth/numberingChoice/toothNumberingTexts';
 import type { OnboardingForm } from '../form/onboardingForm';
 import { AdvancedSettings } from './AdvancedSettings';
 import { CurrencyChoice } from './CurrencyChoice';

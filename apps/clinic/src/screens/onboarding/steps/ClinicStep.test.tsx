@@ -2,23 +2,23 @@ import { act, screen, waitFor } from '@testing-library/react';
 import type { ComponentProps } from 'react';
 import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { systemLocale$ } from '../../../library/locale/deviceLocale';
+import { systemLocale$ } from '#/library/locale/deviceLocale';
+import { openTestClinic } from '#test/openTestClinic';
 import { type OnboardingForm, type OnboardingValues, useOnboardingForm } from '../form/onboardingForm';
 import type { ClinicLocationRow } from '../location/ClinicLocationRow';
 import { ClinicStep } from './ClinicStep';
 import { suggestedCityToApply } from './suggestedCityToApply';
 
 const device = vi.hoisted(() => ({ DOMAIN: 'net', timeZone: 'Europe/Berlin' }));
-vi.mock('../../../library/environment/environment', async (importOriginal) =>
+vi.mock('#/library/environment/environment', async (importOriginal) =>
   Object.defineProperties(
     { ...(await importOriginal<object>()) },
     { DOMAIN: { get: () => device.DOMAIN }, timeZone: { get: () => device.timeZone } },
   ),
 );
 const service = vi.hoisted(() => ({ hints: vi.fn(), getUser: vi.fn() }));
-vi.mock('../../../library/api/trpc', () => ({ trpc: { onboarding: { hints: { query: service.hints } } } }));
-vi.mock('../../../library/session/supabase', () => ({
+vi.mock('#/library/api/trpc', () => ({ trpc: { onboarding: { hints: { query: service.hints } } } }));
+vi.mock('#/library/session/supabase', () => ({
   supabase$: { peek: () => ({ auth: { getUser: service.getUser } }) },
 }));
 let changeLocation: ComponentProps<typeof ClinicLocationRow>['onChange'];

@@ -1,8 +1,8 @@
 import { currencyLongName } from '@quorvelane/domain/currencyNames';
 import type { Enum } from '@quorvelane/domain/enums';
 import { View } from 'react-native';
-import { QuickActionPills } from '../../../components/pills/QuickActionPills';
-import { Text } from '../../../components/Text';
+import { QuickActionPills } from '#/components/pills/QuickActionPills';
+import { Text } from '#/components/Text';
 
 type Currency = Enum<'Currency'>;
 

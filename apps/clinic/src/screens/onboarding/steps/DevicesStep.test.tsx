@@ -1,9 +1,9 @@
 import { act, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { identity } from '../../../device/identity';
-import { wasJustInstalled$ } from '../../../library/installOffer/deferredInstallPrompt';
-import { AppTRPCProvider } from '../../../library/signedIn/AppTRPCProvider';
+import { identity } from '#/device/identity';
+import { wasJustInstalled$ } from '#/library/installOffer/deferredInstallPrompt';
+import { AppTRPCProvider } from '#/library/signedIn/AppTRPCProvider';
+import { openTestClinic } from '#test/openTestClinic';
 import { DevicesStep } from './DevicesStep';
 
 vi.hoisted(() => vi.stubEnv('EXPO_PUBLIC_IOS_TESTFLIGHT_URL', 'https://testflight.example/join'));

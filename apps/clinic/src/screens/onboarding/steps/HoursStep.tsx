@@ -1,8 +1,8 @@
 import type { ComponentProps } from 'react';
 import { View } from 'react-native';
-import { useOrganizationCountry } from '../../../library/locale/useOrganizationCountry';
-import type { ReaderGender } from '../../../library/user/gendered';
-import { InlineScheduleEditor } from '../../../records/schedules/editor/InlineScheduleEditor';
+import { useOrganizationCountry } from '#/library/locale/useOrganizationCountry';
+import type { ReaderGender } from '#/library/user/gendered';
+import { InlineScheduleEditor } from '#/records/schedules/editor/InlineScheduleEditor';
 import { onboardingCopy } from '../onboardingCopy';
 import { hoursPresetFor } from './hoursPresetFor';
 import { StepHeading } from './StepHeading';

@@ -1,13 +1,13 @@
 import { act, cleanup, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
-import { createBuildServicesQuery } from '../../../records/services/list/createBuildServicesQuery';
-import { onboardingServicesMemory } from '../../../records/services/publicServices/onboardingServicesMemory';
-import * as publicServices from '../../../records/services/publicServices/setPublicServicesInBackground';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { createBuildServicesQuery } from '#/records/services/list/createBuildServicesQuery';
+import { onboardingServicesMemory } from '#/records/services/publicServices/onboardingServicesMemory';
+import * as publicServices from '#/records/services/publicServices/setPublicServicesInBackground';
+import { openTestClinic } from '#test/openTestClinic';
 import { ServicesPresetStep } from './ServicesPresetStep';
 
-vi.mock('../../../records/services/publicServices/setPublicServicesInBackground', () => ({
+vi.mock('#/records/services/publicServices/setPublicServicesInBackground', () => ({
   hidePublicServicesInBackground: vi.fn(),
   showPublicServicesInBackground: vi.fn(),
 }));

@@ -2,31 +2,31 @@ import type { Enum } from '@quorvelane/domain/enums';
 import { useEffect, useEffectEvent, useImperativeHandle, useState } from 'react';
 import { useForm } from 'react-final-form';
 import { View } from 'react-native';
-import { Accordion } from '../../../components/Accordion';
-import { Button, ButtonText } from '../../../components/Button';
-import { EnhancedForm, type FormValues } from '../../../components/forms/fieldKit/EnhancedForm';
-import { FormError } from '../../../components/forms/fieldKit/FormLayer';
-import { useFieldErrors } from '../../../components/forms/fieldKit/useFieldErrors';
-import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { useIsSubmitting } from '../../../components/forms/fieldKit/useIsSubmitting';
-import { saveForm } from '../../../components/forms/fieldKit/useSubmitProps';
-import { type CurrencyOption, useCurrencyOptionsForRecord } from '../../../components/money/currencyOptions';
-import { Spinner } from '../../../components/Spinner';
-import { Text } from '../../../components/Text';
-import { useSystem } from '../../../library/data/liveQueries';
-import { useEnabledCurrencies } from '../../../library/locale/clinicCurrencies';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import type { ReaderGender } from '../../../library/user/gendered';
-import { useNullableUser } from '../../../library/user/userContext';
+import { Accordion } from '#/components/Accordion';
+import { Button, ButtonText } from '#/components/Button';
+import { EnhancedForm, type FormValues } from '#/components/forms/fieldKit/EnhancedForm';
+import { FormError } from '#/components/forms/fieldKit/FormLayer';
+import { useFieldErrors } from '#/components/forms/fieldKit/useFieldErrors';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { useIsSubmitting } from '#/components/forms/fieldKit/useIsSubmitting';
+import { saveForm } from '#/components/forms/fieldKit/useSubmitProps';
+import { type CurrencyOption, useCurrencyOptionsForRecord } from '#/components/money/currencyOptions';
+import { Spinner } from '#/components/Spinner';
+import { Text } from '#/components/Text';
+import { useSystem } from '#/library/data/liveQueries';
+import { useEnabledCurrencies } from '#/library/locale/clinicCurrencies';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import type { ReaderGender } from '#/library/user/gendered';
+import { useNullableUser } from '#/library/user/userContext';
 import {
   type OnboardingServiceRow,
   onboardingServicesMemory,
-} from '../../../records/services/publicServices/onboardingServicesMemory';
+} from '#/records/services/publicServices/onboardingServicesMemory';
 import {
   hidePublicServicesInBackground,
   showPublicServicesInBackground,
-} from '../../../records/services/publicServices/setPublicServicesInBackground';
-import { createId } from '../../../utils/createId';
+} from '#/records/services/publicServices/setPublicServicesInBackground';
+import { createId } from '#/utils/createId';
 import { onboardingCopy } from '../onboardingCopy';
 import { StepHeading } from './StepHeading';
 import { FooterReporter, type StepFooter } from './services/FooterReporter';

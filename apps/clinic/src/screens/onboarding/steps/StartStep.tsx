@@ -2,10 +2,10 @@ import Hospital from 'lucide-react-native/icons/hospital';
 import Mail from 'lucide-react-native/icons/mail';
 import Users from 'lucide-react-native/icons/users';
 import { View } from 'react-native';
-import { SelectableTile, SelectableTileGroup } from '../../../components/SelectableTile';
-import { Text } from '../../../components/Text';
-import type { ReaderGender } from '../../../library/user/gendered';
-import { INVITED_START_LABEL } from '../../../records/team/invitedStartLabel';
+import { SelectableTile, SelectableTileGroup } from '#/components/SelectableTile';
+import { Text } from '#/components/Text';
+import type { ReaderGender } from '#/library/user/gendered';
+import { INVITED_START_LABEL } from '#/records/team/invitedStartLabel';
 import { onboardingCopy } from '../onboardingCopy';
 import { StepHeading } from './StepHeading';
 

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { Text } from '../../../components/Text';
+import { Text } from '#/components/Text';
 
 /** What a step is about, and a line on what its answers concern. */
 export const StepHeading = ({ title, note }: { title: string; note?: string }) => (

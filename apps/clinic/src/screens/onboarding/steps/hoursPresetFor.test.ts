@@ -1,6 +1,6 @@
 import { COUNTRY_PRESETS } from '@quorvelane/domain/countryPresets';
 import { expect, it } from 'vitest';
-import { presetScheduleFormValues } from '../../../records/schedules/week/scheduleWeek';
+import { presetScheduleFormValues } from '#/records/schedules/week/scheduleWeek';
 import { hoursPresetFor } from './hoursPresetFor';
 
 it('proposes hours that the schedule editor can read, in every country', () => {

@@ -1,5 +1,5 @@
 import { COUNTRY_PRESETS, type CountryPreset, presetFor } from '@quorvelane/domain/countryPresets';
-import type { ClinicPreset } from '../../../records/schedules/week/scheduleWeek';
+import type { ClinicPreset } from '#/records/schedules/week/scheduleWeek';
 
 /** When clinics of a country usually work; as in Syria where that is unknown. */
 export const hoursPresetFor = (country?: string | null): ClinicPreset => {

@@ -1,4 +1,4 @@
-import { generateStableHexColor } from '../../../utils/labelColorUtils';
+import { generateStableHexColor } from '#/utils/labelColorUtils';
 
 export type ChairEntry = { id: string; name: string; hex_color: string };
 export type CategoryEntry = ChairEntry & { selected: boolean };

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely, Transaction } from 'kysely';
-import { saveExpenseCategory } from '../../../records/money/expenseCategories/expenseCategoryWrites';
-import { saveChair } from '../../../records/schedules/chairs/chairWrites';
+import { saveExpenseCategory } from '#/records/money/expenseCategories/expenseCategoryWrites';
+import { saveChair } from '#/records/schedules/chairs/chairWrites';
 import type { ChairEntry, ResourcesDraft, StoredEntries } from './resourcesDraft';
 
 type Kind = 'chairs' | 'expense_categories';

@@ -2,16 +2,16 @@ import { act, screen, within } from '@testing-library/react';
 import { type ReactNode, useState } from 'react';
 import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { session$ } from '../../../library/session/state';
-import { makeSession } from '../../../library/session/testSession';
-import { primaryColor$, themeMode$ } from '../../../library/theme/themeMode';
+import { session$ } from '#/library/session/state';
+import { makeSession } from '#/library/session/testSession';
+import { primaryColor$, themeMode$ } from '#/library/theme/themeMode';
+import { openTestClinic } from '#test/openTestClinic';
 import { type OnboardingForm, type OnboardingValues, useOnboardingForm } from '../form/onboardingForm';
 import { AppearanceStep } from './AppearanceStep';
 import { BasicsStep } from './BasicsStep';
 import { ClinicPreferencesStep } from './ClinicPreferencesStep';
 
-vi.mock('@legendapp/list/react-native', () => import('../../../../test/legendList'));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {

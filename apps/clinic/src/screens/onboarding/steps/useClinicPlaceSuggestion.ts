@@ -14,9 +14,9 @@ import {
 import { mapCountryFromSignals } from '@quorvelane/domain/places/mapViews';
 import { useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
-import { trpc } from '../../../library/api/trpc';
-import { DOMAIN, timeZone } from '../../../library/environment/environment';
-import { systemLocale$ } from '../../../library/locale/deviceLocale';
+import { trpc } from '#/library/api/trpc';
+import { DOMAIN, timeZone } from '#/library/environment/environment';
+import { systemLocale$ } from '#/library/locale/deviceLocale';
 import { countryOfPhone } from './countryOfPhone';
 import { useVerifiedContacts } from './useVerifiedContacts';
 

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
-import { createLogger } from '../../../library/logging/createLogger';
-import { supabase$ } from '../../../library/session/supabase';
+import { createLogger } from '#/library/logging/createLogger';
+import { supabase$ } from '#/library/session/supabase';
 import { missingContactMethod, verifiedContactsOf } from './verifiedContacts';
 
 const logger = createLogger('VerifiedContacts');

@@ -1,11 +1,11 @@
 import { Redirect, router } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
-import { trpc } from '../../../library/api/trpc';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useTracking } from '../../../library/tracking/useTracking';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { useHasLoadedOnce } from '../../../library/user/useHasLoadedOnce';
-import { useNullableUser } from '../../../library/user/userContext';
+import { trpc } from '#/library/api/trpc';
+import { createLogger } from '#/library/logging/createLogger';
+import { useTracking } from '#/library/tracking/useTracking';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { useHasLoadedOnce } from '#/library/user/useHasLoadedOnce';
+import { useNullableUser } from '#/library/user/userContext';
 import { type PendingHandoff, pendingHandoffs } from '../setup/pendingHandoffs';
 import { setupHref } from '../setup/setupHref';
 import { useOnboardingResume } from '../setup/useOnboardingResume';

@@ -1,6 +1,6 @@
 import { retryAfterSecondsOf } from '@quorvelane/domain/teamPolicies';
-import { type PluralFormatting, rateLimitedMessage } from '../../../library/locale/retryAfterPhrase';
-import { gendered, pickForReader, type ReaderGender } from '../../../library/user/gendered';
+import { type PluralFormatting, rateLimitedMessage } from '#/library/locale/retryAfterPhrase';
+import { gendered, pickForReader, type ReaderGender } from '#/library/user/gendered';
 
 export const PLACE_CHECK_RATE_LIMITED_COPY = {
   after: gendered(

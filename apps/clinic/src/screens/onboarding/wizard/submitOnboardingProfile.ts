@@ -1,7 +1,7 @@
-import { trpc } from '../../../library/api/trpc';
-import { prepareAvatarUpload } from '../../../library/images/avatarImage';
-import { resizeImage } from '../../../library/images/resizeImage';
-import { createLogger } from '../../../library/logging/createLogger';
+import { trpc } from '#/library/api/trpc';
+import { prepareAvatarUpload } from '#/library/images/avatarImage';
+import { resizeImage } from '#/library/images/resizeImage';
+import { createLogger } from '#/library/logging/createLogger';
 import type { OnboardingValues } from '../form/onboardingForm';
 
 const logger = createLogger('OnboardingProfile');

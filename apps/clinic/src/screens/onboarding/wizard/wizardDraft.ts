@@ -1,4 +1,4 @@
-import { firstStepsDraft$, forgetFirstStepsDraft } from '../../../library/user/firstStepsDraft';
+import { firstStepsDraft$, forgetFirstStepsDraft } from '#/library/user/firstStepsDraft';
 import type { OnboardingStepId } from '../form/chapters';
 import type { OnboardingValues } from '../form/onboardingForm';
 import type { JoinedClinic } from '../invites/inviteRows';

@@ -1,12 +1,12 @@
 import SlidersHorizontal from 'lucide-react-native/icons/sliders-horizontal';
 import { View } from 'react-native';
-import { Footer as FormFooter, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
-import { CheckboxField, NumberInputField } from '../../../components/forms/fieldKit/valueFields';
-import { required } from '../../../components/forms/validators';
-import { IconButton } from '../../../components/IconButton';
-import type { ResponsiveLayerProps } from '../../../components/layers/ResponsiveLayer';
-import { type OpenState, useOpenState } from '../../../components/layers/useOpenState';
-import type { AgeRange } from '../../../records/patients/list/patientFilters';
+import { Footer as FormFooter, FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { CheckboxField, NumberInputField } from '#/components/forms/fieldKit/valueFields';
+import { required } from '#/components/forms/validators';
+import { IconButton } from '#/components/IconButton';
+import type { ResponsiveLayerProps } from '#/components/layers/ResponsiveLayer';
+import { type OpenState, useOpenState } from '#/components/layers/useOpenState';
+import type { AgeRange } from '#/records/patients/list/patientFilters';
 
 const OLDEST = 130;
 

@@ -3,14 +3,14 @@ import CircleQuestionMark from 'lucide-react-native/icons/circle-question-mark';
 import ListFilter from 'lucide-react-native/icons/list-filter';
 import SlidersHorizontal from 'lucide-react-native/icons/sliders-horizontal';
 import { View } from 'react-native';
-import { IconButton } from '../../../components/IconButton';
-import { ArchiveIcon } from '../../../components/icons';
-import { AgeGroupsIcon } from '../../../components/icons/AgeGroupsIcon';
-import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
-import { useOpenState } from '../../../components/layers/useOpenState';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { DoctorFace } from '../../../records/team/DoctorFace';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { IconButton } from '#/components/IconButton';
+import { ArchiveIcon } from '#/components/icons';
+import { AgeGroupsIcon } from '#/components/icons/AgeGroupsIcon';
+import { ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
+import { useOpenState } from '#/components/layers/useOpenState';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { DoctorFace } from '#/records/team/DoctorFace';
+import { mergeClasses } from '#/utils/mergeClasses';
 import {
   CUSTOM_AGE_LABEL,
   type FilterChoice,

@@ -3,9 +3,9 @@ import CalendarDays from 'lucide-react-native/icons/calendar-days';
 import CircleQuestionMark from 'lucide-react-native/icons/circle-question-mark';
 import Stethoscope from 'lucide-react-native/icons/stethoscope';
 import VenusAndMars from 'lucide-react-native/icons/venus-and-mars';
-import { AgeGroupsIcon } from '../../../components/icons/AgeGroupsIcon';
-import { type QuickActionPillGroupItem, QuickActionPills } from '../../../components/pills/QuickActionPills';
-import { doctorPillOption } from '../../../records/team/doctorPillOption';
+import { AgeGroupsIcon } from '#/components/icons/AgeGroupsIcon';
+import { type QuickActionPillGroupItem, QuickActionPills } from '#/components/pills/QuickActionPills';
+import { doctorPillOption } from '#/records/team/doctorPillOption';
 import {
   CUSTOM_AGE_LABEL,
   type FilterChoice,

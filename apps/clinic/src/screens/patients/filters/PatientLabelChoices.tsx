@@ -1,5 +1,5 @@
-import LabelChoices, { type LabelChoicesProps } from '../../../components/pills/LabelChoices';
-import { usePatientLabelChoices } from '../../../records/patients/labels/usePatientLabelChoices';
+import LabelChoices, { type LabelChoicesProps } from '#/components/pills/LabelChoices';
+import { usePatientLabelChoices } from '#/records/patients/labels/usePatientLabelChoices';
 
 type Props = Pick<LabelChoicesProps, 'selectedIds' | 'onChange'>;
 

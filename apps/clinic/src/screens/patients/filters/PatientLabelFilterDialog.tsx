@@ -1,12 +1,12 @@
 import Tag from 'lucide-react-native/icons/tag';
 import { Suspense } from 'react';
-import { IconButton } from '../../../components/IconButton';
-import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
-import { lazyPart } from '../../../components/lazyPart';
-import { ClearFilterButton } from '../../../components/pills/ClearFilterButton';
-import { Spinner } from '../../../components/Spinner';
-import { useIsTouch } from '../../../components/viewport';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { IconButton } from '#/components/IconButton';
+import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
+import { lazyPart } from '#/components/lazyPart';
+import { ClearFilterButton } from '#/components/pills/ClearFilterButton';
+import { Spinner } from '#/components/Spinner';
+import { useIsTouch } from '#/components/viewport';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 const PatientLabelChoices = lazyPart(() => import('./PatientLabelChoices'));
 

@@ -5,18 +5,18 @@ import Mars from 'lucide-react-native/icons/mars';
 import PiggyBank from 'lucide-react-native/icons/piggy-bank';
 import Venus from 'lucide-react-native/icons/venus';
 import VenusAndMars from 'lucide-react-native/icons/venus-and-mars';
-import type { IconComponent } from '../../../components/Icon';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { withLocalDigits } from '../../../library/locale/withLocalDigits';
+import type { IconComponent } from '#/components/Icon';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { withLocalDigits } from '#/library/locale/withLocalDigits';
 import {
   AGE_PRESET_KEYS,
   PATIENT_GENDERS,
   type PatientFilters,
   type PatientGender,
-} from '../../../records/patients/list/patientFilters';
-import { usePatientListRights } from '../../../records/patients/list/usePatientListRights';
-import { nameGender } from '../../../records/patients/nameGender';
-import type { Doctor } from '../../../records/team/useDoctors';
+} from '#/records/patients/list/patientFilters';
+import { usePatientListRights } from '#/records/patients/list/usePatientListRights';
+import { nameGender } from '#/records/patients/nameGender';
+import type { Doctor } from '#/records/team/useDoctors';
 import { AGE_PREFIX, ANY_GENDER, type FLAG_KEYS, GENDER_PREFIX } from './filterKeys';
 import { nameAgeBand } from './nameAgeBand';
 

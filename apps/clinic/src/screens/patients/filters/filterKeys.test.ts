@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { PatientFilters } from '../../../records/patients/list/patientFilters';
+import type { PatientFilters } from '#/records/patients/list/patientFilters';
 import { applyMenuKey, asksForAgeRange, menuKeysOf, pillKeysOf, pressPills } from './filterKeys';
 
 /** A press on one pill, as the row of pills reports it. */

@@ -3,7 +3,7 @@ import {
   changeFilters,
   PATIENT_GENDERS,
   type PatientFilters,
-} from '../../../records/patients/list/patientFilters';
+} from '#/records/patients/list/patientFilters';
 
 /** What the pills and the menu call their choices. */
 export const FLAG_KEYS = ['overdue', 'hasBalance', 'treatmentCompleted'] as const;

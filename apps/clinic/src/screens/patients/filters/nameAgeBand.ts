@@ -1,4 +1,4 @@
-import { AGE_PRESET_RANGES, type AgeBand } from '../../../records/patients/list/patientFilters';
+import { AGE_PRESET_RANGES, type AgeBand } from '#/records/patients/list/patientFilters';
 
 const AGE_BAND_NAMES: Readonly<Record<AgeBand, string>> = {
   children: 'أطفال',

@@ -1,13 +1,13 @@
 import { expect, it, vi } from 'vitest';
-import { defaultParams } from '../../../records/patients/list/patientFilters';
+import { defaultParams } from '#/records/patients/list/patientFilters';
 
-const KEY_VALUE = '../../../device/keyValue';
+const KEY_VALUE = '#/device/keyValue';
 
 /** Browser tabs share what the device keeps, and nothing else. */
 const openTab = async () => {
-  const { openKeyValueStore } = await import('../../../device/keyValue');
+  const { openKeyValueStore } = await import('#/device/keyValue');
   vi.resetModules();
-  const { openTabStore } = await vi.importActual<typeof import('../../../device/keyValue')>(KEY_VALUE);
+  const { openTabStore } = await vi.importActual<typeof import('#/device/keyValue')>(KEY_VALUE);
   vi.doMock(KEY_VALUE, () => ({ openKeyValueStore, openTabStore }));
   return import('./patientListFilters');
 };

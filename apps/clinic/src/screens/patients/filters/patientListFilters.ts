@@ -1,10 +1,10 @@
-import { openOwnStore } from '../../../library/storage/persisted';
-import { userSetting$ } from '../../../library/storage/userSetting';
+import { openOwnStore } from '#/library/storage/persisted';
+import { userSetting$ } from '#/library/storage/userSetting';
 import {
   defaultParams,
   type PatientFilterParams,
   sanitizePersistedParams,
-} from '../../../records/patients/list/patientFilters';
+} from '#/records/patients/list/patientFilters';
 
 type KeptFilters = PatientFilterParams & {
   /** Whose doctors and labels they name. */

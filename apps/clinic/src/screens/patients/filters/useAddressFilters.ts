@@ -1,15 +1,15 @@
 import { useGlobalSearchParams, useRouter } from 'expo-router';
 import { useCallback, useEffect, useState } from 'react';
-import { useCameFromRecord, usePreferredSide } from '../../../components/panels/TwoPanelProvider';
-import { pickOwnParams } from '../../../library/lists/urlState/pickOwnParams';
-import { readUrlValues, writeUrlValues } from '../../../library/lists/urlState/urlValues';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useCameFromRecord, usePreferredSide } from '#/components/panels/TwoPanelProvider';
+import { pickOwnParams } from '#/library/lists/urlState/pickOwnParams';
+import { readUrlValues, writeUrlValues } from '#/library/lists/urlState/urlValues';
+import { useOrganization } from '#/library/user/organizationContext';
 import {
   defaultParams,
   isClearState,
   type PatientFilterParams,
   patientFiltersParsers,
-} from '../../../records/patients/list/patientFilters';
+} from '#/records/patients/list/patientFilters';
 import { forClinic, readListFilters, rememberListFilters } from './patientListFilters';
 
 const KEYS = new Set(Object.keys(patientFiltersParsers));

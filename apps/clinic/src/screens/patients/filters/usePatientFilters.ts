@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
-import type { FilterFieldOptions } from '../../../library/lists/usage/filterFields';
-import { useListFilterTracking } from '../../../library/lists/usage/useListFilterTracking';
-import type { PatientFilters } from '../../../records/patients/list/patientFilters';
+import type { FilterFieldOptions } from '#/library/lists/usage/filterFields';
+import { useListFilterTracking } from '#/library/lists/usage/useListFilterTracking';
+import type { PatientFilters } from '#/records/patients/list/patientFilters';
 import { usePatientListFilters } from './usePatientListFilters';
 
 const FIELDS: FilterFieldOptions = { fieldOf: (key) => (key === 'clear' ? null : key) };

@@ -4,10 +4,10 @@ import { PermissionChecker, permissionOf, resolvePermissions } from '@quorvelane
 import { cleanup, act as perform, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { TwoPanelProvider } from '../../../components/panels/TwoPanelProvider';
-import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
-import { type OrganizationContextValue, OrganizationProvider } from '../../../library/user/organizationContext';
-import { defaultParams, type PatientFilters } from '../../../records/patients/list/patientFilters';
+import { TwoPanelProvider } from '#/components/panels/TwoPanelProvider';
+import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { type OrganizationContextValue, OrganizationProvider } from '#/library/user/organizationContext';
+import { defaultParams, type PatientFilters } from '#/records/patients/list/patientFilters';
 import { patientListFilters$ } from './patientListFilters';
 import { usePatientListFilters } from './usePatientListFilters';
 

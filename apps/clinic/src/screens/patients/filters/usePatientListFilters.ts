@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { useCallback, useMemo } from 'react';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useOrganization } from '#/library/user/organizationContext';
 import {
   type AgeBand,
   type AgeRange,
@@ -10,8 +10,8 @@ import {
   type PatientFilters,
   type PatientGender,
   paramsToFilters,
-} from '../../../records/patients/list/patientFilters';
-import { usePatientListRights } from '../../../records/patients/list/usePatientListRights';
+} from '#/records/patients/list/patientFilters';
+import { usePatientListRights } from '#/records/patients/list/usePatientListRights';
 import { patientListFilters$, readListFilters, rememberListFilters } from './patientListFilters';
 import { useAddressFilters } from './useAddressFilters';
 

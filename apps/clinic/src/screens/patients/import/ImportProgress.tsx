@@ -1,10 +1,10 @@
 import { useValue } from '@legendapp/state/react';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { useAskBeforeUnload } from '../../../components/forms/useAskBeforeUnload';
-import { ProgressStrip } from '../../../components/lists/ProgressStrip';
-import { skipToken, useLiveQuery, useSystemStatus, watchesTables } from '../../../library/data/liveQueries';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useAskBeforeUnload } from '#/components/forms/useAskBeforeUnload';
+import { ProgressStrip } from '#/components/lists/ProgressStrip';
+import { skipToken, useLiveQuery, useSystemStatus, watchesTables } from '#/library/data/liveQueries';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { importProgress$ } from './importProgress';
 
 const UNSENT_IMPORTS = sql<{ count: number }>`(

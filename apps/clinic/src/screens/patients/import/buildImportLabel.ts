@@ -1,4 +1,4 @@
-import type { LocaleFormatters } from '../../../library/locale/createLocaleFormatters';
+import type { LocaleFormatters } from '#/library/locale/createLocaleFormatters';
 import type { ContactImportKind } from './ImportedContact';
 
 const SOURCES: Record<ContactImportKind, string> = {

@@ -1,9 +1,9 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { Button, ButtonText } from '../../../components/Button';
-import { toasts$ } from '../../../components/toast';
+import { Button, ButtonText } from '#/components/Button';
+import { toasts$ } from '#/components/toast';
+import { openTestClinic } from '#test/openTestClinic';
 import { ImportProgress } from './ImportProgress';
 import { importProgress$ } from './importProgress';
 import { useImportContactsAsPatients } from './useImportContactsAsPatients';

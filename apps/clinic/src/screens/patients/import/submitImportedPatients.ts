@@ -1,11 +1,11 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { normalizePhoneNumbersToE164 } from '@quorvelane/phone/phoneNumbers';
 import { type Kysely, sql } from 'kysely';
-import { findLabel } from '../../../records/patients/labels/createSubmitLabel';
-import { newPatientPhoneRows } from '../../../records/patients/phoneNumbers/newPatientPhoneRows';
-import { createId } from '../../../utils/createId';
-import { inSteps, stage } from '../../../utils/inSteps';
-import { generateStableHexColor } from '../../../utils/labelColorUtils';
+import { findLabel } from '#/records/patients/labels/createSubmitLabel';
+import { newPatientPhoneRows } from '#/records/patients/phoneNumbers/newPatientPhoneRows';
+import { createId } from '#/utils/createId';
+import { inSteps, stage } from '#/utils/inSteps';
+import { generateStableHexColor } from '#/utils/labelColorUtils';
 import type { ImportedContact } from './ImportedContact';
 import { joinNote } from './joinNote';
 

@@ -1,5 +1,5 @@
 import { Suspense } from 'react';
-import { lazyPart } from '../../../components/lazyPart';
+import { lazyPart } from '#/components/lazyPart';
 import { useImportContactsAsPatients } from '../import/useImportContactsAsPatients';
 import type { usePatientImport } from './usePatientImport';
 

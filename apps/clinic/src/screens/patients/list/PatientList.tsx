@@ -2,26 +2,26 @@ import { useGlobalSearchParams } from 'expo-router';
 import Plus from 'lucide-react-native/icons/plus';
 import { Suspense, useCallback, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { FabSlot } from '../../../components/floating/FabSlot';
-import { BottomSheetFab } from '../../../components/floating/MultipleFab';
-import { useLazyLayer } from '../../../components/layers/useLazyLayer';
-import { lazyPart } from '../../../components/lazyPart';
-import { InitialSyncIndicator } from '../../../components/lists/InitialSyncIndicator';
-import { SortMenu } from '../../../components/lists/SortMenu';
-import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
-import { Text } from '../../../components/Text';
-import { useIsTouch } from '../../../components/viewport';
-import { useSystemStatus } from '../../../library/data/liveQueries';
-import { useIsCompletelyEmpty } from '../../../library/lists/paging/useIsCompletelyEmpty';
-import { useNewRecordLink } from '../../../library/lists/urlState/useNewRecordLink';
-import { useListSearchTracking } from '../../../library/lists/usage/useListSearchTracking';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { formatPatientCount } from '../../../records/patients/formatPatientCount';
-import type { PatientListRow } from '../../../records/patients/list/decodePatientRow';
-import { changeFilters } from '../../../records/patients/list/patientFilters';
-import { PATIENT_SORT_LABELS } from '../../../records/patients/list/patientSorts';
-import { ADD_PATIENT_LABEL, ADD_PATIENTS } from '../../../records/patients/patientAbilities';
-import { getFullName } from '../../../utils/getFullName';
+import { FabSlot } from '#/components/floating/FabSlot';
+import { BottomSheetFab } from '#/components/floating/MultipleFab';
+import { useLazyLayer } from '#/components/layers/useLazyLayer';
+import { lazyPart } from '#/components/lazyPart';
+import { InitialSyncIndicator } from '#/components/lists/InitialSyncIndicator';
+import { SortMenu } from '#/components/lists/SortMenu';
+import { ProtectedButton } from '#/components/permissions/ProtectedButton';
+import { Text } from '#/components/Text';
+import { useIsTouch } from '#/components/viewport';
+import { useSystemStatus } from '#/library/data/liveQueries';
+import { useIsCompletelyEmpty } from '#/library/lists/paging/useIsCompletelyEmpty';
+import { useNewRecordLink } from '#/library/lists/urlState/useNewRecordLink';
+import { useListSearchTracking } from '#/library/lists/usage/useListSearchTracking';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { formatPatientCount } from '#/records/patients/formatPatientCount';
+import type { PatientListRow } from '#/records/patients/list/decodePatientRow';
+import { changeFilters } from '#/records/patients/list/patientFilters';
+import { PATIENT_SORT_LABELS } from '#/records/patients/list/patientSorts';
+import { ADD_PATIENT_LABEL, ADD_PATIENTS } from '#/records/patients/patientAbilities';
+import { getFullName } from '#/utils/getFullName';
 import { usePatientFilters } from '../filters/usePatientFilters';
 import { ImportProgress } from '../import/ImportProgress';
 import { PatientListToolbar } from './PatientListToolbar';
@@ -31,7 +31,7 @@ import { usePatientRows } from './usePatientRows';
 
 // Most visits to the list are for a look: it must not wait for forms.
 const PatientRecordFormLayer = lazyPart(async () => ({
-  default: (await import('../../../records/patients/form/PatientRecordFormLayer')).PatientRecordFormLayer,
+  default: (await import('#/records/patients/form/PatientRecordFormLayer')).PatientRecordFormLayer,
 }));
 const PatientAdvancedFilterDialog = lazyPart(async () => ({
   default: (await import('../filters/PatientAdvancedFilterDialog')).PatientAdvancedFilterDialog,

@@ -1,11 +1,11 @@
 import { Stack, useIsFocused } from 'expo-router';
 import { useState } from 'react';
-import { FabProvider } from '../../../components/floating/FabProvider';
-import { TwoPanelLayout } from '../../../components/panels/TwoPanelLayout';
-import { type TwoPanelConfig, TwoPanelProvider } from '../../../components/panels/TwoPanelProvider';
-import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
-import { useDocumentTitle } from '../../../device/documentTitle';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { FabProvider } from '#/components/floating/FabProvider';
+import { TwoPanelLayout } from '#/components/panels/TwoPanelLayout';
+import { type TwoPanelConfig, TwoPanelProvider } from '#/components/panels/TwoPanelProvider';
+import { ProtectedScreen } from '#/components/permissions/ProtectedScreen';
+import { useDocumentTitle } from '#/device/documentTitle';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import { PatientList } from './PatientList';
 
 const PANELS: TwoPanelConfig = { sideOnly: { index: '/patients' } };

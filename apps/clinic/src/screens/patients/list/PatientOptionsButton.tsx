@@ -1,11 +1,11 @@
 import EllipsisVertical from 'lucide-react-native/icons/ellipsis-vertical';
 import { Suspense, useRef } from 'react';
 import type { View } from 'react-native';
-import { Button, ButtonIcon } from '../../../components/Button';
-import { IconButton } from '../../../components/IconButton';
-import type { useLazyLayer } from '../../../components/layers/useLazyLayer';
-import { lazyPart } from '../../../components/lazyPart';
-import { useIsTouch } from '../../../components/viewport';
+import { Button, ButtonIcon } from '#/components/Button';
+import { IconButton } from '#/components/IconButton';
+import type { useLazyLayer } from '#/components/layers/useLazyLayer';
+import { lazyPart } from '#/components/lazyPart';
+import { useIsTouch } from '#/components/viewport';
 import type { PatientOptionsMenuProps } from './PatientOptionsMenu';
 
 const PatientOptionsMenu = lazyPart(() => import('./PatientOptionsMenu'));

@@ -1,11 +1,11 @@
 import { type Ref, Suspense, useCallback, useRef } from 'react';
-import { ErrorBoundary } from '../../../components/boundaries/ErrorBoundary';
-import { lazyPart } from '../../../components/lazyPart';
-import { LongList } from '../../../components/lists/LongList';
-import { useIsPainted } from '../../../components/useIsPainted';
-import type { Highlights } from '../../../library/lists/paging/loadSearchTablePage';
-import type { PatientListRow } from '../../../records/patients/list/decodePatientRow';
-import { PatientListItem } from '../../../records/patients/list/PatientListItem';
+import { ErrorBoundary } from '#/components/boundaries/ErrorBoundary';
+import { lazyPart } from '#/components/lazyPart';
+import { LongList } from '#/components/lists/LongList';
+import { useIsPainted } from '#/components/useIsPainted';
+import type { Highlights } from '#/library/lists/paging/loadSearchTablePage';
+import type { PatientListRow } from '#/records/patients/list/decodePatientRow';
+import { PatientListItem } from '#/records/patients/list/PatientListItem';
 import type { ReadPatientPage } from '../page/PatientPageReader';
 
 const PatientPageReader = lazyPart(() => import('../page/PatientPageReader'));

@@ -2,10 +2,10 @@ import Plus from 'lucide-react-native/icons/plus';
 import UserRoundPlus from 'lucide-react-native/icons/user-round-plus';
 import UserRoundSearch from 'lucide-react-native/icons/user-round-search';
 import type { ComponentProps } from 'react';
-import { NoRows } from '../../../components/lists/NoRows';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
-import { useCan } from '../../../library/permissions/useCan';
-import { ADD_PATIENTS } from '../../../records/patients/patientAbilities';
+import { NoRows } from '#/components/lists/NoRows';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { useCan } from '#/library/permissions/useCan';
+import { ADD_PATIENTS } from '#/records/patients/patientAbilities';
 
 type Props = Omit<ComponentProps<typeof NoRows>, 'name' | 'icon' | 'nothingFound' | 'children'> & {
   searchTerm: string;

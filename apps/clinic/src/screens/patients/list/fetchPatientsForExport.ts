@@ -1,10 +1,10 @@
-import { fetchAllPaginatedSearchTableRows } from '../../../library/export/fetchAllRows';
-import type { QuerySystem } from '../../../library/lists/paging/ListQuery';
-import type { Weekday } from '../../../library/locale/getWeekStartsOn';
-import { createBuildQuery, type ReadableBills } from '../../../records/patients/list/createBuildQuery';
-import { decodePatientRow, type PatientListRow } from '../../../records/patients/list/decodePatientRow';
-import type { PatientFilters } from '../../../records/patients/list/patientFilters';
-import type { PatientSortKey } from '../../../records/patients/list/patientSorts';
+import { fetchAllPaginatedSearchTableRows } from '#/library/export/fetchAllRows';
+import type { QuerySystem } from '#/library/lists/paging/ListQuery';
+import type { Weekday } from '#/library/locale/getWeekStartsOn';
+import { createBuildQuery, type ReadableBills } from '#/records/patients/list/createBuildQuery';
+import { decodePatientRow, type PatientListRow } from '#/records/patients/list/decodePatientRow';
+import type { PatientFilters } from '#/records/patients/list/patientFilters';
+import type { PatientSortKey } from '#/records/patients/list/patientSorts';
 
 type Options = QuerySystem & {
   filters: PatientFilters;

@@ -1,13 +1,13 @@
 import { fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { useLazyLayer } from '../../../components/layers/useLazyLayer';
-import { pickFile } from '../../../device/pickFile';
+import { useLazyLayer } from '#/components/layers/useLazyLayer';
+import { pickFile } from '#/device/pickFile';
+import { openTestClinic } from '#test/openTestClinic';
 import { PatientOptionsButton } from './PatientOptionsButton';
 
 const device = vi.hoisted(() => ({ askForPermission: vi.fn(), pick: vi.fn() }));
-vi.mock('../../../device/contacts', () => ({ deviceContacts: device }));
-vi.mock('../../../device/pickFile', () => ({ pickFile: vi.fn() }));
+vi.mock('#/device/contacts', () => ({ deviceContacts: device }));
+vi.mock('#/device/pickFile', () => ({ pickFile: vi.fn() }));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { dbHelpers } from '../../../library/data/dbHelpers';
-import { configureFts } from '../../../library/data/search/configureFts';
-import { buildExportPayload } from '../../../library/export/buildExportPayload';
-import type { PatientFilters } from '../../../records/patients/list/patientFilters';
+import { dbHelpers } from '#/library/data/dbHelpers';
+import { configureFts } from '#/library/data/search/configureFts';
+import { buildExportPayload } from '#/library/export/buildExportPayload';
+import type { PatientFilters } from '#/records/patients/list/patientFilters';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { fetchPatientsForExport } from './fetchPatientsForExport';
 import { patientsExportConfig } from './patientsExportConfig';
 

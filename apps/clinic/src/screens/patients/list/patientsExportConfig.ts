@@ -1,9 +1,9 @@
-import type { DescribeFilter, ExportConfig } from '../../../library/export/ExportConfig';
-import type { PatientListRow } from '../../../records/patients/list/decodePatientRow';
-import type { PatientFilters } from '../../../records/patients/list/patientFilters';
-import { nameGender } from '../../../records/patients/nameGender';
-import { readMemberNames } from '../../../records/team/memberQueries';
-import { getFullName } from '../../../utils/getFullName';
+import type { DescribeFilter, ExportConfig } from '#/library/export/ExportConfig';
+import type { PatientListRow } from '#/records/patients/list/decodePatientRow';
+import type { PatientFilters } from '#/records/patients/list/patientFilters';
+import { nameGender } from '#/records/patients/nameGender';
+import { readMemberNames } from '#/records/team/memberQueries';
+import { getFullName } from '#/utils/getFullName';
 import { nameAgeBand } from '../filters/nameAgeBand';
 
 export type ExportedPatient = Pick<

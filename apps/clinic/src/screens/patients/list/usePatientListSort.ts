@@ -1,6 +1,6 @@
-import { createPersistedSortStore } from '../../../library/lists/sorting/createPersistedSortStore';
-import type { PatientFilters } from '../../../records/patients/list/patientFilters';
-import { getSortOptions, getSortScopeKey } from '../../../records/patients/list/patientSorts';
+import { createPersistedSortStore } from '#/library/lists/sorting/createPersistedSortStore';
+import type { PatientFilters } from '#/records/patients/list/patientFilters';
+import { getSortOptions, getSortScopeKey } from '#/records/patients/list/patientSorts';
 
 export const patientListSortStore = createPersistedSortStore('patients.listSortOrders.v1');
 

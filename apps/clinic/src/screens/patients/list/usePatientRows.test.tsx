@@ -1,7 +1,7 @@
 import { act, screen } from '@testing-library/react';
 import { afterEach, beforeEach, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { today$ } from '../../../library/locale/deviceLocale';
+import { today$ } from '#/library/locale/deviceLocale';
+import { openTestClinic } from '#test/openTestClinic';
 import { usePatientRows } from './usePatientRows';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

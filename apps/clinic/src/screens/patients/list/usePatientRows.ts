@@ -1,21 +1,17 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useMemo } from 'react';
-import { useToday } from '../../../components/dates/useToday';
-import { useLiveQuery } from '../../../library/data/liveQueries';
-import { usePaginatedSearchTable } from '../../../library/lists/paging/usePaginatedSearchTable';
-import { useDefaultCurrency, useHomeCountry } from '../../../library/locale/clinicCurrencies';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { useWeekStartsOn } from '../../../library/locale/useWeekStartsOn';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { createBuildQuery, PATIENT_LIST_TABLES } from '../../../records/patients/list/createBuildQuery';
-import {
-  decodePatientRow,
-  type PatientListRow,
-  type PatientQueryRow,
-} from '../../../records/patients/list/decodePatientRow';
-import type { PatientFilters } from '../../../records/patients/list/patientFilters';
-import { usePatientListRights } from '../../../records/patients/list/usePatientListRights';
+import { useToday } from '#/components/dates/useToday';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { usePaginatedSearchTable } from '#/library/lists/paging/usePaginatedSearchTable';
+import { useDefaultCurrency, useHomeCountry } from '#/library/locale/clinicCurrencies';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useWeekStartsOn } from '#/library/locale/useWeekStartsOn';
+import { useOrganization } from '#/library/user/organizationContext';
+import { createBuildQuery, PATIENT_LIST_TABLES } from '#/records/patients/list/createBuildQuery';
+import { decodePatientRow, type PatientListRow, type PatientQueryRow } from '#/records/patients/list/decodePatientRow';
+import type { PatientFilters } from '#/records/patients/list/patientFilters';
+import { usePatientListRights } from '#/records/patients/list/usePatientListRights';
 import { usePatientListSort } from './usePatientListSort';
 
 type Options = { filters: PatientFilters; searchTerm: string };

@@ -1,9 +1,9 @@
-import { IconButton } from '../../../components/IconButton';
-import { ActionsMenu } from '../../../components/layers/ActionsMenu';
-import { CollapsedActions } from '../../../components/tabs/CollapsedActions';
-import type { CollapsingHeader } from '../../../components/tabs/headerCollapse';
-import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
-import type { PatientAction } from '../../../records/patients/actions/usePatientActions';
+import { IconButton } from '#/components/IconButton';
+import { ActionsMenu } from '#/components/layers/ActionsMenu';
+import { CollapsedActions } from '#/components/tabs/CollapsedActions';
+import type { CollapsingHeader } from '#/components/tabs/headerCollapse';
+import { useAbilityChecker } from '#/library/permissions/abilityChecker';
+import type { PatientAction } from '#/records/patients/actions/usePatientActions';
 
 type Props = CollapsingHeader &
   Partial<Record<`${'phone' | 'whatsapp' | 'schedule' | 'calendar' | 'edit' | 'archive'}Action`, PatientAction>>;

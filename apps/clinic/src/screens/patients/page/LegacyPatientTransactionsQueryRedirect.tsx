@@ -1,5 +1,5 @@
 import { type Href, Redirect, useLocalSearchParams, usePathname } from 'expo-router';
-import { translateLegacyPatientTransactionsQuery } from '../../../records/ledger/patientPage/translateLegacyPatientTransactionsQuery';
+import { translateLegacyPatientTransactionsQuery } from '#/records/ledger/patientPage/translateLegacyPatientTransactionsQuery';
 
 type Props = {
   /** The parameters that stand in the path itself. */

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { Text } from '../../../components/Text';
+import { Text } from '#/components/Text';
 
 /** Beside the list there is nothing yet; on a phone the list itself stands here. */
 export const NoPatientChosen = () => (

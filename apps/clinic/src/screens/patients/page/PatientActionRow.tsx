@@ -1,11 +1,11 @@
 import { View } from 'react-native';
-import { ResponsiveHorizontalScrollView } from '../../../components/pills/ResponsiveHorizontalScrollView';
-import { useIsPainted } from '../../../components/useIsPainted';
-import { useIsMobile } from '../../../components/viewport';
-import { BookOnCalendarSegment } from '../../../records/appointments/patientAppointments/BookOnCalendarSegment';
-import { PatientActionButton } from '../../../records/patients/actions/PatientActionButton';
-import type { PatientAction } from '../../../records/patients/actions/usePatientActions';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { ResponsiveHorizontalScrollView } from '#/components/pills/ResponsiveHorizontalScrollView';
+import { useIsPainted } from '#/components/useIsPainted';
+import { useIsMobile } from '#/components/viewport';
+import { BookOnCalendarSegment } from '#/records/appointments/patientAppointments/BookOnCalendarSegment';
+import { PatientActionButton } from '#/records/patients/actions/PatientActionButton';
+import type { PatientAction } from '#/records/patients/actions/usePatientActions';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 /** Archiving and its undoing are one button, which keeps the focus of whoever presses it. */
 const keyOf = ({ id, type }: PatientAction) => (type === 'unarchive' ? 'archive' : id);

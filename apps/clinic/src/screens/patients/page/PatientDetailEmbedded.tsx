@@ -1,4 +1,4 @@
-import { PatientIdProvider } from '../../../records/patients/PatientIdProvider';
+import { PatientIdProvider } from '#/records/patients/PatientIdProvider';
 import { PatientsContent } from './PatientsContent';
 
 type Props = { patientId: string; onBackToList: () => void };

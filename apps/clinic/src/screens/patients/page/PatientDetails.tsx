@@ -1,12 +1,12 @@
 import { View } from 'react-native';
-import { DetailItem } from '../../../components/DetailItem';
-import { LabelChip } from '../../../components/LabelChip';
-import { PhoneNumber } from '../../../components/phone/PhoneNumber';
-import { phoneIconByType } from '../../../components/phone/phoneIconByType';
-import { ArchivedPatientBadge } from '../../../records/patients/ArchivedPatientBadge';
-import { FileNumber } from '../../../records/patients/FileNumber';
-import type { PatientRowLabel } from '../../../records/patients/list/decodePatientRow';
-import { distinctNumbers } from '../../../records/patients/phoneNumbers/patientPhones';
+import { DetailItem } from '#/components/DetailItem';
+import { LabelChip } from '#/components/LabelChip';
+import { PhoneNumber } from '#/components/phone/PhoneNumber';
+import { phoneIconByType } from '#/components/phone/phoneIconByType';
+import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
+import { FileNumber } from '#/records/patients/FileNumber';
+import type { PatientRowLabel } from '#/records/patients/list/decodePatientRow';
+import { distinctNumbers } from '#/records/patients/phoneNumbers/patientPhones';
 import { PatientNote } from './PatientNote';
 
 type Patient = {

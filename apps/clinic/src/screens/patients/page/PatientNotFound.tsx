@@ -1,9 +1,9 @@
 import { useRouter } from 'expo-router';
 import UserRoundX from 'lucide-react-native/icons/user-round-x';
 import { View } from 'react-native';
-import { FirstSyncState } from '../../../components/lists/FirstSyncState';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
-import { useSystemStatus } from '../../../library/data/liveQueries';
+import { FirstSyncState } from '#/components/lists/FirstSyncState';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { useSystemStatus } from '#/library/data/liveQueries';
 
 const icon = stateIcon(UserRoundX);
 

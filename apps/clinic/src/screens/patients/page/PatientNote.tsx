@@ -3,11 +3,11 @@ import ChevronUp from 'lucide-react-native/icons/chevron-up';
 import StickyNote from 'lucide-react-native/icons/sticky-note';
 import { useState } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
-import { Icon } from '../../../components/Icon';
-import { IconButton } from '../../../components/IconButton';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { Text } from '../../../components/Text';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { Icon } from '#/components/Icon';
+import { IconButton } from '#/components/IconButton';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 /** What the doctor must know before anything is done: two lines of it, and the rest on request. */
 export function PatientNote({ note }: { note: string }) {

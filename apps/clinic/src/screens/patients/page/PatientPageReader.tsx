@@ -1,5 +1,5 @@
 import { type Ref, useImperativeHandle } from 'react';
-import { EMPTY_PATIENT_TREATMENTS_FILTERS } from '../../../records/treatments/list/patientTreatmentsFilters';
+import { EMPTY_PATIENT_TREATMENTS_FILTERS } from '#/records/treatments/list/patientTreatmentsFilters';
 import { usePatientPageReader } from './usePatientPageReader';
 
 export type ReadPatientPage = (patientId: string) => void;

@@ -1,9 +1,9 @@
 import { phoneSupportsReminders } from '@quorvelane/phone/phoneNumbers';
 import { Slot, usePathname } from 'expo-router';
 import { useMemo } from 'react';
-import { useOwnRoutes } from '../../../components/panels/useOwnRoutes';
-import { PageAddress } from '../../../library/lists/urlState/address';
-import { usePatientId } from '../../../records/patients/PatientIdProvider';
+import { useOwnRoutes } from '#/components/panels/useOwnRoutes';
+import { PageAddress } from '#/library/lists/urlState/address';
+import { usePatientId } from '#/records/patients/PatientIdProvider';
 import { isTreatmentDetailPathname } from './isTreatmentDetailPathname';
 import { PatientsContent } from './PatientsContent';
 

@@ -1,41 +1,41 @@
 import { useIsFocused, useRouter } from 'expo-router';
 import { Suspense, useCallback, useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { View } from 'react-native';
-import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { FabProvider } from '../../../components/floating/FabProvider';
-import { FabSlot } from '../../../components/floating/FabSlot';
-import { useLazyLayer } from '../../../components/layers/useLazyLayer';
-import { lazyPart } from '../../../components/lazyPart';
-import { TwoPanelLayoutHeader } from '../../../components/panels/TwoPanelLayoutHeader';
-import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { useCollapsingHeader } from '../../../components/tabs/headerCollapse';
-import { SwipeableTabContent } from '../../../components/tabs/SwipeableTabContent';
-import { useIsAtRest } from '../../../components/useIsAtRest';
-import { useIsPainted } from '../../../components/useIsPainted';
-import { useIsMobile } from '../../../components/viewport';
-import type { RowOf } from '../../../library/data/LiveQuery';
-import { useLiveSuspenseQuery, useQueryStarter } from '../../../library/data/liveQueries';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { NewAppointmentForm } from '../../../records/appointments/NewAppointmentForm';
-import { NEW_APPOINTMENT } from '../../../records/appointments/newAppointment';
+import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { FabProvider } from '#/components/floating/FabProvider';
+import { FabSlot } from '#/components/floating/FabSlot';
+import { useLazyLayer } from '#/components/layers/useLazyLayer';
+import { lazyPart } from '#/components/lazyPart';
+import { TwoPanelLayoutHeader } from '#/components/panels/TwoPanelLayoutHeader';
+import { ProtectedScreen } from '#/components/permissions/ProtectedScreen';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { useCollapsingHeader } from '#/components/tabs/headerCollapse';
+import { SwipeableTabContent } from '#/components/tabs/SwipeableTabContent';
+import { useIsAtRest } from '#/components/useIsAtRest';
+import { useIsPainted } from '#/components/useIsPainted';
+import { useIsMobile } from '#/components/viewport';
+import type { RowOf } from '#/library/data/LiveQuery';
+import { useLiveSuspenseQuery, useQueryStarter } from '#/library/data/liveQueries';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { NewAppointmentForm } from '#/records/appointments/NewAppointmentForm';
+import { NEW_APPOINTMENT } from '#/records/appointments/newAppointment';
 import {
   BOOK_ON_CALENDAR,
   useBookOnCalendar,
   useIsBookOnCalendarUseful,
-} from '../../../records/appointments/patientAppointments/bookOnCalendar';
-import { createBuildPatientAppointmentsQuery } from '../../../records/appointments/patientAppointments/createBuildPatientAppointmentsQuery';
-import { createBuildPatientDocumentsQuery } from '../../../records/documents/createBuildPatientDocumentsQuery';
-import { createBuildFilledFormsQuery } from '../../../records/intakeForms/filled/createBuildFilledFormsQuery';
-import { createBuildTemplatesQuery } from '../../../records/intakeForms/templates/createBuildTemplatesQuery';
-import { PatientPageFilterMemory } from '../../../records/ledger/patientPage/PatientPageFilterMemory';
-import { type PatientAction, usePatientActions } from '../../../records/patients/actions/usePatientActions';
-import { ArchivedPatientScopeView } from '../../../records/patients/archive/ArchivedPatientScope';
-import { createBuildPatientProfileForLayoutQuery } from '../../../records/patients/createBuildPatientProfileForLayoutQuery';
-import { decodePatientRow } from '../../../records/patients/list/decodePatientRow';
-import { usePatientId } from '../../../records/patients/PatientIdProvider';
-import { PatientQuickPaymentProvider } from '../../../records/payments/PatientQuickPaymentProvider';
-import { getFullName } from '../../../utils/getFullName';
+} from '#/records/appointments/patientAppointments/bookOnCalendar';
+import { createBuildPatientAppointmentsQuery } from '#/records/appointments/patientAppointments/createBuildPatientAppointmentsQuery';
+import { createBuildPatientDocumentsQuery } from '#/records/documents/createBuildPatientDocumentsQuery';
+import { createBuildFilledFormsQuery } from '#/records/intakeForms/filled/createBuildFilledFormsQuery';
+import { createBuildTemplatesQuery } from '#/records/intakeForms/templates/createBuildTemplatesQuery';
+import { PatientPageFilterMemory } from '#/records/ledger/patientPage/PatientPageFilterMemory';
+import { type PatientAction, usePatientActions } from '#/records/patients/actions/usePatientActions';
+import { ArchivedPatientScopeView } from '#/records/patients/archive/ArchivedPatientScope';
+import { createBuildPatientProfileForLayoutQuery } from '#/records/patients/createBuildPatientProfileForLayoutQuery';
+import { decodePatientRow } from '#/records/patients/list/decodePatientRow';
+import { usePatientId } from '#/records/patients/PatientIdProvider';
+import { PatientQuickPaymentProvider } from '#/records/payments/PatientQuickPaymentProvider';
+import { getFullName } from '#/utils/getFullName';
 import { CollapsedPatientHeaderActions } from './CollapsedPatientHeaderActions';
 import { PatientActionRow } from './PatientActionRow';
 import { PatientDetails, PatientMarks } from './PatientDetails';
@@ -45,7 +45,7 @@ import { usePatientPageReader } from './usePatientPageReader';
 import { useTabs } from './useTabs';
 
 const PatientRecordFormLayer = lazyPart(async () => ({
-  default: (await import('../../../records/patients/form/PatientRecordFormLayer')).PatientRecordFormLayer,
+  default: (await import('#/records/patients/form/PatientRecordFormLayer')).PatientRecordFormLayer,
 }));
 
 type Props = {

@@ -1,9 +1,9 @@
 import { screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { toasts$ } from '../../../components/toast';
-import { EmbeddedAddress } from '../../../library/lists/urlState/address';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { toasts$ } from '#/components/toast';
+import { EmbeddedAddress } from '#/library/lists/urlState/address';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { openTestClinic } from '#test/openTestClinic';
 import { PatientDetailEmbedded } from './PatientDetailEmbedded';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

@@ -1,11 +1,11 @@
 import { useCallback } from 'react';
-import { useQueryStarter } from '../../../library/data/liveQueries';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { createBuildPatientLabWorkQuery } from '../../../records/labs/labWorkQueries';
-import { createBuildPatientProfileForLayoutQuery } from '../../../records/patients/createBuildPatientProfileForLayoutQuery';
-import { createBuildPatientTreatmentsQuery } from '../../../records/treatments/list/createBuildPatientTreatmentsQuery';
-import type { PatientTreatmentsFilters } from '../../../records/treatments/list/patientTreatmentsFilters';
-import { useTreatmentViewer } from '../../../records/treatments/list/useTreatmentViewer';
+import { useQueryStarter } from '#/library/data/liveQueries';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { createBuildPatientLabWorkQuery } from '#/records/labs/labWorkQueries';
+import { createBuildPatientProfileForLayoutQuery } from '#/records/patients/createBuildPatientProfileForLayoutQuery';
+import { createBuildPatientTreatmentsQuery } from '#/records/treatments/list/createBuildPatientTreatmentsQuery';
+import type { PatientTreatmentsFilters } from '#/records/treatments/list/patientTreatmentsFilters';
+import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
 
 /** Starts to read all that a patient's page shows at first. */
 export const usePatientPageReader = (filters: PatientTreatmentsFilters) => {

@@ -1,21 +1,21 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import { useMemo } from 'react';
-import { lazyPart } from '../../../components/lazyPart';
-import type { TabDescriptor } from '../../../components/tabs/SwipeableTabContent';
-import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
-import { AppointmentCount } from '../../../records/appointments/patientAppointments/AppointmentCount';
-import { usePatientPageQuery } from '../../../records/ledger/patientPage/usePatientPageQuery';
+import { lazyPart } from '#/components/lazyPart';
+import type { TabDescriptor } from '#/components/tabs/SwipeableTabContent';
+import { useAbilityChecker } from '#/library/permissions/abilityChecker';
+import { AppointmentCount } from '#/records/appointments/patientAppointments/AppointmentCount';
+import { usePatientPageQuery } from '#/records/ledger/patientPage/usePatientPageQuery';
 import { PatientTreatments } from './treatments/PatientTreatments';
 
 const PatientTransactions = lazyPart(async () => ({
   default: (await import('./money/PatientTransactions')).PatientTransactions,
 }));
 const PatientAppointments = lazyPart(async () => ({
-  default: (await import('../../../records/appointments/patientAppointments/PatientAppointments')).PatientAppointments,
+  default: (await import('#/records/appointments/patientAppointments/PatientAppointments')).PatientAppointments,
 }));
 
 const PatientDocuments = lazyPart(async () => ({
-  default: (await import('../../../records/documents/PatientDocuments')).PatientDocuments,
+  default: (await import('#/records/documents/PatientDocuments')).PatientDocuments,
 }));
 
 type PatientTab = Omit<TabDescriptor, 'getHref'> & {

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../components/Button';
-import { FormError } from '../../../components/forms/fieldKit/FormLayer';
-import { useSubmitProps } from '../../../components/forms/fieldKit/useSubmitProps';
+import { Button, ButtonText } from '#/components/Button';
+import { FormError } from '#/components/forms/fieldKit/FormLayer';
+import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
 
 type Props = { isNew: boolean; isAllowed: boolean; onCancel: () => void };
 

@@ -1,11 +1,11 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { router } from '../../../../test/expo-router';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import type { SharedItem } from '../../../device/sharedItems';
-import { HomeCountryProvider } from '../../../library/locale/clinicCurrencies';
-import { authenticatedAppReady$ } from '../../../library/startup/authenticatedAppReady';
-import { newPatientPhoneRows } from '../../../records/patients/phoneNumbers/newPatientPhoneRows';
+import type { SharedItem } from '#/device/sharedItems';
+import { HomeCountryProvider } from '#/library/locale/clinicCurrencies';
+import { authenticatedAppReady$ } from '#/library/startup/authenticatedAppReady';
+import { newPatientPhoneRows } from '#/records/patients/phoneNumbers/newPatientPhoneRows';
+import { router } from '#test/expo-router';
+import { openTestClinic } from '#test/openTestClinic';
 import ShareIntentHandler from './ShareIntentHandler';
 
 const place = vi.hoisted(() => ({ path: '/patients', country: 'SY' }));

@@ -1,10 +1,10 @@
 import { useValue } from '@legendapp/state/react';
 import { usePathname, useRouter } from 'expo-router';
 import { useEffect } from 'react';
-import { showAlert } from '../../../device/alert';
-import type { SharedItems } from '../../../device/sharedItems';
-import { authenticatedAppReady$ } from '../../../library/startup/authenticatedAppReady';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { showAlert } from '#/device/alert';
+import type { SharedItems } from '#/device/sharedItems';
+import { authenticatedAppReady$ } from '#/library/startup/authenticatedAppReady';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import { SingleContactImportDialog } from './SingleContactImportDialog';
 import { useShareIntentHandler } from './useShareIntentHandler';
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { newPatientPhoneRows } from '../../../records/patients/phoneNumbers/newPatientPhoneRows';
+import { newPatientPhoneRows } from '#/records/patients/phoneNumbers/newPatientPhoneRows';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { findMatchingPatients } from './findMatchingPatients';
 
 let clinic: Awaited<ReturnType<typeof openTestDatabase>>;

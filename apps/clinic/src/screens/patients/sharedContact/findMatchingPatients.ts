@@ -1,9 +1,9 @@
 import { foldText } from '@quorvelane/domain/arabic';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { parseJsonArray } from '../../../library/data/dbHelpers';
-import { patientPhoneNumbersJson } from '../../../records/patients/phoneNumbers/patientPhoneNumbersJson';
-import { getFullName } from '../../../utils/getFullName';
+import { parseJsonArray } from '#/library/data/dbHelpers';
+import { patientPhoneNumbersJson } from '#/records/patients/phoneNumbers/patientPhoneNumbersJson';
+import { getFullName } from '#/utils/getFullName';
 import type { SharedContact } from '../import/contactFiles/parseVCardString';
 import { matchingNumbersPattern, normalizePhoneNumber, phoneNumbersMatch } from './phoneNumbersMatch';
 

@@ -1,4 +1,4 @@
-import type { SharedItem } from '../../../device/sharedItems';
+import type { SharedItem } from '#/device/sharedItems';
 import { parseVCardString, type SharedContact } from '../import/contactFiles/parseVCardString';
 
 const VCARD_TYPES = ['text/vcard', 'text/x-vcard'];

@@ -1,9 +1,9 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { normalizePhoneNumbersToE164 } from '@quorvelane/phone/phoneNumbers';
 import type { Kysely, Transaction } from 'kysely';
-import { savePatientPhoneNumbers } from '../../../records/patients/phoneNumbers/savePatientPhoneNumbers';
-import { createId } from '../../../utils/createId';
-import { tidyLine } from '../../../utils/tidyLine';
+import { savePatientPhoneNumbers } from '#/records/patients/phoneNumbers/savePatientPhoneNumbers';
+import { createId } from '#/utils/createId';
+import { tidyLine } from '#/utils/tidyLine';
 import type { SharedContact } from '../import/contactFiles/parseVCardString';
 
 export const IMPORT_NEW = 'import_new';

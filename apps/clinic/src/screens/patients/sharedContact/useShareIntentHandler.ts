@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useCallback, useEffect, useState } from 'react';
-import type { SharedItems } from '../../../device/sharedItems';
-import { createLogger } from '../../../library/logging/createLogger';
+import type { SharedItems } from '#/device/sharedItems';
+import { createLogger } from '#/library/logging/createLogger';
 import type { SharedContact } from '../import/contactFiles/parseVCardString';
 import { readSharedContact } from './readSharedContact';
 

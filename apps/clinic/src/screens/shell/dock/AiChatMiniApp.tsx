@@ -1,6 +1,6 @@
 import MessageCircle from 'lucide-react-native/icons/message-circle';
 import { View } from 'react-native';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 
 export const AiChatMiniApp = () => (
   <View className="flex-1 items-center justify-center px-4">

@@ -1,13 +1,13 @@
 import { useValue } from '@legendapp/state/react';
 import { type ReactNode, Suspense, useEffect } from 'react';
 import { View } from 'react-native';
-import { lazyPart } from '../../../components/lazyPart';
-import { useCanHostMiniAppSidebar } from '../../../components/miniApps/miniAppHeader';
-import { isAiChatEnabled$, resolveAiChatEnabled } from '../../../library/flags/featureFlags';
-import { useCanAny } from '../../../library/permissions/useCan';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { clearWorkspaceFocus } from '../../../records/treatments/workspace/calendarWorkspace';
-import { CALENDAR_SCREEN_ABILITIES } from '../../calendar/calendarAbilities';
+import { lazyPart } from '#/components/lazyPart';
+import { useCanHostMiniAppSidebar } from '#/components/miniApps/miniAppHeader';
+import { isAiChatEnabled$, resolveAiChatEnabled } from '#/library/flags/featureFlags';
+import { useCanAny } from '#/library/permissions/useCan';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { clearWorkspaceFocus } from '#/records/treatments/workspace/calendarWorkspace';
+import { CALENDAR_SCREEN_ABILITIES } from '#/screens/calendar/calendarAbilities';
 import { chooseMiniApps } from './chooseMiniApps';
 import { useActiveTab } from './useActiveTab';
 

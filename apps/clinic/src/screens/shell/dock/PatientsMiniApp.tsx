@@ -1,14 +1,10 @@
 import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
-import { EmbeddedAddress } from '../../../library/lists/urlState/address';
-import {
-  calendarWorkspace$,
-  focusPatient,
-  focusTreatment,
-} from '../../../records/treatments/workspace/calendarWorkspace';
-import { PatientListLayout } from '../../patients/list/PatientListLayout';
-import { PatientDetailEmbedded } from '../../patients/page/PatientDetailEmbedded';
-import { TreatmentDetailEmbedded } from '../../treatments/page/TreatmentDetailEmbedded';
+import { EmbeddedAddress } from '#/library/lists/urlState/address';
+import { calendarWorkspace$, focusPatient, focusTreatment } from '#/records/treatments/workspace/calendarWorkspace';
+import { PatientListLayout } from '#/screens/patients/list/PatientListLayout';
+import { PatientDetailEmbedded } from '#/screens/patients/page/PatientDetailEmbedded';
+import { TreatmentDetailEmbedded } from '#/screens/treatments/page/TreatmentDetailEmbedded';
 
 const backToList = () => focusPatient(null);
 const backToPatient = () => focusTreatment(null);

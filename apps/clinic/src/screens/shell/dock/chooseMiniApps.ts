@@ -1,4 +1,4 @@
-import { PATIENTS_MINI_APP_KEY } from '../../../records/treatments/workspace/calendarWorkspace';
+import { PATIENTS_MINI_APP_KEY } from '#/records/treatments/workspace/calendarWorkspace';
 
 export const TASKS_MINI_APP_KEY = 'tasks';
 export const AI_CHAT_MINI_APP_KEY = 'ai-chat';

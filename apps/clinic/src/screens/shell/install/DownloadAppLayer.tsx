@@ -3,20 +3,20 @@ import { isolateLtr } from '@quorvelane/domain/arabic';
 import Copy from 'lucide-react-native/icons/copy';
 import ExternalLink from 'lucide-react-native/icons/external-link';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
-import { QrCode } from '../../../components/QrCode';
-import { Text } from '../../../components/Text';
-import { useCopyable } from '../../../components/useCopyable';
-import { identity } from '../../../device/identity';
-import { links } from '../../../device/links';
-import { deriveWebsite } from '../../../library/environment/deriveWebsite';
-import { env$ } from '../../../library/environment/environment';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
+import { QrCode } from '#/components/QrCode';
+import { Text } from '#/components/Text';
+import { useCopyable } from '#/components/useCopyable';
+import { identity } from '#/device/identity';
+import { links } from '#/device/links';
+import { deriveWebsite } from '#/library/environment/deriveWebsite';
+import { env$ } from '#/library/environment/environment';
 import {
   downloadSectionOf,
   formatDownloadUrlForDisplay,
   resolveDownloadWebsite,
-} from '../../../library/environment/resolveDownloadWebsite';
+} from '#/library/environment/resolveDownloadWebsite';
 
 type Props = { isOpen: boolean; onClose: () => void };
 

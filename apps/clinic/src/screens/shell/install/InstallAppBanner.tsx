@@ -2,18 +2,15 @@ import { useValue } from '@legendapp/state/react';
 import Download from 'lucide-react-native/icons/download';
 import Smartphone from 'lucide-react-native/icons/smartphone';
 import { useEffect, useState } from 'react';
-import { AlertStrip } from '../../../components/AlertStrip';
-import { Button, ButtonText } from '../../../components/Button';
-import type { IconComponent } from '../../../components/Icon';
-import { SquarePlusIcon } from '../../../components/icons';
-import {
-  isInstallBannerDismissEnabled$,
-  resolveInstallBannerDismissEnabled,
-} from '../../../library/flags/featureFlags';
-import { dismissInstallBanner, installBannerDismissal$ } from '../../../library/installOffer/installBannerDismissal';
-import type { InstallOfferKind } from '../../../library/installOffer/resolveInstallOffer';
-import { useInstallOffer } from '../../../library/installOffer/useInstallOffer';
-import { useTracking } from '../../../library/tracking/useTracking';
+import { AlertStrip } from '#/components/AlertStrip';
+import { Button, ButtonText } from '#/components/Button';
+import type { IconComponent } from '#/components/Icon';
+import { SquarePlusIcon } from '#/components/icons';
+import { isInstallBannerDismissEnabled$, resolveInstallBannerDismissEnabled } from '#/library/flags/featureFlags';
+import { dismissInstallBanner, installBannerDismissal$ } from '#/library/installOffer/installBannerDismissal';
+import type { InstallOfferKind } from '#/library/installOffer/resolveInstallOffer';
+import { useInstallOffer } from '#/library/installOffer/useInstallOffer';
+import { useTracking } from '#/library/tracking/useTracking';
 
 type Look = { icon: IconComponent; message: string; button: string };
 

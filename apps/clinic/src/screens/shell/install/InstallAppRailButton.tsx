@@ -1,12 +1,12 @@
 import Download from 'lucide-react-native/icons/download';
 import { useEffect } from 'react';
 import { Pressable } from 'react-native';
-import { BetaBadge } from '../../../components/BetaBadge';
-import { Icon } from '../../../components/Icon';
-import { MonitorDownIcon } from '../../../components/icons';
-import { Text } from '../../../components/Text';
-import { useInstallOffer } from '../../../library/installOffer/useInstallOffer';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { BetaBadge } from '#/components/BetaBadge';
+import { Icon } from '#/components/Icon';
+import { MonitorDownIcon } from '#/components/icons';
+import { Text } from '#/components/Text';
+import { useInstallOffer } from '#/library/installOffer/useInstallOffer';
+import { mergeClasses } from '#/utils/mergeClasses';
 import type { TabBarMode } from '../tabBar/resolveTabBarMode';
 import { INSTALL_APP_LABEL } from './installAppLabel';
 

@@ -1,9 +1,9 @@
 import Download from 'lucide-react-native/icons/download';
 import Smartphone from 'lucide-react-native/icons/smartphone';
 import { useEffect } from 'react';
-import { BetaBadge } from '../../../components/BetaBadge';
-import { menuParts } from '../../../components/layers/MenuParts';
-import { useInstallOffer } from '../../../library/installOffer/useInstallOffer';
+import { BetaBadge } from '#/components/BetaBadge';
+import { menuParts } from '#/components/layers/MenuParts';
+import { useInstallOffer } from '#/library/installOffer/useInstallOffer';
 import { INSTALL_APP_LABEL } from './installAppLabel';
 
 const { Item, Label, Icon } = menuParts;

@@ -3,15 +3,15 @@ import { useIsFocused } from 'expo-router';
 import Share from 'lucide-react-native/icons/share';
 import Smartphone from 'lucide-react-native/icons/smartphone';
 import { View } from 'react-native';
-import { Icon } from '../../../components/Icon';
-import { SquarePlusIcon } from '../../../components/icons';
-import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
-import { Text } from '../../../components/Text';
+import { Icon } from '#/components/Icon';
+import { SquarePlusIcon } from '#/components/icons';
+import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
+import { Text } from '#/components/Text';
 import {
   closeIosInstallInstructions,
   isIosInstallInstructionsOpen$,
-} from '../../../library/installOffer/iosInstallInstructions';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+} from '#/library/installOffer/iosInstallInstructions';
+import { useLocale } from '#/library/locale/LocaleProvider';
 
 const STEPS = [
   { icon: Share, text: 'اضغط زر المشاركة في المتصفّح.' },

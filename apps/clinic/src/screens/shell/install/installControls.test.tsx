@@ -1,10 +1,10 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { identity } from '../../../device/identity';
-import { isInstallBannerDismissEnabled$ } from '../../../library/flags/featureFlags';
-import { installBannerDismissal$ } from '../../../library/installOffer/installBannerDismissal';
-import { TrackEventProvider } from '../../../library/tracking/useTracking';
+import { identity } from '#/device/identity';
+import { isInstallBannerDismissEnabled$ } from '#/library/flags/featureFlags';
+import { installBannerDismissal$ } from '#/library/installOffer/installBannerDismissal';
+import { TrackEventProvider } from '#/library/tracking/useTracking';
 import InstallAppBanner from './InstallAppBanner';
 import InstallAppRailButton from './InstallAppRailButton';
 

@@ -1,7 +1,7 @@
 import { type StyleProp, View, type ViewStyle } from 'react-native';
-import { Pulse } from '../../../components/Pulse';
-import { Text } from '../../../components/Text';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { Pulse } from '#/components/Pulse';
+import { Text } from '#/components/Text';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 const tones = { error: 'bg-error-600', warning: 'bg-warning-600' };
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
-import { FadingEdges } from '../../../components/scrolling/FadingEdges';
-import { type RowPlace, useShownInRow } from '../../../components/scrolling/useShownInRow';
+import { FadingEdges } from '#/components/scrolling/FadingEdges';
+import { type RowPlace, useShownInRow } from '#/components/scrolling/useShownInRow';
 
 type Props = {
   /** Where the item lies that must be in sight. */

@@ -1,5 +1,5 @@
-import { FailedTransfersLayer } from '../../../components/files/FailedTransfersLayer';
-import { useTransferSummary } from '../../../library/files/summary/useTransferSummary';
+import { FailedTransfersLayer } from '#/components/files/FailedTransfersLayer';
+import { useTransferSummary } from '#/library/files/summary/useTransferSummary';
 
 type Props = { isOpen: boolean; onClose: () => void };
 

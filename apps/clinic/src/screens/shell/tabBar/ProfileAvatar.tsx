@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import { Avatar } from '../../../components/Avatar';
-import { Icon } from '../../../components/Icon';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { Avatar } from '#/components/Avatar';
+import { Icon } from '#/components/Icon';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { AvatarCornerDot } from './AvatarCornerDot';
 import type { SyncState } from './useSyncState';
 

@@ -1,12 +1,12 @@
 import { usePathname } from 'expo-router';
 import { Suspense, useState } from 'react';
 import { ScrollView, View } from 'react-native';
-import { lazyPart } from '../../../components/lazyPart';
-import { useIsAtRest } from '../../../components/useIsAtRest';
-import { IS_HOME_HIDDEN } from '../../../library/environment/buildSettings';
-import { useCanAny } from '../../../library/permissions/useCan';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { lazyPart } from '#/components/lazyPart';
+import { useIsAtRest } from '#/components/useIsAtRest';
+import { IS_HOME_HIDDEN } from '#/library/environment/buildSettings';
+import { useCanAny } from '#/library/permissions/useCan';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { FadingHorizontalScroller } from './FadingHorizontalScroller';
 import { ProfileButton } from './ProfileButton';
 import type { TabBarMode } from './resolveTabBarMode';

@@ -1,12 +1,12 @@
 import { type Href, useNavigationContainerRef, usePathname, useSegments, useUnstableGlobalHref } from 'expo-router';
 import { memo, useState } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
-import { Icon } from '../../../components/Icon';
-import { HeadlessLink } from '../../../components/links/HeadlessLink';
-import { useIsLinkActive } from '../../../components/links/useIsLinkActive';
-import { Text } from '../../../components/Text';
-import { useIsMobile } from '../../../components/viewport';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { Icon } from '#/components/Icon';
+import { HeadlessLink } from '#/components/links/HeadlessLink';
+import { useIsLinkActive } from '#/components/links/useIsLinkActive';
+import { Text } from '#/components/Text';
+import { useIsMobile } from '#/components/viewport';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { tabFromSegments } from '../dock/useActiveTab';
 import type { TabBarMode } from './resolveTabBarMode';
 import type { Tab } from './tabs';

@@ -1,17 +1,17 @@
 import CloudDownload from 'lucide-react-native/icons/cloud-download';
 import CloudUpload from 'lucide-react-native/icons/cloud-upload';
 import { View } from 'react-native';
-import { FailedTransfersGlyph } from '../../../components/files/FailedTransfersGlyph';
-import { CloudAlertIcon } from '../../../components/icons';
-import { menuParts } from '../../../components/layers/MenuParts';
-import { DOT } from '../../../components/lists/WholeParts';
-import { Text } from '../../../components/Text';
-import type { TransferKindSummary } from '../../../library/files/summary/TransferSummary';
-import { useTransferControls } from '../../../library/files/summary/useTransferControls';
-import { useTransferSummary } from '../../../library/files/summary/useTransferSummary';
-import { TransferKind } from '../../../library/files/vocabulary';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { countFiles } from '../../../utils/countFiles';
+import { FailedTransfersGlyph } from '#/components/files/FailedTransfersGlyph';
+import { CloudAlertIcon } from '#/components/icons';
+import { menuParts } from '#/components/layers/MenuParts';
+import { DOT } from '#/components/lists/WholeParts';
+import { Text } from '#/components/Text';
+import type { TransferKindSummary } from '#/library/files/summary/TransferSummary';
+import { useTransferControls } from '#/library/files/summary/useTransferControls';
+import { useTransferSummary } from '#/library/files/summary/useTransferSummary';
+import { TransferKind } from '#/library/files/vocabulary';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { countFiles } from '#/utils/countFiles';
 
 const { Item, Label, Icon, Separator } = menuParts;
 

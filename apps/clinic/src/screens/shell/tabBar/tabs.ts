@@ -6,9 +6,9 @@ import ContactRound from 'lucide-react-native/icons/contact-round';
 import House from 'lucide-react-native/icons/house';
 import ListTodo from 'lucide-react-native/icons/list-todo';
 import Wallet from 'lucide-react-native/icons/wallet';
-import type { IconComponent } from '../../../components/Icon';
-import { CALENDAR_SCREEN_ABILITIES } from '../../calendar/calendarAbilities';
-import { HOME_ABILITIES } from '../../home/homeAbilities';
+import type { IconComponent } from '#/components/Icon';
+import { CALENDAR_SCREEN_ABILITIES } from '#/screens/calendar/calendarAbilities';
+import { HOME_ABILITIES } from '#/screens/home/homeAbilities';
 
 export type Tab = {
   name: 'dashboard' | 'patients' | 'appointments' | 'tasks' | 'treatments' | 'transactions' | 'insights';

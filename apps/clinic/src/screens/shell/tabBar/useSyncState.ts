@@ -3,13 +3,13 @@ import Ban from 'lucide-react-native/icons/ban';
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import CloudOff from 'lucide-react-native/icons/cloud-off';
 import CloudUpload from 'lucide-react-native/icons/cloud-upload';
-import type { IconComponent } from '../../../components/Icon';
-import { countChanges } from '../../../components/signOut/countChanges';
-import { useSystemStatus } from '../../../library/data/liveQueries';
-import { useIsDisconnected } from '../../../library/data/useIsDisconnected';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { sessionExpired$ } from '../../../library/session/state';
-import { useIsBanned } from '../../../library/user/useIsBanned';
+import type { IconComponent } from '#/components/Icon';
+import { countChanges } from '#/components/signOut/countChanges';
+import { useSystemStatus } from '#/library/data/liveQueries';
+import { useIsDisconnected } from '#/library/data/useIsDisconnected';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { sessionExpired$ } from '#/library/session/state';
+import { useIsBanned } from '#/library/user/useIsBanned';
 
 export type SyncState = { text: string; icon: IconComponent; tone: 'syncing' | 'warning' | 'expired' | 'banned' };
 

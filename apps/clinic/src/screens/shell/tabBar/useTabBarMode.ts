@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { useWindowDimensions } from 'react-native';
-import { useIsTouch } from '../../../components/viewport';
+import { useIsTouch } from '#/components/viewport';
 import { resolveTabBarMode } from './resolveTabBarMode';
 
 export const useTabBarMode = () => {

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../components/Button';
-import { Text } from '../../../components/Text';
+import { Button, ButtonText } from '#/components/Button';
+import { Text } from '#/components/Text';
 
 export const OWNER_ROLES_NOT_EDITABLE =
   'هذا المستخدم مالك للمنصّة — لا يمكن تعديل أدواره من التطبيق؛ تُدار مباشرةً في قاعدة البيانات.';

@@ -2,8 +2,8 @@ import type { Permission } from '@quorvelane/domain/permissions';
 import type { PlatformRole } from '@quorvelane/domain/platformPermissions';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
-import { trpc } from '../../../library/api/trpc';
-import { UserFacingError } from '../../../utils/UserFacingError';
+import { trpc } from '#/library/api/trpc';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { useConsoleChange } from '../frame/useConsoleChange';
 
 const PLATFORM_ADMINS_QUERY_KEY = ['platform', 'admins', 'list'] as const;

@@ -9,14 +9,14 @@ import { focusManager, onlineManager } from '@tanstack/react-query';
 import { act, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { dismissQuestions } from '../../../device/alert/questions';
-import { PlatformPermissionCheckerContext } from '../../../library/permissions/platformPermissionChecker';
-import { session$ } from '../../../library/session/state';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { dismissQuestions } from '#/device/alert/questions';
+import { PlatformPermissionCheckerContext } from '#/library/permissions/platformPermissionChecker';
+import { session$ } from '#/library/session/state';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { openTestClinic } from '#test/openTestClinic';
 import { SuperadminAdmins } from './SuperadminAdmins';
 
-vi.mock('@legendapp/list/react-native', () => import('../../../../test/legendList'));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 
 /** The server's side, as far as these screens see it. */
 const server = vi.hoisted(() => ({
@@ -28,7 +28,7 @@ const server = vi.hoisted(() => ({
   setOverride: vi.fn(),
   clearOverride: vi.fn(),
 }));
-vi.mock('../../../library/api/trpc', () => ({
+vi.mock('#/library/api/trpc', () => ({
   trpc: {
     platform: {
       admins: {

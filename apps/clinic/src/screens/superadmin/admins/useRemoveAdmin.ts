@@ -1,7 +1,7 @@
 import type { PlatformAdmin } from '@quorvelane/superadmin-db/answers';
 import { useCallback } from 'react';
-import { useAlert, useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
-import { errorMessage } from '../../../components/forms/errorMessage';
+import { useAlert, useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { errorMessage } from '#/components/forms/errorMessage';
 import { usePlatformStepUp } from '../frame/usePlatformStepUp';
 import { adminDisplayName } from './adminDisplayName';
 import { useSetAdminRoles } from './adminQueries';

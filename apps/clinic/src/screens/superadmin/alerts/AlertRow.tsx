@@ -1,13 +1,13 @@
 import Ellipsis from 'lucide-react-native/icons/ellipsis';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { View } from 'react-native';
-import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
-import { Badge, type BadgeTone } from '../../../components/Badge';
-import { IconButton } from '../../../components/IconButton';
-import { menuParts } from '../../../components/layers/MenuParts';
-import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
-import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { Badge, type BadgeTone } from '#/components/Badge';
+import { IconButton } from '#/components/IconButton';
+import { menuParts } from '#/components/layers/MenuParts';
+import { ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { ALERT_LEVEL_LABELS, labelOf } from './alertForm';
 import type { SystemAlertListItem } from './useSystemAlertsAdminList';
 

@@ -2,11 +2,11 @@ import { resolvePlatformPermissions } from '@quorvelane/domain/platformPermissio
 import type { SuperadminListInput, SuperadminMutationBatch } from '@quorvelane/superadmin-db/messages';
 import { screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { StepUpProvider } from '../../../components/permissions/stepUp';
-import { PlatformPermissionCheckerProvider } from '../../../library/permissions/platformPermissionChecker';
-import { session$ } from '../../../library/session/state';
-import { queryClient } from '../../../library/signedIn/queryClient';
+import { StepUpProvider } from '#/components/permissions/stepUp';
+import { PlatformPermissionCheckerProvider } from '#/library/permissions/platformPermissionChecker';
+import { session$ } from '#/library/session/state';
+import { queryClient } from '#/library/signedIn/queryClient';
+import { openTestClinic } from '#test/openTestClinic';
 import { SuperadminDbProvider } from '../frame/SuperadminDbContext';
 import { SuperadminAlertsScreen } from './SuperadminAlertsScreen';
 
@@ -17,8 +17,8 @@ const server = vi.hoisted(() => ({
   upload: vi.fn(),
 }));
 
-vi.mock('@legendapp/list/react-native', () => import('../../../../test/legendList'));
-vi.mock('../../../library/api/trpc', () => {
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
+vi.mock('#/library/api/trpc', () => {
   const comparisons: Record<string, (one: never, other: never) => boolean> = {
     eq: (one, other) => one === other,
     gte: (one, other) => one >= other,

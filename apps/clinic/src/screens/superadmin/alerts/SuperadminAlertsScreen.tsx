@@ -1,5 +1,5 @@
 import { ANY_PLATFORM_PERMISSION } from '@quorvelane/domain/platformPermissions';
-import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
 import { AddingScreen } from '../frame/AddingScreen';
 import { useSuperadminRefresh } from '../frame/useSuperadminRefresh';
 import { CreateAlertWizard } from './CreateAlertWizard';

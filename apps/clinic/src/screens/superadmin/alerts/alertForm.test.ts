@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { plainDateTimeToISO, Temporal } from '../../../utils/plainDates';
+import { plainDateTimeToISO, Temporal } from '#/utils/plainDates';
 import { type AlertFormValues, alertFormDefaults, alertFormSchema, alertToPublishSchema } from './alertForm';
 import { buildAlertSummary } from './buildAlertSummary';
 

@@ -1,8 +1,8 @@
 import { alertAudience, alertDismissibility, alertLevel } from '@quorvelane/superadmin-db/tables';
 import { z } from 'zod';
-import type { FormWizardStep } from '../../../components/forms/appForm/useFormWizard';
-import { serverNow } from '../../../library/api/serverClock';
-import { type PlainDateTime, plainDateTimeToISO, Temporal } from '../../../utils/plainDates';
+import type { FormWizardStep } from '#/components/forms/appForm/useFormWizard';
+import { serverNow } from '#/library/api/serverClock';
+import { type PlainDateTime, plainDateTimeToISO, Temporal } from '#/utils/plainDates';
 
 export const ALERT_LEVELS = alertLevel;
 export const ALERT_AUDIENCES = alertAudience;

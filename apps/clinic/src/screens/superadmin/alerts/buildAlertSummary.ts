@@ -1,4 +1,4 @@
-import type { PlainDateTime } from '../../../utils/plainDates';
+import type { PlainDateTime } from '#/utils/plainDates';
 import type { SummaryRow } from '../frame/SummaryRows';
 import type { AlertFormValues } from './alertForm';
 

@@ -1,6 +1,6 @@
 import { createSuperadminAction } from '@quorvelane/superadmin-db/transactions';
 import { useCallback } from 'react';
-import { createId } from '../../../utils/createId';
+import { createId } from '#/utils/createId';
 import { useSuperadminDb } from '../frame/SuperadminDbContext';
 import type { CreateAlertInput } from './alertForm';
 

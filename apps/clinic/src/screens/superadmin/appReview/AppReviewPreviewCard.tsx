@@ -1,11 +1,11 @@
 import type { AppReviewPreview } from '@quorvelane/superadmin-db/appReview';
 import { View } from 'react-native';
-import { Badge } from '../../../components/Badge';
-import { readableDigits } from '../../../components/readableDigits';
-import { Text } from '../../../components/Text';
-import { useNumberFormat } from '../../../components/useNumberFormat';
-import { serverNow } from '../../../library/api/serverClock';
-import { createLocaleFormatters } from '../../../library/locale/createLocaleFormatters';
+import { Badge } from '#/components/Badge';
+import { readableDigits } from '#/components/readableDigits';
+import { Text } from '#/components/Text';
+import { useNumberFormat } from '#/components/useNumberFormat';
+import { serverNow } from '#/library/api/serverClock';
+import { createLocaleFormatters } from '#/library/locale/createLocaleFormatters';
 import { APP_REVIEW_COPY, labelOf, MARKET_LABELS, PERSONA_LABELS, rolesText } from './appReviewTexts';
 
 const { totals, clinics, accounts } = APP_REVIEW_COPY.preview;

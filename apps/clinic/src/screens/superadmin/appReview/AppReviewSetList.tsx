@@ -1,9 +1,9 @@
 import Store from 'lucide-react-native/icons/store';
 import { ScrollView, View } from 'react-native';
-import { FabPlaceholder } from '../../../components/floating/FabPlaceholder';
-import { FabSlot } from '../../../components/floating/FabSlot';
-import { LoadingState } from '../../../components/LoadingState';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
+import { FabPlaceholder } from '#/components/floating/FabPlaceholder';
+import { FabSlot } from '#/components/floating/FabSlot';
+import { LoadingState } from '#/components/LoadingState';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
 import type { useSuperadminRefresh } from '../frame/useSuperadminRefresh';
 import { AppReviewSetRow } from './AppReviewSetRow';

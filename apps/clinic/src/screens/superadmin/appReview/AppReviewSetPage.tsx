@@ -1,10 +1,10 @@
 import { useLocalSearchParams } from 'expo-router';
 import Store from 'lucide-react-native/icons/store';
 import { View } from 'react-native';
-import { LoadingState } from '../../../components/LoadingState';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
-import { refusalCode } from '../../../library/api/refusalCode';
-import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { LoadingState } from '#/components/LoadingState';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { refusalCode } from '#/library/api/refusalCode';
+import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
 import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
 import { SuperadminScreen } from '../frame/SuperadminScreen';
 import { superadminParents } from '../frame/superadminPaths';

@@ -1,8 +1,8 @@
 import type { JobStatus } from '@quorvelane/superadmin-db/consoleJobs';
 import Check from 'lucide-react-native/icons/check';
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
-import { Badge, type BadgeTone } from '../../../components/Badge';
-import type { IconComponent } from '../../../components/Icon';
+import { Badge, type BadgeTone } from '#/components/Badge';
+import type { IconComponent } from '#/components/Icon';
 import { labelOf, STATUS_LABELS } from './appReviewTexts';
 
 type Look = { tone: BadgeTone; icon?: IconComponent; isBusy?: boolean };

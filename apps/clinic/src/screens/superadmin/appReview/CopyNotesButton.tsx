@@ -1,8 +1,8 @@
 import type { AppReviewSet, AppReviewSlot } from '@quorvelane/superadmin-db/appReview';
 import Check from 'lucide-react-native/icons/check';
 import Copy from 'lucide-react-native/icons/copy';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { useCopyable } from '../../../components/useCopyable';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { useCopyable } from '#/components/useCopyable';
 import { APP_REVIEW_COPY, reviewNotes } from './appReviewTexts';
 import { useRevealedPasswords } from './revealedPasswords';
 

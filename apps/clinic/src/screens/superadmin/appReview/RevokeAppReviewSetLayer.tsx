@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { TriggerProps } from '../../../components/layers/ResponsiveLayer';
+import type { TriggerProps } from '#/components/layers/ResponsiveLayer';
 import { RevokeLayer } from '../frame/RevokeLayer';
 import { useRevokeAppReviewSet } from './appReviewData';
 import { APP_REVIEW_COPY } from './appReviewTexts';

@@ -1,10 +1,10 @@
 import RefreshCw from 'lucide-react-native/icons/refresh-cw';
-import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { errorMessage } from '../../../components/forms/errorMessage';
-import { StepUpButtonIcon } from '../../../components/permissions/StepUpIcons';
-import { showToast } from '../../../components/toast';
-import { createLogger } from '../../../library/logging/createLogger';
+import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { errorMessage } from '#/components/forms/errorMessage';
+import { StepUpButtonIcon } from '#/components/permissions/StepUpIcons';
+import { showToast } from '#/components/toast';
+import { createLogger } from '#/library/logging/createLogger';
 import { usePlatformStepUp } from '../frame/usePlatformStepUp';
 import { useRotateAppReviewPassword } from './appReviewData';
 import { APP_REVIEW_COPY, joinNames } from './appReviewTexts';

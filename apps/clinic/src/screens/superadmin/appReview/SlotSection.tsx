@@ -9,15 +9,15 @@ import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
-import { Badge } from '../../../components/Badge';
-import { CopyValueButton } from '../../../components/CopyValueButton';
-import { NoticeBox } from '../../../components/NoticeBox';
-import { RowGroup } from '../../../components/RowGroup';
-import { readableDigits } from '../../../components/readableDigits';
-import { Text } from '../../../components/Text';
-import { useNumberFormat } from '../../../components/useNumberFormat';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { Badge } from '#/components/Badge';
+import { CopyValueButton } from '#/components/CopyValueButton';
+import { NoticeBox } from '#/components/NoticeBox';
+import { RowGroup } from '#/components/RowGroup';
+import { readableDigits } from '#/components/readableDigits';
+import { Text } from '#/components/Text';
+import { useNumberFormat } from '#/components/useNumberFormat';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { mergeClasses } from '#/utils/mergeClasses';
 import {
   APP_REVIEW_COPY,
   CLINIC_PURPOSE_LABELS,

@@ -1,4 +1,4 @@
-import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
 import { AddingScreen } from '../frame/AddingScreen';
 import { useSuperadminRefresh } from '../frame/useSuperadminRefresh';
 import { AppReviewSetList } from './AppReviewSetList';

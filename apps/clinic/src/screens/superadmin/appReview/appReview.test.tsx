@@ -2,8 +2,8 @@ import type { AppReviewPreview, AppReviewSet, AppReviewSlot } from '@quorvelane/
 import { act, cleanup, screen, waitFor, within } from '@testing-library/react';
 import { router } from 'expo-router';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { showConsole } from '../../../../test/showConsole';
-import { session$ } from '../../../library/session/state';
+import { session$ } from '#/library/session/state';
+import { showConsole } from '#test/showConsole';
 import { AppReviewSetList } from './AppReviewSetList';
 import { AppReviewSetPage } from './AppReviewSetPage';
 import { APP_REVIEW_COPY } from './appReviewTexts';
@@ -19,7 +19,7 @@ const server = vi.hoisted(() => ({
   revoke: vi.fn(),
 }));
 const device = vi.hoisted(() => ({ copy: vi.fn(async (_: string) => true) }));
-vi.mock('../../../library/api/trpc', () => ({
+vi.mock('#/library/api/trpc', () => ({
   trpc: {
     platform: {
       appReview: {
@@ -33,8 +33,8 @@ vi.mock('../../../library/api/trpc', () => ({
     },
   },
 }));
-vi.mock('../../../device/clipboard', () => ({ copyToClipboard: device.copy }));
-vi.mock('../../../device/alert', () => ({
+vi.mock('#/device/clipboard', () => ({ copyToClipboard: device.copy }));
+vi.mock('#/device/alert', () => ({
   showAlert: (_title: string, _text: string, buttons: { onPress?: () => void }[]) => buttons.at(-1)?.onPress?.(),
 }));
 vi.mock('expo-router', async (original) => ({

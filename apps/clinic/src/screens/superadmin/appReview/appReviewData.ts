@@ -1,9 +1,9 @@
 import { isFinalStatus } from '@quorvelane/superadmin-db/consoleJobs';
 import { useQuery } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
-import { trpc } from '../../../library/api/trpc';
-import { userId$ } from '../../../library/session/state';
-import { queryClient } from '../../../library/signedIn/queryClient';
+import { trpc } from '#/library/api/trpc';
+import { userId$ } from '#/library/session/state';
+import { queryClient } from '#/library/signedIn/queryClient';
 import { useConsoleChange } from '../frame/useConsoleChange';
 import { revealPasswords } from './revealedPasswords';
 

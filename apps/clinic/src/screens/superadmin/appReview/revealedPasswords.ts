@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { userId$ } from '../../../library/session/state';
+import { userId$ } from '#/library/session/state';
 
 /*
  * Passwords of review sets. The server tells them once: they lie here, in memory alone, until they are hidden, the

@@ -3,11 +3,11 @@ import { BAN_FORM_DEFAULTS, type BanReason, banFormSchema, optionalNoteSchema } 
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import type { z } from 'zod';
-import { TanStackFormLayer } from '../../../components/forms/appForm/TanStackFormLayer';
-import { useAppForm } from '../../../components/forms/appForm/useAppForm';
-import { errorMessage } from '../../../components/forms/errorMessage';
-import { useFormError } from '../../../components/forms/useFormError';
-import { Text } from '../../../components/Text';
+import { TanStackFormLayer } from '#/components/forms/appForm/TanStackFormLayer';
+import { useAppForm } from '#/components/forms/appForm/useAppForm';
+import { errorMessage } from '#/components/forms/errorMessage';
+import { useFormError } from '#/components/forms/useFormError';
+import { Text } from '#/components/Text';
 import { usePlatformStepUp } from '../frame/usePlatformStepUp';
 import { banReasonOptions } from './banReasonOptions';
 

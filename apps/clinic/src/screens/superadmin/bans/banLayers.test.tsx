@@ -1,13 +1,13 @@
 import { cleanup, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { showConsole } from '../../../../test/showConsole';
+import { showConsole } from '#test/showConsole';
 import { BanOrganizationFormLayer } from './BanOrganizationFormLayer';
 import { BanUserFormLayer } from './BanUserFormLayer';
 import { UnbanOrganizationFormLayer } from './UnbanOrganizationFormLayer';
 import { UnbanUserFormLayer } from './UnbanUserFormLayer';
 
 const server = vi.hoisted(() => ({ banUser: vi.fn(), unbanUser: vi.fn(), banClinic: vi.fn(), unbanClinic: vi.fn() }));
-vi.mock('../../../library/api/trpc', () => ({
+vi.mock('#/library/api/trpc', () => ({
   trpc: {
     platform: {
       users: { ban: { mutate: server.banUser }, unban: { mutate: server.unbanUser } },

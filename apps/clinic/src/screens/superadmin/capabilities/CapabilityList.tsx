@@ -1,10 +1,10 @@
 import Layers from 'lucide-react-native/icons/layers';
 import { ScrollView, View } from 'react-native';
-import { LoadingState } from '../../../components/LoadingState';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
-import { readableDigits } from '../../../components/readableDigits';
-import { Text } from '../../../components/Text';
-import { useNumberFormat } from '../../../components/useNumberFormat';
+import { LoadingState } from '#/components/LoadingState';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { readableDigits } from '#/components/readableDigits';
+import { Text } from '#/components/Text';
+import { useNumberFormat } from '#/components/useNumberFormat';
 import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
 import type { useSuperadminRefresh } from '../frame/useSuperadminRefresh';
 import { CapabilityCard } from './CapabilityCard';

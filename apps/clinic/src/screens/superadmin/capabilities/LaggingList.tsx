@@ -1,10 +1,10 @@
 import { isolateLtr } from '@quorvelane/domain/arabic';
 import { View } from 'react-native';
-import { LoadingState } from '../../../components/LoadingState';
-import { readableDigits } from '../../../components/readableDigits';
-import { Text } from '../../../components/Text';
-import { useNumberFormat } from '../../../components/useNumberFormat';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { LoadingState } from '#/components/LoadingState';
+import { readableDigits } from '#/components/readableDigits';
+import { Text } from '#/components/Text';
+import { useNumberFormat } from '#/components/useNumberFormat';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
 import { useLaggingInstalls } from './capabilityData';
 import { variantLabel } from './capabilityTexts';

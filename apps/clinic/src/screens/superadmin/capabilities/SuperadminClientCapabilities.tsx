@@ -1,5 +1,5 @@
 import { ANY_PLATFORM_PERMISSION, type PlatformPermission } from '@quorvelane/domain/platformPermissions';
-import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
 import { SuperadminScreen } from '../frame/SuperadminScreen';
 import { useSuperadminRefresh } from '../frame/useSuperadminRefresh';
 import { CapabilityList } from './CapabilityList';

@@ -2,12 +2,12 @@ import { dropDirectionMarks } from '@quorvelane/domain/arabic';
 import type { CapabilityEntry, CapabilityRelease } from '@quorvelane/superadmin-db/answers';
 import { cleanup, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { showConsole } from '../../../../test/showConsole';
+import { showConsole } from '#test/showConsole';
 import { CapabilityList } from './CapabilityList';
 import { describeRelease } from './capabilityTexts';
 
 const server = vi.hoisted(() => ({ list: vi.fn(), lagging: vi.fn(), setOverride: vi.fn(), clearOverride: vi.fn() }));
-vi.mock('../../../library/api/trpc', () => ({
+vi.mock('#/library/api/trpc', () => ({
   trpc: {
     platform: {
       clientCapabilities: {

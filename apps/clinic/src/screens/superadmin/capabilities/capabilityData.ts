@@ -1,8 +1,8 @@
 import type { ClientCapability, UpdateLevel } from '@quorvelane/domain/clientCapabilities';
 import { useQuery } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
-import { trpc } from '../../../library/api/trpc';
-import { queryClient } from '../../../library/signedIn/queryClient';
+import { trpc } from '#/library/api/trpc';
+import { queryClient } from '#/library/signedIn/queryClient';
 import { useConsoleChange } from '../frame/useConsoleChange';
 
 export const CLIENT_CAPABILITIES_QUERY_KEY = ['platform', 'clientCapabilities'] as const;

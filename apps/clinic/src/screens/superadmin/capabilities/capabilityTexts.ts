@@ -1,7 +1,7 @@
 import { arabicLine, isolateLtr } from '@quorvelane/domain/arabic';
 import type { UpdateLevel } from '@quorvelane/domain/clientCapabilities';
 import type { CapabilityEntry, CapabilityRelease, DistributionVariant } from '@quorvelane/superadmin-db/answers';
-import type { BadgeTone } from '../../../components/Badge';
+import type { BadgeTone } from '#/components/Badge';
 
 export const LEVEL_LABELS: Record<UpdateLevel, string> = {
   optional: 'اختياري',

@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 import { View } from 'react-native';
-import { NonIdealState } from '../../../components/NonIdealState';
-import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { NonIdealState } from '#/components/NonIdealState';
+import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
 import { SuperadminScreen } from '../frame/SuperadminScreen';
 import { superadminParents } from '../frame/superadminPaths';
 import { useSuperadminRefresh } from '../frame/useSuperadminRefresh';

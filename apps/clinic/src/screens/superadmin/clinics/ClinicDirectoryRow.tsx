@@ -1,8 +1,8 @@
 import type { DirectoryClinic } from '@quorvelane/superadmin-db/answers';
 import Hospital from 'lucide-react-native/icons/hospital';
-import { Badge } from '../../../components/Badge';
-import { Icon } from '../../../components/Icon';
-import { ListDetailItem } from '../../../components/lists/ListDetailItem';
+import { Badge } from '#/components/Badge';
+import { Icon } from '#/components/Icon';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
 
 /** Clinics in which nobody is treated. */
 const SIMULATIONS: Readonly<Record<string, string>> = {

@@ -1,9 +1,9 @@
 import type { DirectoryClinic } from '@quorvelane/superadmin-db/answers';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { RowGroup } from '../../../components/RowGroup';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { RowGroup } from '#/components/RowGroup';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
 import { formatAdminDate } from '../frame/formatAdminDate';
 import { Field as Fact, TextValue as FieldText } from '../users/UserFacts';
 

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { Icon, type IconComponent } from '../../../components/Icon';
-import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import { Text } from '../../../components/Text';
+import { Icon, type IconComponent } from '#/components/Icon';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { Text } from '#/components/Text';
 
 type Props = {
   icon: IconComponent;

@@ -1,5 +1,5 @@
-import { Text } from '../../../components/Text';
-import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { Text } from '#/components/Text';
+import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
 import { CLINICS_IN_SIGHT } from '../users/clinicsInSight';
 
 /** Tells operators who don't see all clinics why one may be missing. */

@@ -1,10 +1,10 @@
 import type { ClinicMember } from '@quorvelane/superadmin-db/answers';
 import UserRound from 'lucide-react-native/icons/user-round';
 import { View } from 'react-native';
-import { Badge } from '../../../components/Badge';
-import { Icon } from '../../../components/Icon';
-import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import { Badge } from '#/components/Badge';
+import { Icon } from '#/components/Icon';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { formatRoles } from '../users/memberRoles';
 import { useMemberName } from './useMemberName';
 

@@ -1,7 +1,7 @@
 import Hospital from 'lucide-react-native/icons/hospital';
 import { View } from 'react-native';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
-import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
 
 const icon = stateIcon(Hospital);
 

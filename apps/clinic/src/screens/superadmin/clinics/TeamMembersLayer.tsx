@@ -1,4 +1,4 @@
-import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
+import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
 import { SuperadminTeamMembersPanel } from './SuperadminTeamMembersPanel';
 
 type Props = { orgId: string; orgName?: string; isOpen: boolean; onClose: () => void };

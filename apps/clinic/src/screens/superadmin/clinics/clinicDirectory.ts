@@ -1,8 +1,8 @@
 import type { DirectoryClinic } from '@quorvelane/superadmin-db/answers';
 import { useQuery } from '@tanstack/react-query';
-import { trpc } from '../../../library/api/trpc';
-import type { Page, PageRequest } from '../../../library/lists/paging/createPageReader';
-import { usePagination } from '../../../library/lists/paging/usePagination';
+import { trpc } from '#/library/api/trpc';
+import type { Page, PageRequest } from '#/library/lists/paging/createPageReader';
+import { usePagination } from '#/library/lists/paging/usePagination';
 
 export const CLINIC_DIRECTORY_PAGE_SIZE = 50;
 export const CLINIC_DIRECTORY_QUERY_KEY = ['platform', 'organizations', 'directory'] as const;

@@ -1,11 +1,11 @@
 import type { ClinicMember } from '@quorvelane/superadmin-db/answers';
 import { cleanup, screen, waitFor, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { showConsole } from '../../../../test/showConsole';
+import { showConsole } from '#test/showConsole';
 import { ClinicLayers } from './ClinicLayers';
 
 const server = vi.hoisted(() => ({ listMembers: vi.fn(), setMemberDisabled: vi.fn() }));
-vi.mock('../../../library/api/trpc', () => ({
+vi.mock('#/library/api/trpc', () => ({
   trpc: {
     platform: {
       teamMembers: {

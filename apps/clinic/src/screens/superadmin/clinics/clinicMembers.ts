@@ -1,8 +1,8 @@
 import { isUsableUserSearchTerm } from '@quorvelane/phone/userSearch';
 import { useQuery } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
-import { trpc } from '../../../library/api/trpc';
-import { queryClient } from '../../../library/signedIn/queryClient';
+import { trpc } from '#/library/api/trpc';
+import { queryClient } from '#/library/signedIn/queryClient';
 import { useConsoleChange } from '../frame/useConsoleChange';
 
 export const CLINIC_LIST_QUERY_KEY = ['platform', 'teamMembers', 'listClinics'] as const;

@@ -5,9 +5,9 @@ import { act, cleanup, renderHook, screen, waitFor } from '@testing-library/reac
 import { TRPCClientError } from '@trpc/client';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { router } from '../../../../test/expo-router';
-import { showConsole } from '../../../../test/showConsole';
-import { queryClient } from '../../../library/signedIn/queryClient';
+import { queryClient } from '#/library/signedIn/queryClient';
+import { router } from '#test/expo-router';
+import { showConsole } from '#test/showConsole';
 import { SuperadminDbProvider } from '../frame/SuperadminDbContext';
 import { ClinicDetailContent } from './ClinicDetailContent';
 import { ClinicDirectoryContent } from './ClinicDirectoryContent';
@@ -16,7 +16,7 @@ import { assignmentErrorAr } from './operators/clinicOperators';
 import { TeamMembersContent } from './TeamMembersContent';
 
 const { call } = vi.hoisted(() => ({ call: vi.fn<(path: string, input: unknown) => Promise<unknown>>() }));
-vi.mock('../../../library/api/trpc', () => {
+vi.mock('#/library/api/trpc', () => {
   const procedure = (path: string) => {
     const run = (input: unknown) => call(path, input);
     return { query: run, mutate: run };
@@ -24,8 +24,8 @@ vi.mock('../../../library/api/trpc', () => {
   const family = (name: string) => new Proxy({}, { get: (_, key) => procedure(`${name}.${String(key)}`) });
   return { trpc: { platform: new Proxy({}, { get: (_, name) => family(String(name)) }) } };
 });
-vi.mock('@legendapp/list/react-native', () => import('../../../../test/legendList'));
-vi.mock('../../../components/lists/PageList', () => import('../../../../test/pageList'));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
+vi.mock('#/components/lists/PageList', () => import('#test/pageList'));
 
 type Answer = unknown | ((input: never) => unknown);
 let answers: Record<string, Answer>;

@@ -1,5 +1,5 @@
 import type { ClinicMember } from '@quorvelane/superadmin-db/answers';
-import { useFormattedPhoneNumber } from '../../../components/phone/PhoneNumber';
+import { useFormattedPhoneNumber } from '#/components/phone/PhoneNumber';
 import { userName } from '../users/userName';
 
 /** What a member is called, in lists where everybody needs a name. */

@@ -1,6 +1,6 @@
 import type { ClinicMember } from '@quorvelane/superadmin-db/answers';
 import { useState } from 'react';
-import { errorMessage } from '../../../components/forms/errorMessage';
+import { errorMessage } from '#/components/forms/errorMessage';
 import { useSetMemberDisabled } from './clinicMembers';
 
 const without = <Value>(map: ReadonlyMap<string, Value>, keys: readonly string[]) =>

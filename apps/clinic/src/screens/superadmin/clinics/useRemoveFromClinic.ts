@@ -1,5 +1,5 @@
-import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
-import { tellFailure } from '../../../components/tellFailure';
+import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { tellFailure } from '#/components/tellFailure';
 import { useRemoveUserFromOrganization } from '../users/userData';
 
 type Removal = { userId: string; membershipId: string; clinicName: string; isOwner?: boolean };

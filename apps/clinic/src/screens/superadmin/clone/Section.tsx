@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { Badge } from '../../../components/Badge';
-import { Text } from '../../../components/Text';
+import { Badge } from '#/components/Badge';
+import { Text } from '#/components/Text';
 
 type Props = { step: string; heading: string; helper?: string; children: ReactNode };
 

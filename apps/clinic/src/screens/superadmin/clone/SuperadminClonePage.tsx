@@ -1,4 +1,4 @@
-import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
 import { SuperadminScreen } from '../frame/SuperadminScreen';
 import { CloneWorkspace } from './CloneWorkspace';
 import { CLONE_COPY } from './cloneTexts';

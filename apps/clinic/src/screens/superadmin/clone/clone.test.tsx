@@ -1,12 +1,12 @@
 import type { ClonableOrganization, CloneJob } from '@quorvelane/superadmin-db/clones';
 import { act, cleanup, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { showConsole } from '../../../../test/showConsole';
+import { showConsole } from '#test/showConsole';
 import { CloneWorkspace } from './CloneWorkspace';
 import { CLONE_COPY, CLONE_STAGE_LABELS, selectedClinicsLabel } from './cloneTexts';
 
 const server = vi.hoisted(() => ({ clonable: vi.fn(), status: vi.fn(), start: vi.fn(), cleanup: vi.fn() }));
-vi.mock('../../../library/api/trpc', () => ({
+vi.mock('#/library/api/trpc', () => ({
   trpc: {
     platform: {
       clone: {
@@ -18,7 +18,7 @@ vi.mock('../../../library/api/trpc', () => ({
     },
   },
 }));
-vi.mock('@legendapp/list/react-native', () => import('../../../../test/legendList'));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 
 it.each([
   [0, 'لم تختر أي عيادة بعد'],

@@ -1,8 +1,8 @@
 import { isFinalStatus } from '@quorvelane/superadmin-db/consoleJobs';
 import { useQuery } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
-import { trpc } from '../../../library/api/trpc';
-import { queryClient } from '../../../library/signedIn/queryClient';
+import { trpc } from '#/library/api/trpc';
+import { queryClient } from '#/library/signedIn/queryClient';
 import { useConsoleChange } from '../frame/useConsoleChange';
 
 const { clone } = trpc.platform;

@@ -1,13 +1,13 @@
 import type { PlatformPermission } from '@quorvelane/domain/platformPermissions';
 import Plus from 'lucide-react-native/icons/plus';
 import { type ComponentProps, type ReactNode, useState } from 'react';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { FabProvider } from '../../../components/floating/FabProvider';
-import { BottomSheetFab } from '../../../components/floating/MultipleFab';
-import type { IconComponent } from '../../../components/Icon';
-import type { TriggerProps } from '../../../components/layers/ResponsiveLayer';
-import { StepUpButtonIcon } from '../../../components/permissions/StepUpIcons';
-import { useIsTouch } from '../../../components/viewport';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { FabProvider } from '#/components/floating/FabProvider';
+import { BottomSheetFab } from '#/components/floating/MultipleFab';
+import type { IconComponent } from '#/components/Icon';
+import type { TriggerProps } from '#/components/layers/ResponsiveLayer';
+import { StepUpButtonIcon } from '#/components/permissions/StepUpIcons';
+import { useIsTouch } from '#/components/viewport';
 import { SuperadminScreen } from './SuperadminScreen';
 
 /** What a form for something new gets from the page that it belongs to. */

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { Text } from '../../../components/Text';
+import { Text } from '#/components/Text';
 
 /** Begins a group of rows in the console's lists. */
 export const ClinicSectionHeader = ({ title, count }: { title: string; count?: string }) => (

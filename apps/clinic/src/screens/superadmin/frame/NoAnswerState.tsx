@@ -1,7 +1,7 @@
 import CloudOff from 'lucide-react-native/icons/cloud-off';
 import { View } from 'react-native';
-import { errorMessage } from '../../../components/forms/errorMessage';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
+import { errorMessage } from '#/components/forms/errorMessage';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 
 const icon = stateIcon(CloudOff);
 

@@ -1,8 +1,8 @@
 import { useRouter } from 'expo-router';
 import ShieldCheck from 'lucide-react-native/icons/shield-check';
 import { View } from 'react-native';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
-import { requestStepUp } from '../../../library/session/stepUp';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { requestStepUp } from '#/library/session/stepUp';
 
 const shield = stateIcon(ShieldCheck);
 

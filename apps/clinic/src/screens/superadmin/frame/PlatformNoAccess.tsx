@@ -1,7 +1,7 @@
 import type { Permission } from '@quorvelane/domain/permissions';
 import Lock from 'lucide-react-native/icons/lock';
 import { View } from 'react-native';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { explainPermission } from './explainPermission';
 
 const lock = stateIcon(Lock);

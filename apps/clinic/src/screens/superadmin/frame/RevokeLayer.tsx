@@ -2,13 +2,13 @@ import type { PlatformPermission } from '@quorvelane/domain/platformPermissions'
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { z } from 'zod';
-import { FormFooter } from '../../../components/forms/appForm/FormFooter';
-import { TanStackFormLayer } from '../../../components/forms/appForm/TanStackFormLayer';
-import { useAppForm } from '../../../components/forms/appForm/useAppForm';
-import { errorMessage } from '../../../components/forms/errorMessage';
-import { useFormError } from '../../../components/forms/useFormError';
-import type { TriggerProps } from '../../../components/layers/ResponsiveLayer';
-import { Text } from '../../../components/Text';
+import { FormFooter } from '#/components/forms/appForm/FormFooter';
+import { TanStackFormLayer } from '#/components/forms/appForm/TanStackFormLayer';
+import { useAppForm } from '#/components/forms/appForm/useAppForm';
+import { errorMessage } from '#/components/forms/errorMessage';
+import { useFormError } from '#/components/forms/useFormError';
+import type { TriggerProps } from '#/components/layers/ResponsiveLayer';
+import { Text } from '#/components/Text';
 import { usePlatformStepUp } from './usePlatformStepUp';
 
 export const revokeFormSchema = z.object({

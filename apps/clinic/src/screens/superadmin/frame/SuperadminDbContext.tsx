@@ -1,7 +1,7 @@
 import { createSuperadminDbFromTrpc, type SuperadminDb } from '@quorvelane/superadmin-db/createSuperadminDb';
 import { createContext, type ReactNode, useContext, useState } from 'react';
-import { trpc } from '../../../library/api/trpc';
-import { queryClient } from '../../../library/signedIn/queryClient';
+import { trpc } from '#/library/api/trpc';
+import { queryClient } from '#/library/signedIn/queryClient';
 
 const SuperadminDbContext = createContext<SuperadminDb | null>(null);
 

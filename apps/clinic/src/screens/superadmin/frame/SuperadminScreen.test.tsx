@@ -1,9 +1,9 @@
 import { cleanup, render, renderHook, screen } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
-import { StepUpProvider } from '../../../components/permissions/stepUp';
-import { Text } from '../../../components/Text';
-import { session$ } from '../../../library/session/state';
+import { StepUpProvider } from '#/components/permissions/stepUp';
+import { Text } from '#/components/Text';
+import { session$ } from '#/library/session/state';
 import { SuperadminScreen } from './SuperadminScreen';
 import { usePlatformStepUp } from './usePlatformStepUp';
 

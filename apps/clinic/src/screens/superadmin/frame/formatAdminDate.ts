@@ -1,4 +1,4 @@
-import { remember } from '../../../utils/remember';
+import { remember } from '#/utils/remember';
 
 type Moment = Date | string | null | undefined;
 

@@ -1,5 +1,5 @@
 import type { Permission } from '@quorvelane/domain/permissions';
-import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
 import { explainPermission } from './explainPermission';
 
 /** Whether the operator may do it, and what to say in place of the controls if not. */

@@ -1,10 +1,10 @@
 import type { Permission } from '@quorvelane/domain/permissions';
 import { useCallback, useMemo } from 'react';
-import { useRequestStepUp } from '../../../components/permissions/stepUp';
-import { serverNow } from '../../../library/api/serverClock';
-import { session$ } from '../../../library/session/state';
-import { StepUpDismissedError, withStepUp } from '../../../library/session/stepUp';
-import { useSupabaseSession } from '../../../library/session/useSupabaseSession';
+import { useRequestStepUp } from '#/components/permissions/stepUp';
+import { serverNow } from '#/library/api/serverClock';
+import { session$ } from '#/library/session/state';
+import { StepUpDismissedError, withStepUp } from '#/library/session/stepUp';
+import { useSupabaseSession } from '#/library/session/useSupabaseSession';
 import { judgeStepUp } from './judgeStepUp';
 
 type Guarded<Result> = { ran: true; result: Result } | { ran: false };

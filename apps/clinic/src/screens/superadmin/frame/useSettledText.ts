@@ -1,4 +1,4 @@
-import { useDebouncedValue } from '../../../library/lists/paging/useDebouncedValue';
+import { useDebouncedValue } from '#/library/lists/paging/useDebouncedValue';
 
 /** The server is asked for a term, not for each letter. */
 const TYPING_SETTLES_MS = 300;

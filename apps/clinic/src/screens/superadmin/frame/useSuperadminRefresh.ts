@@ -1,4 +1,4 @@
-import { useManualRefresh } from '../../../components/useManualRefresh';
+import { useManualRefresh } from '#/components/useManualRefresh';
 
 const ALL = [['platform'], ['superadmin']] as const;
 

@@ -1,12 +1,12 @@
 import Search from 'lucide-react-native/icons/search';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { errorMessage } from '../../../components/forms/errorMessage';
-import { readableDigits } from '../../../components/readableDigits';
-import { Text } from '../../../components/Text';
-import { TextBox } from '../../../components/TextBox';
-import { useNumberFormat } from '../../../components/useNumberFormat';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { errorMessage } from '#/components/forms/errorMessage';
+import { readableDigits } from '#/components/readableDigits';
+import { Text } from '#/components/Text';
+import { TextBox } from '#/components/TextBox';
+import { useNumberFormat } from '#/components/useNumberFormat';
 import { useCheckDomain } from './gateData';
 import { describeCheck, SAMPLE_DOMAIN } from './gateTexts';
 

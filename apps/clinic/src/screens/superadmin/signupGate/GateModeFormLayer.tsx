@@ -1,10 +1,10 @@
 import { GATE_MODES, type GateMode } from '@quorvelane/superadmin-db/signUpGate';
 import { z } from 'zod';
-import { TanStackFormLayer } from '../../../components/forms/appForm/TanStackFormLayer';
-import { useAppForm } from '../../../components/forms/appForm/useAppForm';
-import { errorMessage } from '../../../components/forms/errorMessage';
-import { useFormError } from '../../../components/forms/useFormError';
-import { Text } from '../../../components/Text';
+import { TanStackFormLayer } from '#/components/forms/appForm/TanStackFormLayer';
+import { useAppForm } from '#/components/forms/appForm/useAppForm';
+import { errorMessage } from '#/components/forms/errorMessage';
+import { useFormError } from '#/components/forms/useFormError';
+import { Text } from '#/components/Text';
 import { useSetSignupGateMode } from './gateData';
 import { GATE_MODE_DESCRIPTIONS, GATE_MODE_LABELS, reasonSchema } from './gateTexts';
 

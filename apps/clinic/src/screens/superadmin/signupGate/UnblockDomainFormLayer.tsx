@@ -1,12 +1,12 @@
 import { isolateLtr } from '@quorvelane/domain/arabic';
 import { useState } from 'react';
 import { z } from 'zod';
-import { Button, ButtonText } from '../../../components/Button';
-import { TanStackFormLayer } from '../../../components/forms/appForm/TanStackFormLayer';
-import { useAppForm } from '../../../components/forms/appForm/useAppForm';
-import { errorMessage } from '../../../components/forms/errorMessage';
-import { useFormError } from '../../../components/forms/useFormError';
-import { Text } from '../../../components/Text';
+import { Button, ButtonText } from '#/components/Button';
+import { TanStackFormLayer } from '#/components/forms/appForm/TanStackFormLayer';
+import { useAppForm } from '#/components/forms/appForm/useAppForm';
+import { errorMessage } from '#/components/forms/errorMessage';
+import { useFormError } from '#/components/forms/useFormError';
+import { Text } from '#/components/Text';
 import { useUnblockDomain } from './gateData';
 import { reasonSchema } from './gateTexts';
 

@@ -1,7 +1,7 @@
 import { arabicLine, isolateLtr } from '@quorvelane/domain/arabic';
 import { type DomainCheckResult, type GateMode, sayRegisteredAccounts } from '@quorvelane/superadmin-db/signUpGate';
 import { z } from 'zod';
-import type { BadgeTone } from '../../../components/Badge';
+import type { BadgeTone } from '#/components/Badge';
 
 export const GATE_MODE_LABELS: Record<GateMode, string> = {
   enforce: 'تطبيق',

@@ -4,9 +4,9 @@ import { cleanup, screen, waitFor } from '@testing-library/react';
 import { TRPCClientError } from '@trpc/client';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { showConsole } from '../../../../test/showConsole';
-import { queryClient } from '../../../library/signedIn/queryClient';
-import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
+import { queryClient } from '#/library/signedIn/queryClient';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
+import { showConsole } from '#test/showConsole';
 import { describeCheck } from './gateTexts';
 import { SuperadminSignupGate } from './SuperadminSignupGate';
 
@@ -18,13 +18,13 @@ const server = vi.hoisted(() => ({
   blockDomain: vi.fn(),
   unblockDomain: vi.fn(),
 }));
-vi.mock('../../../library/api/trpc', () => {
+vi.mock('#/library/api/trpc', () => {
   const signupGate = Object.fromEntries(
     Object.entries(server).map(([name, call]) => [name, { query: call, mutate: call }]),
   );
   return { trpc: { platform: { signupGate } } };
 });
-vi.mock('@legendapp/list/react-native', () => import('../../../../test/legendList'));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 vi.mock('../frame/SuperadminScreen', () => ({
   SuperadminScreen: ({ headerRight, children }: { headerRight: () => ReactNode; children: ReactNode }) => (
     <>

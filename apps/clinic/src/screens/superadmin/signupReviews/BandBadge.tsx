@@ -1,5 +1,5 @@
 import type { RiskBand } from '@quorvelane/superadmin-db/signUpReviews';
-import { Badge, type BadgeTone } from '../../../components/Badge';
+import { Badge, type BadgeTone } from '#/components/Badge';
 import { RISK_BAND_LABELS } from './reviewTexts';
 
 const tones: Partial<Record<RiskBand, BadgeTone>> = { high: 'error', elevated: 'warning' };

@@ -1,10 +1,10 @@
 import { arabicLine, isolate } from '@quorvelane/domain/arabic';
 import Eye from 'lucide-react-native/icons/eye';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { errorMessage } from '../../../components/forms/errorMessage';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { Text } from '../../../components/Text';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { errorMessage } from '#/components/forms/errorMessage';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
 import { useRevealPatientSample } from './reviewData';
 
 /** Names of patients, for whoever asks for them: the server notes who did. */

@@ -1,9 +1,9 @@
 import { isolate } from '@quorvelane/domain/arabic';
 import type { SignupReviewRow } from '@quorvelane/superadmin-db/signUpReviews';
 import { View } from 'react-native';
-import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import { readableDigits } from '../../../components/readableDigits';
-import { Text } from '../../../components/Text';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { readableDigits } from '#/components/readableDigits';
+import { Text } from '#/components/Text';
 import { BandBadge } from './BandBadge';
 import { accountName } from './reviewTexts';
 

@@ -1,4 +1,4 @@
-import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
 import { SuperadminScreen } from '../frame/SuperadminScreen';
 import { useSuperadminRefresh } from '../frame/useSuperadminRefresh';
 import { QueueContent } from './QueueContent';

@@ -1,4 +1,4 @@
-import { UserFacingError } from '../../../utils/UserFacingError';
+import { UserFacingError } from '#/utils/UserFacingError';
 import type { LayerState } from '../bans/BanDecisionLayer';
 
 export const DECIDE = { on: 'signup_reviews', action: 'decide' } as const;

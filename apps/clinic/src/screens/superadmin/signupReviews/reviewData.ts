@@ -1,8 +1,8 @@
 import type { ReviewStatus } from '@quorvelane/superadmin-db/signUpReviews';
 import { useQuery } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
-import { trpc } from '../../../library/api/trpc';
-import { queryClient } from '../../../library/signedIn/queryClient';
+import { trpc } from '#/library/api/trpc';
+import { queryClient } from '#/library/signedIn/queryClient';
 import { useConsoleChange } from '../frame/useConsoleChange';
 import { invalidateUserData } from '../users/userData';
 

@@ -4,8 +4,8 @@ import { onlineManager } from '@tanstack/react-query';
 import { cleanup, screen, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { showConsole } from '../../../../test/showConsole';
-import { queryClient } from '../../../library/signedIn/queryClient';
+import { queryClient } from '#/library/signedIn/queryClient';
+import { showConsole } from '#test/showConsole';
 import { signalLabel } from './reviewTexts';
 import { SuperadminSignupReviews } from './SuperadminSignupReviews';
 
@@ -17,13 +17,13 @@ const server = vi.hoisted(() => ({
   clear: vi.fn(),
   ban: vi.fn(),
 }));
-vi.mock('../../../library/api/trpc', () => {
+vi.mock('#/library/api/trpc', () => {
   const signupReviews = Object.fromEntries(
     Object.entries(server).map(([name, call]) => [name, { query: call, mutate: call }]),
   );
   return { trpc: { platform: { signupReviews, users: {}, organizations: {} } } };
 });
-vi.mock('@legendapp/list/react-native', () => import('../../../../test/legendList'));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 vi.mock('../frame/SuperadminScreen', () => ({
   SuperadminScreen: ({ children }: { children: ReactNode }) => children,
 }));

@@ -1,8 +1,8 @@
 import { ANY_PLATFORM_PERMISSION } from '@quorvelane/domain/platformPermissions';
 import { ScrollView, View } from 'react-native';
-import { Icon } from '../../../components/Icon';
-import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { Icon } from '#/components/Icon';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
 import { ClinicSectionHeader } from '../frame/ClinicSectionHeader';
 import { SuperadminScreen } from '../frame/SuperadminScreen';
 import { consoleSections } from './consoleSections';

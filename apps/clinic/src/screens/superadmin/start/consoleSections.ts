@@ -10,7 +10,7 @@ import UserCheck from 'lucide-react-native/icons/user-check';
 import UserCog from 'lucide-react-native/icons/user-cog';
 import UserRoundSearch from 'lucide-react-native/icons/user-round-search';
 import Users from 'lucide-react-native/icons/users';
-import type { IconComponent } from '../../../components/Icon';
+import type { IconComponent } from '#/components/Icon';
 import { CLONE_COPY } from '../clone/cloneTexts';
 import { superadminPaths } from '../frame/superadminPaths';
 

@@ -1,6 +1,6 @@
 import UserRoundX from 'lucide-react-native/icons/user-round-x';
 import { View } from 'react-native';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 
 const icon = stateIcon(UserRoundX);
 

@@ -1,10 +1,10 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { LoadingState } from '../../../components/LoadingState';
-import { Text } from '../../../components/Text';
-import { useNumberFormat } from '../../../components/useNumberFormat';
-import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { LoadingState } from '#/components/LoadingState';
+import { Text } from '#/components/Text';
+import { useNumberFormat } from '#/components/useNumberFormat';
+import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
 import { type ClinicLayerRequest, ClinicLayers } from '../clinics/ClinicLayers';
 import { MembershipRow } from '../clinics/MembershipRow';
 import { OwnedClinicRow } from '../clinics/OwnedClinicRow';

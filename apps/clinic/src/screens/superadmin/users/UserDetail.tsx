@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
-import { usePlatformCan } from '../../../library/permissions/platformPermissionChecker';
+import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
 import { SuperadminScreen } from '../frame/SuperadminScreen';
 import { superadminParents } from '../frame/superadminPaths';
 import { usePlatformMfaGate } from '../frame/usePlatformMfaGate';

@@ -1,6 +1,6 @@
 import { ScrollView } from 'react-native';
-import { LoadingState } from '../../../components/LoadingState';
-import { refusalCode } from '../../../library/api/refusalCode';
+import { LoadingState } from '#/components/LoadingState';
+import { refusalCode } from '#/library/api/refusalCode';
 import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
 import { NoUser } from './NoUser';
 import { UserClinics } from './UserClinics';

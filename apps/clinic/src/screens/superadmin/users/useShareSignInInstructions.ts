@@ -1,10 +1,10 @@
 import { useValue } from '@legendapp/state/react';
 import { useMemo } from 'react';
-import { useOpenWhatsApp } from '../../../components/whatsapp/useOpenWhatsApp';
-import { showAlert } from '../../../device/alert';
-import { shareSheet } from '../../../device/shareSheet';
-import { env$ } from '../../../library/environment/environment';
-import { createLogger } from '../../../library/logging/createLogger';
+import { useOpenWhatsApp } from '#/components/whatsapp/useOpenWhatsApp';
+import { showAlert } from '#/device/alert';
+import { shareSheet } from '#/device/shareSheet';
+import { env$ } from '#/library/environment/environment';
+import { createLogger } from '#/library/logging/createLogger';
 import { buildSignInInstructions, type SignInInstructionsInput } from './signInInstructions';
 
 const logger = createLogger('ShareSignInInstructions');

@@ -1,4 +1,4 @@
-import { formatDaysAr } from '../../../utils/arabicCounts';
+import { formatDaysAr } from '#/utils/arabicCounts';
 
 export const INACTIVE_AFTER_DAYS = 7;
 const DAY_MS = 86_400_000;

@@ -1,4 +1,4 @@
-import { getFullName } from '../../../utils/getFullName';
+import { getFullName } from '#/utils/getFullName';
 
 /** Empty where the account has no name. */
 export const userName = ({ firstName, lastName }: { firstName: string | null; lastName: string | null }): string =>

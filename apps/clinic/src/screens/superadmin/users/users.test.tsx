@@ -7,13 +7,13 @@ import userEvent from '@testing-library/user-event';
 import type { ReactNode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { windowMetrics } from '../../../../test/windowMetrics';
-import { StepUpProvider } from '../../../components/permissions/stepUp';
-import { readCopiedText } from '../../../device/clipboard';
-import { LocaleProvider } from '../../../library/locale/LocaleProvider';
-import { PlatformPermissionCheckerProvider } from '../../../library/permissions/platformPermissionChecker';
-import { queryClient } from '../../../library/signedIn/queryClient';
-import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
+import { StepUpProvider } from '#/components/permissions/stepUp';
+import { readCopiedText } from '#/device/clipboard';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
+import { PlatformPermissionCheckerProvider } from '#/library/permissions/platformPermissionChecker';
+import { queryClient } from '#/library/signedIn/queryClient';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
+import { windowMetrics } from '#test/windowMetrics';
 import { SuperadminDbProvider } from '../frame/SuperadminDbContext';
 import { CreateUserFormLayer } from './create/CreateUserFormLayer';
 import { AssignToOrganizationFormLayer } from './edit/AssignToOrganizationFormLayer';
@@ -22,7 +22,7 @@ import { UserClinics } from './UserClinics';
 import { UsersSearch } from './UsersSearch';
 
 const { call } = vi.hoisted(() => ({ call: vi.fn<(path: string, input: unknown) => Promise<unknown>>() }));
-vi.mock('../../../library/api/trpc', () => {
+vi.mock('#/library/api/trpc', () => {
   const procedure = (path: string) => {
     const run = (input: unknown) => call(path, input);
     return { query: run, mutate: run };
@@ -30,8 +30,8 @@ vi.mock('../../../library/api/trpc', () => {
   const family = (name: string) => new Proxy({}, { get: (_, key) => procedure(`${name}.${String(key)}`) });
   return { trpc: { platform: new Proxy({}, { get: (_, name) => family(String(name)) }) } };
 });
-vi.mock('../../../device/clipboard', () => ({ readCopiedText: vi.fn(), copyToClipboard: vi.fn() }));
-vi.mock('@legendapp/list/react-native', () => import('../../../../test/legendList'));
+vi.mock('#/device/clipboard', () => ({ readCopiedText: vi.fn(), copyToClipboard: vi.fn() }));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 vi.mock('../frame/SuperadminScreen', () => ({
   SuperadminScreen: ({ children }: { children: ReactNode }) => children,
 }));

@@ -1,9 +1,9 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { QuestionHost } from '../../../components/alert/QuestionHost';
-import { links } from '../../../device/links';
-import { serviceDomain } from '../../../library/environment/environment';
-import { LocaleProvider } from '../../../library/locale/LocaleProvider';
+import { QuestionHost } from '#/components/alert/QuestionHost';
+import { links } from '#/device/links';
+import { serviceDomain } from '#/library/environment/environment';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { SupportMarkdown } from './SupportMarkdown';
 
 const open = vi.spyOn(links, 'open');

@@ -1,9 +1,9 @@
 import { memo, type ReactNode, useMemo } from 'react';
 import { ScrollView, Text as Span, View } from 'react-native';
-import { Text } from '../../../components/Text';
-import { ANDROID_TEXT_CUT_OFF_WORKAROUND } from '../../../device/textEnd';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { mergeClasses } from '../../../utils/mergeClasses';
+import { Text } from '#/components/Text';
+import { ANDROID_TEXT_CUT_OFF_WORKAROUND } from '#/device/textEnd';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { type BubbleVariant, bubbleLooks } from './bubbleLooks';
 import { openLink } from './openLink';
 import { type MarkdownPart, readMarkdown } from './readMarkdown';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { serviceDomain } from '../../../library/environment/environment';
+import { serviceDomain } from '#/library/environment/environment';
 import { classifyLinkUrl, safeLinkUrl } from './links';
 
 const OURS = serviceDomain('sy');

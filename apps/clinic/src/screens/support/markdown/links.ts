@@ -1,4 +1,4 @@
-import { serviceDomain } from '../../../library/environment/environment';
+import { serviceDomain } from '#/library/environment/environment';
 
 const SCHEMES = new Set(['http:', 'https:', 'mailto:', 'tel:']);
 /** They lead to an application of the device, not to a host. */

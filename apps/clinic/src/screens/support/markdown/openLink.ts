@@ -1,6 +1,6 @@
-import { links } from '../../../device/links';
-import { confirmAsync } from '../../../library/confirmAsync';
-import { createLogger } from '../../../library/logging/createLogger';
+import { links } from '#/device/links';
+import { confirmAsync } from '#/library/confirmAsync';
+import { createLogger } from '#/library/logging/createLogger';
 import { classifyLinkUrl } from './links';
 
 const logger = createLogger('support.markdown');

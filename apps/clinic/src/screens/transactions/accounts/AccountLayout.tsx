@@ -1,9 +1,9 @@
 import { useIsFocused, useRouter } from 'expo-router';
 import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { PageAddress } from '../../../library/lists/urlState/address';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { PageAddress } from '#/library/lists/urlState/address';
+import { useOrganization } from '#/library/user/organizationContext';
 
 type Props = {
   /** The address with which those of the account's tabs begin. */

@@ -1,7 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { View } from 'react-native';
-import { SearchField } from '../../../components/SearchField';
-import { useIsAtLeast } from '../../../components/viewport';
+import { SearchField } from '#/components/SearchField';
+import { useIsAtLeast } from '#/components/viewport';
 import { useInAccountHeader } from './accountHeader';
 
 type Props = {

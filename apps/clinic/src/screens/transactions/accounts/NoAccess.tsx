@@ -1,6 +1,6 @@
 import Lock from 'lucide-react-native/icons/lock';
 import { View } from 'react-native';
-import { NonIdealState, type NonIdealStateAction, stateIcon } from '../../../components/NonIdealState';
+import { NonIdealState, type NonIdealStateAction, stateIcon } from '#/components/NonIdealState';
 
 const lock = stateIcon(Lock);
 

@@ -1,16 +1,16 @@
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../components/Button';
+import { Button, ButtonText } from '#/components/Button';
 import {
   ResponsiveTooltip,
   ResponsiveTooltipContent,
   ResponsiveTooltipText,
   ResponsiveTooltipTriggerText,
-} from '../../../components/layers/ResponsiveTooltip';
-import { StyledCurrency } from '../../../components/money/StyledCurrency';
-import { NoticeBox } from '../../../components/NoticeBox';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+} from '#/components/layers/ResponsiveTooltip';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
+import { NoticeBox } from '#/components/NoticeBox';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
 
 type Props = {
   /** "lab" or "member". */

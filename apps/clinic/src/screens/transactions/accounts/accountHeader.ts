@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect } from 'react';
-import { useIsTabInFront } from '../../../components/tabs/tabInFront';
+import { useIsTabInFront } from '#/components/tabs/tabInFront';
 
 type Place = (controls: ReactNode) => void;
 

@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
-import type { TabDescriptor } from '../../../components/tabs/SwipeableTabContent';
-import type { UrlParsers } from '../../../library/lists/urlState/UrlParser';
-import { useOwnParams } from '../../../library/lists/urlState/useOwnParams';
-import { useRestoreUrlStateOnFocus } from '../../../library/lists/urlState/useRestoreUrlStateOnFocus';
-import { useOrganization } from '../../../library/user/organizationContext';
+import type { TabDescriptor } from '#/components/tabs/SwipeableTabContent';
+import type { UrlParsers } from '#/library/lists/urlState/UrlParser';
+import { useOwnParams } from '#/library/lists/urlState/useOwnParams';
+import { useRestoreUrlStateOnFocus } from '#/library/lists/urlState/useRestoreUrlStateOnFocus';
+import { useOrganization } from '#/library/user/organizationContext';
 
 type Options = {
   /** The address with which those of the tabs begin. */

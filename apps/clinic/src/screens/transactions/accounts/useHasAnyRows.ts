@@ -1,8 +1,8 @@
 import { sql } from 'kysely';
 import { useMemo } from 'react';
-import type { BuildQuery } from '../../../library/data/LiveQuery';
-import { useLiveQuery } from '../../../library/data/liveQueries';
-import type { BuildListQuery } from '../../../library/lists/paging/ListQuery';
+import type { BuildQuery } from '#/library/data/LiveQuery';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import type { BuildListQuery } from '#/library/lists/paging/ListQuery';
 
 /** Whether a list has a row, without reading any of it; nothing until that is known. */
 export const useHasAnyRows = <Row>(buildQuery: BuildListQuery<Row>, name: string): boolean | undefined => {

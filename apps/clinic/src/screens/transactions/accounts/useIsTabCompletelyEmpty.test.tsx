@@ -1,8 +1,8 @@
 import { screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { Text } from '../../../components/Text';
-import type { BuildListQuery } from '../../../library/lists/paging/ListQuery';
+import { Text } from '#/components/Text';
+import type { BuildListQuery } from '#/library/lists/paging/ListQuery';
+import { openTestClinic } from '#test/openTestClinic';
 import { useHasAnyRows } from './useHasAnyRows';
 import { useIsTabCompletelyEmpty } from './useIsTabCompletelyEmpty';
 

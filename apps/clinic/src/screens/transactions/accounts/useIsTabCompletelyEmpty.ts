@@ -1,6 +1,6 @@
-import { useSystemStatus } from '../../../library/data/liveQueries';
-import type { BuildListQuery } from '../../../library/lists/paging/ListQuery';
-import { useIsCompletelyEmpty } from '../../../library/lists/paging/useIsCompletelyEmpty';
+import { useSystemStatus } from '#/library/data/liveQueries';
+import type { BuildListQuery } from '#/library/lists/paging/ListQuery';
+import { useIsCompletelyEmpty } from '#/library/lists/paging/useIsCompletelyEmpty';
 import { useHasAnyRows } from './useHasAnyRows';
 
 type Tab<Row> = {

@@ -1,11 +1,11 @@
-import { ExportMenuButton } from '../../../components/export/ExportMenuButton';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { allTransactionsExportConfig } from '../../../records/ledger/export/allTransactionsExport';
-import { transactionExportFilters } from '../../../records/ledger/export/getTransactionFilterDescribers';
-import { useFetchTransactions } from '../../../records/ledger/export/useFetchTransactions';
-import type { TransactionSortKey } from '../../../records/ledger/list/transactionSorts';
-import type { TransactionFilters } from '../../../records/ledger/transactionFilters';
-import { useDefaultWalletNames } from '../../../records/money/wallets/useDefaultWalletNames';
+import { ExportMenuButton } from '#/components/export/ExportMenuButton';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { allTransactionsExportConfig } from '#/records/ledger/export/allTransactionsExport';
+import { transactionExportFilters } from '#/records/ledger/export/getTransactionFilterDescribers';
+import { useFetchTransactions } from '#/records/ledger/export/useFetchTransactions';
+import type { TransactionSortKey } from '#/records/ledger/list/transactionSorts';
+import type { TransactionFilters } from '#/records/ledger/transactionFilters';
+import { useDefaultWalletNames } from '#/records/money/wallets/useDefaultWalletNames';
 
 type Props = {
   filters: TransactionFilters;

@@ -1,4 +1,4 @@
-import { useRestoreUrlStateOnFocus } from '../../../library/lists/urlState/useRestoreUrlStateOnFocus';
+import { useRestoreUrlStateOnFocus } from '#/library/lists/urlState/useRestoreUrlStateOnFocus';
 import { allTransactionsFiltersParsersByUrlKey } from './allTransactionsFiltersUrl';
 
 /** Draws nothing: gives whoever comes back to the clinic's money the filters with which they left it. */

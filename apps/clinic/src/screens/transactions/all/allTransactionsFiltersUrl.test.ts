@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { readUrlValues, writeUrlValues } from '../../../library/lists/urlState/urlValues';
-import { EMPTY_TRANSACTION_FILTERS, type TransactionFilters } from '../../../records/ledger/transactionFilters';
+import { readUrlValues, writeUrlValues } from '#/library/lists/urlState/urlValues';
+import { EMPTY_TRANSACTION_FILTERS, type TransactionFilters } from '#/records/ledger/transactionFilters';
 import {
   allTransactionsFiltersParsersByUrlKey,
   transactionFiltersFromUrl,

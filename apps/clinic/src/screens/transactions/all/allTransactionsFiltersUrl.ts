@@ -1,4 +1,4 @@
-import { createUrlKeys } from '../../../library/lists/urlState/createUrlKeys';
+import { createUrlKeys } from '#/library/lists/urlState/createUrlKeys';
 import {
   createEnumArrayParser,
   createListParser,
@@ -6,10 +6,10 @@ import {
   parseAsString,
   parseAsUUID,
   parseDateOnlyStringAsDateISOString,
-} from '../../../library/lists/urlState/parsers';
-import type { UrlParser } from '../../../library/lists/urlState/UrlParser';
-import { TRANSACTION_TYPE_VALUES, type TransactionFilters } from '../../../records/ledger/transactionFilters';
-import { TREATMENT_STATUSES } from '../../../records/treatments/status/treatmentStatus';
+} from '#/library/lists/urlState/parsers';
+import type { UrlParser } from '#/library/lists/urlState/UrlParser';
+import { TRANSACTION_TYPE_VALUES, type TransactionFilters } from '#/records/ledger/transactionFilters';
+import { TREATMENT_STATUSES } from '#/records/treatments/status/treatmentStatus';
 
 type Field = keyof TransactionFilters;
 

@@ -1,7 +1,7 @@
 import { useCallback, useMemo } from 'react';
-import { useUrlState } from '../../../library/lists/urlState/useUrlState';
-import { useOrganization } from '../../../library/user/organizationContext';
-import type { TransactionFilters } from '../../../records/ledger/transactionFilters';
+import { useUrlState } from '#/library/lists/urlState/useUrlState';
+import { useOrganization } from '#/library/user/organizationContext';
+import type { TransactionFilters } from '#/records/ledger/transactionFilters';
 import {
   allTransactionsFiltersParsersByUrlKey,
   transactionFiltersFromUrl,

@@ -1,9 +1,9 @@
 import type { Ability } from '@quorvelane/domain/permissions';
-import { useProtectedNonIdealAction } from '../../../components/permissions/useProtectedNonIdealAction';
-import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
-import { useCan } from '../../../library/permissions/useCan';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { createBuildLabDetailsQuery } from '../../../records/labs/lab/createBuildLabDetailsQuery';
+import { useProtectedNonIdealAction } from '#/components/permissions/useProtectedNonIdealAction';
+import { useLiveSuspenseQuery } from '#/library/data/liveQueries';
+import { useCan } from '#/library/permissions/useCan';
+import { useOrganization } from '#/library/user/organizationContext';
+import { createBuildLabDetailsQuery } from '#/records/labs/lab/createBuildLabDetailsQuery';
 import { NoAccess } from '../accounts/NoAccess';
 import { LabFinancialContent } from './LabFinancialContent';
 

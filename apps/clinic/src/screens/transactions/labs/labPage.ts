@@ -1,5 +1,5 @@
 import { Constants } from '@quorvelane/domain/enums';
-import { areKeysEmpty } from '../../../library/lists/selections';
+import { areKeysEmpty } from '#/library/lists/selections';
 import {
   createEnumArrayParser,
   createEnumParser,
@@ -7,10 +7,10 @@ import {
   parseAsDateOnly,
   parseAsListedName,
   parseAsNullableUUIDArray,
-} from '../../../library/lists/urlState/parsers';
-import type { UrlValues } from '../../../library/lists/urlState/UrlParser';
-import { LAB_PAYMENT_STATUSES, type LabWorkItemsFilters } from '../../../records/labs/labAccount/labWorkItemsFilters';
-import type { DayRange } from '../../../utils/dayRange';
+} from '#/library/lists/urlState/parsers';
+import type { UrlValues } from '#/library/lists/urlState/UrlParser';
+import { LAB_PAYMENT_STATUSES, type LabWorkItemsFilters } from '#/records/labs/labAccount/labWorkItemsFilters';
+import type { DayRange } from '#/utils/dayRange';
 
 const { Currency: CURRENCIES, lab_work_item_status: labWorkStatuses } = Constants.public.Enums;
 

@@ -1,5 +1,5 @@
 import { Constants } from '@quorvelane/domain/enums';
-import type { RouteParams } from '../../../library/lists/urlState/pickOwnParams';
+import type { RouteParams } from '#/library/lists/urlState/pickOwnParams';
 import { DEFAULT_LAB_TAB, LAB_TABS, type LabTab } from './labPage';
 
 const LEGACY_KEYS = ['status', 'patient', 'month', 'tab'];

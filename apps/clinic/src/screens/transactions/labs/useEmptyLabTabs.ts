@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useOrganization } from '#/library/user/organizationContext';
 import { useIsTabCompletelyEmpty } from '../accounts/useIsTabCompletelyEmpty';
 import { hasTabFilters, type LabPageState, type LabTab } from './labPage';
 import { createBuildLabTransactionsQuery } from './payments/labPayments';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { useCan } from '../../../library/permissions/useCan';
-import { useUser } from '../../../library/user/userContext';
+import { useCan } from '#/library/permissions/useCan';
+import { useUser } from '#/library/user/userContext';
 import { NoAccess } from '../accounts/NoAccess';
 
 type Props = { member: { user_id: string | null }; children: ReactNode };

@@ -1,5 +1,5 @@
-import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useLiveSuspenseQuery } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
 import { createBuildMemberDetailsQuery } from './createBuildMemberDetailsQuery';
 import { MemberAccessGate } from './MemberAccessGate';
 import { TransactionsMemberContent } from './TransactionsMemberContent';

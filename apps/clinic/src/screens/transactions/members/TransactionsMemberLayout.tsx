@@ -1,5 +1,5 @@
 import { Slot, useLocalSearchParams } from 'expo-router';
-import { useOwnRoutes } from '../../../components/panels/useOwnRoutes';
+import { useOwnRoutes } from '#/components/panels/useOwnRoutes';
 import { AccountLayout } from '../accounts/AccountLayout';
 import { TransactionsMember } from './TransactionsMember';
 

@@ -1,6 +1,6 @@
 import { type Ability, mayPayTo } from '@quorvelane/domain/permissions';
-import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
-import { useCan } from '../../../library/permissions/useCan';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useCan } from '#/library/permissions/useCan';
 
 export const PAY_MEMBERS: Ability = { on: 'member_payouts', action: 'add' };
 

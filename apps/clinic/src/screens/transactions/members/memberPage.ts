@@ -1,15 +1,15 @@
 import { Constants } from '@quorvelane/domain/enums';
-import { areKeysEmpty } from '../../../library/lists/selections';
+import { areKeysEmpty } from '#/library/lists/selections';
 import {
   createEnumArrayParser,
   createEnumParser,
   parseAsBoolean,
   parseAsDateOnly,
   parseAsNullableUUIDArray,
-} from '../../../library/lists/urlState/parsers';
-import type { UrlValues } from '../../../library/lists/urlState/UrlParser';
-import { TREATMENT_STATUSES } from '../../../records/treatments/status/treatmentStatus';
-import type { DayRange } from '../../../utils/dayRange';
+} from '#/library/lists/urlState/parsers';
+import type { UrlValues } from '#/library/lists/urlState/UrlParser';
+import { TREATMENT_STATUSES } from '#/records/treatments/status/treatmentStatus';
+import type { DayRange } from '#/utils/dayRange';
 
 const CURRENCIES = Constants.public.Enums.Currency;
 

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useMemo } from 'react';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useOrganization } from '#/library/user/organizationContext';
 import { useIsTabCompletelyEmpty } from '../accounts/useIsTabCompletelyEmpty';
 import { hasTabFilters, type MemberPageState, type MemberTab } from './memberPage';
 import { createBuildMemberTransactionsQuery } from './payments/memberPayouts';

@@ -1,7 +1,7 @@
 import { type Href, usePathname } from 'expo-router';
 import type { ComponentProps } from 'react';
-import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import { useTwoPanelLayoutSlots } from '../../../components/panels/TwoPanelProvider';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { useTwoPanelLayoutSlots } from '#/components/panels/TwoPanelProvider';
 
 type Props = Pick<ComponentProps<typeof ListDetailItem>, 'main' | 'sub' | 'media' | 'className' | 'testID'> & {
   /** The account's address; those of its tabs begin with it. */

@@ -1,8 +1,8 @@
 import FlaskConical from 'lucide-react-native/icons/flask-conical';
-import { Icon } from '../../../components/Icon';
-import { SectionHeader } from '../../../components/SectionHeader';
-import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { Icon } from '#/components/Icon';
+import { SectionHeader } from '#/components/SectionHeader';
+import { useLiveSuspenseQuery } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
 import { AccountLink } from './AccountLink';
 import { createBuildTransactionsLabsListQuery } from './createBuildTransactionsLabsListQuery';
 

@@ -1,7 +1,7 @@
-import { SectionHeader } from '../../../components/SectionHeader';
-import { useCan } from '../../../library/permissions/useCan';
-import { useOrganizationMembers } from '../../../library/user/useOrganizationMembers';
-import { useUser } from '../../../library/user/userContext';
+import { SectionHeader } from '#/components/SectionHeader';
+import { useCan } from '#/library/permissions/useCan';
+import { useOrganizationMembers } from '#/library/user/useOrganizationMembers';
+import { useUser } from '#/library/user/userContext';
 import { OrganizationMemberItem } from './OrganizationMemberItem';
 
 /** The ways to the accounts of the team, or to the member's own. */

@@ -1,6 +1,6 @@
-import { Text } from '../../../components/Text';
-import { DoctorFace } from '../../../records/team/DoctorFace';
-import { getFullName } from '../../../utils/getFullName';
+import { Text } from '#/components/Text';
+import { DoctorFace } from '#/records/team/DoctorFace';
+import { getFullName } from '#/utils/getFullName';
 import { AccountLink } from './AccountLink';
 
 type Props = {

@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { ConvertedCaption } from '../../../records/money/rates/convertedTotals/ConvertedCaption';
-import { DisplayCurrencyMenu } from '../../../records/money/rates/convertedTotals/DisplayCurrencyMenu';
-import { useConversionDisplayCurrency } from '../../../records/money/rates/convertedTotals/useConversionDisplayCurrency';
-import { useConvertCurrencyTotals } from '../../../records/money/rates/convertedTotals/useConvertCurrencyTotals';
+import { useOrganization } from '#/library/user/organizationContext';
+import { ConvertedCaption } from '#/records/money/rates/convertedTotals/ConvertedCaption';
+import { DisplayCurrencyMenu } from '#/records/money/rates/convertedTotals/DisplayCurrencyMenu';
+import { useConversionDisplayCurrency } from '#/records/money/rates/convertedTotals/useConversionDisplayCurrency';
+import { useConvertCurrencyTotals } from '#/records/money/rates/convertedTotals/useConvertCurrencyTotals';
 import type { WalletCard } from './buildWalletCards';
 import { WalletAmountCard } from './WalletAmountCard';
 

@@ -1,8 +1,8 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { StyledCurrency } from '../../../components/money/StyledCurrency';
-import { Text } from '../../../components/Text';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
+import { Text } from '#/components/Text';
 
 type Props = {
   title: string;

@@ -3,12 +3,12 @@ import Ellipsis from 'lucide-react-native/icons/ellipsis';
 import Pencil from 'lucide-react-native/icons/pencil';
 import Scale from 'lucide-react-native/icons/scale';
 import { View } from 'react-native';
-import { useConfirmAction } from '../../../components/alert/useConfirm';
-import { IconButton } from '../../../components/IconButton';
-import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
-import { useCan } from '../../../library/permissions/useCan';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { useUpdateWalletIncludeCredits } from '../../../records/money/walletTotals/useWalletIncludeCredits';
+import { useConfirmAction } from '#/components/alert/useConfirm';
+import { IconButton } from '#/components/IconButton';
+import { ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
+import { useCan } from '#/library/permissions/useCan';
+import { useOrganization } from '#/library/user/organizationContext';
+import { useUpdateWalletIncludeCredits } from '#/records/money/walletTotals/useWalletIncludeCredits';
 
 const CREDITS = 'احتساب إيداعات الرصيد من المرضى';
 const CHANGES = {

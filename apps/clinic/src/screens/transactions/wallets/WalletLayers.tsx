@@ -1,7 +1,7 @@
-import { useOrganization } from '../../../library/user/organizationContext';
-import { BalanceWalletLayer } from '../../../records/money/walletCorrections/BalanceWalletLayer';
-import { RenameWalletLayer } from '../../../records/money/wallets/RenameWalletLayer';
-import { WalletTransferLayer } from '../../../records/money/walletTransfers/WalletTransferLayer';
+import { useOrganization } from '#/library/user/organizationContext';
+import { BalanceWalletLayer } from '#/records/money/walletCorrections/BalanceWalletLayer';
+import { RenameWalletLayer } from '#/records/money/wallets/RenameWalletLayer';
+import { WalletTransferLayer } from '#/records/money/walletTransfers/WalletTransferLayer';
 import type { WalletCard } from './buildWalletCards';
 
 export type WalletAction = 'balance' | 'rename' | 'transfer';

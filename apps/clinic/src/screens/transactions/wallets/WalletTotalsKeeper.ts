@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
-import { useSystem } from '../../../library/data/liveQueries';
-import { createLogger } from '../../../library/logging/createLogger';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { forgetWalletTotals } from '../../../records/money/walletTotals/knownWalletTotals';
+import { useSystem } from '#/library/data/liveQueries';
+import { createLogger } from '#/library/logging/createLogger';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { forgetWalletTotals } from '#/records/money/walletTotals/knownWalletTotals';
 import { useShouldShowWallets } from './useShouldShowWallets';
 
 const logger = createLogger('Wallets');

@@ -1,8 +1,8 @@
 import { screen, waitFor } from '@testing-library/react';
 import { Suspense } from 'react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { isCrossCurrencyWalletTransfersEnabled$, isCustomWalletsEnabled$ } from '../../../library/flags/featureFlags';
+import { isCrossCurrencyWalletTransfersEnabled$, isCustomWalletsEnabled$ } from '#/library/flags/featureFlags';
+import { openTestClinic } from '#test/openTestClinic';
 import { WalletsSection } from './WalletsSection';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

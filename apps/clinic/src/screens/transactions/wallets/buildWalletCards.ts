@@ -1,6 +1,6 @@
 import { isLegacySyrianPound, isZeroAtDisplayPrecision } from '@quorvelane/domain/currencies';
 import { isSypResidualEmpty } from '@quorvelane/domain/syrianPounds';
-import { parseWalletKey, walletKeyOf } from '../../../records/money/wallets/walletKeys';
+import { parseWalletKey, walletKeyOf } from '#/records/money/wallets/walletKeys';
 
 export type WalletCard = {
   /** As `walletKeyOf` names the wallet. */

@@ -1,8 +1,8 @@
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
 import { screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
+import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { openTestClinic } from '#test/openTestClinic';
 import { useShouldShowWallets } from './useShouldShowWallets';
 import WalletTotalsKeeper from './WalletTotalsKeeper';
 

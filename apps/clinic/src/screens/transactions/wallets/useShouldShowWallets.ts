@@ -1,5 +1,5 @@
 import type { Ability } from '@quorvelane/domain/permissions';
-import { useReadsAllMoney } from '../../../records/money/useReadsAllMoney';
+import { useReadsAllMoney } from '#/records/money/useReadsAllMoney';
 
 /** What lies in wallets beside income and expenses. */
 const MOVED: readonly Ability[] = [

@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
-import { useCurrencyCardRank } from '../../../records/money/rates/convertedTotals/viewCurrencies';
-import { useCustomWallets } from '../../../records/money/wallets/useCustomWallets';
-import { useWalletLabel } from '../../../records/money/wallets/useWalletLabel';
-import { useWalletTotals } from '../../../records/money/walletTotals/useWalletTotals';
+import { useCurrencyCardRank } from '#/records/money/rates/convertedTotals/viewCurrencies';
+import { useCustomWallets } from '#/records/money/wallets/useCustomWallets';
+import { useWalletLabel } from '#/records/money/wallets/useWalletLabel';
+import { useWalletTotals } from '#/records/money/walletTotals/useWalletTotals';
 import { buildWalletCards } from './buildWalletCards';
 
 /** The clinic's wallets with what lies in them; undefined until that is known. */

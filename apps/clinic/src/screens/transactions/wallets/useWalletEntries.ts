@@ -1,10 +1,7 @@
-import { useCan, useCanAny } from '../../../library/permissions/useCan';
-import { useViewCurrencies } from '../../../records/money/rates/convertedTotals/viewCurrencies';
-import type { CustomWallet } from '../../../records/money/wallets/useCustomWallets';
-import {
-  useCrossCurrencyWalletTransfersEnabled,
-  useCustomWalletsEnabled,
-} from '../../../records/money/wallets/walletGates';
+import { useCan, useCanAny } from '#/library/permissions/useCan';
+import { useViewCurrencies } from '#/records/money/rates/convertedTotals/viewCurrencies';
+import type { CustomWallet } from '#/records/money/wallets/useCustomWallets';
+import { useCrossCurrencyWalletTransfersEnabled, useCustomWalletsEnabled } from '#/records/money/wallets/walletGates';
 import type { WalletCard } from './buildWalletCards';
 
 /** What the viewer can do with a wallet. */

@@ -1,10 +1,10 @@
 import { useCallback } from 'react';
-import { LongList } from '../../../components/lists/LongList';
-import type { ClinicTreatmentRow } from '../../../records/treatments/list/clinicTreatmentRow';
-import { TreatmentListItem } from '../../../records/treatments/list/TreatmentListItem';
-import { useChangeTreatmentStatus } from '../../../records/treatments/status/useChangeTreatmentStatus';
-import { useCanEditTreatment } from '../../../records/treatments/treatmentAbilities';
-import { getFullName } from '../../../utils/getFullName';
+import { LongList } from '#/components/lists/LongList';
+import type { ClinicTreatmentRow } from '#/records/treatments/list/clinicTreatmentRow';
+import { TreatmentListItem } from '#/records/treatments/list/TreatmentListItem';
+import { useChangeTreatmentStatus } from '#/records/treatments/status/useChangeTreatmentStatus';
+import { useCanEditTreatment } from '#/records/treatments/treatmentAbilities';
+import { getFullName } from '#/utils/getFullName';
 
 type Props = {
   /** Another list begins at its top. */

@@ -1,10 +1,10 @@
-import { ExportMenuButton } from '../../../components/export/ExportMenuButton';
-import { useSystem } from '../../../library/data/liveQueries';
-import { fetchAllDatabaseListRows } from '../../../library/export/fetchAllRows';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { decodeClinicTreatmentRow } from '../../../records/treatments/list/clinicTreatmentRow';
-import { createBuildClinicTreatmentsQuery } from '../../../records/treatments/list/createBuildClinicTreatmentsQuery';
-import type { TreatmentsFilters } from '../../../records/treatments/list/treatmentsFilters';
+import { ExportMenuButton } from '#/components/export/ExportMenuButton';
+import { useSystem } from '#/library/data/liveQueries';
+import { fetchAllDatabaseListRows } from '#/library/export/fetchAllRows';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { decodeClinicTreatmentRow } from '#/records/treatments/list/clinicTreatmentRow';
+import { createBuildClinicTreatmentsQuery } from '#/records/treatments/list/createBuildClinicTreatmentsQuery';
+import type { TreatmentsFilters } from '#/records/treatments/list/treatmentsFilters';
 import { treatmentsExportConfig, treatmentsExportFilters } from './treatmentsExport';
 import { useClinicTreatmentsQuery } from './useClinicTreatments';
 

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { buildExportPayload } from '../../../library/export/buildExportPayload';
-import type { ClinicTreatmentRow } from '../../../records/treatments/list/clinicTreatmentRow';
-import { EMPTY_TREATMENTS_FILTERS, type TreatmentsFilters } from '../../../records/treatments/list/treatmentsFilters';
+import { buildExportPayload } from '#/library/export/buildExportPayload';
+import type { ClinicTreatmentRow } from '#/records/treatments/list/clinicTreatmentRow';
+import { EMPTY_TREATMENTS_FILTERS, type TreatmentsFilters } from '#/records/treatments/list/treatmentsFilters';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { treatmentsExportConfig, treatmentsExportFilters } from './treatmentsExport';
 
 const treatment = {

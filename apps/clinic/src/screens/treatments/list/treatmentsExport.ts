@@ -1,19 +1,16 @@
-import type { ExportConfig } from '../../../library/export/ExportConfig';
-import {
-  createBuildToothNumberingSystemQuery,
-  toothNumberingSystemOf,
-} from '../../../records/teeth/toothNumberingSystem';
-import { formatToothIds } from '../../../records/teeth/toothNumbers';
-import type { ClinicTreatmentRow } from '../../../records/treatments/list/clinicTreatmentRow';
+import type { ExportConfig } from '#/library/export/ExportConfig';
+import { createBuildToothNumberingSystemQuery, toothNumberingSystemOf } from '#/records/teeth/toothNumberingSystem';
+import { formatToothIds } from '#/records/teeth/toothNumbers';
+import type { ClinicTreatmentRow } from '#/records/treatments/list/clinicTreatmentRow';
 import {
   lineOf,
   patientsLine,
   searchForExport,
   TREATMENT_EXPORT_COLUMNS,
   treatmentFilterDescribers,
-} from '../../../records/treatments/list/treatmentExport';
-import type { TreatmentsFilters } from '../../../records/treatments/list/treatmentsFilters';
-import { getFullName } from '../../../utils/getFullName';
+} from '#/records/treatments/list/treatmentExport';
+import type { TreatmentsFilters } from '#/records/treatments/list/treatmentsFilters';
+import { getFullName } from '#/utils/getFullName';
 
 const DOCTOR = 'الطبيب المعالج';
 

@@ -1,21 +1,21 @@
 import { useMemo } from 'react';
-import { usePaginatedSearchTable } from '../../../library/lists/paging/usePaginatedSearchTable';
-import { createPersistedSortStore } from '../../../library/lists/sorting/createPersistedSortStore';
-import { useHomeCountry } from '../../../library/locale/clinicCurrencies';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { usePaginatedSearchTable } from '#/library/lists/paging/usePaginatedSearchTable';
+import { createPersistedSortStore } from '#/library/lists/sorting/createPersistedSortStore';
+import { useHomeCountry } from '#/library/locale/clinicCurrencies';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useOrganization } from '#/library/user/organizationContext';
 import {
   type ClinicTreatmentQueryRow,
   type ClinicTreatmentRow,
   decodeClinicTreatmentRow,
-} from '../../../records/treatments/list/clinicTreatmentRow';
+} from '#/records/treatments/list/clinicTreatmentRow';
 import {
   CLINIC_TREATMENTS_TABLES,
   createBuildClinicTreatmentsQuery,
-} from '../../../records/treatments/list/createBuildClinicTreatmentsQuery';
-import { getTreatmentSortOptions, getTreatmentSortScopeKey } from '../../../records/treatments/list/treatmentSorts';
-import type { TreatmentsFilters } from '../../../records/treatments/list/treatmentsFilters';
-import { useTreatmentViewer } from '../../../records/treatments/list/useTreatmentViewer';
+} from '#/records/treatments/list/createBuildClinicTreatmentsQuery';
+import { getTreatmentSortOptions, getTreatmentSortScopeKey } from '#/records/treatments/list/treatmentSorts';
+import type { TreatmentsFilters } from '#/records/treatments/list/treatmentsFilters';
+import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
 
 export const treatmentsListSortStore = createPersistedSortStore('treatments.listSortOrders.v1');
 

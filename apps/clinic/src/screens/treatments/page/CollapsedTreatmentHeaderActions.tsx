@@ -1,8 +1,8 @@
-import { IconButton } from '../../../components/IconButton';
-import { ActionsMenu } from '../../../components/layers/ActionsMenu';
-import { CollapsedActions } from '../../../components/tabs/CollapsedActions';
-import type { CollapsingHeader } from '../../../components/tabs/headerCollapse';
-import { BOOK_ON_CALENDAR } from '../../../records/appointments/patientAppointments/bookOnCalendar';
+import { IconButton } from '#/components/IconButton';
+import { ActionsMenu } from '#/components/layers/ActionsMenu';
+import { CollapsedActions } from '#/components/tabs/CollapsedActions';
+import type { CollapsingHeader } from '#/components/tabs/headerCollapse';
+import { BOOK_ON_CALENDAR } from '#/records/appointments/patientAppointments/bookOnCalendar';
 import type { TreatmentAction } from './useTreatmentActions';
 
 /** Those that the member may do. */

@@ -1,10 +1,10 @@
 import { createContext, type ReactNode, useCallback, useContext, useMemo, useState } from 'react';
-import { useLazyLayer } from '../../../components/layers/useLazyLayer';
-import type { LabWorkRow } from '../../../records/labs/labWorkQueries';
-import { useConvertTreatmentOverpayment } from '../../../records/payments/overpayment/useConvertTreatmentOverpayment';
-import { useDeleteTreatment } from '../../../records/payments/overpayment/useDeleteTreatment';
-import { useCreditGuardedPayment } from '../../../records/payments/PatientQuickPaymentProvider';
-import { useTreatmentLabel } from '../../../records/treatments/useTreatmentLabel';
+import { useLazyLayer } from '#/components/layers/useLazyLayer';
+import type { LabWorkRow } from '#/records/labs/labWorkQueries';
+import { useConvertTreatmentOverpayment } from '#/records/payments/overpayment/useConvertTreatmentOverpayment';
+import { useDeleteTreatment } from '#/records/payments/overpayment/useDeleteTreatment';
+import { useCreditGuardedPayment } from '#/records/payments/PatientQuickPaymentProvider';
+import { useTreatmentLabel } from '#/records/treatments/useTreatmentLabel';
 import type { PageTreatment } from './pageTreatment';
 import { useTreatmentBill } from './useTreatmentBill';
 

@@ -2,34 +2,34 @@ import { type Href, useNavigation, useRouter } from 'expo-router';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import { Suspense, useCallback, useMemo, useRef } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { FabProvider } from '../../../components/floating/FabProvider';
-import { FabSlot } from '../../../components/floating/FabSlot';
-import { LabelChip } from '../../../components/LabelChip';
-import { lazyPart } from '../../../components/lazyPart';
-import { isOnTop } from '../../../components/panels/TwoPanelLayoutHeader';
-import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
-import { ScreenHeader } from '../../../components/ScreenHeader';
-import { useCollapsingHeader } from '../../../components/tabs/headerCollapse';
-import { SwipeableTabContent } from '../../../components/tabs/SwipeableTabContent';
-import { useIsMobile } from '../../../components/viewport';
-import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { NewAppointmentForm } from '../../../records/appointments/NewAppointmentForm';
-import { useAssignableAppointmentDoctor } from '../../../records/appointments/patientAppointments/useAssignableAppointmentDoctor';
-import { PatientPageFilterMemory } from '../../../records/ledger/patientPage/PatientPageFilterMemory';
-import { ArchivedPatientScope } from '../../../records/patients/archive/ArchivedPatientScope';
-import { PatientIdProvider } from '../../../records/patients/PatientIdProvider';
-import { PatientQuickPaymentProvider } from '../../../records/payments/PatientQuickPaymentProvider';
-import { useSettleCreditLink } from '../../../records/payments/useSettleCreditLink';
-import { ImpliedContextProvider } from '../../../records/treatments/impliedContext';
-import { toTreatmentRecord } from '../../../records/treatments/list/patientTreatmentRow';
-import { TreatmentStatusPicker } from '../../../records/treatments/status/TreatmentStatusPicker';
-import { getTreatmentStatus } from '../../../records/treatments/status/treatmentStatus';
-import { useChangeTreatmentStatus } from '../../../records/treatments/status/useChangeTreatmentStatus';
-import { useCanEditTreatment } from '../../../records/treatments/treatmentAbilities';
-import { getFullName } from '../../../utils/getFullName';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { FabProvider } from '#/components/floating/FabProvider';
+import { FabSlot } from '#/components/floating/FabSlot';
+import { LabelChip } from '#/components/LabelChip';
+import { lazyPart } from '#/components/lazyPart';
+import { isOnTop } from '#/components/panels/TwoPanelLayoutHeader';
+import { ProtectedScreen } from '#/components/permissions/ProtectedScreen';
+import { ScreenHeader } from '#/components/ScreenHeader';
+import { useCollapsingHeader } from '#/components/tabs/headerCollapse';
+import { SwipeableTabContent } from '#/components/tabs/SwipeableTabContent';
+import { useIsMobile } from '#/components/viewport';
+import { useAbilityChecker } from '#/library/permissions/abilityChecker';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { NewAppointmentForm } from '#/records/appointments/NewAppointmentForm';
+import { useAssignableAppointmentDoctor } from '#/records/appointments/patientAppointments/useAssignableAppointmentDoctor';
+import { PatientPageFilterMemory } from '#/records/ledger/patientPage/PatientPageFilterMemory';
+import { ArchivedPatientScope } from '#/records/patients/archive/ArchivedPatientScope';
+import { PatientIdProvider } from '#/records/patients/PatientIdProvider';
+import { PatientQuickPaymentProvider } from '#/records/payments/PatientQuickPaymentProvider';
+import { useSettleCreditLink } from '#/records/payments/useSettleCreditLink';
+import { ImpliedContextProvider } from '#/records/treatments/impliedContext';
+import { toTreatmentRecord } from '#/records/treatments/list/patientTreatmentRow';
+import { TreatmentStatusPicker } from '#/records/treatments/status/TreatmentStatusPicker';
+import { getTreatmentStatus } from '#/records/treatments/status/treatmentStatus';
+import { useChangeTreatmentStatus } from '#/records/treatments/status/useChangeTreatmentStatus';
+import { useCanEditTreatment } from '#/records/treatments/treatmentAbilities';
+import { getFullName } from '#/utils/getFullName';
 import { CollapsedTreatmentHeaderActions } from './CollapsedTreatmentHeaderActions';
 import { type PageTreatment, PageTreatmentProvider, useReadTreatment } from './pageTreatment';
 import { TreatmentActionHandlesProvider, useTreatmentActionHandles } from './TreatmentActionHandles';
@@ -41,13 +41,13 @@ import { useTreatmentActions } from './useTreatmentActions';
 import { useTreatmentTabs } from './useTreatmentTabs';
 
 const TreatmentRecordFormLayer = lazyPart(async () => ({
-  default: (await import('../../../records/treatments/form/TreatmentRecordFormLayer')).TreatmentRecordFormLayer,
+  default: (await import('#/records/treatments/form/TreatmentRecordFormLayer')).TreatmentRecordFormLayer,
 }));
 const TreatmentPaymentLayer = lazyPart(async () => ({
-  default: (await import('../../../records/payments/payment/TreatmentPaymentLayer')).TreatmentPaymentLayer,
+  default: (await import('#/records/payments/payment/TreatmentPaymentLayer')).TreatmentPaymentLayer,
 }));
 const TreatmentLabWorkRecordForm = lazyPart(async () => ({
-  default: (await import('../../../records/labs/TreatmentLabWorkRecordForm')).TreatmentLabWorkRecordForm,
+  default: (await import('#/records/labs/TreatmentLabWorkRecordForm')).TreatmentLabWorkRecordForm,
 }));
 
 export type TreatmentPageProps = {

@@ -3,15 +3,15 @@ import Stethoscope from 'lucide-react-native/icons/stethoscope';
 import UserRound from 'lucide-react-native/icons/user-round';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { Icon, type IconComponent } from '../../../components/Icon';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { Text } from '../../../components/Text';
-import { useIsTouch } from '../../../components/viewport';
-import { useShortDate } from '../../../library/locale/useShortDate';
-import { ToothIcon } from '../../../records/teeth/ToothIcon';
-import { getTreatmentStatus } from '../../../records/treatments/status/treatmentStatus';
-import { TreatmentTeethLabel } from '../../../records/treatments/TreatmentTeethLabel';
-import { getFullName } from '../../../utils/getFullName';
+import { Icon, type IconComponent } from '#/components/Icon';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
+import { useIsTouch } from '#/components/viewport';
+import { useShortDate } from '#/library/locale/useShortDate';
+import { ToothIcon } from '#/records/teeth/ToothIcon';
+import { getTreatmentStatus } from '#/records/treatments/status/treatmentStatus';
+import { TreatmentTeethLabel } from '#/records/treatments/TreatmentTeethLabel';
+import { getFullName } from '#/utils/getFullName';
 import type { PageTreatment } from './pageTreatment';
 
 const useDates = ({ starts_at, ends_at }: PageTreatment) => {

@@ -1,8 +1,8 @@
 import { View } from 'react-native';
-import { type CurrencyTone, StyledCurrency } from '../../../components/money/StyledCurrency';
-import { FigureRow } from '../../../components/summary/FigureRow';
-import { Text } from '../../../components/Text';
-import type { TreatmentPaymentState } from '../../../records/money/treatmentPaymentState';
+import { type CurrencyTone, StyledCurrency } from '#/components/money/StyledCurrency';
+import { FigureRow } from '#/components/summary/FigureRow';
+import { Text } from '#/components/Text';
+import type { TreatmentPaymentState } from '#/records/money/treatmentPaymentState';
 import type { PageTreatment } from './pageTreatment';
 import { useTreatmentBill } from './useTreatmentBill';
 

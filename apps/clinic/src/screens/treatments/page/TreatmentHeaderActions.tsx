@@ -1,8 +1,8 @@
 import { View } from 'react-native';
-import { ButtonIcon, type ButtonProps, ButtonText } from '../../../components/Button';
-import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
-import { ResponsiveHorizontalScrollView } from '../../../components/pills/ResponsiveHorizontalScrollView';
-import { BookOnCalendarSegment } from '../../../records/appointments/patientAppointments/BookOnCalendarSegment';
+import { ButtonIcon, type ButtonProps, ButtonText } from '#/components/Button';
+import { ProtectedButton } from '#/components/permissions/ProtectedButton';
+import { ResponsiveHorizontalScrollView } from '#/components/pills/ResponsiveHorizontalScrollView';
+import { BookOnCalendarSegment } from '#/records/appointments/patientAppointments/BookOnCalendarSegment';
 import type { TreatmentAction } from './useTreatmentActions';
 
 /** All that one can do with a treatment, in one line that fingers push sideways where it is too long. */

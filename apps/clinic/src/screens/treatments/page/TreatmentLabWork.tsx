@@ -1,11 +1,11 @@
 import { useMemo } from 'react';
 import { View } from 'react-native';
-import { PageList } from '../../../components/lists/PageList';
-import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
-import { useCanAll } from '../../../library/permissions/useCan';
-import { createBuildTreatmentLabWorkQuery } from '../../../records/labs/labWorkQueries';
-import { TreatmentLabWorkList } from '../../../records/labs/TreatmentLabWorkList';
-import { labWorkAbilities } from '../../../records/treatments/treatmentAbilities';
+import { PageList } from '#/components/lists/PageList';
+import { useLiveSuspenseQuery } from '#/library/data/liveQueries';
+import { useCanAll } from '#/library/permissions/useCan';
+import { createBuildTreatmentLabWorkQuery } from '#/records/labs/labWorkQueries';
+import { TreatmentLabWorkList } from '#/records/labs/TreatmentLabWorkList';
+import { labWorkAbilities } from '#/records/treatments/treatmentAbilities';
 import { usePageTreatment } from './pageTreatment';
 import { useTreatmentActionHandles } from './TreatmentActionHandles';
 

@@ -1,4 +1,4 @@
-import { PageAddress } from '../../../library/lists/urlState/address';
+import { PageAddress } from '#/library/lists/urlState/address';
 import { TreatmentContent, type TreatmentPageProps } from './TreatmentContent';
 
 /** A treatment's page with an address of its own. */

@@ -1,10 +1,10 @@
 import { View } from 'react-native';
-import { FirstSyncState } from '../../../components/lists/FirstSyncState';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
-import { ScreenHeader } from '../../../components/ScreenHeader';
-import { useIsMobile } from '../../../components/viewport';
-import { useSystemStatus } from '../../../library/data/liveQueries';
-import { ToothMissing } from '../../../records/teeth/ToothMissing';
+import { FirstSyncState } from '#/components/lists/FirstSyncState';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { ScreenHeader } from '#/components/ScreenHeader';
+import { useIsMobile } from '#/components/viewport';
+import { useSystemStatus } from '#/library/data/liveQueries';
+import { ToothMissing } from '#/records/teeth/ToothMissing';
 
 const icon = stateIcon(ToothMissing);
 

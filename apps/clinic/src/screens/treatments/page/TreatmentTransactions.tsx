@@ -1,6 +1,6 @@
-import { PatientBalanceCards } from '../../../records/ledger/patientPage/PatientBalanceCards';
-import { PatientLedger } from '../../../records/ledger/patientPage/PatientLedger';
-import { usePatientMoney } from '../../../records/ledger/patientPage/usePatientMoney';
+import { PatientBalanceCards } from '#/records/ledger/patientPage/PatientBalanceCards';
+import { PatientLedger } from '#/records/ledger/patientPage/PatientLedger';
+import { usePatientMoney } from '#/records/ledger/patientPage/usePatientMoney';
 import { usePageTreatment } from './pageTreatment';
 import { useTreatmentActions } from './useTreatmentActions';
 

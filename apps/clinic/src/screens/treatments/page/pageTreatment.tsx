@@ -1,11 +1,11 @@
 import type { Enum } from '@quorvelane/domain/enums';
 import { createContext, useContext, useMemo } from 'react';
-import { parseJsonArray } from '../../../library/data/dbHelpers';
-import type { RowOf } from '../../../library/data/LiveQuery';
-import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
-import { createBuildTreatmentForLayoutQuery } from '../../../records/treatments/list/createBuildTreatmentForLayoutQuery';
-import type { TreatmentRowLabel } from '../../../records/treatments/list/patientTreatmentRow';
-import { useIsOwnDoctor, useTreatmentFinancialsVisible } from '../../../records/treatments/treatmentAbilities';
+import { parseJsonArray } from '#/library/data/dbHelpers';
+import type { RowOf } from '#/library/data/LiveQuery';
+import { useLiveSuspenseQuery } from '#/library/data/liveQueries';
+import { createBuildTreatmentForLayoutQuery } from '#/records/treatments/list/createBuildTreatmentForLayoutQuery';
+import type { TreatmentRowLabel } from '#/records/treatments/list/patientTreatmentRow';
+import { useIsOwnDoctor, useTreatmentFinancialsVisible } from '#/records/treatments/treatmentAbilities';
 
 type Row = RowOf<typeof createBuildTreatmentForLayoutQuery>;
 

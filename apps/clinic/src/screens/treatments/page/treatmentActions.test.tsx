@@ -1,10 +1,10 @@
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
 import { screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { addPaidTreatment } from '../../../../test/addPaidTreatment';
-import { openTestClinic } from '../../../../test/openTestClinic';
-import { dismissQuestions } from '../../../device/alert/questions';
-import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
+import { dismissQuestions } from '#/device/alert/questions';
+import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { addPaidTreatment } from '#test/addPaidTreatment';
+import { openTestClinic } from '#test/openTestClinic';
 import type { PageTreatment } from './pageTreatment';
 import { TreatmentActionHandlesProvider } from './TreatmentActionHandles';
 import { TreatmentHeaderActions } from './TreatmentHeaderActions';

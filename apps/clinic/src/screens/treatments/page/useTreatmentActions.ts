@@ -7,21 +7,21 @@ import Pencil from 'lucide-react-native/icons/pencil';
 import Trash2 from 'lucide-react-native/icons/trash-2';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import { useMemo } from 'react';
-import type { ButtonAction } from '../../../components/Button';
-import type { IconComponent } from '../../../components/Icon';
-import { NEW_APPOINTMENT } from '../../../records/appointments/newAppointment';
+import type { ButtonAction } from '#/components/Button';
+import type { IconComponent } from '#/components/Icon';
+import { NEW_APPOINTMENT } from '#/records/appointments/newAppointment';
 import {
   useBookOnCalendar,
   useIsBookOnCalendarUseful,
-} from '../../../records/appointments/patientAppointments/bookOnCalendar';
-import { useAssignableAppointmentDoctor } from '../../../records/appointments/patientAppointments/useAssignableAppointmentDoctor';
-import { DentalProthesis } from '../../../records/labs/DentalProthesis';
-import { ADD_LAB_WORK_LABEL } from '../../../records/labs/TreatmentLabWorkList';
-import type { TreatmentPaymentState } from '../../../records/money/treatmentPaymentState';
-import { CREDIT_DEPOSIT_ABILITY } from '../../../records/payments/overpayment/overpaymentAbilities';
-import { TAKE_PAYMENT_LABEL } from '../../../records/payments/takePayment';
-import { treatmentTransactionAbility, useGateAbility } from '../../../records/treatments/transactionGates';
-import { labWorkAbilities, treatmentWriteAbilities } from '../../../records/treatments/treatmentAbilities';
+} from '#/records/appointments/patientAppointments/bookOnCalendar';
+import { useAssignableAppointmentDoctor } from '#/records/appointments/patientAppointments/useAssignableAppointmentDoctor';
+import { DentalProthesis } from '#/records/labs/DentalProthesis';
+import { ADD_LAB_WORK_LABEL } from '#/records/labs/TreatmentLabWorkList';
+import type { TreatmentPaymentState } from '#/records/money/treatmentPaymentState';
+import { CREDIT_DEPOSIT_ABILITY } from '#/records/payments/overpayment/overpaymentAbilities';
+import { TAKE_PAYMENT_LABEL } from '#/records/payments/takePayment';
+import { treatmentTransactionAbility, useGateAbility } from '#/records/treatments/transactionGates';
+import { labWorkAbilities, treatmentWriteAbilities } from '#/records/treatments/treatmentAbilities';
 import type { PageTreatment } from './pageTreatment';
 import { useTreatmentActionHandles } from './TreatmentActionHandles';
 import { useTreatmentBill } from './useTreatmentBill';

@@ -1,6 +1,6 @@
-import type { TreatmentPaymentState } from '../../../records/money/treatmentPaymentState';
-import { useTreatmentPaymentState } from '../../../records/money/useTreatmentPaymentState';
-import { useTreatmentViewer } from '../../../records/treatments/list/useTreatmentViewer';
+import type { TreatmentPaymentState } from '#/records/money/treatmentPaymentState';
+import { useTreatmentPaymentState } from '#/records/money/useTreatmentPaymentState';
+import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
 import type { PageTreatment } from './pageTreatment';
 
 type Bill = {

@@ -1,10 +1,10 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import type { Href } from 'expo-router';
 import { useMemo } from 'react';
-import { lazyPart } from '../../../components/lazyPart';
-import type { TabDescriptor } from '../../../components/tabs/SwipeableTabContent';
-import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
-import { usePatientPageQuery } from '../../../records/ledger/patientPage/usePatientPageQuery';
+import { lazyPart } from '#/components/lazyPart';
+import type { TabDescriptor } from '#/components/tabs/SwipeableTabContent';
+import { useAbilityChecker } from '#/library/permissions/abilityChecker';
+import { usePatientPageQuery } from '#/records/ledger/patientPage/usePatientPageQuery';
 
 type Tab = Pick<TabDescriptor, 'key' | 'label' | 'Component'> & {
   /** Any one of them shows the tab. */
@@ -25,7 +25,7 @@ const tabs: readonly Tab[] = [
     label: 'الوثائق',
     abilities: [{ on: 'patients', action: 'view' }],
     Component: lazyPart(async () => ({
-      default: (await import('../../../records/documents/PatientDocuments')).PatientDocuments,
+      default: (await import('#/records/documents/PatientDocuments')).PatientDocuments,
     })),
   },
   {
@@ -33,8 +33,7 @@ const tabs: readonly Tab[] = [
     label: 'المواعيد',
     abilities: [{ on: 'appointments', action: 'read_any' }],
     Component: lazyPart(async () => ({
-      default: (await import('../../../records/appointments/patientAppointments/PatientAppointments'))
-        .PatientAppointments,
+      default: (await import('#/records/appointments/patientAppointments/PatientAppointments')).PatientAppointments,
     })),
   },
   {

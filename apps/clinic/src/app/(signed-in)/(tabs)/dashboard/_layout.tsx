@@ -1,1 +1,1 @@
-export { DashboardLayout as default } from '../../../../screens/home/DashboardLayout';
+export { DashboardLayout as default } from '#/screens/home/DashboardLayout';

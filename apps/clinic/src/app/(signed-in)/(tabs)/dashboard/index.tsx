@@ -1,1 +1,1 @@
-export { DashboardOrRedirectOnNative as default } from '../../../../screens/home/DashboardOrRedirectOnNative';
+export { DashboardOrRedirectOnNative as default } from '#/screens/home/DashboardOrRedirectOnNative';

@@ -1,3 +1,3 @@
-export { PatientListLayout as default } from '../../../../screens/patients/list/PatientListLayout';
+export { PatientListLayout as default } from '#/screens/patients/list/PatientListLayout';
 
 export const unstable_settings = { anchor: 'index' };

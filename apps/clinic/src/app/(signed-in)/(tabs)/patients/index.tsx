@@ -1,3 +1,3 @@
-import { NoPatientChosen } from '../../../../screens/patients/page/NoPatientChosen';
+import { NoPatientChosen } from '#/screens/patients/page/NoPatientChosen';
 
 export default NoPatientChosen;

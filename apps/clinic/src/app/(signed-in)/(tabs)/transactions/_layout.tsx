@@ -1,8 +1,8 @@
-import { lazyPart } from '../../../../components/lazyPart';
+import { lazyPart } from '#/components/lazyPart';
 
 // The router asks for every layout at its start, but most visits begin elsewhere.
 const Transactions = lazyPart(async () => ({
-  default: (await import('../../../../screens/transactions/Transactions')).Transactions,
+  default: (await import('#/screens/transactions/Transactions')).Transactions,
 }));
 
 export const unstable_settings = { anchor: 'index' };

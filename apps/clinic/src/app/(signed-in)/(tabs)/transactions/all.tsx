@@ -1,1 +1,1 @@
-export { AllTransactions as default } from '../../../../screens/transactions/all/AllTransactions';
+export { AllTransactions as default } from '#/screens/transactions/all/AllTransactions';

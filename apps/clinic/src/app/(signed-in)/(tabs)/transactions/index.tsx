@@ -1,1 +1,1 @@
-export { TransactionsIndex as default } from '../../../../screens/transactions/TransactionsIndex';
+export { TransactionsIndex as default } from '#/screens/transactions/TransactionsIndex';

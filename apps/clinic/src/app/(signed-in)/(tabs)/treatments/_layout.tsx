@@ -1,3 +1,3 @@
-export { TreatmentsLayout as default } from '../../../../screens/treatments/list/TreatmentsLayout';
+export { TreatmentsLayout as default } from '#/screens/treatments/list/TreatmentsLayout';
 
 export const unstable_settings = { anchor: 'index' };

@@ -1,1 +1,1 @@
-export { TreatmentsScreen as default } from '../../../../screens/treatments/list/TreatmentsScreen';
+export { TreatmentsScreen as default } from '#/screens/treatments/list/TreatmentsScreen';

@@ -1,8 +1,8 @@
 import { Slot } from 'expo-router';
-import { lazyPart } from '../../../../components/lazyPart';
+import { lazyPart } from '#/components/lazyPart';
 
 const IntakeFormsLayout = lazyPart(async () => ({
-  default: (await import('../../../../screens/clinicSettings/intakeForms/IntakeFormsLayout')).IntakeFormsLayout,
+  default: (await import('#/screens/clinicSettings/intakeForms/IntakeFormsLayout')).IntakeFormsLayout,
 }));
 
 export default () => (

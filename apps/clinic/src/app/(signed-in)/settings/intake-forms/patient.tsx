@@ -1,1 +1,1 @@
-export { PatientTemplatesPage as default } from '../../../../screens/clinicSettings/intakeForms/templatePages';
+export { PatientTemplatesPage as default } from '#/screens/clinicSettings/intakeForms/templatePages';

@@ -1,1 +1,1 @@
-export { TreatmentTemplatesPage as default } from '../../../../screens/clinicSettings/intakeForms/templatePages';
+export { TreatmentTemplatesPage as default } from '#/screens/clinicSettings/intakeForms/templatePages';

@@ -1,1 +1,1 @@
-export { PatientLabelsPage as default } from '../../../../screens/clinicSettings/labels/labelPages';
+export { PatientLabelsPage as default } from '#/screens/clinicSettings/labels/labelPages';

@@ -1,1 +1,1 @@
-export { TreatmentLabelsPage as default } from '../../../../screens/clinicSettings/labels/labelPages';
+export { TreatmentLabelsPage as default } from '#/screens/clinicSettings/labels/labelPages';

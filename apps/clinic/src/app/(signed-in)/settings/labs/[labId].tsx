@@ -1,1 +1,1 @@
-export { LabDetailScreen as default } from '../../../../screens/clinicSettings/labs/LabDetailScreen';
+export { LabDetailScreen as default } from '#/screens/clinicSettings/labs/LabDetailScreen';

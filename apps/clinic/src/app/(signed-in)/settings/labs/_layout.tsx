@@ -1,7 +1,7 @@
-import { lazyPart } from '../../../../components/lazyPart';
+import { lazyPart } from '#/components/lazyPart';
 
 const LabsLayout = lazyPart(async () => ({
-  default: (await import('../../../../screens/clinicSettings/labs/LabsLayout')).LabsLayout,
+  default: (await import('#/screens/clinicSettings/labs/LabsLayout')).LabsLayout,
 }));
 
 export const unstable_settings = { anchor: 'index' };

@@ -1,1 +1,1 @@
-export { LabsListScreen as default } from '../../../../screens/clinicSettings/labs/LabsListScreen';
+export { LabsListScreen as default } from '#/screens/clinicSettings/labs/LabsListScreen';

@@ -1,4 +1,4 @@
-import { ConsoleScreen } from '../../../../screens/superadmin/ConsoleScreen';
+import { ConsoleScreen } from '#/screens/superadmin/ConsoleScreen';
 
 export const unstable_settings = { anchor: 'index' };
 

@@ -1,1 +1,1 @@
-export { SupportThreadScreen as default } from '../../../../screens/support/SupportThreadScreen';
+export { SupportThreadScreen as default } from '#/screens/support/SupportThreadScreen';

@@ -1,7 +1,7 @@
-import { lazyPart } from '../../../../components/lazyPart';
+import { lazyPart } from '#/components/lazyPart';
 
 const SupportLayout = lazyPart(async () => ({
-  default: (await import('../../../../screens/support/SupportLayout')).SupportLayout,
+  default: (await import('#/screens/support/SupportLayout')).SupportLayout,
 }));
 
 export const unstable_settings = { anchor: 'index' };

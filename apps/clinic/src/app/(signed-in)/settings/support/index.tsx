@@ -1,1 +1,1 @@
-export { SupportInboxScreen as default } from '../../../../screens/support/SupportInboxScreen';
+export { SupportInboxScreen as default } from '#/screens/support/SupportInboxScreen';

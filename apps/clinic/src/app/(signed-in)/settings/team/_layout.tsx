@@ -1,8 +1,8 @@
 import { Slot } from 'expo-router';
-import { lazyPart } from '../../../../components/lazyPart';
+import { lazyPart } from '#/components/lazyPart';
 
 const TeamLayout = lazyPart(async () => ({
-  default: (await import('../../../../screens/clinicSettings/team/TeamLayout')).TeamLayout,
+  default: (await import('#/screens/clinicSettings/team/TeamLayout')).TeamLayout,
 }));
 
 export default () => (

@@ -1,1 +1,1 @@
-export { Members as default } from '../../../../screens/clinicSettings/team/members/Members';
+export { Members as default } from '#/screens/clinicSettings/team/members/Members';

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useForm, useFormState } from 'react-final-form';
-import { fillIn } from '../../../../components/forms/fieldKit/fillIn';
-import type { AssignedDoctorItem } from '../../../team/useAssignedDoctorsList';
+import { fillIn } from '#/components/forms/fieldKit/fillIn';
+import type { AssignedDoctorItem } from '#/records/team/useAssignedDoctorsList';
 import type { AppointmentFormValues } from '../appointmentValues';
 import { resolveInitialAssignedDoctor } from './assignedDoctor';
 

@@ -1,4 +1,4 @@
-import { KVStorage } from '../../../../library/storage/KVStorage';
+import { KVStorage } from '#/library/storage/KVStorage';
 
 const keyOf = (doctorId: string) => `last_chair_${doctorId}`;
 

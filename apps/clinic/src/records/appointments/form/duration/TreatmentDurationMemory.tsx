@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useForm } from 'react-final-form';
-import { fillIn } from '../../../../components/forms/fieldKit/fillIn';
-import { useSystem } from '../../../../library/data/liveQueries';
-import { createLogger } from '../../../../library/logging/createLogger';
-import { useCan } from '../../../../library/permissions/useCan';
-import { useOrganization } from '../../../../library/user/organizationContext';
-import { createBuildServicePriceQuery } from '../../../services/createBuildServicePriceQuery';
-import { saveServiceDuration } from '../../../services/saveServiceDuration';
+import { fillIn } from '#/components/forms/fieldKit/fillIn';
+import { useSystem } from '#/library/data/liveQueries';
+import { createLogger } from '#/library/logging/createLogger';
+import { useCan } from '#/library/permissions/useCan';
+import { useOrganization } from '#/library/user/organizationContext';
+import { createBuildServicePriceQuery } from '#/records/services/createBuildServicePriceQuery';
+import { saveServiceDuration } from '#/records/services/saveServiceDuration';
 import type { AppointmentFormValues } from '../appointmentValues';
 import { createTreatmentDurationController } from './createTreatmentDurationController';
 

@@ -2,8 +2,8 @@ import { act, waitFor } from '@testing-library/react';
 import type { FormApi } from 'final-form';
 import { useField, useForm } from 'react-final-form';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import { EnhancedForm, type FormValues } from '../../../../components/forms/fieldKit/EnhancedForm';
+import { EnhancedForm, type FormValues } from '#/components/forms/fieldKit/EnhancedForm';
+import { openTestClinic } from '#test/openTestClinic';
 import { TreatmentDurationMemory } from './TreatmentDurationMemory';
 
 const TABLE = 'treatment_type_organization_customizations';

@@ -1,9 +1,9 @@
 import { LONGEST_APPOINTMENT_MS } from '@quorvelane/domain/longestAppointment';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { onlyWhileFollowed, watchesTables } from '../../../../library/data/LiveQuery';
-import { rememberBuilders } from '../../../../library/data/rememberBuilders';
-import { LONGEST_EVENT_MS } from '../../longestTimes';
+import { onlyWhileFollowed, watchesTables } from '#/library/data/LiveQuery';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
+import { LONGEST_EVENT_MS } from '#/records/appointments/longestTimes';
 
 type Db = Kysely<ClinicDatabase>;
 

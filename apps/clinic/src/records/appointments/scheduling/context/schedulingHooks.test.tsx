@@ -1,9 +1,9 @@
 import { act, cleanup, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import { isMemberSchedulesEnabled$ } from '../../../../library/flags/featureFlags';
-import { timeZone$ } from '../../../../library/locale/deviceLocale';
-import { blockedTimeInterval } from '../../../schedules/blockedTimes';
+import { isMemberSchedulesEnabled$ } from '#/library/flags/featureFlags';
+import { timeZone$ } from '#/library/locale/deviceLocale';
+import { blockedTimeInterval } from '#/records/schedules/blockedTimes';
+import { openTestClinic } from '#test/openTestClinic';
 import type { SchedulingContext } from '../schedulingContext';
 import type { AppointmentSlotInput } from './toCandidate';
 import { toCandidate } from './toCandidate';

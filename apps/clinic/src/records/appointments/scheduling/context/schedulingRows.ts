@@ -1,6 +1,6 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
-import { dayBounds } from '../../../schedules/openWindows';
-import type { SchedulingBlockedTime } from '../../../schedules/weeklyHours';
+import { dayBounds } from '#/records/schedules/openWindows';
+import type { SchedulingBlockedTime } from '#/records/schedules/weeklyHours';
 import type { SchedulingAppointment, SchedulingExternalEvent } from '../schedulingContext';
 
 const momentOf = (text: string | null) => Date.parse(text ?? '');

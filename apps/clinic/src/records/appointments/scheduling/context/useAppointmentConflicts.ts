@@ -1,5 +1,5 @@
 import { useDeferredValue, useMemo } from 'react';
-import { localDayOf } from '../../../schedules/openWindows';
+import { localDayOf } from '#/records/schedules/openWindows';
 import { evaluateSlot } from '../rules';
 import type { SchedulingConsiderations } from '../schedulingConfig';
 import type { RuleConfig, SchedulingConflict, SlotSuggestion } from '../schedulingContext';

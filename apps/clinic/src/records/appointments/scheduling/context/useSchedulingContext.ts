@@ -1,20 +1,20 @@
 import { useValue } from '@legendapp/state/react';
 import { useMemo } from 'react';
-import type { BuildQuery } from '../../../../library/data/LiveQuery';
-import { skipToken, useLiveQuery } from '../../../../library/data/liveQueries';
-import { isPrayerTimesEnabled$, resolvePrayerTimesEnabled } from '../../../../library/flags/featureFlags';
-import { minute$, timeZone$ } from '../../../../library/locale/deviceLocale';
-import { useOrganization } from '../../../../library/user/organizationContext';
-import { toSchedulingBlockedTime } from '../../../schedules/blockedTimes';
-import { dayBounds, localDayOf } from '../../../schedules/openWindows';
-import { useClinicPrayerTimes } from '../../../schedules/prayerTimes/useClinicPrayerTimes';
-import { useIsMemberSchedulesEnabled } from '../../../schedules/week/useIsMemberSchedulesEnabled';
-import { toWeeklyHours } from '../../../schedules/weeklyHours';
+import type { BuildQuery } from '#/library/data/LiveQuery';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { isPrayerTimesEnabled$, resolvePrayerTimesEnabled } from '#/library/flags/featureFlags';
+import { minute$, timeZone$ } from '#/library/locale/deviceLocale';
+import { useOrganization } from '#/library/user/organizationContext';
+import { toSchedulingBlockedTime } from '#/records/schedules/blockedTimes';
+import { dayBounds, localDayOf } from '#/records/schedules/openWindows';
+import { useClinicPrayerTimes } from '#/records/schedules/prayerTimes/useClinicPrayerTimes';
+import { useIsMemberSchedulesEnabled } from '#/records/schedules/week/useIsMemberSchedulesEnabled';
+import { toWeeklyHours } from '#/records/schedules/weeklyHours';
 import {
   createBuildClinicHoursQuery,
   externalCommitmentsQuery,
   inOrgMemberSchedulesQuery,
-} from '../../../schedules/workScheduleQueries';
+} from '#/records/schedules/workScheduleQueries';
 import { resolveRuleConfig } from '../ruleConfig';
 import { isConsidered, type SchedulingConsiderations } from '../schedulingConfig';
 import type { RuleConfig, SchedulingContext } from '../schedulingContext';

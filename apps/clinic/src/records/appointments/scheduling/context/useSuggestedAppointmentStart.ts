@@ -1,5 +1,5 @@
 import { useDeferredValue, useMemo, useState } from 'react';
-import { dayBounds, localDayOf } from '../../../schedules/openWindows';
+import { dayBounds, localDayOf } from '#/records/schedules/openWindows';
 import { isConsidered, type SchedulingConsiderations } from '../schedulingConfig';
 import type { SchedulingContext, SlotCandidate, SlotSuggestion, SuggestionMode } from '../schedulingContext';
 import { type PreferredPeriods, suggestDaysAtTime, suggestSlots, suggestTimesOnDay } from '../suggestSlots';

@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { skipToken, useLiveQuery, useSystem } from '../../../../library/data/liveQueries';
-import { useOrganization } from '../../../../library/user/organizationContext';
+import { skipToken, useLiveQuery, useSystem } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
 import type { DayPeriod } from '../schedulingConfig';
 import {
   createBuildDoctorDayPeriodQuery,

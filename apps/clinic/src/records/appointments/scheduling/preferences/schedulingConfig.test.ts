@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { type AuthSession, session$ } from '../../../../library/session/state';
+import { type AuthSession, session$ } from '#/library/session/state';
 import { defaultSchedulingConfig } from '../schedulingConfig';
 import { considerPrayerTimes$, schedulingConfig$ } from './schedulingConfig';
 

@@ -1,6 +1,6 @@
 import { type Observable, observable } from '@legendapp/state';
-import { effectiveUserId$ } from '../../../../library/session/state';
-import { userSetting$ } from '../../../../library/storage/userSetting';
+import { effectiveUserId$ } from '#/library/session/state';
+import { userSetting$ } from '#/library/storage/userSetting';
 import { defaultSchedulingConfig, type SchedulingConfig } from '../schedulingConfig';
 
 /** Whether prayer times are kept free: the one choice of what is taken into account that outlives the application. */

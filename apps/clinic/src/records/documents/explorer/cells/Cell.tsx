@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { Pressable, View, type ViewProps } from 'react-native';
-import type { ContextTriggerProps } from '../../../../components/layers/ResponsiveMenu';
-import { useIsTouch } from '../../../../components/viewport';
-import { documentDisplayName } from '../../../../library/files/documentNames';
-import { mergeClasses } from '../../../../utils/mergeClasses';
+import type { ContextTriggerProps } from '#/components/layers/ResponsiveMenu';
+import { useIsTouch } from '#/components/viewport';
+import { documentDisplayName } from '#/library/files/documentNames';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { type CellProps, useCellActions } from './explorerCells';
 
 type Props = Pick<CellProps, 'document' | 'isSelected'> &

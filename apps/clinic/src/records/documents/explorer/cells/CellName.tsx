@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
-import { InlineRenameInput } from '../../../../components/files/InlineRenameInput';
-import { Text } from '../../../../components/Text';
-import { documentDisplayName, splitDocumentName } from '../../../../library/files/documentNames';
-import { mergeClasses } from '../../../../utils/mergeClasses';
+import { InlineRenameInput } from '#/components/files/InlineRenameInput';
+import { Text } from '#/components/Text';
+import { documentDisplayName, splitDocumentName } from '#/library/files/documentNames';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { type CellProps, useCellActions } from './explorerCells';
 
 type Props = Pick<CellProps, 'document' | 'isRenaming'> & { variant: 'grid' | 'list'; className?: string };

@@ -1,10 +1,10 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import { Pressable, View } from 'react-native';
-import { Icon } from '../../../../components/Icon';
-import { Text } from '../../../../components/Text';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { TreatmentTeeth } from '../../../treatments/TreatmentTeeth';
+import { Icon } from '#/components/Icon';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { TreatmentTeeth } from '#/records/treatments/TreatmentTeeth';
 import type { ExplorerHeaderRow } from '../order/buildRows';
 
 type Props = {

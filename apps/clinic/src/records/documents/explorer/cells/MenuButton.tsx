@@ -1,8 +1,8 @@
 import Ellipsis from 'lucide-react-native/icons/ellipsis';
 import { useRef } from 'react';
 import type { View } from 'react-native';
-import { IconButton } from '../../../../components/IconButton';
-import type { ExplorerDocument } from '../../ExplorerDocument';
+import { IconButton } from '#/components/IconButton';
+import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
 import { useCellActions } from './explorerCells';
 
 /** Opens the menu of one document, beside itself. */

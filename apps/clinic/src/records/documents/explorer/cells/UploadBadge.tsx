@@ -3,11 +3,11 @@ import Clock from 'lucide-react-native/icons/clock';
 import Pause from 'lucide-react-native/icons/pause';
 import RotateCw from 'lucide-react-native/icons/rotate-cw';
 import { Pressable, View } from 'react-native';
-import { TransferBadgeGlyph } from '../../../../components/files/TransferBadgeGlyph';
-import type { IconComponent } from '../../../../components/Icon';
-import { HoverOnlyTooltip } from '../../../../components/layers/Tooltip';
-import type { ExplorerDocument } from '../../ExplorerDocument';
-import type { UploadViewStatus } from '../../transfers/uploadView';
+import { TransferBadgeGlyph } from '#/components/files/TransferBadgeGlyph';
+import type { IconComponent } from '#/components/Icon';
+import { HoverOnlyTooltip } from '#/components/layers/Tooltip';
+import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
+import type { UploadViewStatus } from '#/records/documents/transfers/uploadView';
 import { useCellActions } from './explorerCells';
 import type { Upload } from './useUpload';
 

@@ -1,7 +1,7 @@
 import { createContext, type RefObject, useContext } from 'react';
 import type { GestureResponderEvent, View } from 'react-native';
-import type { ExplorerDocument } from '../../ExplorerDocument';
-import type { UploadAction } from '../../transfers/uploadView';
+import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
+import type { UploadAction } from '#/records/documents/transfers/uploadView';
 import type { MenuOpener } from '../DocumentMenu';
 
 /** What the cells of one explorer do. */

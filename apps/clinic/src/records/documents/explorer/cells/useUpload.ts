@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
-import { getOrCreateSessionId } from '../../../../library/files/getOrCreateSessionId';
-import { useUser } from '../../../../library/user/userContext';
-import type { ExplorerDocument } from '../../ExplorerDocument';
-import { describeUploadView, uploadActionFor, uploadTooltip } from '../../transfers/uploadView';
-import { useEngineUploadState } from '../../transfers/useEngineTransfers';
+import { getOrCreateSessionId } from '#/library/files/getOrCreateSessionId';
+import { useUser } from '#/library/user/userContext';
+import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
+import { describeUploadView, uploadActionFor, uploadTooltip } from '#/records/documents/transfers/uploadView';
+import { useEngineUploadState } from '#/records/documents/transfers/useEngineTransfers';
 
 const useSessionId = () => {
   const { userId } = useUser();

@@ -1,6 +1,6 @@
 import FileDown from 'lucide-react-native/icons/file-down';
 import { View } from 'react-native';
-import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 
 const icon = stateIcon(FileDown);
 

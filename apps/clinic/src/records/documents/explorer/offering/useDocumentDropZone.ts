@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import type { View } from 'react-native';
-import type { UploadedFile } from '../../adding/UploadedFile';
+import type { UploadedFile } from '#/records/documents/adding/UploadedFile';
 
 export type DropZoneOptions = { onAdd: (files: UploadedFile[]) => void; enabled: boolean };
 

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { View } from 'react-native';
-import { keyboard } from '../../../../device/keyboard';
-import { dropFilesToUploaded } from '../../adding/sources';
+import { keyboard } from '#/device/keyboard';
+import { dropFilesToUploaded } from '#/records/documents/adding/sources';
 import type { DropZoneOptions } from './useDocumentDropZone';
 import { useIsInFront } from './useIsInFront';
 

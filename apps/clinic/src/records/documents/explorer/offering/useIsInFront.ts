@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router';
-import { useIsTabInFront } from '../../../../components/tabs/tabInFront';
+import { useIsTabInFront } from '#/components/tabs/tabInFront';
 
 /** Whether what is dropped or pasted is meant for the tab around it: others stay drawn behind it. */
 export const useIsInFront = () => {

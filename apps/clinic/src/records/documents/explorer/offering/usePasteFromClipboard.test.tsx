@@ -1,10 +1,10 @@
 import { renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { questions$ } from '../../../../device/alert/questions';
+import { questions$ } from '#/device/alert/questions';
 import { usePasteFromClipboard } from './usePasteFromClipboard';
 
 const clipboard = vi.hoisted(() => ({ read: async (): Promise<unknown[]> => [] }));
-vi.mock('../../adding/sources', () => ({ readClipboardAsUploaded: () => clipboard.read() }));
+vi.mock('#/records/documents/adding/sources', () => ({ readClipboardAsUploaded: () => clipboard.read() }));
 
 it.each([
   ['adds a copied picture', ['picture'], 1, 0],

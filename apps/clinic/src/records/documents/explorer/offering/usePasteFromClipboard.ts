@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
-import { useAlert } from '../../../../components/alert/useConfirm';
-import { readClipboardAsUploaded } from '../../adding/sources';
-import type { UploadedFile } from '../../adding/UploadedFile';
+import { useAlert } from '#/components/alert/useConfirm';
+import { readClipboardAsUploaded } from '#/records/documents/adding/sources';
+import type { UploadedFile } from '#/records/documents/adding/UploadedFile';
 
 /** Adds the pictures that were copied elsewhere. */
 export const usePasteFromClipboard = (onPaste: (files: UploadedFile[]) => void) => {

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
-import { keyboard } from '../../../../device/keyboard';
-import { dropFilesToUploaded } from '../../adding/sources';
+import { keyboard } from '#/device/keyboard';
+import { dropFilesToUploaded } from '#/records/documents/adding/sources';
 import type { DropZoneOptions } from './useDocumentDropZone';
 import { useIsInFront } from './useIsInFront';
 

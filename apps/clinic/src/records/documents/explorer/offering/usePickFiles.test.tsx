@@ -1,10 +1,10 @@
 import { renderHook } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { questions$ } from '../../../../device/alert/questions';
+import { questions$ } from '#/device/alert/questions';
 import { usePickFiles } from './usePickFiles';
 
 const picker = vi.hoisted(() => ({ pick: async (): Promise<unknown[]> => [] }));
-vi.mock('../../adding/sources', () => ({ pickFilesAsUploaded: () => picker.pick() }));
+vi.mock('#/records/documents/adding/sources', () => ({ pickFilesAsUploaded: () => picker.pick() }));
 
 beforeEach(() => questions$.set([]));
 

@@ -1,8 +1,8 @@
 import { useCallback } from 'react';
-import { useAlert } from '../../../../components/alert/useConfirm';
-import { createLogger } from '../../../../library/logging/createLogger';
-import { pickFilesAsUploaded } from '../../adding/sources';
-import type { UploadedFile } from '../../adding/UploadedFile';
+import { useAlert } from '#/components/alert/useConfirm';
+import { createLogger } from '#/library/logging/createLogger';
+import { pickFilesAsUploaded } from '#/records/documents/adding/sources';
+import type { UploadedFile } from '#/records/documents/adding/UploadedFile';
 
 const logger = createLogger('PickFiles');
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { ExplorerDocument } from '../../ExplorerDocument';
+import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
 import { buildRows, type GroupBy, headerIndices } from './buildRows';
 import { dateBucket, mimeCategory } from './documentGroups';
 

@@ -1,5 +1,5 @@
-import type { ToothId } from '../../../teeth/toothIds';
-import type { ExplorerDocument } from '../../ExplorerDocument';
+import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
+import type { ToothId } from '#/records/teeth/toothIds';
 import { type DateBucket, dateBucket, type MimeCategory, mimeCategory } from './documentGroups';
 
 /** In the order of the menus. */

@@ -1,4 +1,4 @@
-import { extensionOf } from '../../../../library/files/documentTypes';
+import { extensionOf } from '#/library/files/documentTypes';
 
 /** What a document is, by its type and name. */
 export type MimeCategory = 'image' | 'model' | 'pdf' | 'video' | 'audio' | 'document' | 'other';

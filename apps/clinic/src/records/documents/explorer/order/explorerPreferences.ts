@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
-import { type Breakpoint, useBreakpoint } from '../../../../components/viewport';
-import { userSetting$ } from '../../../../library/storage/userSetting';
+import { type Breakpoint, useBreakpoint } from '#/components/viewport';
+import { userSetting$ } from '#/library/storage/userSetting';
 import { DEFAULT_GROUP_BY, type GroupBy } from './buildRows';
 import { DEFAULT_SORT_KEY, type SortKey } from './sortDocuments';
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { ExplorerDocument } from '../../ExplorerDocument';
+import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
 import { type SortKey, sortDocuments } from './sortDocuments';
 
 const sort = (rows: Partial<ExplorerDocument>[], sortBy: SortKey, locale?: string) =>

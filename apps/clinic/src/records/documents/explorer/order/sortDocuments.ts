@@ -1,5 +1,5 @@
-import { remember } from '../../../../utils/remember';
-import type { ExplorerDocument } from '../../ExplorerDocument';
+import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
+import { remember } from '#/utils/remember';
 
 /** In the order of the menus. */
 export const SORT_KEYS = ['updated', 'created', 'taken', 'name', 'size'] as const;

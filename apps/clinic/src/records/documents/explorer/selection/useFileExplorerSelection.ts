@@ -1,5 +1,5 @@
 import { useMemo, useRef, useState } from 'react';
-import { toggled } from '../../../../utils/toggled';
+import { toggled } from '#/utils/toggled';
 import { rangeBetween } from './rangeBetween';
 
 type Selection = {

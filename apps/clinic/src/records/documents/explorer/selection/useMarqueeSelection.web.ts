@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { NO_ITEM_CLICK } from '../../../../components/files/noItemClick';
-import { createEdgeScrolling } from '../../../../components/scrolling/createEdgeScrolling';
-import { findScroller } from '../../../../components/scrolling/findScroller';
-import { isSameContent } from '../../../../utils/isSameContent';
+import { NO_ITEM_CLICK } from '#/components/files/noItemClick';
+import { createEdgeScrolling } from '#/components/scrolling/createEdgeScrolling';
+import { findScroller } from '#/components/scrolling/findScroller';
+import { isSameContent } from '#/utils/isSameContent';
 import { type Box, boxFromPoints, collectHits } from './marquee';
 import type { useMarqueeSelection as onPhones } from './useMarqueeSelection';
 

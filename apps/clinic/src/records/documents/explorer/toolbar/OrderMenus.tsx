@@ -1,8 +1,8 @@
 import ArrowUpDown from 'lucide-react-native/icons/arrow-up-down';
 import Layers from 'lucide-react-native/icons/layers';
 import type { ComponentProps } from 'react';
-import type { ButtonSize } from '../../../../components/Button';
-import { ChoiceMenu } from '../../../../components/lists/ChoiceMenu';
+import type { ButtonSize } from '#/components/Button';
+import { ChoiceMenu } from '#/components/lists/ChoiceMenu';
 import type { GroupBy } from '../order/buildRows';
 import { GROUP_LABELS, GROUP_LABELS_SHORT, SORT_LABELS, SORT_LABELS_SHORT } from '../order/orderLabels';
 import { SORT_KEYS, type SortKey } from '../order/sortDocuments';

@@ -1,7 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import type { ExplorerDocument } from '../../ExplorerDocument';
+import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
+import { openTestClinic } from '#test/openTestClinic';
 import type { ImageSource } from '../source/useImageSource';
 import ImageViewer from './ImageViewer';
 

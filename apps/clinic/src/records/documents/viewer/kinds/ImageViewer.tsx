@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { PlainImage } from '../../../../components/plain/PlainImage';
-import { Spinner } from '../../../../components/Spinner';
-import { SensitiveMedia } from '../../../../components/sensitive/SensitiveText';
-import { Text } from '../../../../components/Text';
+import { PlainImage } from '#/components/plain/PlainImage';
+import { Spinner } from '#/components/Spinner';
+import { SensitiveMedia } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
 import { useImageSource } from '../source/useImageSource';
 import type { ViewerProps } from '../ViewerProps';
 import { ZoomableImage } from '../ZoomableImage';

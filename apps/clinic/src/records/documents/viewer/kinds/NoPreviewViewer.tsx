@@ -1,14 +1,14 @@
 import Download from 'lucide-react-native/icons/download';
 import ExternalLink from 'lucide-react-native/icons/external-link';
-import { getIconForMimeType } from '../../../../components/files/getIconForMimeType';
-import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
-import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
-import { useIsLow } from '../../../../components/viewport';
-import { documentDisplayName } from '../../../../library/files/documentNames';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { describeDownloadView, sayArriving } from '../../transfers/describeDownloadView';
-import { useEngineDownloadState } from '../../transfers/useEngineTransfers';
-import { useOpenDocument } from '../../transfers/useOpenDocument';
+import { getIconForMimeType } from '#/components/files/getIconForMimeType';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { useIsLow } from '#/components/viewport';
+import { documentDisplayName } from '#/library/files/documentNames';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { describeDownloadView, sayArriving } from '#/records/documents/transfers/describeDownloadView';
+import { useEngineDownloadState } from '#/records/documents/transfers/useEngineTransfers';
+import { useOpenDocument } from '#/records/documents/transfers/useOpenDocument';
 import type { ViewerProps } from '../ViewerProps';
 
 /** For files that can't be shown here: what it is, and how to see it elsewhere. */

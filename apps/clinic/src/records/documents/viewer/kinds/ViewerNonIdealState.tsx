@@ -2,7 +2,7 @@ import CloudUpload from 'lucide-react-native/icons/cloud-upload';
 import ImageOff from 'lucide-react-native/icons/image-off';
 import RotateCw from 'lucide-react-native/icons/rotate-cw';
 import WifiOff from 'lucide-react-native/icons/wifi-off';
-import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import type { SourceFailure } from '../source/useImageSource';
 
 const STATES = {

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
-import { lazyPart } from '../../../../components/lazyPart';
-import type { ViewerKind } from '../../../../library/files/resolveViewerKind';
+import { lazyPart } from '#/components/lazyPart';
+import type { ViewerKind } from '#/library/files/resolveViewerKind';
 import type { ViewerProps } from '../ViewerProps';
 
 const ImageViewer = lazyPart(() => import('./ImageViewer'));

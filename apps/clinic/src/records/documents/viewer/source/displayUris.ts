@@ -1,12 +1,12 @@
 import { PATIENT_DOCUMENT_COLLECTION } from '@quorvelane/domain/fileCollections';
 import { Dimensions, PixelRatio } from 'react-native';
-import type { UserFiles } from '../../../../device/files/UserFiles';
-import { trpc } from '../../../../library/api/trpc';
-import { manifestKey } from '../../../../library/files/manifestKey';
-import { readRenditionUri, renditionTarget } from '../../../../library/files/renditionCache';
-import { resolveImageQuality } from '../../../../library/images/resolveImageQuality';
-import { createLogger } from '../../../../library/logging/createLogger';
-import { throwIfAborted } from '../../../../utils/inSteps';
+import type { UserFiles } from '#/device/files/UserFiles';
+import { trpc } from '#/library/api/trpc';
+import { manifestKey } from '#/library/files/manifestKey';
+import { readRenditionUri, renditionTarget } from '#/library/files/renditionCache';
+import { resolveImageQuality } from '#/library/images/resolveImageQuality';
+import { createLogger } from '#/library/logging/createLogger';
+import { throwIfAborted } from '#/utils/inSteps';
 
 const MAX_WIDTH = 2560;
 const MAX_RATIO = 3;

@@ -1,4 +1,4 @@
-import { pause } from '../../../../utils/pause';
+import { pause } from '#/utils/pause';
 
 /** How long the device's own copy has before the server is asked. */
 const REMOTE_START_DELAY_MS = 1500;

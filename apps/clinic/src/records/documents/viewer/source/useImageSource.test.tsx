@@ -2,17 +2,17 @@ import { act, cleanup, screen, waitFor } from '@testing-library/react';
 import { TRPCClientError } from '@trpc/client';
 import { useState } from 'react';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import type { UserFiles } from '../../../../device/files/UserFiles';
-import { network } from '../../../../device/network';
-import { system$ } from '../../../../library/data/system';
-import { makeNodeDevice } from '../../../../library/files/fixtures/makeNodeDevice';
-import { isOfflineModeForced$ } from '../../../../library/session/offline';
-import type { ExplorerDocument } from '../../ExplorerDocument';
+import type { UserFiles } from '#/device/files/UserFiles';
+import { network } from '#/device/network';
+import { system$ } from '#/library/data/system';
+import { makeNodeDevice } from '#/library/files/fixtures/makeNodeDevice';
+import { isOfflineModeForced$ } from '#/library/session/offline';
+import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
+import { openTestClinic } from '#test/openTestClinic';
 import { useImageSource } from './useImageSource';
 
 const sign = vi.hoisted(() => vi.fn());
-vi.mock('../../../../library/api/trpc', () => ({ trpc: { images: { sign: { mutate: sign } } } }));
+vi.mock('#/library/api/trpc', () => ({ trpc: { images: { sign: { mutate: sign } } } }));
 
 const device = makeNodeDevice();
 let files: UserFiles;

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { View } from 'react-native';
-import { mergeClasses } from '../../../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { listenToZoom } from './listenToZoom';
 import type { ZoomInputProps } from './ZoomInput';
 

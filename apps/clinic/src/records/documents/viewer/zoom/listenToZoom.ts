@@ -1,10 +1,4 @@
-import {
-  isOfTrackpad,
-  type Passage,
-  scaleOfTurn,
-  speedOf,
-  WHEEL_PAUSE_MS,
-} from '../../../../components/moving/pointers';
+import { isOfTrackpad, type Passage, scaleOfTurn, speedOf, WHEEL_PAUSE_MS } from '#/components/moving/pointers';
 import type { OnPageDrag } from '../ViewerProps';
 import {
   clampZoom,

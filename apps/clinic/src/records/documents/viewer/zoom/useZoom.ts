@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
-import { useMovingNumber } from '../../../../components/moving/movingNumber';
+import { useMovingNumber } from '#/components/moving/movingNumber';
 import { type GalleryCommand, IDLE_KEY_STATE, useGalleryControl } from './galleryControl';
 import { clampZoom, FITTED, MIN_SCALE, ZOOM_STEP, type Zoom, zoomAt } from './zoom';
 import { glideToZoom, readSizes, readZoom, setZoom, type ZoomNumbers } from './zoomNumbers';

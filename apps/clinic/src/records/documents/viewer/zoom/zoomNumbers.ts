@@ -1,4 +1,4 @@
-import { glideTo, type MovingNumber } from '../../../../components/moving/movingNumber';
+import { glideTo, type MovingNumber } from '#/components/moving/movingNumber';
 import type { Sizes, Zoom } from './zoom';
 
 /** One picture's zoom, frame by frame. */

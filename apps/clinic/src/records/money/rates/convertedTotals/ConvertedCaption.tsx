@@ -1,5 +1,5 @@
-import { WarningCaption } from '../../../../components/summary/WarningCaption';
-import { Text } from '../../../../components/Text';
+import { WarningCaption } from '#/components/summary/WarningCaption';
+import { Text } from '#/components/Text';
 import type { ConvertedTotal } from './computeAllWalletsTotal';
 
 const CAPTION = 'محوّل إلى العملة المختارة';

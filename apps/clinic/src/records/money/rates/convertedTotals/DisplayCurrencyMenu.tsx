@@ -1,7 +1,7 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
-import { Button, ButtonIcon, type ButtonProps, ButtonText } from '../../../../components/Button';
-import { ResponsiveMenu } from '../../../../components/layers/ResponsiveMenu';
-import { useCurrencyFormatters } from '../../../../components/money/currencyOptions';
+import { Button, ButtonIcon, type ButtonProps, ButtonText } from '#/components/Button';
+import { ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
+import { useCurrencyFormatters } from '#/components/money/currencyOptions';
 import { useViewCurrencies } from './viewCurrencies';
 
 const LABEL = 'تغيير عملة العرض';

@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { useCallback } from 'react';
-import { userSetting$ } from '../../../../library/storage/userSetting';
+import { userSetting$ } from '#/library/storage/userSetting';
 import { useNormalizedViewCurrency } from './viewCurrencies';
 
 export const walletsOptions = { selectedCurrency: userSetting$('transactions.totals.selectedCurrency', 'USD') };

@@ -1,7 +1,7 @@
 import { isLegacySyrianPound } from '@quorvelane/domain/currencies';
 import { normalizeStoredCurrency } from '@quorvelane/domain/syrianPounds';
 import { useCallback, useEffect, useEffectEvent, useMemo } from 'react';
-import { useEnabledCurrencies } from '../../../../library/locale/clinicCurrencies';
+import { useEnabledCurrencies } from '#/library/locale/clinicCurrencies';
 
 /** The currencies in which amounts can be looked at: the clinic's, but for the old Syrian pound beside others. */
 export const useViewCurrencies = (): readonly string[] => {

@@ -1,12 +1,12 @@
 import { useValue } from '@legendapp/state/react';
 import { useMemo } from 'react';
 import { View } from 'react-native';
-import { useGrid$ } from '../../../../components/calendar/calendarContext';
-import { GridRules } from '../../../../components/calendar/cells/GridRules';
-import { NonWorkingColumn } from '../../NonWorkingColumn';
-import { nonWorkingRowRanges } from '../../nonWorkingRowRanges';
-import { periodsOf } from '../../week/daySegments';
-import { DAY_ORDER } from '../../week/scheduleWeek';
+import { useGrid$ } from '#/components/calendar/calendarContext';
+import { GridRules } from '#/components/calendar/cells/GridRules';
+import { NonWorkingColumn } from '#/records/schedules/NonWorkingColumn';
+import { nonWorkingRowRanges } from '#/records/schedules/nonWorkingRowRanges';
+import { periodsOf } from '#/records/schedules/week/daySegments';
+import { DAY_ORDER } from '#/records/schedules/week/scheduleWeek';
 import { useSubjects } from './useSubjects';
 
 /** Behind a member's hours: darker where the clinic is closed, as the form has it now. */

@@ -1,8 +1,8 @@
-import { clockTextOf } from '../../../../components/calendar/clockTexts';
-import type { ConcreteTimeProps } from '../../../../components/calendar/weekView.types';
-import { PlainText } from '../../../../components/plain/PlainText';
-import { PlainView } from '../../../../components/plain/PlainView';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { clockTextOf } from '#/components/calendar/clockTexts';
+import type { ConcreteTimeProps } from '#/components/calendar/weekView.types';
+import { PlainText } from '#/components/plain/PlainText';
+import { PlainView } from '#/components/plain/PlainView';
+import { useLocale } from '#/library/locale/LocaleProvider';
 
 /** In points: lower ones have no room for two lines, or for one. */
 const TWO_LINES = 36;

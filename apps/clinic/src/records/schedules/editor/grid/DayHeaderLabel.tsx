@@ -1,7 +1,7 @@
-import { DefaultHeaderRowCell } from '../../../../components/calendar/cells/DefaultHeaderRowCell';
-import type { CellProps } from '../../../../components/calendar/weekView.types';
-import { Text } from '../../../../components/Text';
-import { DAY_LABELS } from '../../week/scheduleWeek';
+import { DefaultHeaderRowCell } from '#/components/calendar/cells/DefaultHeaderRowCell';
+import type { CellProps } from '#/components/calendar/weekView.types';
+import { Text } from '#/components/Text';
+import { DAY_LABELS } from '#/records/schedules/week/scheduleWeek';
 import { useSubjects } from './useSubjects';
 
 /** The name of a day; faint if nobody works then. */

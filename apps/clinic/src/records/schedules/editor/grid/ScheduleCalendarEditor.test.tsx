@@ -2,11 +2,11 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event';
 import { useForm } from 'react-final-form';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { hoursRows } from '../../../../../test/hoursRows';
-import { EnhancedForm } from '../../../../components/forms/fieldKit/EnhancedForm';
-import { LocaleProvider } from '../../../../library/locale/LocaleProvider';
-import type { ScheduleSubject, SchedulesFormValues } from '../../week/scheduleWeek';
-import { memberSubject, orgSubject, weekToRows } from '../../week/weekRows';
+import { EnhancedForm } from '#/components/forms/fieldKit/EnhancedForm';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
+import type { ScheduleSubject, SchedulesFormValues } from '#/records/schedules/week/scheduleWeek';
+import { memberSubject, orgSubject, weekToRows } from '#/records/schedules/week/weekRows';
+import { hoursRows } from '#test/hoursRows';
 import { ScheduleCalendarEditor } from './ScheduleCalendarEditor';
 
 const initialValues: SchedulesFormValues = {

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
-import { hoursRows } from '../../../../../test/hoursRows';
-import { beginAt, type DayTimeSpan } from '../../../../components/calendar/dayTime';
-import { parsePlainTime } from '../../week/scheduleWeek';
-import { orgSubject, weekToRows } from '../../week/weekRows';
-import { formValuesToSpans } from '../../week/weekSpans';
+import { beginAt, type DayTimeSpan } from '#/components/calendar/dayTime';
+import { parsePlainTime } from '#/records/schedules/week/scheduleWeek';
+import { orgSubject, weekToRows } from '#/records/schedules/week/weekRows';
+import { formValuesToSpans } from '#/records/schedules/week/weekSpans';
+import { hoursRows } from '#test/hoursRows';
 import { changeWeek } from './changeWeek';
 
 const MORNING = 'sunday 09:00-12:00';

@@ -1,7 +1,7 @@
-import { type DayTimeSpan, minuteOfDay } from '../../../../components/calendar/dayTime';
-import { minuteOf, segmentsEqual } from '../../week/daySegments';
-import { type DaySchedule, dayScheduleOf, type WholeSegment } from '../../week/scheduleWeek';
-import { formValuesToSpans, spansToDaySegments, spanToSegment } from '../../week/weekSpans';
+import { type DayTimeSpan, minuteOfDay } from '#/components/calendar/dayTime';
+import { minuteOf, segmentsEqual } from '#/records/schedules/week/daySegments';
+import { type DaySchedule, dayScheduleOf, type WholeSegment } from '#/records/schedules/week/scheduleWeek';
+import { formValuesToSpans, spansToDaySegments, spanToSegment } from '#/records/schedules/week/weekSpans';
 
 type Change = {
   /** The period that goes, or is somewhere else now. */

@@ -1,5 +1,5 @@
-import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
-import type { ScheduleSubject } from '../../week/scheduleWeek';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import type { ScheduleSubject } from '#/records/schedules/week/scheduleWeek';
 
 const NONE: readonly ScheduleSubject[] = [];
 

@@ -1,11 +1,11 @@
 import { useEffect, useRef } from 'react';
 import { useForm } from 'react-final-form';
 import { View } from 'react-native';
-import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
-import { useIsSubmitting } from '../../../../components/forms/fieldKit/useIsSubmitting';
-import { QuickActionPillSegmentedToggle } from '../../../../components/pills/QuickActionPillSegmentedToggle';
-import { periodsForNewlyOpenedDay } from '../../week/daySegments';
-import { DAY_LABELS, type ScheduleSubject, subjectPrefix } from '../../week/scheduleWeek';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { useIsSubmitting } from '#/components/forms/fieldKit/useIsSubmitting';
+import { QuickActionPillSegmentedToggle } from '#/components/pills/QuickActionPillSegmentedToggle';
+import { periodsForNewlyOpenedDay } from '#/records/schedules/week/daySegments';
+import { DAY_LABELS, type ScheduleSubject, subjectPrefix } from '#/records/schedules/week/scheduleWeek';
 import { DaySegments } from './DaySegments';
 import { dayPath } from './dayPath';
 import type { DayStatusLabels } from './dayStatusLabels';

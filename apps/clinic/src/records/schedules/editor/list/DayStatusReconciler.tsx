@@ -1,7 +1,7 @@
 import { useLayoutEffect } from 'react';
 import { useForm } from 'react-final-form';
-import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
-import { type DaySchedule, dayScheduleOf, subjectPrefix } from '../../week/scheduleWeek';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { type DaySchedule, dayScheduleOf, subjectPrefix } from '#/records/schedules/week/scheduleWeek';
 import { dayPath } from './dayPath';
 
 /** A day is open as long as it has periods, however it got or lost them. */

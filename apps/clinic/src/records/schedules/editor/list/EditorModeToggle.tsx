@@ -1,8 +1,8 @@
 import CalendarDays from 'lucide-react-native/icons/calendar-days';
 import List from 'lucide-react-native/icons/list';
 import { View } from 'react-native';
-import { ButtonIcon } from '../../../../components/Button';
-import { QuickActionPillSegmentedToggle } from '../../../../components/pills/QuickActionPillSegmentedToggle';
+import { ButtonIcon } from '#/components/Button';
+import { QuickActionPillSegmentedToggle } from '#/components/pills/QuickActionPillSegmentedToggle';
 
 export type EditorMode = 'list' | 'calendar';
 

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useForm, useFormState } from 'react-final-form';
-import { subjectPrefix } from '../../week/scheduleWeek';
+import { subjectPrefix } from '#/records/schedules/week/scheduleWeek';
 import { PRESS_MS } from './pressTime';
 import { tidyDay } from './tidyDay';
 

@@ -1,8 +1,8 @@
 import Redo from 'lucide-react-native/icons/redo-2';
 import Undo from 'lucide-react-native/icons/undo-2';
 import { View } from 'react-native';
-import { Button, ButtonIcon, type ButtonProps } from '../../../../components/Button';
-import type { IconComponent } from '../../../../components/Icon';
+import { Button, ButtonIcon, type ButtonProps } from '#/components/Button';
+import type { IconComponent } from '#/components/Icon';
 
 type Props = {
   history: { canUndo: boolean; canRedo: boolean; undo: () => void; redo: () => void };

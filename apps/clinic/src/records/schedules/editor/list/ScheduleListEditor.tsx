@@ -1,14 +1,19 @@
 import { getIn } from 'final-form';
 import { useFormState } from 'react-final-form';
-import { MINUTES_OF_DAY } from '../../../../components/calendar/dayTime';
-import { EditableAccordion } from '../../../../components/EditableAccordion';
-import { useFieldErrors } from '../../../../components/forms/fieldKit/useFieldErrors';
-import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { formatClockTimeCached } from '../../../../library/locale/timeOfDayTexts';
-import { periodsOf } from '../../week/daySegments';
-import { DAY_LABELS, type DaySchedule, type ScheduleSubject, subjectPrefix } from '../../week/scheduleWeek';
-import { readEnd } from '../../workPeriods';
+import { MINUTES_OF_DAY } from '#/components/calendar/dayTime';
+import { EditableAccordion } from '#/components/EditableAccordion';
+import { useFieldErrors } from '#/components/forms/fieldKit/useFieldErrors';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { formatClockTimeCached } from '#/library/locale/timeOfDayTexts';
+import { periodsOf } from '#/records/schedules/week/daySegments';
+import {
+  DAY_LABELS,
+  type DaySchedule,
+  type ScheduleSubject,
+  subjectPrefix,
+} from '#/records/schedules/week/scheduleWeek';
+import { readEnd } from '#/records/schedules/workPeriods';
 import { DayEditorContent } from './DayEditorContent';
 import { dayPath } from './dayPath';
 import { dayStatusLabelsOf } from './dayStatusLabels';

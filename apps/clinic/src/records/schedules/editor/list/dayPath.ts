@@ -1,4 +1,4 @@
-import { subjectPrefix } from '../../week/scheduleWeek';
+import { subjectPrefix } from '#/records/schedules/week/scheduleWeek';
 
 /** Where the form keeps a day of somebody's week. */
 export const dayPath = (subjectIndex: number, dayIndex: number) => `${subjectPrefix(subjectIndex)}.days[${dayIndex}]`;

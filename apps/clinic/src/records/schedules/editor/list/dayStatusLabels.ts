@@ -1,4 +1,4 @@
-import type { ScheduleSubject } from '../../week/scheduleWeek';
+import type { ScheduleSubject } from '#/records/schedules/week/scheduleWeek';
 
 const CLINIC = { closed: 'العيادة مغلقة', open: 'العيادة مفتوحة' };
 const MEMBER = { closed: 'إجازة في هذا اليوم', open: 'يداوم في هذا اليوم' };

@@ -4,14 +4,19 @@ import { type FormApi, setIn } from 'final-form';
 import { useForm } from 'react-final-form';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { windowMetrics } from '../../../../../test/windowMetrics';
-import { Button, ButtonText } from '../../../../components/Button';
-import { EnhancedForm, type FormValues } from '../../../../components/forms/fieldKit/EnhancedForm';
-import { useSubmitProps } from '../../../../components/forms/fieldKit/useSubmitProps';
-import { LocaleProvider } from '../../../../library/locale/LocaleProvider';
-import { isMouseDrivenUi$ } from '../../../../library/theme/scaling';
-import { DAY_ORDER, dayScheduleOf, parsePlainTime, type SchedulesFormValues } from '../../week/scheduleWeek';
-import { validateSchedulesForm } from '../../week/validateSchedules';
+import { Button, ButtonText } from '#/components/Button';
+import { EnhancedForm, type FormValues } from '#/components/forms/fieldKit/EnhancedForm';
+import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
+import {
+  DAY_ORDER,
+  dayScheduleOf,
+  parsePlainTime,
+  type SchedulesFormValues,
+} from '#/records/schedules/week/scheduleWeek';
+import { validateSchedulesForm } from '#/records/schedules/week/validateSchedules';
+import { windowMetrics } from '#test/windowMetrics';
 import { DayStatusReconciler } from './DayStatusReconciler';
 import { ScheduleBlurNormalizer } from './ScheduleBlurNormalizer';
 import { ScheduleListEditor } from './ScheduleListEditor';

@@ -1,6 +1,6 @@
 import { type FormApi, getIn } from 'final-form';
-import { hasLength, normalizeDaySegments, segmentsEqual } from '../../week/daySegments';
-import { isWhole, type ScheduleSegment } from '../../week/scheduleWeek';
+import { hasLength, normalizeDaySegments, segmentsEqual } from '#/records/schedules/week/daySegments';
+import { isWhole, type ScheduleSegment } from '#/records/schedules/week/scheduleWeek';
 
 /** Puts the periods of a day in order and joins those that touch. As long as one of them is wrong, all stay. */
 export const tidyDay = (form: FormApi, dayPath: string) => {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Temporal } from '../../../../utils/plainDates';
-import { closedWeek, type ScheduleSubject } from '../../week/scheduleWeek';
+import { closedWeek, type ScheduleSubject } from '#/records/schedules/week/scheduleWeek';
+import { Temporal } from '#/utils/plainDates';
 import { ScheduleHistory } from './ScheduleHistory';
 
 let history: ScheduleHistory;

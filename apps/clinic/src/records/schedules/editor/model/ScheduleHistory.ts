@@ -1,5 +1,5 @@
-import { normalizeDaySegments, segmentsEqual } from '../../week/daySegments';
-import type { ScheduleSubject } from '../../week/scheduleWeek';
+import { normalizeDaySegments, segmentsEqual } from '#/records/schedules/week/daySegments';
+import type { ScheduleSubject } from '#/records/schedules/week/scheduleWeek';
 import { textOfSubject } from './mergeFreshSubjects';
 
 const MAX_STEPS = 50;

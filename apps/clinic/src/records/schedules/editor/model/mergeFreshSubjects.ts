@@ -1,5 +1,5 @@
-import type { ScheduleSubject } from '../../week/scheduleWeek';
-import { dirtySubjectIndexes } from '../../week/subjectIndexes';
+import type { ScheduleSubject } from '#/records/schedules/week/scheduleWeek';
+import { dirtySubjectIndexes } from '#/records/schedules/week/subjectIndexes';
 
 type Subjects = readonly ScheduleSubject[];
 

@@ -1,7 +1,7 @@
 import { useLayoutEffect } from 'react';
 import { useForm } from 'react-final-form';
-import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
-import { type ScheduleSubject, type SchedulesFormValues, subjectPrefix } from '../../week/scheduleWeek';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { type ScheduleSubject, type SchedulesFormValues, subjectPrefix } from '#/records/schedules/week/scheduleWeek';
 import { changedIn, findSubject, mergeFreshSubjects, textOfSubject } from './mergeFreshSubjects';
 
 type Subjects = readonly ScheduleSubject[];

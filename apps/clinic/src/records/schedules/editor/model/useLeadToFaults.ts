@@ -1,6 +1,6 @@
 import { useEffectEvent, useLayoutEffect } from 'react';
 import { useForm } from 'react-final-form';
-import type { ScheduleSubject } from '../../week/scheduleWeek';
+import type { ScheduleSubject } from '#/records/schedules/week/scheduleWeek';
 
 const ignore = () => {};
 

@@ -1,16 +1,16 @@
 import { setIn } from 'final-form';
-import { FORM_ERROR, type FormOptions, type FormValues } from '../../../../components/forms/fieldKit/EnhancedForm';
-import { useSystem } from '../../../../library/data/liveQueries';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { createLogger } from '../../../../library/logging/createLogger';
-import { useTracking } from '../../../../library/tracking/useTracking';
-import { useOrganization } from '../../../../library/user/organizationContext';
-import { scheduleSavedProperties } from '../../week/scheduleSavedProperties';
-import type { ClinicPreset, SchedulesFormValues } from '../../week/scheduleWeek';
-import { dirtySubjectIndexes, emptyCustomMemberIndexes } from '../../week/subjectIndexes';
-import { submitSchedules } from '../../week/submitSchedules';
-import type { ScheduleSubjectInfo } from '../../week/useScheduleSubjects';
-import { validateSchedulesForm } from '../../week/validateSchedules';
+import { FORM_ERROR, type FormOptions, type FormValues } from '#/components/forms/fieldKit/EnhancedForm';
+import { useSystem } from '#/library/data/liveQueries';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { createLogger } from '#/library/logging/createLogger';
+import { useTracking } from '#/library/tracking/useTracking';
+import { useOrganization } from '#/library/user/organizationContext';
+import { scheduleSavedProperties } from '#/records/schedules/week/scheduleSavedProperties';
+import type { ClinicPreset, SchedulesFormValues } from '#/records/schedules/week/scheduleWeek';
+import { dirtySubjectIndexes, emptyCustomMemberIndexes } from '#/records/schedules/week/subjectIndexes';
+import { submitSchedules } from '#/records/schedules/week/submitSchedules';
+import type { ScheduleSubjectInfo } from '#/records/schedules/week/useScheduleSubjects';
+import { validateSchedulesForm } from '#/records/schedules/week/validateSchedules';
 import { useStoredSchedules } from './useStoredSchedules';
 
 type Options = {

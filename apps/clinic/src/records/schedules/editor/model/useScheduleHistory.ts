@@ -1,7 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useForm } from 'react-final-form';
-import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
-import { type ScheduleSubject, subjectPrefix } from '../../week/scheduleWeek';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { type ScheduleSubject, subjectPrefix } from '#/records/schedules/week/scheduleWeek';
 import { ScheduleHistory } from './ScheduleHistory';
 
 /** Undo and redo for the week at this place of the form. The history ends when another week is shown. */

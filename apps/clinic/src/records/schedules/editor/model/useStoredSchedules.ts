@@ -1,12 +1,16 @@
 import { useMemo, useState } from 'react';
-import { skipToken, useLiveQuery, useSystemStatus } from '../../../../library/data/liveQueries';
-import { useStableValue } from '../../../../library/permissions/useStableValue';
-import { useOrganization } from '../../../../library/user/organizationContext';
-import { type ClinicPreset, presetScheduleFormValues, type SchedulesFormValues } from '../../week/scheduleWeek';
-import { useIsMemberSchedulesEnabled } from '../../week/useIsMemberSchedulesEnabled';
-import type { ScheduleSubjectInfo } from '../../week/useScheduleSubjects';
-import { memberSubject, orgStoredSubject, orgSubject } from '../../week/weekRows';
-import { createBuildClinicHoursQuery, inOrgMemberSchedulesQuery } from '../../workScheduleQueries';
+import { skipToken, useLiveQuery, useSystemStatus } from '#/library/data/liveQueries';
+import { useStableValue } from '#/library/permissions/useStableValue';
+import { useOrganization } from '#/library/user/organizationContext';
+import {
+  type ClinicPreset,
+  presetScheduleFormValues,
+  type SchedulesFormValues,
+} from '#/records/schedules/week/scheduleWeek';
+import { useIsMemberSchedulesEnabled } from '#/records/schedules/week/useIsMemberSchedulesEnabled';
+import type { ScheduleSubjectInfo } from '#/records/schedules/week/useScheduleSubjects';
+import { memberSubject, orgStoredSubject, orgSubject } from '#/records/schedules/week/weekRows';
+import { createBuildClinicHoursQuery, inOrgMemberSchedulesQuery } from '#/records/schedules/workScheduleQueries';
 import { textOfSubject } from './mergeFreshSubjects';
 
 type StoredSchedules = {

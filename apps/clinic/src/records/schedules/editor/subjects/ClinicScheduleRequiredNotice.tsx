@@ -1,7 +1,7 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
-import { NoticeBox } from '../../../../components/NoticeBox';
-import { InlineAction } from '../../../../components/summary/InlineAction';
-import { Text } from '../../../../components/Text';
+import { NoticeBox } from '#/components/NoticeBox';
+import { InlineAction } from '#/components/summary/InlineAction';
+import { Text } from '#/components/Text';
 
 /** Without `onShowClinic` the clinic's hours are set elsewhere, or by somebody else. */
 export const ClinicScheduleRequiredNotice = ({ onShowClinic }: { onShowClinic?: () => void }) => (

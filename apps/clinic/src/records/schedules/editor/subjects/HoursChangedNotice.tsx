@@ -1,7 +1,7 @@
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
-import { NoticeBox } from '../../../../components/NoticeBox';
-import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
-import { InlineAction } from '../../../../components/summary/InlineAction';
+import { NoticeBox } from '#/components/NoticeBox';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { InlineAction } from '#/components/summary/InlineAction';
 
 type Props = {
   /** Whose hours they are. */

@@ -1,7 +1,7 @@
 import { useForm } from 'react-final-form';
-import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
-import { RadioGroup } from '../../../../components/RadioGroup';
-import { subjectPrefix } from '../../week/scheduleWeek';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { RadioGroup } from '#/components/RadioGroup';
+import { subjectPrefix } from '#/records/schedules/week/scheduleWeek';
 
 type Props = { subjectIndex: number; isDisabled: boolean };
 

@@ -2,7 +2,7 @@ import Copy from 'lucide-react-native/icons/copy';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { useForm } from 'react-final-form';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 import {
   closedWeek,
   type DaySchedule,
@@ -10,7 +10,7 @@ import {
   newSegmentId,
   type ScheduleSubject,
   subjectPrefix,
-} from '../../week/scheduleWeek';
+} from '#/records/schedules/week/scheduleWeek';
 
 const copyOf = (days: readonly DaySchedule[]): DaySchedule[] =>
   days.map((day) => ({ ...day, segments: day.segments.map((segment) => ({ ...segment, id: newSegmentId() })) }));

@@ -1,7 +1,7 @@
 import Info from 'lucide-react-native/icons/info';
-import { NoticeBox } from '../../../../components/NoticeBox';
-import { InlineAction } from '../../../../components/summary/InlineAction';
-import { Text } from '../../../../components/Text';
+import { NoticeBox } from '#/components/NoticeBox';
+import { InlineAction } from '#/components/summary/InlineAction';
+import { Text } from '#/components/Text';
 
 type Props = {
   isMemberSubject: boolean;

@@ -1,9 +1,9 @@
 import Building from 'lucide-react-native/icons/building-2';
 import { View } from 'react-native';
-import { Icon } from '../../../../components/Icon';
-import { NotificationDot } from '../../../../components/NotificationDot';
-import { mergeClasses } from '../../../../utils/mergeClasses';
-import { DoctorFace } from '../../../team/DoctorFace';
+import { Icon } from '#/components/Icon';
+import { NotificationDot } from '#/components/NotificationDot';
+import { DoctorFace } from '#/records/team/DoctorFace';
+import { mergeClasses } from '#/utils/mergeClasses';
 import type { ScheduleSubjectItem } from './scheduleSubjectItem';
 
 type Props = {

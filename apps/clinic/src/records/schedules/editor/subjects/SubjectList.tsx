@@ -1,6 +1,6 @@
-import { ListDetailItem } from '../../../../components/lists/ListDetailItem';
-import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
-import { mergeClasses } from '../../../../utils/mergeClasses';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { SubjectLeading } from './SubjectLeading';
 import type { ScheduleSubjectItem } from './scheduleSubjectItem';
 

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import type { ComboboxItem } from '../../../../components/pickers/comboboxItem';
-import { Select } from '../../../../components/pickers/Select';
-import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
+import type { ComboboxItem } from '#/components/pickers/comboboxItem';
+import { Select } from '#/components/pickers/Select';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { SubjectLeading } from './SubjectLeading';
 import type { SubjectChoiceProps } from './SubjectList';
 

@@ -1,4 +1,4 @@
-import type { ScheduleSubjectInfo } from '../../week/useScheduleSubjects';
+import type { ScheduleSubjectInfo } from '#/records/schedules/week/useScheduleSubjects';
 
 /** An entry of the choice whose hours are shown. */
 export type ScheduleSubjectItem = {

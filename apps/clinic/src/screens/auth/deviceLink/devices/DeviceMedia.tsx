@@ -3,7 +3,7 @@ import Smartphone from 'lucide-react-native/icons/smartphone';
 import Tablet from 'lucide-react-native/icons/tablet';
 import Tv from 'lucide-react-native/icons/tv';
 import { View } from 'react-native';
-import { Icon, type IconComponent } from '../../../../components/Icon';
+import { Icon, type IconComponent } from '#/components/Icon';
 import type { SignedInSession } from './useSignedInSessions';
 
 const KINDS: Readonly<Record<string, IconComponent>> = {

@@ -1,4 +1,4 @@
-import { HStackWithDividers } from '../../../../components/HStackWithDividers';
+import { HStackWithDividers } from '#/components/HStackWithDividers';
 import { IconLabel, type IconLabelProps } from './IconLabel';
 
 export type Fact = IconLabelProps & { key: string };

@@ -1,6 +1,6 @@
 import { isolateLtr } from '@quorvelane/domain/arabic';
 import { Image, type ImageSourcePropType, View } from 'react-native';
-import { Text } from '../../../../components/Text';
+import { Text } from '#/components/Text';
 
 export type IconLabelProps = {
   /** What the text answers, as "last seen" does. */

@@ -1,10 +1,10 @@
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../../components/Button';
-import { Waiting } from '../../../../components/deviceLink/Waiting';
-import { useRequestStepUp } from '../../../../components/permissions/stepUp';
-import { Text } from '../../../../components/Text';
-import { forReader, gendered } from '../../../../library/user/gendered';
-import { useReaderGender } from '../../../../library/user/useReaderGender';
+import { Button, ButtonText } from '#/components/Button';
+import { Waiting } from '#/components/deviceLink/Waiting';
+import { useRequestStepUp } from '#/components/permissions/stepUp';
+import { Text } from '#/components/Text';
+import { forReader, gendered } from '#/library/user/gendered';
+import { useReaderGender } from '#/library/user/useReaderGender';
 import { isServerRefusal, stepUpReason } from './sessionErrors';
 
 const STEP_UP = gendered(

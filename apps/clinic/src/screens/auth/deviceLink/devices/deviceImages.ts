@@ -1,21 +1,21 @@
 const SYSTEMS = {
-  android: require('../../../../../assets/device-icons/os-android.png'),
-  chromeos: require('../../../../../assets/device-icons/os-chromeos.png'),
-  ios: require('../../../../../assets/device-icons/os-ios.png'),
-  ipados: require('../../../../../assets/device-icons/os-ipados.png'),
-  linux: require('../../../../../assets/device-icons/os-linux.png'),
-  macos: require('../../../../../assets/device-icons/os-macos.png'),
-  windows: require('../../../../../assets/device-icons/os-windows.png'),
+  android: require('#assets/device-icons/os-android.png'),
+  chromeos: require('#assets/device-icons/os-chromeos.png'),
+  ios: require('#assets/device-icons/os-ios.png'),
+  ipados: require('#assets/device-icons/os-ipados.png'),
+  linux: require('#assets/device-icons/os-linux.png'),
+  macos: require('#assets/device-icons/os-macos.png'),
+  windows: require('#assets/device-icons/os-windows.png'),
 };
 const CLIENTS = {
-  brave: require('../../../../../assets/device-icons/browser-brave.png'),
-  chrome: require('../../../../../assets/device-icons/browser-chrome.png'),
-  edge: require('../../../../../assets/device-icons/browser-edge.png'),
-  firefox: require('../../../../../assets/device-icons/browser-firefox.png'),
-  opera: require('../../../../../assets/device-icons/browser-opera.png'),
-  quorvelane: require('../../../../../assets/device-icons/app-quorvelane.png'),
-  safari: require('../../../../../assets/device-icons/browser-safari.png'),
-  samsung: require('../../../../../assets/device-icons/browser-samsung.png'),
+  brave: require('#assets/device-icons/browser-brave.png'),
+  chrome: require('#assets/device-icons/browser-chrome.png'),
+  edge: require('#assets/device-icons/browser-edge.png'),
+  firefox: require('#assets/device-icons/browser-firefox.png'),
+  opera: require('#assets/device-icons/browser-opera.png'),
+  quorvelane: require('#assets/device-icons/app-quorvelane.png'),
+  safari: require('#assets/device-icons/browser-safari.png'),
+  samsung: require('#assets/device-icons/browser-samsung.png'),
 };
 
 /** "Samsung Internet" is known by "samsung", and "Chrome OS" by "chromeos". */

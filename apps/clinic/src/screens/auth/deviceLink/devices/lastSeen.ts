@@ -1,5 +1,5 @@
-import { toPlainDate } from '../../../../utils/plainDates';
-import { timeUntil } from '../../../../utils/timeUntil';
+import { toPlainDate } from '#/utils/plainDates';
+import { timeUntil } from '#/utils/timeUntil';
 
 const MINUTE_MS = 60_000;
 /** The server notes once a minute at most that a device was there. */

@@ -1,5 +1,5 @@
 import { TRPCClientError } from '@trpc/client';
-import { refusalCode } from '../../../../library/api/refusalCode';
+import { refusalCode } from '#/library/api/refusalCode';
 
 /** The server has answered, and refused. */
 export const isServerRefusal = (error: unknown): boolean => error instanceof TRPCClientError && Boolean(error.data);

@@ -6,14 +6,14 @@ import { observable } from '@trpc/server/observable';
 import type { ReactNode } from 'react';
 import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { useRefreshSignedInSessionsWhen } from '../../../../components/deviceLink/useRefreshSignedInSessionsWhen';
-import { StepUpProvider } from '../../../../components/permissions/stepUp';
-import { TRPCProvider } from '../../../../library/signedIn/useTRPC';
+import { useRefreshSignedInSessionsWhen } from '#/components/deviceLink/useRefreshSignedInSessionsWhen';
+import { StepUpProvider } from '#/components/permissions/stepUp';
+import { TRPCProvider } from '#/library/signedIn/useTRPC';
 import { SignedInDevicesStatus } from './SignedInDevicesStatus';
 import { useRevokeSession } from './useRevokeSession';
 import { useSignedInSessions } from './useSignedInSessions';
 
-vi.mock('../../../../library/user/useReaderGender', () => ({ useReaderGender: () => null }));
+vi.mock('#/library/user/useReaderGender', () => ({ useReaderGender: () => null }));
 
 const refusal = (code: string) => new TRPCClientError(code, { result: { error: { data: { code } } } } as never);
 const list = vi.fn<() => Promise<unknown>>();

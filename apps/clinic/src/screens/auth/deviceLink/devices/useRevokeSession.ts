@@ -1,7 +1,7 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
-import { useRequestStepUp } from '../../../../components/permissions/stepUp';
-import { refusalCode } from '../../../../library/api/refusalCode';
-import { useTRPC } from '../../../../library/signedIn/useTRPC';
+import { useRequestStepUp } from '#/components/permissions/stepUp';
+import { refusalCode } from '#/library/api/refusalCode';
+import { useTRPC } from '#/library/signedIn/useTRPC';
 import { StepUpCancelledError, stepUpReason } from './sessionErrors';
 
 /** Signs the account out on another device. */

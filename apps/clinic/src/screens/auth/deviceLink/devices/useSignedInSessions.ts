@@ -1,7 +1,7 @@
 import type { AppRouter } from '@quorvelane/server/router';
 import { useQuery } from '@tanstack/react-query';
 import type { inferRouterOutputs } from '@trpc/server';
-import { useTRPC } from '../../../../library/signedIn/useTRPC';
+import { useTRPC } from '#/library/signedIn/useTRPC';
 import { stepUpReason } from './sessionErrors';
 
 /** A device on which the account is signed in. */

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { getDeviceCalendarEvents } from './deviceCalendarEvents';
 
 const device = vi.hoisted(() => ({ hasPermission: vi.fn(), askForPermission: vi.fn(), readEvents: vi.fn() }));
-vi.mock('../../../../device/deviceCalendar', () => ({ deviceCalendar: device }));
+vi.mock('#/device/deviceCalendar', () => ({ deviceCalendar: device }));
 
 const event = { id: 'class', calendarId: 'own', title: 'درس', notes: null, allDay: false, color: '#00ff00' };
 const read = () => getDeviceCalendarEvents(new Date('2026-03-01'), new Date('2026-03-08'));

@@ -1,7 +1,7 @@
 import { toWesternDigits } from '@quorvelane/domain/arabic';
-import { deviceCalendar } from '../../../../device/deviceCalendar';
-import { createLogger } from '../../../../library/logging/createLogger';
-import type { DeviceCalendarEvent } from '../../../../records/appointments/block/calendarItem';
+import { deviceCalendar } from '#/device/deviceCalendar';
+import { createLogger } from '#/library/logging/createLogger';
+import type { DeviceCalendarEvent } from '#/records/appointments/block/calendarItem';
 
 const logger = createLogger('deviceCalendar');
 

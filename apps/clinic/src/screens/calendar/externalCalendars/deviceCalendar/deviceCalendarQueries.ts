@@ -1,6 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback } from 'react';
-import type { DeviceCalendarEvent } from '../../../../records/appointments/block/calendarItem';
+import type { DeviceCalendarEvent } from '#/records/appointments/block/calendarItem';
 import {
   getDeviceCalendarEvents,
   hasDeviceCalendarPermission,

@@ -1,6 +1,6 @@
 import { Redirect } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
-import { filtersDrawerOpen$ } from '../../filters/filtersDrawer';
+import { filtersDrawerOpen$ } from '#/screens/calendar/filters/filtersDrawer';
 import { useGoogleCalendarConnection } from './useGoogleCalendarConnection';
 
 /** Where Google's consent leads back to: on to the calendar, with the linked calendars in sight. */

@@ -1,4 +1,4 @@
-import { showAlert } from '../../../../device/alert';
+import { showAlert } from '#/device/alert';
 
 /** Says why the calendars no longer change, and what helps. */
 export const askToReconnect = (connect: () => void) =>

@@ -1,8 +1,8 @@
-import { authBrowser } from '../../../../device/authBrowser';
-import { openTabStore } from '../../../../device/keyValue';
-import { trpc } from '../../../../library/api/trpc';
-import { isWorkingOffline$ } from '../../../../library/session/offline';
-import { persistedDevice$ } from '../../../../library/storage/persisted';
+import { authBrowser } from '#/device/authBrowser';
+import { openTabStore } from '#/device/keyValue';
+import { trpc } from '#/library/api/trpc';
+import { isWorkingOffline$ } from '#/library/session/offline';
+import { persistedDevice$ } from '#/library/storage/persisted';
 
 export type CalendarLinkStatus = Awaited<ReturnType<typeof trpc.googleCalendar.status.query>>;
 

@@ -1,10 +1,10 @@
 import { useValue } from '@legendapp/state/react';
 import { queryOptions, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
-import { showToast } from '../../../../components/toast';
-import { showAlert } from '../../../../device/alert';
-import { trpc } from '../../../../library/api/trpc';
-import { createLogger } from '../../../../library/logging/createLogger';
-import { isWorkingOffline$ } from '../../../../library/session/offline';
+import { showToast } from '#/components/toast';
+import { showAlert } from '#/device/alert';
+import { trpc } from '#/library/api/trpc';
+import { createLogger } from '#/library/logging/createLogger';
+import { isWorkingOffline$ } from '#/library/session/offline';
 import { openCalendarConsent, takeConsent } from './calendarLink';
 
 const logger = createLogger('GoogleCalendarConnection');

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { submitCalendarSharing } from './submitCalendarSharing';
 
 let clinic: Awaited<ReturnType<typeof openTestDatabase>>;

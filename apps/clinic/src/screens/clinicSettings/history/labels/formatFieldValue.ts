@@ -5,11 +5,11 @@ import {
   LAB_SERVICE_PRICING_UNIT_OPTIONS,
   parsePricingUnit,
   SERVICE_PRICING_UNIT_OPTIONS,
-} from '../../../../records/services/unitPricing';
-import { type ToothId, type ToothNumberingSystem, toothIds } from '../../../../records/teeth/toothIds';
-import { toothNumberText } from '../../../../records/teeth/toothNumbers';
-import { getColorName } from '../../../../utils/colorNames';
-import { remember } from '../../../../utils/remember';
+} from '#/records/services/unitPricing';
+import { type ToothId, type ToothNumberingSystem, toothIds } from '#/records/teeth/toothIds';
+import { toothNumberText } from '#/records/teeth/toothNumbers';
+import { getColorName } from '#/utils/colorNames';
+import { remember } from '#/utils/remember';
 import { answersText, questionsText } from './documentText';
 import { valueText } from './valueTexts';
 

@@ -1,8 +1,8 @@
 import { HIDDEN_DIFF_FIELDS } from '@quorvelane/domain/auditEntries';
 import { describe, isTableName } from '@quorvelane/domain/tables';
-import { CLINIC_PREFERENCE_COPY } from '../../../../components/preferences/clinicPreferenceCopy';
-import { PRICING_UNIT_LABEL } from '../../../../records/services/unitPricing';
-import { TOOTH_NUMBERING_COPY } from '../../../../records/teeth/numberingChoice/toothNumberingTexts';
+import { CLINIC_PREFERENCE_COPY } from '#/components/preferences/clinicPreferenceCopy';
+import { PRICING_UNIT_LABEL } from '#/records/services/unitPricing';
+import { TOOTH_NUMBERING_COPY } from '#/records/teeth/numberingChoice/toothNumberingTexts';
 
 type Labels = Readonly<Record<string, string>>;
 

@@ -4,7 +4,7 @@ import {
   type AuditValues,
   HIDDEN_DIFF_FIELDS,
 } from '@quorvelane/domain/auditEntries';
-import { remember } from '../../../../utils/remember';
+import { remember } from '#/utils/remember';
 
 /** What became of one column. */
 export type FieldChange =

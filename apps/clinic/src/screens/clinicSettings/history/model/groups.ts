@@ -1,5 +1,5 @@
 import type { AuditLogRow, AuditMetadataV2, AuditValues } from '@quorvelane/domain/auditEntries';
-import { getFullName } from '../../../../utils/getFullName';
+import { getFullName } from '#/utils/getFullName';
 import { isAuditMetadataV2 } from '../labels/auditRows';
 import { hasVisibleDiff, isEmptyValue } from './changes';
 

@@ -1,5 +1,5 @@
 import type { AuditTimelinePage } from '@quorvelane/domain/auditEntries';
-import { keepSame } from '../../../../utils/keepSame';
+import { keepSame } from '#/utils/keepSame';
 import { type AuditRowGroup, groupAuditRows, visibleAuditGroups } from './groups';
 
 export type TimelineItem = { group: AuditRowGroup; isFirst: boolean; isLast: boolean };

@@ -3,7 +3,7 @@ import { Constants } from '@quorvelane/domain/enums';
 import { type Column, describe as describeTable, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import { cleanup, screen } from '@testing-library/react';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { AuditRowV2 } from './AuditRowV2';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

@@ -1,5 +1,5 @@
 import type { AuditLogRow } from '@quorvelane/domain/auditEntries';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { isAuditMetadataV2 } from '../labels/auditRows';
 import { hasVisibleDiff } from '../model/changes';
 import { type AuditGroupPayment, isPaymentShare } from '../model/groups';

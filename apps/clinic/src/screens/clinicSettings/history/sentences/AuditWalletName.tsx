@@ -1,5 +1,5 @@
-import { useCustomWallets } from '../../../../records/money/wallets/useCustomWallets';
-import { useWalletLabel } from '../../../../records/money/wallets/useWalletLabel';
+import { useCustomWallets } from '#/records/money/wallets/useCustomWallets';
+import { useWalletLabel } from '#/records/money/wallets/useWalletLabel';
 import { COPY } from './copy';
 import { Name } from './Name';
 

@@ -2,8 +2,8 @@ import type { AuditDiff, AuditMetadataV2 } from '@quorvelane/domain/auditEntries
 import { MONEY_PAIRS } from '@quorvelane/domain/tables';
 import { Fragment, type ReactNode } from 'react';
 import { View } from 'react-native';
-import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
-import { Text } from '../../../../components/Text';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
 import { EMPTY_VALUE, formatFieldValue } from '../labels/formatFieldValue';
 import { getFieldLabel, isToldField, referencedTable } from '../labels/getFieldLabel';
 import { classifyFieldChange, isEmptyValue } from '../model/changes';

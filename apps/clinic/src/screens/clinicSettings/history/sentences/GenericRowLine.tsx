@@ -1,6 +1,6 @@
 import type { AuditMetadataV2 } from '@quorvelane/domain/auditEntries';
 import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { archiveOf } from './archiveOf';
 import { COPY, type ReaderGender } from './copy';
 import { titleOf } from './metadata';

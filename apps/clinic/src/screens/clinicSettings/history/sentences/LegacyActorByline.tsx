@@ -1,5 +1,5 @@
-import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
-import { Text } from '../../../../components/Text';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
 import { COPY } from './copy';
 
 /** Says who made a change of which no sentence can be made. */

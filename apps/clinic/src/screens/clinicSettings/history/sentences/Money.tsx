@@ -1,6 +1,6 @@
 import type { AuditMetadataV2 } from '@quorvelane/domain/auditEntries';
 import { isCurrency } from '@quorvelane/domain/enabledCurrencies';
-import { StyledCurrency } from '../../../../components/money/StyledCurrency';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
 import { COPY } from './copy';
 import { toCurrency, toNumber } from './metadata';
 

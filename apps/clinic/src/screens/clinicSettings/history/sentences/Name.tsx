@@ -1,7 +1,7 @@
 import { type Href, Link } from 'expo-router';
 import type { ReactNode } from 'react';
-import { SensitiveArea, SensitiveText } from '../../../../components/sensitive/SensitiveText';
-import { Text } from '../../../../components/Text';
+import { SensitiveArea, SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
 
 type NameLink = { entity: 'patient' | 'treatment'; patientId: string | null; treatmentId?: string | null };
 

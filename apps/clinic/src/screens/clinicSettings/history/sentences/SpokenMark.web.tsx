@@ -1,4 +1,4 @@
-import { Text } from '../../../../components/Text';
+import { Text } from '#/components/Text';
 
 /** Says to screen readers what others see by the look of the words that follow. */
 export const SpokenMark = ({ children }: { children: string }) => <Text className="sr-only">{` ${children} `}</Text>;

@@ -1,4 +1,4 @@
-import { type GenderedText, gendered, type ReaderGender } from '../../../../library/user/gendered';
+import { type GenderedText, gendered, type ReaderGender } from '#/library/user/gendered';
 
 /** What somebody did: the verb for a man and for a woman, then the rest of the sentence. */
 const did = ([masculine, feminine]: readonly [string, string], rest: string): GenderedText =>
@@ -263,7 +263,7 @@ export const COPY = {
 type Copy = { [key: string]: GenderedText | Copy };
 
 /** Arabic tells of a man where the actor's gender is not known. */
-export { forReader as pick } from '../../../../library/user/gendered';
+export { forReader as pick } from '#/library/user/gendered';
 export type { ReaderGender };
 
 type TransactionFacts = {

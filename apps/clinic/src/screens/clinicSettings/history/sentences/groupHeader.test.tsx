@@ -1,7 +1,7 @@
 import type { AuditLogRow } from '@quorvelane/domain/auditEntries';
 import { screen } from '@testing-library/react';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { type AuditRowGroup, groupAuditRows, visibleAuditGroups } from '../model/groups';
 import { AuditRowV2 } from './AuditRowV2';
 import { isWalletTransferGroup, useGroupHeader } from './groupHeader';

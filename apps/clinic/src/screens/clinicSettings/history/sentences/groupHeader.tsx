@@ -1,9 +1,9 @@
 import { useValue } from '@legendapp/state/react';
 import type { AuditLogRow } from '@quorvelane/domain/auditEntries';
-import { serverNow } from '../../../../library/api/serverClock';
-import { minute$ } from '../../../../library/locale/deviceLocale';
-import { formatHumanTime } from '../../../../library/locale/formatHumanTime';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { serverNow } from '#/library/api/serverClock';
+import { minute$ } from '#/library/locale/deviceLocale';
+import { formatHumanTime } from '#/library/locale/formatHumanTime';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { isAuditMetadataV2 } from '../labels/auditRows';
 import { prepare } from '../model/changes';
 import {

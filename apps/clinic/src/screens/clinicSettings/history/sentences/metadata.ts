@@ -1,6 +1,6 @@
 import type { AuditMetadataV2, AuditValues, RelatedNames } from '@quorvelane/domain/auditEntries';
 import { type SpokenGender, spokenGenderOf } from '@quorvelane/domain/spokenGender';
-import { getFullName } from '../../../../utils/getFullName';
+import { getFullName } from '#/utils/getFullName';
 import { formatFieldValue, type ValueSurroundings } from '../labels/formatFieldValue';
 import { referencedTable } from '../labels/getFieldLabel';
 import { isEmptyValue, rowTitle } from '../model/changes';

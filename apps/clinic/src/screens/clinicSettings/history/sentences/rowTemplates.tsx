@@ -1,8 +1,8 @@
 import { isolateLtr } from '@quorvelane/domain/arabic';
 import type { ReactNode } from 'react';
-import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
-import type { GenderedText } from '../../../../library/user/gendered';
-import { getFullName } from '../../../../utils/getFullName';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import type { GenderedText } from '#/library/user/gendered';
+import { getFullName } from '#/utils/getFullName';
 import { formatFieldValue } from '../labels/formatFieldValue';
 import { CANCELLED_STATUS, classifyFieldChange, isEmptyValue, rowTitle } from '../model/changes';
 import { AuditWalletName } from './AuditWalletName';

@@ -1,6 +1,6 @@
 import type { AuditLogRow, AuditMetadataV2 } from '@quorvelane/domain/auditEntries';
 import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
-import { sayCount } from '../../../../utils/sayCount';
+import { sayCount } from '#/utils/sayCount';
 import { isAuditMetadataV2 } from '../labels/auditRows';
 import { archiveOf } from './archiveOf';
 import { COPY } from './copy';

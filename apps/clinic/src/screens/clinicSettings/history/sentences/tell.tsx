@@ -1,6 +1,6 @@
 import type { AuditMetadataV2 } from '@quorvelane/domain/auditEntries';
 import { Fragment, type ReactNode } from 'react';
-import type { GenderedText } from '../../../../library/user/gendered';
+import type { GenderedText } from '#/library/user/gendered';
 import { prepare } from '../model/changes';
 import { COPY, pick, type ReaderGender } from './copy';
 import { Line } from './Line';

@@ -3,16 +3,16 @@ import { TRPCClientError } from '@trpc/client';
 import type { FormApi } from 'final-form';
 import { useForm } from 'react-final-form';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import { EnhancedForm } from '../../../../components/forms/fieldKit/EnhancedForm';
-import { TextField } from '../../../../components/forms/fieldKit/textFields';
-import { toasts$ } from '../../../../components/toast';
-import { trpc } from '../../../../library/api/trpc';
-import { devFeatureFlags$ } from '../../../../library/flags/devFeatureFlags';
-import type { EditableItem, TemplateFormValues } from '../../../../records/intakeForms/templates/EditableItem';
+import { EnhancedForm } from '#/components/forms/fieldKit/EnhancedForm';
+import { TextField } from '#/components/forms/fieldKit/textFields';
+import { toasts$ } from '#/components/toast';
+import { trpc } from '#/library/api/trpc';
+import { devFeatureFlags$ } from '#/library/flags/devFeatureFlags';
+import type { EditableItem, TemplateFormValues } from '#/records/intakeForms/templates/EditableItem';
+import { openTestClinic } from '#test/openTestClinic';
 import { QuestionnaireItemEditor } from './QuestionnaireItemEditor';
 
-vi.mock('../../../../library/api/trpc', () => ({ trpc: { ai: { suggestFormFields: { mutate: vi.fn() } } } }));
+vi.mock('#/library/api/trpc', () => ({ trpc: { ai: { suggestFormFields: { mutate: vi.fn() } } } }));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {

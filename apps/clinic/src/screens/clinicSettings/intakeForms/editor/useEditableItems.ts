@@ -1,10 +1,10 @@
 import { useMemo } from 'react';
 import { useForm } from 'react-final-form';
-import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
-import { useKeptField } from '../../../../components/forms/fieldKit/useKeptField';
-import type { EditableItem, TemplateFormValues } from '../../../../records/intakeForms/templates/EditableItem';
-import { createId } from '../../../../utils/createId';
-import { isSameContent } from '../../../../utils/isSameContent';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { useKeptField } from '#/components/forms/fieldKit/useKeptField';
+import type { EditableItem, TemplateFormValues } from '#/records/intakeForms/templates/EditableItem';
+import { createId } from '#/utils/createId';
+import { isSameContent } from '#/utils/isSameContent';
 
 type Items = readonly EditableItem[];
 /** The name of the list in the form. */

@@ -1,14 +1,10 @@
 import { useForm } from 'react-final-form';
-import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
-import { trpc } from '../../../../library/api/trpc';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { useOrganization } from '../../../../library/user/organizationContext';
-import type {
-  EditableItem,
-  TemplateFormValues,
-  TemplateType,
-} from '../../../../records/intakeForms/templates/EditableItem';
-import { useSuggestions } from '../../useSuggestions';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { trpc } from '#/library/api/trpc';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useOrganization } from '#/library/user/organizationContext';
+import type { EditableItem, TemplateFormValues, TemplateType } from '#/records/intakeForms/templates/EditableItem';
+import { useSuggestions } from '#/screens/clinicSettings/useSuggestions';
 import { createItem } from './useEditableItems';
 
 type Options = {

@@ -1,8 +1,8 @@
 import { screen, waitFor, within } from '@testing-library/react';
 import { TRPCClientError } from '@trpc/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import { isOfflineModeForced$ } from '../../../../library/session/offline';
+import { isOfflineModeForced$ } from '#/library/session/offline';
+import { openTestClinic } from '#test/openTestClinic';
 import { ReminderPhoneCard } from './ReminderPhoneCard';
 
 const { upsert, sendVerificationCode, verify } = vi.hoisted(() => ({
@@ -10,7 +10,7 @@ const { upsert, sendVerificationCode, verify } = vi.hoisted(() => ({
   sendVerificationCode: vi.fn(),
   verify: vi.fn(),
 }));
-vi.mock('../../../../library/api/trpc', () => ({
+vi.mock('#/library/api/trpc', () => ({
   trpc: {
     organizationPhoneNumbers: {
       upsert: { mutate: upsert },
@@ -20,7 +20,7 @@ vi.mock('../../../../library/api/trpc', () => ({
   },
 }));
 
-vi.mock('@legendapp/list/react-native', () => import('../../../../../test/legendList'));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {

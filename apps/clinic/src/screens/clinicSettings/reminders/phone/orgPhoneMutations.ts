@@ -1,8 +1,8 @@
 import type { AppRouter } from '@quorvelane/server/router';
 import { useMutation } from '@tanstack/react-query';
 import type { inferRouterInputs } from '@trpc/server';
-import { trpc } from '../../../../library/api/trpc';
-import { useOrganization } from '../../../../library/user/organizationContext';
+import { trpc } from '#/library/api/trpc';
+import { useOrganization } from '#/library/user/organizationContext';
 
 type Inputs = inferRouterInputs<AppRouter>['organizationPhoneNumbers'];
 

@@ -1,8 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useMemo } from 'react';
-import { useLiveQuery } from '../../../../library/data/liveQueries';
-import { useOrganization } from '../../../../library/user/organizationContext';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { useOrganization } from '#/library/user/organizationContext';
 import { type OrgPhoneNumber, useOrgPhoneNumbers } from './useOrgPhoneNumbers';
 
 export type PreferredReminderPhone = {

@@ -1,10 +1,10 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import { Pressable } from 'react-native';
-import { Icon } from '../../../../components/Icon';
-import { ResponsiveMenu } from '../../../../components/layers/ResponsiveMenu';
-import { Text } from '../../../../components/Text';
-import { useIsTouch } from '../../../../components/viewport';
-import { mergeClasses } from '../../../../utils/mergeClasses';
+import { Icon } from '#/components/Icon';
+import { ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
+import { Text } from '#/components/Text';
+import { useIsTouch } from '#/components/viewport';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 type Props<Value extends string | null> = {
   value: Value;

@@ -1,7 +1,7 @@
 import { isolateLtr } from '@quorvelane/reminder-messages';
 import { View } from 'react-native';
-import { SvgSymbol } from '../../../../components/icons/SvgSymbol';
-import type { ColorScheme } from '../../../../utils/colorMaths';
+import { SvgSymbol } from '#/components/icons/SvgSymbol';
+import type { ColorScheme } from '#/utils/colorMaths';
 import { ChatText } from './ChatText';
 import { CHAT_HEADER_THEME, type PreviewChannel } from './chatThemes';
 

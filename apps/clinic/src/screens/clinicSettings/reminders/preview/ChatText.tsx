@@ -1,5 +1,5 @@
 import { Text, type TextProps } from 'react-native';
-import { mergeClasses } from '../../../../utils/mergeClasses';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { PREVIEW_BOLD, PREVIEW_FONT_FAMILY } from './PREVIEW_FONT_FAMILY';
 
 type Props = TextProps & {

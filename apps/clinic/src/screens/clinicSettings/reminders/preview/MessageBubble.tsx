@@ -1,6 +1,6 @@
 import { type DimensionValue, View } from 'react-native';
-import type { ColorScheme } from '../../../../utils/colorMaths';
-import { mergeClasses } from '../../../../utils/mergeClasses';
+import type { ColorScheme } from '#/utils/colorMaths';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { ChatHeader } from './ChatHeader';
 import { ChatText } from './ChatText';
 import type { ChatPalette, PreviewChannel } from './chatThemes';

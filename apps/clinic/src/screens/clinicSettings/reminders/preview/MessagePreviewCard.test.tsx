@@ -1,10 +1,10 @@
 import { cleanup, screen, waitFor, within } from '@testing-library/react';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { MessagePreviewCard } from './MessagePreviewCard';
 
 const query = vi.hoisted(() => vi.fn());
-vi.mock('../../../../library/api/trpc', () => ({ trpc: { appointmentReminders: { previewTemplates: { query } } } }));
+vi.mock('#/library/api/trpc', () => ({ trpc: { appointmentReminders: { previewTemplates: { query } } } }));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeAll(async () => {

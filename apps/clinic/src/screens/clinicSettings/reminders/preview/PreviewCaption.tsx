@@ -1,8 +1,8 @@
 import type { ReminderKind } from '@quorvelane/reminder-messages';
 import { View } from 'react-native';
-import { Text } from '../../../../components/Text';
-import { useIsTouch } from '../../../../components/viewport';
-import { mergeClasses } from '../../../../utils/mergeClasses';
+import { Text } from '#/components/Text';
+import { useIsTouch } from '#/components/viewport';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { CaptionChoice } from './CaptionChoice';
 import type { PreviewChannel } from './chatThemes';
 import type { SampleGender } from './samples';

@@ -1,4 +1,4 @@
-import type { ColorScheme } from '../../../../utils/colorMaths';
+import type { ColorScheme } from '#/utils/colorMaths';
 
 export type PreviewChannel = 'whatsapp' | 'sms';
 

@@ -13,7 +13,7 @@ import {
   WHATSAPP_TEMPLATE_NAMES,
   whatsAppVariables,
 } from '@quorvelane/reminder-messages';
-import type { OrganizationProfile } from '../../../../library/user/useOrganizationProfile';
+import type { OrganizationProfile } from '#/library/user/useOrganizationProfile';
 import type { PreviewChannel } from './chatThemes';
 
 /** As patients have it; null where nobody recorded it. */

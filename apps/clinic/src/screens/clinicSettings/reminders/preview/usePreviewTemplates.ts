@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { trpc } from '../../../../library/api/trpc';
-import { useOrganization } from '../../../../library/user/organizationContext';
+import { trpc } from '#/library/api/trpc';
+import { useOrganization } from '#/library/user/organizationContext';
 
 const FRESH_MS = 3_600_000;
 

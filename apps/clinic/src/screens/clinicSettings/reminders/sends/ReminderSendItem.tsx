@@ -1,14 +1,14 @@
 import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
-import { Icon } from '../../../../components/Icon';
-import { ListDetailItem } from '../../../../components/lists/ListDetailItem';
-import { OutlineBadge } from '../../../../components/OutlineBadge';
-import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
-import { Text } from '../../../../components/Text';
-import { serverNow } from '../../../../library/api/serverClock';
-import { minute$ } from '../../../../library/locale/deviceLocale';
-import { formatHumanTime } from '../../../../library/locale/formatHumanTime';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { Icon } from '#/components/Icon';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { OutlineBadge } from '#/components/OutlineBadge';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
+import { serverNow } from '#/library/api/serverClock';
+import { minute$ } from '#/library/locale/deviceLocale';
+import { formatHumanTime } from '#/library/locale/formatHumanTime';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { CHANNEL_LABELS, lookOfSend, REMINDER_KIND_LABELS } from './sendLabels';
 import type { ReminderSend } from './useReminderSends';
 

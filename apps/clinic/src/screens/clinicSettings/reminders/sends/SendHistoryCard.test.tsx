@@ -1,14 +1,14 @@
 import { act, cleanup, screen, waitFor, within } from '@testing-library/react';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import { ToastHost } from '../../../../components/ToastHost';
-import { isOfflineModeForced$ } from '../../../../library/session/offline';
+import { ToastHost } from '#/components/ToastHost';
+import { isOfflineModeForced$ } from '#/library/session/offline';
+import { openTestClinic } from '#test/openTestClinic';
 import { SendHistoryCard } from './SendHistoryCard';
 import type { ReminderSend, ReminderSendsPage } from './useReminderSends';
 
-vi.mock('@legendapp/list/react-native', () => import('../../../../../test/legendList'));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 const ask = vi.hoisted(() => vi.fn());
-vi.mock('../../../../library/api/trpc', () => ({ trpc: { appointmentReminders: { opsView: { query: ask } } } }));
+vi.mock('#/library/api/trpc', () => ({ trpc: { appointmentReminders: { opsView: { query: ask } } } }));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeAll(async () => {

@@ -4,7 +4,7 @@ import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import Clock from 'lucide-react-native/icons/clock';
 import MessageSquareOff from 'lucide-react-native/icons/message-square-off';
 import MessageSquareX from 'lucide-react-native/icons/message-square-x';
-import type { IconComponent } from '../../../../components/Icon';
+import type { IconComponent } from '#/components/Icon';
 import type { ReminderSend } from './useReminderSends';
 
 /** Whole names: the style's compiler finds no others. */

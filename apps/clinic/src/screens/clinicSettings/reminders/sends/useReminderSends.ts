@@ -2,9 +2,9 @@ import type { AppRouter } from '@quorvelane/server/router';
 import { useInfiniteQuery } from '@tanstack/react-query';
 import type { inferRouterOutputs } from '@trpc/server';
 import { useIsFocused } from 'expo-router';
-import { trpc } from '../../../../library/api/trpc';
-import { useNullableOrganization } from '../../../../library/user/organizationContext';
-import { UserFacingError } from '../../../../utils/UserFacingError';
+import { trpc } from '#/library/api/trpc';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { UserFacingError } from '#/utils/UserFacingError';
 
 export type ReminderSendsPage = inferRouterOutputs<AppRouter>['appointmentReminders']['opsView'];
 /** One message to a patient, or the reason why there was none. */

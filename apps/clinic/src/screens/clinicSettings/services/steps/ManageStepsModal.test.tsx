@@ -1,14 +1,14 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { TRPCClientError } from '@trpc/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import { toasts$ } from '../../../../components/toast';
-import { trpc } from '../../../../library/api/trpc';
-import { devFeatureFlags$ } from '../../../../library/flags/devFeatureFlags';
-import type { ServiceRow } from '../../../../records/services/list/createBuildServicesQuery';
+import { toasts$ } from '#/components/toast';
+import { trpc } from '#/library/api/trpc';
+import { devFeatureFlags$ } from '#/library/flags/devFeatureFlags';
+import type { ServiceRow } from '#/records/services/list/createBuildServicesQuery';
+import { openTestClinic } from '#test/openTestClinic';
 import { ManageStepsModal } from './ManageStepsModal';
 
-vi.mock('../../../../library/api/trpc', () => ({ trpc: { ai: { suggestTreatmentSteps: { mutate: vi.fn() } } } }));
+vi.mock('#/library/api/trpc', () => ({ trpc: { ai: { suggestTreatmentSteps: { mutate: vi.fn() } } } }));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {

@@ -1,5 +1,5 @@
 import { toWesternDigits } from '@quorvelane/domain/arabic';
-import type { LocaleFormatters } from '../../../../library/locale/createLocaleFormatters';
+import type { LocaleFormatters } from '#/library/locale/createLocaleFormatters';
 
 /** The minutes that a typed text begins with; none when it doesn't, or says 0. */
 export const readMinutes = (typed: string): number | null => {

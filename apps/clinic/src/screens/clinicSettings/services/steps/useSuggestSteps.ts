@@ -1,10 +1,10 @@
 import { useForm } from 'react-final-form';
-import { trpc } from '../../../../library/api/trpc';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { useOrganization } from '../../../../library/user/organizationContext';
-import type { StepsFormValues } from '../../../../records/services/steps/treatmentStep';
-import { createId } from '../../../../utils/createId';
-import { useSuggestions } from '../../useSuggestions';
+import { trpc } from '#/library/api/trpc';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useOrganization } from '#/library/user/organizationContext';
+import type { StepsFormValues } from '#/records/services/steps/treatmentStep';
+import { useSuggestions } from '#/screens/clinicSettings/useSuggestions';
+import { createId } from '#/utils/createId';
 
 type Service = { serviceName: string; categoryName: string | null | undefined };
 

@@ -1,4 +1,4 @@
-import { forReader, type GenderedText, gendered, type ReaderGender } from '../../../../library/user/gendered';
+import { forReader, type GenderedText, gendered, type ReaderGender } from '#/library/user/gendered';
 
 export const INVITE_DELETE_ERROR_COPY = {
   joined: 'قُبلت هذه الدعوة وانضمّ صاحبها إلى العيادة، فلا يمكن حذفها.',

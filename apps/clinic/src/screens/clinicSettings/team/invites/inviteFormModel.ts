@@ -3,20 +3,14 @@ import type { SpokenGender } from '@quorvelane/domain/spokenGender';
 import type { PermissionFormValues } from '@quorvelane/domain/teamPolicies';
 import { isPlausibleEmail } from '@quorvelane/domain/teamPolicies';
 import { z } from 'zod';
-import {
-  forReader,
-  type GenderedText,
-  gendered,
-  type ReaderGender,
-  readsFeminine,
-} from '../../../../library/user/gendered';
+import { forReader, type GenderedText, gendered, type ReaderGender, readsFeminine } from '#/library/user/gendered';
 import {
   formForGender,
   HONORIFICS,
   type HonorificKey,
   type HonorificTitle,
   honorificsForRole,
-} from '../../../../records/team/honorifics';
+} from '#/records/team/honorifics';
 
 export type CreateInviteFormValues = {
   role?: MemberRole;

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { rememberBuilders } from '../../../../library/data/rememberBuilders';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
 
 export const CLOSED_INVITES_PAGE_SIZE = 30;
 

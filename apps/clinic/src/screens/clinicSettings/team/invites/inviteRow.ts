@@ -1,5 +1,5 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
-import { serverNow } from '../../../../library/api/serverClock';
+import { serverNow } from '#/library/api/serverClock';
 
 /**
  * An invitation as the device has it. Its `code` stays on the server, which tells it to those who could give what the

@@ -1,20 +1,20 @@
 import { screen, waitFor } from '@testing-library/react';
 import { TRPCClientError } from '@trpc/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import { permissionCheckerOf } from '../../../../../test/permissionCheckerOf';
-import { AbilityCheckerProvider } from '../../../../library/permissions/abilityChecker';
-import { ConnectivityProviderBridge } from '../../../../library/permissions/ConnectivityProviderBridge';
-import { PermissionCheckerContext } from '../../../../library/permissions/permissionChecker';
-import { type UserContextValue, UserProvider } from '../../../../library/user/userContext';
+import { AbilityCheckerProvider } from '#/library/permissions/abilityChecker';
+import { ConnectivityProviderBridge } from '#/library/permissions/ConnectivityProviderBridge';
+import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { openTestClinic } from '#test/openTestClinic';
+import { permissionCheckerOf } from '#test/permissionCheckerOf';
 import { Invites } from './Invites';
 
-vi.mock('@legendapp/list/react-native', () => import('../../../../../test/legendList'));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 const server = vi.hoisted(() => ({ updateDetails: vi.fn() }));
-vi.mock('../../../../library/api/trpc', () => ({
+vi.mock('#/library/api/trpc', () => ({
   trpc: { invite: { updateDetails: { mutate: server.updateDetails } } },
 }));
-vi.mock('../../../../library/user/useReaderGender', () => ({ useReaderGender: () => 'female' }));
+vi.mock('#/library/user/useReaderGender', () => ({ useReaderGender: () => 'female' }));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {

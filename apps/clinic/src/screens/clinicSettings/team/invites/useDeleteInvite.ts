@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { useConfirmDestructiveAction } from '../../../../components/alert/useConfirm';
-import { showToast } from '../../../../components/toast';
-import { trpc } from '../../../../library/api/trpc';
-import { createLogger } from '../../../../library/logging/createLogger';
-import { forReader, gendered } from '../../../../library/user/gendered';
-import { useReaderGender } from '../../../../library/user/useReaderGender';
+import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { showToast } from '#/components/toast';
+import { trpc } from '#/library/api/trpc';
+import { createLogger } from '#/library/logging/createLogger';
+import { forReader, gendered } from '#/library/user/gendered';
+import { useReaderGender } from '#/library/user/useReaderGender';
 import { inviteDeleteErrorMessage } from './inviteDeleteErrorMessage';
 
 const logger = createLogger('TeamInvites');

@@ -1,4 +1,4 @@
-import { useQueryStarter } from '../../../../library/data/liveQueries';
+import { useQueryStarter } from '#/library/data/liveQueries';
 import {
   CLOSED_INVITES_PAGE_SIZE,
   createBuildClosedInvitesQuery,

@@ -1,12 +1,12 @@
 import type { MemberRole } from '@quorvelane/domain/permissions';
 import { Suspense, useCallback, useState } from 'react';
-import { ThemedSuspenseAndErrorBoundary } from '../../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { lazyPart } from '../../../../components/lazyPart';
-import { LongList } from '../../../../components/lists/LongList';
-import { useDocumentTitle } from '../../../../device/documentTitle';
-import { useOrganizationPermissionOverrides } from '../../../../library/permissions/useOrganizationPermissionOverrides';
-import { useOrganizationMembers } from '../../../../library/user/useOrganizationMembers';
-import { getFullName } from '../../../../utils/getFullName';
+import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { lazyPart } from '#/components/lazyPart';
+import { LongList } from '#/components/lists/LongList';
+import { useDocumentTitle } from '#/device/documentTitle';
+import { useOrganizationPermissionOverrides } from '#/library/permissions/useOrganizationPermissionOverrides';
+import { useOrganizationMembers } from '#/library/user/useOrganizationMembers';
+import { getFullName } from '#/utils/getFullName';
 import { type Member, type MemberForm, MemberItem } from './MemberItem';
 
 const ChangeRoleFormLayer = lazyPart(() => import('../roles/ChangeRoleFormLayer'));

@@ -1,4 +1,4 @@
-import { formatCountAr } from '../../../../utils/arabicCounts';
+import { formatCountAr } from '#/utils/arabicCounts';
 
 /** Goes on after the question whether to disable a member: what becomes of the invitations that hang on them. */
 export const disableMemberInvitesNote = (count: number, locale: string): string => {

@@ -2,21 +2,21 @@ import { screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { TRPCClientError } from '@trpc/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { addMember } from '../../../../../test/addMember';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import { permissionCheckerOf } from '../../../../../test/permissionCheckerOf';
-import { toasts$ } from '../../../../components/toast';
-import { dismissQuestions } from '../../../../device/alert/questions';
-import { AbilityCheckerProvider } from '../../../../library/permissions/abilityChecker';
-import { ConnectivityProviderBridge } from '../../../../library/permissions/ConnectivityProviderBridge';
-import { PermissionCheckerContext } from '../../../../library/permissions/permissionChecker';
-import { isOfflineModeForced$ } from '../../../../library/session/offline';
-import { type UserContextValue, UserProvider } from '../../../../library/user/userContext';
+import { toasts$ } from '#/components/toast';
+import { dismissQuestions } from '#/device/alert/questions';
+import { AbilityCheckerProvider } from '#/library/permissions/abilityChecker';
+import { ConnectivityProviderBridge } from '#/library/permissions/ConnectivityProviderBridge';
+import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { isOfflineModeForced$ } from '#/library/session/offline';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { addMember } from '#test/addMember';
+import { openTestClinic } from '#test/openTestClinic';
+import { permissionCheckerOf } from '#test/permissionCheckerOf';
 import { Members } from './Members';
 
-vi.mock('@legendapp/list/react-native', () => import('../../../../../test/legendList'));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 const server = vi.hoisted(() => ({ setMemberDisabled: vi.fn(), setRoles: vi.fn(), countInvites: vi.fn() }));
-vi.mock('../../../../library/api/trpc', () => ({
+vi.mock('#/library/api/trpc', () => ({
   trpc: {
     teamMembers: { setMemberDisabled: { mutate: server.setMemberDisabled }, setRoles: { mutate: server.setRoles } },
     invite: { pendingCountForMember: { query: server.countInvites } },

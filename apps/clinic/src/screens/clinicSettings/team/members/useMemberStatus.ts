@@ -1,12 +1,12 @@
 import { useState } from 'react';
-import { useConfirmAction, useConfirmDestructiveAction } from '../../../../components/alert/useConfirm';
-import { showToast } from '../../../../components/toast';
-import { trpc } from '../../../../library/api/trpc';
-import { useSystem } from '../../../../library/data/liveQueries';
-import { explainFailure } from '../../../../library/explainFailure';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { createLogger } from '../../../../library/logging/createLogger';
-import { withDeadline } from '../../../../library/session/deadlines';
+import { useConfirmAction, useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { showToast } from '#/components/toast';
+import { trpc } from '#/library/api/trpc';
+import { useSystem } from '#/library/data/liveQueries';
+import { explainFailure } from '#/library/explainFailure';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { createLogger } from '#/library/logging/createLogger';
+import { withDeadline } from '#/library/session/deadlines';
 import { disableMemberInvitesNote } from './disableMemberInvitesNote';
 import { countPendingInvites, invitesClosedByDisabling } from './invitesClosedByDisabling';
 

@@ -3,21 +3,21 @@ import type { MemberRole } from '@quorvelane/domain/permissions/roles';
 import type { FormApi } from 'final-form';
 import { Suspense, useState } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../../components/Button';
-import { FORM_ERROR, type FormValues } from '../../../../components/forms/fieldKit/EnhancedForm';
-import { FormError, FormLayer } from '../../../../components/forms/fieldKit/FormLayer';
-import { useSubmitProps } from '../../../../components/forms/fieldKit/useSubmitProps';
-import type { FocusRef } from '../../../../components/layers/Modal.types';
-import { LayerFooter } from '../../../../components/layers/ResponsiveLayer';
-import { ProtectedButton } from '../../../../components/permissions/ProtectedButton';
-import { Text } from '../../../../components/Text';
-import { useIsMobile } from '../../../../components/viewport';
-import { isUnanswered } from '../../../../library/api/isUnanswered';
-import { trpc } from '../../../../library/api/trpc';
-import { usePermissionChecker } from '../../../../library/permissions/permissionChecker';
-import { useOrganizationPermissionOverrides } from '../../../../library/permissions/useOrganizationPermissionOverrides';
-import { useNullableOrganization } from '../../../../library/user/organizationContext';
-import { useNullableUser } from '../../../../library/user/userContext';
+import { Button, ButtonText } from '#/components/Button';
+import { FORM_ERROR, type FormValues } from '#/components/forms/fieldKit/EnhancedForm';
+import { FormError, FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
+import type { FocusRef } from '#/components/layers/Modal.types';
+import { LayerFooter } from '#/components/layers/ResponsiveLayer';
+import { ProtectedButton } from '#/components/permissions/ProtectedButton';
+import { Text } from '#/components/Text';
+import { useIsMobile } from '#/components/viewport';
+import { isUnanswered } from '#/library/api/isUnanswered';
+import { trpc } from '#/library/api/trpc';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useOrganizationPermissionOverrides } from '#/library/permissions/useOrganizationPermissionOverrides';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { useNullableUser } from '#/library/user/userContext';
 import {
   extractServerValidationErrors,
   NO_CONNECTION_FOR_PERMISSIONS,

@@ -1,9 +1,9 @@
 import { summarizeGroupAccess } from '@quorvelane/domain/permissions/grantSummaries';
 import type { PermissionFormValues, PolicyDescriptor } from '@quorvelane/domain/teamPolicies';
 import { useMemo } from 'react';
-import { EditableAccordion } from '../../../../components/EditableAccordion';
-import { PermissionCards } from '../../../../components/permissions/PermissionCards';
-import { useCustomWalletsEnabled } from '../../../../records/money/wallets/walletGates';
+import { EditableAccordion } from '#/components/EditableAccordion';
+import { PermissionCards } from '#/components/permissions/PermissionCards';
+import { useCustomWalletsEnabled } from '#/records/money/wallets/walletGates';
 import { cardHeight, PERMISSION_GROUPS } from './permissionGroups';
 import { type ErrorsBySlot, effectiveMapFromValues, errorsOfCard } from './permissionValues';
 import { SectionCard } from './SectionCard';

@@ -2,8 +2,8 @@ import { RESOURCE_LABEL_AR } from '@quorvelane/domain/permissions/permissionText
 import type { PermissionFormValues, PolicyDescriptor } from '@quorvelane/domain/teamPolicies';
 import { memo, type ReactNode } from 'react';
 import { View } from 'react-native';
-import type { IconComponent } from '../../../../components/Icon';
-import { PermissionCardShell } from '../../../../components/permissions/PermissionCardShell';
+import type { IconComponent } from '#/components/Icon';
+import { PermissionCardShell } from '#/components/permissions/PermissionCardShell';
 import {
   isSameCard,
   OTHERS_ICON,

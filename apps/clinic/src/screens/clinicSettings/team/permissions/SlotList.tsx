@@ -1,7 +1,7 @@
 import { POLICY_REASON_AR } from '@quorvelane/domain/permissions/permissionTexts';
 import type { PermissionFormValues, PermissionSlot } from '@quorvelane/domain/teamPolicies';
 import { useCallback } from 'react';
-import { PermissionCheckboxRow } from '../../../../components/permissions/PermissionCheckboxRow';
+import { PermissionCheckboxRow } from '#/components/permissions/PermissionCheckboxRow';
 import { isHiddenSlot, SLOT_HELP, slotLabel } from './permissionGroups';
 import type { ErrorsBySlot } from './permissionValues';
 

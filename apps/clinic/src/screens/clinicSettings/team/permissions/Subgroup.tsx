@@ -1,10 +1,10 @@
 import type { PermissionFormValues } from '@quorvelane/domain/teamPolicies';
 import { Pressable, View } from 'react-native';
-import { CheckboxBox } from '../../../../components/Checkbox';
-import { Icon, type IconComponent } from '../../../../components/Icon';
-import { LOCKED_BOX, PERMISSION_ROW } from '../../../../components/permissions/PermissionCheckboxRow';
-import { Text } from '../../../../components/Text';
-import { mergeClasses } from '../../../../utils/mergeClasses';
+import { CheckboxBox } from '#/components/Checkbox';
+import { Icon, type IconComponent } from '#/components/Icon';
+import { LOCKED_BOX, PERMISSION_ROW } from '#/components/permissions/PermissionCheckboxRow';
+import { Text } from '#/components/Text';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { isHiddenSlot } from './permissionGroups';
 import type { ErrorsBySlot } from './permissionValues';
 import { isSlotOn, SlotList, type Slots, type ToggleSlot } from './SlotList';

@@ -6,17 +6,17 @@ import { TRPCClientError } from '@trpc/client';
 import { useState } from 'react';
 import { useFormState } from 'react-final-form';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import { permissionCheckerOf } from '../../../../../test/permissionCheckerOf';
-import { EnhancedForm } from '../../../../components/forms/fieldKit/EnhancedForm';
-import { AbilityCheckerProvider } from '../../../../library/permissions/abilityChecker';
-import { PermissionCheckerContext } from '../../../../library/permissions/permissionChecker';
-import { type UserContextValue, UserProvider } from '../../../../library/user/userContext';
+import { EnhancedForm } from '#/components/forms/fieldKit/EnhancedForm';
+import { AbilityCheckerProvider } from '#/library/permissions/abilityChecker';
+import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { openTestClinic } from '#test/openTestClinic';
+import { permissionCheckerOf } from '#test/permissionCheckerOf';
 import { DRAFT_TARGET_USER_ID, MemberPermissionsEditor } from './MemberPermissionsEditor';
 import { MemberPermissionsFormLayer } from './MemberPermissionsFormLayer';
 
 const update = vi.hoisted(() => vi.fn());
-vi.mock('../../../../library/api/trpc', () => ({
+vi.mock('#/library/api/trpc', () => ({
   trpc: { permissions: { updateMemberOverrides: { mutate: update } } },
 }));
 

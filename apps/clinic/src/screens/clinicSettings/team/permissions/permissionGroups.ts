@@ -24,7 +24,7 @@ import User from 'lucide-react-native/icons/user';
 import Users from 'lucide-react-native/icons/users';
 import Wallet from 'lucide-react-native/icons/wallet';
 import WalletCards from 'lucide-react-native/icons/wallet-cards';
-import type { IconComponent } from '../../../../components/Icon';
+import type { IconComponent } from '#/components/Icon';
 
 type Face = {
   title: string;

@@ -3,7 +3,7 @@ import type { PermissionFormValues, PolicyDescriptor } from '@quorvelane/domain/
 import { type FormApi, getIn, setIn } from 'final-form';
 import { useCallback, useEffect } from 'react';
 import { useForm, useFormState } from 'react-final-form';
-import { isSameContent } from '../../../../utils/isSameContent';
+import { isSameContent } from '#/utils/isSameContent';
 import { isHiddenSlot } from './permissionGroups';
 import { changedValues } from './permissionValues';
 

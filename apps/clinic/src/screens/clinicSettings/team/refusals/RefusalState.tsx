@@ -1,7 +1,7 @@
 import ShieldX from 'lucide-react-native/icons/shield-x';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../../components/Button';
-import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
+import { Button, ButtonText } from '#/components/Button';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 
 const refused = stateIcon(ShieldX);
 

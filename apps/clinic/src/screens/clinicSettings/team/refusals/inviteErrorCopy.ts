@@ -1,5 +1,5 @@
 import type { InviteRefusalReason } from '@quorvelane/domain/teamPolicies';
-import { type GenderedText, gendered, pickForReader, type ReaderGender } from '../../../../library/user/gendered';
+import { type GenderedText, gendered, pickForReader, type ReaderGender } from '#/library/user/gendered';
 
 export type InviteErrorKey =
   | 'duplicateContact'

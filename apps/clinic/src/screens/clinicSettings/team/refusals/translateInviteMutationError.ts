@@ -1,6 +1,6 @@
 import { type InviteRefusalReason, inviteRefusalReasonOf } from '@quorvelane/domain/teamPolicies';
 import { TRPCClientError } from '@trpc/client';
-import type { ReaderGender } from '../../../../library/user/gendered';
+import type { ReaderGender } from '#/library/user/gendered';
 import { type EditRefusalContext, explainEditRefusal } from './explainEditRefusal';
 import { inviteErrorCopy } from './inviteErrorCopy';
 import { GENERIC_SAVE_ERROR_AR, translateMutationError } from './translateMutationError';

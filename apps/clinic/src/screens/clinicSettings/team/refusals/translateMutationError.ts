@@ -1,7 +1,7 @@
 import { DIFF_RULE_CODE_AR, POLICY_REASON_AR } from '@quorvelane/domain/permissions/permissionTexts';
 import type { DiffError } from '@quorvelane/domain/teamPolicies';
 import { TRPCClientError } from '@trpc/client';
-import { refusalCode } from '../../../../library/api/refusalCode';
+import { refusalCode } from '#/library/api/refusalCode';
 
 export const GENERIC_SAVE_ERROR_AR = 'حدث خطأ غير متوقع أثناء حفظ الصلاحيات. حاول مرة أخرى.';
 

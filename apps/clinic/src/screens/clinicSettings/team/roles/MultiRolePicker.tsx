@@ -1,8 +1,8 @@
 import type { MemberRole } from '@quorvelane/domain/permissions';
 import { mapRole, mapRoleDescription, type RoleChangePolicy, sortRoleSet } from '@quorvelane/domain/teamPolicies';
 import { View } from 'react-native';
-import { useConfirmDestructiveAction } from '../../../../components/alert/useConfirm';
-import { CheckboxTile } from '../../../../components/CheckboxTile';
+import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { CheckboxTile } from '#/components/CheckboxTile';
 
 type Availability = RoleChangePolicy['roleAvailability'][number];
 

@@ -1,6 +1,6 @@
 import { type RoleChangePolicy, type RoleChangeReason, roleSetKey } from '@quorvelane/domain/teamPolicies';
-import { trpc } from '../../../../library/api/trpc';
-import { isTrulyOffline$ } from '../../../../library/session/offline';
+import { trpc } from '#/library/api/trpc';
+import { isTrulyOffline$ } from '#/library/session/offline';
 import { NO_CONNECTION, ROLE_CHANGE_REASON_AR, translateSetRolesError } from './translateSetRolesError';
 
 export const CHOOSE_A_ROLE = 'اختر الدور الجديد';

@@ -1,7 +1,7 @@
 import type { RoleChangeReason } from '@quorvelane/domain/teamPolicies';
 import { TRPCClientError } from '@trpc/client';
-import { isUnanswered } from '../../../../library/api/isUnanswered';
-import { isTrulyOffline$ } from '../../../../library/session/offline';
+import { isUnanswered } from '#/library/api/isUnanswered';
+import { isTrulyOffline$ } from '#/library/session/offline';
 import { translateMutationError } from '../refusals/translateMutationError';
 
 /** Why a role, or all of them, can't be given. */

@@ -1,9 +1,9 @@
 import { describeRoleChangePolicy, type RoleChangePolicy } from '@quorvelane/domain/teamPolicies';
 import { useMemo } from 'react';
-import { usePermissionChecker } from '../../../../library/permissions/permissionChecker';
-import { useOrganizationPermissionOverrides } from '../../../../library/permissions/useOrganizationPermissionOverrides';
-import { useOrganization } from '../../../../library/user/organizationContext';
-import { useNullableUser } from '../../../../library/user/userContext';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useOrganizationPermissionOverrides } from '#/library/permissions/useOrganizationPermissionOverrides';
+import { useOrganization } from '#/library/user/organizationContext';
+import { useNullableUser } from '#/library/user/userContext';
 
 export type RoleChangeTarget = {
   /** The membership's id. */

@@ -1,16 +1,16 @@
 import X from 'lucide-react-native/icons/x';
 import { useForm } from 'react-final-form';
 import { View } from 'react-native';
-import { Checkbox } from '../../../../components/Checkbox';
-import { AmountCurrencyUnitField } from '../../../../components/forms/fieldKit/AmountCurrencyField';
-import { FormField } from '../../../../components/forms/fieldKit/FormField';
-import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
-import { validateLength } from '../../../../components/forms/validators';
-import { IconButton } from '../../../../components/IconButton';
-import type { CurrencyOption } from '../../../../components/money/currencyOptions';
-import { Text } from '../../../../components/Text';
-import { TextBox } from '../../../../components/TextBox';
-import { PRICING_UNIT_LABEL, SERVICE_PRICING_UNIT_OPTIONS } from '../../../../records/services/unitPricing';
+import { Checkbox } from '#/components/Checkbox';
+import { AmountCurrencyUnitField } from '#/components/forms/fieldKit/AmountCurrencyField';
+import { FormField } from '#/components/forms/fieldKit/FormField';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { validateLength } from '#/components/forms/validators';
+import { IconButton } from '#/components/IconButton';
+import type { CurrencyOption } from '#/components/money/currencyOptions';
+import { Text } from '#/components/Text';
+import { TextBox } from '#/components/TextBox';
+import { PRICING_UNIT_LABEL, SERVICE_PRICING_UNIT_OPTIONS } from '#/records/services/unitPricing';
 import type { ServicesFormValues } from './serviceRows';
 
 type Props = {

@@ -2,10 +2,10 @@ import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
 import { type ReactNode, useId, useState } from 'react';
 import { Pressable, View } from 'react-native';
-import { useAccordionSection } from '../../../../components/Accordion';
-import { Icon } from '../../../../components/Icon';
-import { Text } from '../../../../components/Text';
-import { mergeClasses } from '../../../../utils/mergeClasses';
+import { useAccordionSection } from '#/components/Accordion';
+import { Icon } from '#/components/Icon';
+import { Text } from '#/components/Text';
+import { mergeClasses } from '#/utils/mergeClasses';
 
 type Props = {
   value: string;

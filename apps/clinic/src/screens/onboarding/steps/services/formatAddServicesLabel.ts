@@ -1,4 +1,4 @@
-import { sayCount } from '../../../../utils/sayCount';
+import { sayCount } from '#/utils/sayCount';
 
 const SERVICES = { one: 'خدمة', two: 'خدمتين', few: 'خدمات', many: 'خدمة', other: 'خدمة' };
 

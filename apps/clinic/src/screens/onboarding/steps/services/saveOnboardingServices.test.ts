@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../../test/openTestDatabase';
-import { submitAddOrEditService } from '../../../../records/services/form/submitAddOrEditService';
-import { createBuildServicesQuery } from '../../../../records/services/list/createBuildServicesQuery';
+import { submitAddOrEditService } from '#/records/services/form/submitAddOrEditService';
+import { createBuildServicesQuery } from '#/records/services/list/createBuildServicesQuery';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { type ChosenService, saveOnboardingServices } from './saveOnboardingServices';
 import { SERVICE_CATALOGUE } from './serviceCatalogue';
 

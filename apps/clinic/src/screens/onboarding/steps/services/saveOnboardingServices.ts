@@ -1,13 +1,13 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely, Transaction } from 'kysely';
-import { isBlank } from '../../../../components/forms/validators';
-import { toDbBool } from '../../../../library/data/dbHelpers';
-import { addOrEditService } from '../../../../records/services/form/submitAddOrEditService';
-import { settleService } from '../../../../records/services/settleService';
-import { treatmentTypeCustomizationRows } from '../../../../records/services/treatmentTypeNames';
-import type { PricingUnit } from '../../../../records/services/unitPricing';
-import { createId } from '../../../../utils/createId';
-import type { AmountValue } from '../../../../utils/evaluateExpression';
+import { isBlank } from '#/components/forms/validators';
+import { toDbBool } from '#/library/data/dbHelpers';
+import { addOrEditService } from '#/records/services/form/submitAddOrEditService';
+import { settleService } from '#/records/services/settleService';
+import { treatmentTypeCustomizationRows } from '#/records/services/treatmentTypeNames';
+import type { PricingUnit } from '#/records/services/unitPricing';
+import { createId } from '#/utils/createId';
+import type { AmountValue } from '#/utils/evaluateExpression';
 
 export type ChosenService = {
   name: string;

@@ -1,4 +1,4 @@
-import type { PricingUnit } from '../../../../records/services/unitPricing';
+import type { PricingUnit } from '#/records/services/unitPricing';
 
 export type CatalogueService = { key: string; name: string; unit: PricingUnit };
 export type CatalogueCategory = { key: string; name: string; services: readonly CatalogueService[] };

@@ -1,5 +1,5 @@
 import type { Enum } from '@quorvelane/domain/enums';
-import type { OnboardingServiceRow } from '../../../../records/services/publicServices/onboardingServicesMemory';
+import type { OnboardingServiceRow } from '#/records/services/publicServices/onboardingServicesMemory';
 import { SERVICE_CATALOGUE } from './serviceCatalogue';
 import { suggestionFor } from './suggestions';
 

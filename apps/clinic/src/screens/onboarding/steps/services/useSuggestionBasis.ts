@@ -1,8 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useEffect, useState } from 'react';
-import { useLiveQuery } from '../../../../library/data/liveQueries';
-import { rememberBuilders } from '../../../../library/data/rememberBuilders';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { suggestionBasis } from './suggestions';
 
 const LONGEST_WAIT_MS = 10_000;

@@ -1,5 +1,5 @@
 import Papa, { type ParseResult, type Parser } from 'papaparse';
-import { pause } from '../../../../utils/inSteps';
+import { pause } from '#/utils/inSteps';
 import { joinNote } from '../joinNote';
 import { MAX_CONTACTS, readBatch } from './readBatch';
 

@@ -1,4 +1,4 @@
-import { createId } from '../../../../utils/createId';
+import { createId } from '#/utils/createId';
 import { readVCard, splitVCards } from './readVCards';
 import { addressesOf, noteOf, phoneNumbersOf, structuredNameOf, textsOf } from './vCardTexts';
 

@@ -1,5 +1,5 @@
-import { createId } from '../../../../utils/createId';
-import { inSteps } from '../../../../utils/inSteps';
+import { createId } from '#/utils/createId';
+import { inSteps } from '#/utils/inSteps';
 import type { ContactBatch, ImportedContact } from '../ImportedContact';
 
 /** Far beyond any address book: a file that was made to exhaust the memory is cut off here. */

@@ -1,5 +1,5 @@
-import { pickFile } from '../../../../device/pickFile';
-import { decodeFile } from '../../../../utils/decodeText';
+import { pickFile } from '#/device/pickFile';
+import { decodeFile } from '#/utils/decodeText';
 import type { ContactBatch } from '../ImportedContact';
 import { parseCsvStringContent } from './parseCsvStringContent';
 import { parseVcfStringContent } from './parseVcfStringContent';

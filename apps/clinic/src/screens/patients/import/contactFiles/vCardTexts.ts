@@ -1,5 +1,5 @@
-import { nameGender } from '../../../../records/patients/nameGender';
-import { decodeText } from '../../../../utils/decodeText';
+import { nameGender } from '#/records/patients/nameGender';
+import { decodeText } from '#/utils/decodeText';
 import { joinNote } from '../joinNote';
 import type { VCard, VCardProperty } from './readVCards';
 

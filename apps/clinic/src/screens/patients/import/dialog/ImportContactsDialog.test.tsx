@@ -1,11 +1,11 @@
 import { screen, waitFor, within } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import type { ImportedContact } from '../ImportedContact';
 import ImportContactsDialog from './ImportContactsDialog';
 
-vi.mock('@legendapp/list/react-native', () => import('../../../../../test/legendList'));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 
 const contact = (id: string, data: ImportedContact['data']): ImportedContact => ({ id, data });
 const contacts = [

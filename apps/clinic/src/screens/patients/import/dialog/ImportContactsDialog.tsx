@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useRef } from 'react';
-import { FORM_ERROR, type FormValues } from '../../../../components/forms/fieldKit/EnhancedForm';
-import { FormLayer } from '../../../../components/forms/fieldKit/FormLayer';
-import { confirmAsync } from '../../../../library/confirmAsync';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { FORM_ERROR, type FormValues } from '#/components/forms/fieldKit/EnhancedForm';
+import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { confirmAsync } from '#/library/confirmAsync';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import type { ContactBatch, ImportedContact } from '../ImportedContact';
 import { ImportContent } from './ImportContent';
 import { ImportFooter } from './ImportFooter';

@@ -1,10 +1,10 @@
 import { Pressable } from 'react-native';
-import { CheckboxBox } from '../../../../components/Checkbox';
-import { useIsSubmitting } from '../../../../components/forms/fieldKit/useIsSubmitting';
-import { useKeptField } from '../../../../components/forms/fieldKit/useKeptField';
-import { Text } from '../../../../components/Text';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { mergeClasses } from '../../../../utils/mergeClasses';
+import { CheckboxBox } from '#/components/Checkbox';
+import { useIsSubmitting } from '#/components/forms/fieldKit/useIsSubmitting';
+import { useKeptField } from '#/components/forms/fieldKit/useKeptField';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { TICKS, type Ticks } from './ticks';
 
 const isEqual = (one: Ticks | undefined, other: Ticks | undefined) =>

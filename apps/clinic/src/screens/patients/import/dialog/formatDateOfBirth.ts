@@ -1,5 +1,5 @@
-import type { LocaleFormatters } from '../../../../library/locale/createLocaleFormatters';
-import { plainDateFromStored, plainDateToDate } from '../../../../utils/plainDates';
+import type { LocaleFormatters } from '#/library/locale/createLocaleFormatters';
+import { plainDateFromStored, plainDateToDate } from '#/utils/plainDates';
 
 /** Null where there is none, and where no calendar has that day. */
 export const formatDateOfBirth = (

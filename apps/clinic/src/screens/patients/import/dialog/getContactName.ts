@@ -1,4 +1,4 @@
-import { getFullName } from '../../../../utils/getFullName';
+import { getFullName } from '#/utils/getFullName';
 import type { ImportedContact } from '../ImportedContact';
 
 export const getContactName = ({ data: { firstName, lastName } }: ImportedContact) =>

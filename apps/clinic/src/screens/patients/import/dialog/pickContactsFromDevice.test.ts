@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { CONTACTS_REFUSED, pickContactsFromDevice } from './pickContactsFromDevice';
 
 const device = vi.hoisted(() => ({ askForPermission: vi.fn(), pick: vi.fn() }));
-vi.mock('../../../../device/contacts', () => ({ deviceContacts: device }));
+vi.mock('#/device/contacts', () => ({ deviceContacts: device }));
 
 beforeEach(() => {
   device.askForPermission.mockReset().mockResolvedValue(true);

@@ -1,6 +1,6 @@
-import { type DeviceContact, deviceContacts } from '../../../../device/contacts';
-import { createId } from '../../../../utils/createId';
-import { UserFacingError } from '../../../../utils/UserFacingError';
+import { type DeviceContact, deviceContacts } from '#/device/contacts';
+import { createId } from '#/utils/createId';
+import { UserFacingError } from '#/utils/UserFacingError';
 import type { ImportedContact } from '../ImportedContact';
 
 export const CONTACTS_REFUSED = 'لم يتم منح صلاحية الوصول إلى جهات الاتصال';

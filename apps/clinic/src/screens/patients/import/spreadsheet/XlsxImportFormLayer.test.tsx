@@ -2,7 +2,7 @@ import { File } from 'node:buffer';
 import { readFileSync } from 'node:fs';
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { XlsxImportFormLayer } from './XlsxImportFormLayer';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

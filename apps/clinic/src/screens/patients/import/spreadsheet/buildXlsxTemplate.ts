@@ -1,4 +1,4 @@
-import { createWorkbook } from '../../../../library/export/createWorkbook';
+import { createWorkbook } from '#/library/export/createWorkbook';
 
 const HEADERS = [
   'المريض',

@@ -1,5 +1,5 @@
 import { DEFAULT_PHONE_COUNTRY } from '@quorvelane/phone/phoneNumbers';
-import { inSteps } from '../../../../utils/inSteps';
+import { inSteps } from '#/utils/inSteps';
 import type { ImportedContact } from '../ImportedContact';
 import { type Column, findColumnKey } from './columnNames';
 import { readContact } from './readContact';

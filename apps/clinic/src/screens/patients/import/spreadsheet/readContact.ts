@@ -1,7 +1,7 @@
 import { toWesternDigits } from '@quorvelane/domain/arabic';
 import { readPhoneNumbers } from '@quorvelane/phone/phoneNumbers';
-import { nameGender } from '../../../../records/patients/nameGender';
-import { createId } from '../../../../utils/createId';
+import { nameGender } from '#/records/patients/nameGender';
+import { createId } from '#/utils/createId';
 import type { ImportedContact } from '../ImportedContact';
 import type { Column, ColumnKey } from './columnNames';
 import { normaliseDate } from './normaliseDate';

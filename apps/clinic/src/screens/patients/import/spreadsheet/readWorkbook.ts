@@ -1,7 +1,7 @@
 import type { CellObject, WorkBook } from '@e965/xlsx';
 import { unzipSync } from 'fflate';
-import { pause } from '../../../../utils/inSteps';
-import { UserFacingError } from '../../../../utils/UserFacingError';
+import { pause } from '#/utils/inSteps';
+import { UserFacingError } from '#/utils/UserFacingError';
 
 export type CellValue = string | number | boolean | Date;
 /** By column; a cell without a value is missing. */

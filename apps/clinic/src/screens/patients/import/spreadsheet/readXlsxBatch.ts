@@ -1,4 +1,4 @@
-import { UserFacingError } from '../../../../utils/UserFacingError';
+import { UserFacingError } from '#/utils/UserFacingError';
 import type { ContactBatch } from '../ImportedContact';
 import { parseXlsxArrayBuffer } from './parseXlsxArrayBuffer';
 

@@ -1,6 +1,6 @@
 import Banknote from 'lucide-react-native/icons/banknote';
-import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
-import type { PatientMoney } from '../../../../records/ledger/patientPage/usePatientMoney';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import type { PatientMoney } from '#/records/ledger/patientPage/usePatientMoney';
 
 const noMoneyIcon = stateIcon(Banknote);
 

@@ -1,9 +1,9 @@
-import { PatientBalanceCards } from '../../../../records/ledger/patientPage/PatientBalanceCards';
-import { PatientLedger } from '../../../../records/ledger/patientPage/PatientLedger';
-import { usePatientMoney } from '../../../../records/ledger/patientPage/usePatientMoney';
-import { usePatientQuickPayment } from '../../../../records/payments/PatientQuickPaymentProvider';
-import { ADD_PAYMENTS } from '../../../../records/payments/takePayment';
-import { useSettleCreditLink } from '../../../../records/payments/useSettleCreditLink';
+import { PatientBalanceCards } from '#/records/ledger/patientPage/PatientBalanceCards';
+import { PatientLedger } from '#/records/ledger/patientPage/PatientLedger';
+import { usePatientMoney } from '#/records/ledger/patientPage/usePatientMoney';
+import { usePatientQuickPayment } from '#/records/payments/PatientQuickPaymentProvider';
+import { ADD_PAYMENTS } from '#/records/payments/takePayment';
+import { useSettleCreditLink } from '#/records/payments/useSettleCreditLink';
 import { NoPatientMoney } from './NoPatientMoney';
 
 /** A patient's money: what is owed, what was paid and spent, and the way to record more. */

@@ -1,13 +1,13 @@
 import { evaluatePredicate, type PermissionChecker, type PermissionPredicate } from '@quorvelane/domain/permissions';
 import { act, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import { EmbeddedAddress } from '../../../../library/lists/urlState/address';
-import { EnabledCurrenciesProvider } from '../../../../library/locale/clinicCurrencies';
-import { PermissionCheckerContext } from '../../../../library/permissions/permissionChecker';
-import { type UserContextValue, UserProvider } from '../../../../library/user/userContext';
-import { walletsOptions } from '../../../../records/money/rates/convertedTotals/useConversionDisplayCurrency';
-import { PatientIdProvider } from '../../../../records/patients/PatientIdProvider';
+import { EmbeddedAddress } from '#/library/lists/urlState/address';
+import { EnabledCurrenciesProvider } from '#/library/locale/clinicCurrencies';
+import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { walletsOptions } from '#/records/money/rates/convertedTotals/useConversionDisplayCurrency';
+import { PatientIdProvider } from '#/records/patients/PatientIdProvider';
+import { openTestClinic } from '#test/openTestClinic';
 import { PatientTransactions } from './PatientTransactions';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

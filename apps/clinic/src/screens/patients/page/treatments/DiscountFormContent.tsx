@@ -1,25 +1,25 @@
 import { type Ref, useEffect } from 'react';
 import { useForm } from 'react-final-form';
 import { type TextInput, View } from 'react-native';
-import { SelectField } from '../../../../components/forms/fieldKit/choiceFields';
-import { FormField } from '../../../../components/forms/fieldKit/FormField';
-import type { FieldName } from '../../../../components/forms/fieldKit/fieldName';
-import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
-import { MathNumberInput } from '../../../../components/money/MathNumberInput';
-import { StyledCurrency } from '../../../../components/money/StyledCurrency';
-import { Text } from '../../../../components/Text';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { getTreatmentPaymentState } from '../../../../records/money/treatmentPaymentState';
-import type { ToothId } from '../../../../records/teeth/toothIds';
-import { useToothNumbersText } from '../../../../records/teeth/useToothNumbersText';
+import { SelectField } from '#/components/forms/fieldKit/choiceFields';
+import { FormField } from '#/components/forms/fieldKit/FormField';
+import type { FieldName } from '#/components/forms/fieldKit/fieldName';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { MathNumberInput } from '#/components/money/MathNumberInput';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { getTreatmentPaymentState } from '#/records/money/treatmentPaymentState';
+import type { ToothId } from '#/records/teeth/toothIds';
+import { useToothNumbersText } from '#/records/teeth/useToothNumbersText';
 import {
   DISCOUNT_TYPE_TEXTS,
   type DiscountedTreatment,
   type DiscountFormValues,
   followChange,
-} from '../../../../records/treatments/discount/discountValues';
-import type { PatientTreatmentRow } from '../../../../records/treatments/list/patientTreatmentRow';
-import { type AmountValue, readAmount } from '../../../../utils/evaluateExpression';
+} from '#/records/treatments/discount/discountValues';
+import type { PatientTreatmentRow } from '#/records/treatments/list/patientTreatmentRow';
+import { type AmountValue, readAmount } from '#/utils/evaluateExpression';
 
 const NO_TEETH: readonly ToothId[] = [];
 const TYPES = [

@@ -1,23 +1,23 @@
 import { useMemo, useRef } from 'react';
 import type { TextInput } from 'react-native';
-import { Footer, FormLayer } from '../../../../components/forms/fieldKit/FormLayer';
-import { useSaveRecord } from '../../../../components/forms/fieldKit/useSaveRecord';
-import { isBlank } from '../../../../components/forms/validators';
-import type { FocusRef } from '../../../../components/layers/Modal.types';
-import { showToast } from '../../../../components/toast';
-import { useIsTouch } from '../../../../components/viewport';
-import { useSystem } from '../../../../library/data/liveQueries';
-import { useTracking } from '../../../../library/tracking/useTracking';
+import { Footer, FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { useSaveRecord } from '#/components/forms/fieldKit/useSaveRecord';
+import { isBlank } from '#/components/forms/validators';
+import type { FocusRef } from '#/components/layers/Modal.types';
+import { showToast } from '#/components/toast';
+import { useIsTouch } from '#/components/viewport';
+import { useSystem } from '#/library/data/liveQueries';
+import { useTracking } from '#/library/tracking/useTracking';
 import {
   type DiscountFormValues,
   discountOf,
   discountValuesOf,
   validateDiscount,
-} from '../../../../records/treatments/discount/discountValues';
-import { submitDiscount } from '../../../../records/treatments/discount/submitDiscount';
-import type { PatientTreatmentRow } from '../../../../records/treatments/list/patientTreatmentRow';
-import { useCanEditTreatmentFinancials } from '../../../../records/treatments/treatmentAbilities';
-import { readAmount } from '../../../../utils/evaluateExpression';
+} from '#/records/treatments/discount/discountValues';
+import { submitDiscount } from '#/records/treatments/discount/submitDiscount';
+import type { PatientTreatmentRow } from '#/records/treatments/list/patientTreatmentRow';
+import { useCanEditTreatmentFinancials } from '#/records/treatments/treatmentAbilities';
+import { readAmount } from '#/utils/evaluateExpression';
 import { DiscountFormContent } from './DiscountFormContent';
 
 type Props = {

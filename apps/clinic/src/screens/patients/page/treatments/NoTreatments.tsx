@@ -2,12 +2,12 @@ import ClipboardPlus from 'lucide-react-native/icons/clipboard-plus';
 import ClipboardX from 'lucide-react-native/icons/clipboard-x';
 import Plus from 'lucide-react-native/icons/plus';
 import { View } from 'react-native';
-import { FirstSyncState } from '../../../../components/lists/FirstSyncState';
-import { NothingFound } from '../../../../components/lists/NoRows';
-import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
-import { useSystemStatus } from '../../../../library/data/liveQueries';
-import { useCan } from '../../../../library/permissions/useCan';
-import { ADD_TREATMENTS } from '../../../../records/treatments/treatmentAbilities';
+import { FirstSyncState } from '#/components/lists/FirstSyncState';
+import { NothingFound } from '#/components/lists/NoRows';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { useSystemStatus } from '#/library/data/liveQueries';
+import { useCan } from '#/library/permissions/useCan';
+import { ADD_TREATMENTS } from '#/records/treatments/treatmentAbilities';
 
 const noTreatmentIcon = stateIcon(ClipboardPlus);
 const nothingFoundIcon = stateIcon(ClipboardX);

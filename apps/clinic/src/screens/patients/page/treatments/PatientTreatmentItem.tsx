@@ -1,10 +1,10 @@
 import { type ComponentProps, memo } from 'react';
-import type { LabWorkRow } from '../../../../records/labs/labWorkQueries';
-import { TreatmentLabWorkList } from '../../../../records/labs/TreatmentLabWorkList';
-import { TreatmentLabWorkTrigger } from '../../../../records/labs/TreatmentLabWorkTrigger';
-import type { PatientTreatmentRow } from '../../../../records/treatments/list/patientTreatmentRow';
-import { TreatmentListItem } from '../../../../records/treatments/list/TreatmentListItem';
-import { useIsOwnDoctor } from '../../../../records/treatments/treatmentAbilities';
+import type { LabWorkRow } from '#/records/labs/labWorkQueries';
+import { TreatmentLabWorkList } from '#/records/labs/TreatmentLabWorkList';
+import { TreatmentLabWorkTrigger } from '#/records/labs/TreatmentLabWorkTrigger';
+import type { PatientTreatmentRow } from '#/records/treatments/list/patientTreatmentRow';
+import { TreatmentListItem } from '#/records/treatments/list/TreatmentListItem';
+import { useIsOwnDoctor } from '#/records/treatments/treatmentAbilities';
 
 type Props = Omit<ComponentProps<typeof TreatmentListItem>, 'labWorkTrigger' | 'labWorkList' | 'href'> & {
   patientId: string;

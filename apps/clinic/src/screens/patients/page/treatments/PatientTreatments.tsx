@@ -1,20 +1,20 @@
 import { Suspense, useCallback, useMemo, useRef, useState } from 'react';
 import type { View } from 'react-native';
-import { useLazyLayer } from '../../../../components/layers/useLazyLayer';
-import { lazyPart } from '../../../../components/lazyPart';
-import { InitialSyncIndicator } from '../../../../components/lists/InitialSyncIndicator';
-import { PageList } from '../../../../components/lists/PageList';
-import { useKeptState } from '../../../../components/lists/useKeptState';
-import { useIsTouch } from '../../../../components/viewport';
-import { useSystemStatus } from '../../../../library/data/liveQueries';
-import { useListSearchTracking } from '../../../../library/lists/usage/useListSearchTracking';
-import type { LabWorkRow } from '../../../../records/labs/labWorkQueries';
-import { usePatientId } from '../../../../records/patients/PatientIdProvider';
-import type { TreatmentRecord } from '../../../../records/treatments/form/treatmentRecord';
-import { type PatientTreatmentRow, toTreatmentRecord } from '../../../../records/treatments/list/patientTreatmentRow';
-import { useChangeTreatmentStatus } from '../../../../records/treatments/status/useChangeTreatmentStatus';
-import { useIsOwnDoctor } from '../../../../records/treatments/treatmentAbilities';
-import { toggled } from '../../../../utils/toggled';
+import { useLazyLayer } from '#/components/layers/useLazyLayer';
+import { lazyPart } from '#/components/lazyPart';
+import { InitialSyncIndicator } from '#/components/lists/InitialSyncIndicator';
+import { PageList } from '#/components/lists/PageList';
+import { useKeptState } from '#/components/lists/useKeptState';
+import { useIsTouch } from '#/components/viewport';
+import { useSystemStatus } from '#/library/data/liveQueries';
+import { useListSearchTracking } from '#/library/lists/usage/useListSearchTracking';
+import type { LabWorkRow } from '#/records/labs/labWorkQueries';
+import { usePatientId } from '#/records/patients/PatientIdProvider';
+import type { TreatmentRecord } from '#/records/treatments/form/treatmentRecord';
+import { type PatientTreatmentRow, toTreatmentRecord } from '#/records/treatments/list/patientTreatmentRow';
+import { useChangeTreatmentStatus } from '#/records/treatments/status/useChangeTreatmentStatus';
+import { useIsOwnDoctor } from '#/records/treatments/treatmentAbilities';
+import { toggled } from '#/utils/toggled';
 import { PATIENT_TREATMENTS_LIST } from './filters/usePatientTreatmentsFilters';
 import { NoTreatments } from './NoTreatments';
 import { PatientTreatmentItem } from './PatientTreatmentItem';
@@ -27,13 +27,13 @@ import { useTreatmentMoney } from './useTreatmentMoney';
 import { useTreatmentRowRights } from './useTreatmentRowRights';
 
 const TreatmentRecordFormLayer = lazyPart(async () => ({
-  default: (await import('../../../../records/treatments/form/TreatmentRecordFormLayer')).TreatmentRecordFormLayer,
+  default: (await import('#/records/treatments/form/TreatmentRecordFormLayer')).TreatmentRecordFormLayer,
 }));
 const TreatmentLabWorkRecordForm = lazyPart(async () => ({
-  default: (await import('../../../../records/labs/TreatmentLabWorkRecordForm')).TreatmentLabWorkRecordForm,
+  default: (await import('#/records/labs/TreatmentLabWorkRecordForm')).TreatmentLabWorkRecordForm,
 }));
 const TreatmentPaymentLayer = lazyPart(async () => ({
-  default: (await import('../../../../records/payments/payment/TreatmentPaymentLayer')).TreatmentPaymentLayer,
+  default: (await import('#/records/payments/payment/TreatmentPaymentLayer')).TreatmentPaymentLayer,
 }));
 const DiscountFormLayer = lazyPart(async () => ({
   default: (await import('./DiscountFormLayer')).DiscountFormLayer,

@@ -1,7 +1,7 @@
 import { screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import type { PatientTreatmentRow } from '../../../../records/treatments/list/patientTreatmentRow';
+import type { PatientTreatmentRow } from '#/records/treatments/list/patientTreatmentRow';
+import { openTestClinic } from '#test/openTestClinic';
 import { SelectModeToolbar } from './SelectModeToolbar';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

@@ -2,12 +2,12 @@ import BadgePercent from 'lucide-react-native/icons/badge-percent';
 import X from 'lucide-react-native/icons/x';
 import { type Ref, useEffect, useRef } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
-import { Text } from '../../../../components/Text';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { PatientTabToolbar } from '../../../../records/patients/PatientTabToolbar';
-import type { PatientTreatmentRow } from '../../../../records/treatments/list/patientTreatmentRow';
-import { useCanEditTreatmentFinancials } from '../../../../records/treatments/treatmentAbilities';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { PatientTabToolbar } from '#/records/patients/PatientTabToolbar';
+import type { PatientTreatmentRow } from '#/records/treatments/list/patientTreatmentRow';
+import { useCanEditTreatmentFinancials } from '#/records/treatments/treatmentAbilities';
 
 type Props = {
   setSelectMode: (isSelecting: boolean) => void;

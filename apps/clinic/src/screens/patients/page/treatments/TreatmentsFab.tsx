@@ -2,12 +2,12 @@ import Banknote from 'lucide-react-native/icons/banknote';
 import Plus from 'lucide-react-native/icons/plus';
 import type { Ref } from 'react';
 import type { View } from 'react-native';
-import type { FabRegistration } from '../../../../components/floating/FabProvider';
-import { MultipleFab } from '../../../../components/floating/MultipleFab';
-import { useCan } from '../../../../library/permissions/useCan';
-import { usePatientQuickPayment } from '../../../../records/payments/PatientQuickPaymentProvider';
-import { ADD_PAYMENTS, TAKE_PAYMENT_FAB_CLASS, TAKE_PAYMENT_LABEL } from '../../../../records/payments/takePayment';
-import { ADD_TREATMENT_LABEL, ADD_TREATMENTS } from '../../../../records/treatments/treatmentAbilities';
+import type { FabRegistration } from '#/components/floating/FabProvider';
+import { MultipleFab } from '#/components/floating/MultipleFab';
+import { useCan } from '#/library/permissions/useCan';
+import { usePatientQuickPayment } from '#/records/payments/PatientQuickPaymentProvider';
+import { ADD_PAYMENTS, TAKE_PAYMENT_FAB_CLASS, TAKE_PAYMENT_LABEL } from '#/records/payments/takePayment';
+import { ADD_TREATMENT_LABEL, ADD_TREATMENTS } from '#/records/treatments/treatmentAbilities';
 
 type Props = {
   onAdd: () => void;

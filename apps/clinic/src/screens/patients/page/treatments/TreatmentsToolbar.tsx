@@ -1,15 +1,15 @@
 import Plus from 'lucide-react-native/icons/plus';
 import { useMemo } from 'react';
 import { View } from 'react-native';
-import { ButtonIcon, ButtonText } from '../../../../components/Button';
-import { ExportMenuButton } from '../../../../components/export/ExportMenuButton';
-import { ProtectedButton } from '../../../../components/permissions/ProtectedButton';
-import { useIsAtLeast, useIsTouch } from '../../../../components/viewport';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { PatientTabToolbar } from '../../../../records/patients/PatientTabToolbar';
-import type { PatientTreatmentRow } from '../../../../records/treatments/list/patientTreatmentRow';
-import type { PatientTreatmentsFilters } from '../../../../records/treatments/list/patientTreatmentsFilters';
-import { ADD_TREATMENT_LABEL, ADD_TREATMENTS } from '../../../../records/treatments/treatmentAbilities';
+import { ButtonIcon, ButtonText } from '#/components/Button';
+import { ExportMenuButton } from '#/components/export/ExportMenuButton';
+import { ProtectedButton } from '#/components/permissions/ProtectedButton';
+import { useIsAtLeast, useIsTouch } from '#/components/viewport';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { PatientTabToolbar } from '#/records/patients/PatientTabToolbar';
+import type { PatientTreatmentRow } from '#/records/treatments/list/patientTreatmentRow';
+import type { PatientTreatmentsFilters } from '#/records/treatments/list/patientTreatmentsFilters';
+import { ADD_TREATMENT_LABEL, ADD_TREATMENTS } from '#/records/treatments/treatmentAbilities';
 import { PatientTreatmentsPills } from './filters/PatientTreatmentsPills';
 import { patientTreatmentsExportConfig, patientTreatmentsExportFilters } from './patientTreatmentsExport';
 

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../../test/openTestDatabase';
-import { buildExportPayload } from '../../../../library/export/buildExportPayload';
-import type { PatientTreatmentRow } from '../../../../records/treatments/list/patientTreatmentRow';
+import { buildExportPayload } from '#/library/export/buildExportPayload';
+import type { PatientTreatmentRow } from '#/records/treatments/list/patientTreatmentRow';
 import {
   EMPTY_PATIENT_TREATMENTS_FILTERS,
   type PatientTreatmentsFilters,
-} from '../../../../records/treatments/list/patientTreatmentsFilters';
+} from '#/records/treatments/list/patientTreatmentsFilters';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { patientTreatmentsExportConfig, patientTreatmentsExportFilters } from './patientTreatmentsExport';
 
 const treatment = {

@@ -1,13 +1,13 @@
-import type { ExportConfig } from '../../../../library/export/ExportConfig';
-import { TREATMENT_PAYMENT_STATUS_LABELS } from '../../../../records/treatments/filters/treatmentPaymentStatus';
-import type { PatientTreatmentRow } from '../../../../records/treatments/list/patientTreatmentRow';
-import type { PatientTreatmentsFilters } from '../../../../records/treatments/list/patientTreatmentsFilters';
+import type { ExportConfig } from '#/library/export/ExportConfig';
+import { TREATMENT_PAYMENT_STATUS_LABELS } from '#/records/treatments/filters/treatmentPaymentStatus';
+import type { PatientTreatmentRow } from '#/records/treatments/list/patientTreatmentRow';
+import type { PatientTreatmentsFilters } from '#/records/treatments/list/patientTreatmentsFilters';
 import {
   lineOf,
   searchForExport,
   TREATMENT_EXPORT_COLUMNS,
   treatmentFilterDescribers,
-} from '../../../../records/treatments/list/treatmentExport';
+} from '#/records/treatments/list/treatmentExport';
 
 type ExportFilters = PatientTreatmentsFilters & { search: string | null };
 

@@ -3,17 +3,17 @@ import type { StoredRow } from '@quorvelane/domain/tables';
 import { screen } from '@testing-library/react';
 import { type ComponentProps, Fragment, Suspense } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { addPaidTreatment } from '../../../../../test/addPaidTreatment';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import type { PageList } from '../../../../components/lists/PageList';
-import { dismissQuestions } from '../../../../device/alert/questions';
-import { EmbeddedAddress } from '../../../../library/lists/urlState/address';
-import { PermissionCheckerContext } from '../../../../library/permissions/permissionChecker';
-import { PatientIdProvider } from '../../../../records/patients/PatientIdProvider';
+import type { PageList } from '#/components/lists/PageList';
+import { dismissQuestions } from '#/device/alert/questions';
+import { EmbeddedAddress } from '#/library/lists/urlState/address';
+import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { PatientIdProvider } from '#/records/patients/PatientIdProvider';
+import { addPaidTreatment } from '#test/addPaidTreatment';
+import { openTestClinic } from '#test/openTestClinic';
 import { PatientTreatments } from './PatientTreatments';
 
 // Without a layout, a long list finds no row in sight.
-vi.mock('../../../../components/lists/PageList', () => ({
+vi.mock('#/components/lists/PageList', () => ({
   PageList: ({ rows, keyOf, renderItem }: ComponentProps<typeof PageList>) =>
     rows.map((item, index) => <Fragment key={keyOf(item, index)}>{renderItem({ item, index })}</Fragment>),
 }));

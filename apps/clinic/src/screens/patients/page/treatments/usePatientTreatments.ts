@@ -1,11 +1,11 @@
 import { useDeferredValue, useMemo } from 'react';
-import { useKeptState } from '../../../../components/lists/useKeptState';
-import { useLiveSuspenseQuery, useStartLiveQuery } from '../../../../library/data/liveQueries';
-import { useIsCompletelyEmpty } from '../../../../library/lists/paging/useIsCompletelyEmpty';
-import { createBuildPatientLabWorkQuery, type LabWorkRow } from '../../../../records/labs/labWorkQueries';
-import { createBuildPatientTreatmentsQuery } from '../../../../records/treatments/list/createBuildPatientTreatmentsQuery';
-import { decodeTreatmentRow } from '../../../../records/treatments/list/patientTreatmentRow';
-import { useTreatmentViewer } from '../../../../records/treatments/list/useTreatmentViewer';
+import { useKeptState } from '#/components/lists/useKeptState';
+import { useLiveSuspenseQuery, useStartLiveQuery } from '#/library/data/liveQueries';
+import { useIsCompletelyEmpty } from '#/library/lists/paging/useIsCompletelyEmpty';
+import { createBuildPatientLabWorkQuery, type LabWorkRow } from '#/records/labs/labWorkQueries';
+import { createBuildPatientTreatmentsQuery } from '#/records/treatments/list/createBuildPatientTreatmentsQuery';
+import { decodeTreatmentRow } from '#/records/treatments/list/patientTreatmentRow';
+import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
 import { usePatientTreatmentsFilters } from './filters/usePatientTreatmentsFilters';
 
 const groupByTreatment = (rows: readonly LabWorkRow[]) => {

@@ -1,10 +1,10 @@
 import BadgePercent from 'lucide-react-native/icons/badge-percent';
 import Pencil from 'lucide-react-native/icons/pencil';
 import { useCallback } from 'react';
-import type { MenuAction } from '../../../../components/layers/ActionsMenu';
-import { DentalProthesis } from '../../../../records/labs/DentalProthesis';
-import { ADD_LAB_WORK_LABEL } from '../../../../records/labs/TreatmentLabWorkList';
-import type { PatientTreatmentRow } from '../../../../records/treatments/list/patientTreatmentRow';
+import type { MenuAction } from '#/components/layers/ActionsMenu';
+import { DentalProthesis } from '#/records/labs/DentalProthesis';
+import { ADD_LAB_WORK_LABEL } from '#/records/labs/TreatmentLabWorkList';
+import type { PatientTreatmentRow } from '#/records/treatments/list/patientTreatmentRow';
 import type { useTreatmentMoney } from './useTreatmentMoney';
 import type { useTreatmentRowRights } from './useTreatmentRowRights';
 

@@ -2,15 +2,15 @@ import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
 import Banknote from 'lucide-react-native/icons/banknote';
 import Trash2 from 'lucide-react-native/icons/trash-2';
 import { useMemo, useState } from 'react';
-import type { MenuAction } from '../../../../components/layers/ActionsMenu';
-import { useLazyLayer } from '../../../../components/layers/useLazyLayer';
-import { useConvertTreatmentOverpayment } from '../../../../records/payments/overpayment/useConvertTreatmentOverpayment';
-import { useDeleteTreatment } from '../../../../records/payments/overpayment/useDeleteTreatment';
-import { usePatientQuickPayment } from '../../../../records/payments/PatientQuickPaymentProvider';
-import { TAKE_PAYMENT_LABEL } from '../../../../records/payments/takePayment';
-import type { PatientTreatmentRow } from '../../../../records/treatments/list/patientTreatmentRow';
-import { useIsOwnDoctor } from '../../../../records/treatments/treatmentAbilities';
-import { useTreatmentLabel } from '../../../../records/treatments/useTreatmentLabel';
+import type { MenuAction } from '#/components/layers/ActionsMenu';
+import { useLazyLayer } from '#/components/layers/useLazyLayer';
+import { useConvertTreatmentOverpayment } from '#/records/payments/overpayment/useConvertTreatmentOverpayment';
+import { useDeleteTreatment } from '#/records/payments/overpayment/useDeleteTreatment';
+import { usePatientQuickPayment } from '#/records/payments/PatientQuickPaymentProvider';
+import { TAKE_PAYMENT_LABEL } from '#/records/payments/takePayment';
+import type { PatientTreatmentRow } from '#/records/treatments/list/patientTreatmentRow';
+import { useIsOwnDoctor } from '#/records/treatments/treatmentAbilities';
+import { useTreatmentLabel } from '#/records/treatments/useTreatmentLabel';
 import type { useTreatmentRowRights } from './useTreatmentRowRights';
 
 /** What the rows of a patient's treatments offer where money changes hands, or goes with a deleted treatment. */

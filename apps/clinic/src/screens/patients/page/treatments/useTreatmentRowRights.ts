@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
-import { useCanAll } from '../../../../library/permissions/useCan';
-import { useTreatmentTransactionGates } from '../../../../records/treatments/transactionGates';
+import { useCanAll } from '#/library/permissions/useCan';
+import { useTreatmentTransactionGates } from '#/records/treatments/transactionGates';
 import {
   labWorkAbilities,
   useCanDeleteTreatment,
@@ -8,7 +8,7 @@ import {
   useCanEditTreatment,
   useCanEditTreatmentFinancials,
   useIsOwnDoctor,
-} from '../../../../records/treatments/treatmentAbilities';
+} from '#/records/treatments/treatmentAbilities';
 
 type DoctorId = string | null;
 

@@ -9,11 +9,11 @@ import {
 } from '@quorvelane/domain/permissions/platform/platformTexts';
 import { useCallback } from 'react';
 import { View } from 'react-native';
-import { EditableAccordion } from '../../../../components/EditableAccordion';
-import { PermissionCardShell } from '../../../../components/permissions/PermissionCardShell';
-import { PermissionCards } from '../../../../components/permissions/PermissionCards';
-import { PermissionCheckboxRow } from '../../../../components/permissions/PermissionCheckboxRow';
-import { usePlatformCan } from '../../../../library/permissions/platformPermissionChecker';
+import { EditableAccordion } from '#/components/EditableAccordion';
+import { PermissionCardShell } from '#/components/permissions/PermissionCardShell';
+import { PermissionCards } from '#/components/permissions/PermissionCards';
+import { PermissionCheckboxRow } from '#/components/permissions/PermissionCheckboxRow';
+import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
 import type { PlatformPermissionValues } from './permissionChanges';
 import { GROUP_ICONS, RESOURCE_ICONS } from './permissionIcons';
 

@@ -20,7 +20,7 @@ import Settings2 from 'lucide-react-native/icons/settings-2';
 import ShieldUser from 'lucide-react-native/icons/shield-user';
 import User from 'lucide-react-native/icons/user';
 import Users from 'lucide-react-native/icons/users';
-import type { IconComponent } from '../../../../components/Icon';
+import type { IconComponent } from '#/components/Icon';
 
 export const GROUP_ICONS: Readonly<Record<PlatformPermissionGroup['key'], IconComponent>> = {
   clinics: Hospital,

@@ -1,10 +1,10 @@
 import type { AdminCandidate } from '@quorvelane/superadmin-db/answers';
 import { View } from 'react-native';
-import { SearchHighlightedText } from '../../../../components/HighlightedText';
-import { Icon } from '../../../../components/Icon';
-import { MailIcon } from '../../../../components/icons';
-import { ListDetailItem } from '../../../../components/lists/ListDetailItem';
-import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
+import { SearchHighlightedText } from '#/components/HighlightedText';
+import { Icon } from '#/components/Icon';
+import { MailIcon } from '#/components/icons';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { adminDisplayName } from '../adminDisplayName';
 
 type Props = {

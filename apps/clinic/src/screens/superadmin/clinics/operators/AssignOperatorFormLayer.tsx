@@ -1,10 +1,10 @@
 import type { ClinicOperator } from '@quorvelane/superadmin-db/answers';
 import { assignClinicFormSchema } from '@quorvelane/superadmin-db/clinicAssignments';
 import { View } from 'react-native';
-import { FormFooter } from '../../../../components/forms/appForm/FormFooter';
-import { TanStackFormLayer } from '../../../../components/forms/appForm/TanStackFormLayer';
-import { useAppForm } from '../../../../components/forms/appForm/useAppForm';
-import { Text } from '../../../../components/Text';
+import { FormFooter } from '#/components/forms/appForm/FormFooter';
+import { TanStackFormLayer } from '#/components/forms/appForm/TanStackFormLayer';
+import { useAppForm } from '#/components/forms/appForm/useAppForm';
+import { Text } from '#/components/Text';
 import { operatorName, operatorRoles, useAssignClinic } from './clinicOperators';
 import { ASSIGN, useSaveAssignment } from './useSaveAssignment';
 

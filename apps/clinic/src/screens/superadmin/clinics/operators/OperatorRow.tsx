@@ -1,8 +1,8 @@
 import type { ClinicOperator } from '@quorvelane/superadmin-db/answers';
 import Headset from 'lucide-react-native/icons/headset';
-import { Button, ButtonText } from '../../../../components/Button';
-import { Icon } from '../../../../components/Icon';
-import { ListDetailItem } from '../../../../components/lists/ListDetailItem';
+import { Button, ButtonText } from '#/components/Button';
+import { Icon } from '#/components/Icon';
+import { ListDetailItem } from '#/components/lists/ListDetailItem';
 import { operatorName, operatorRoles } from './clinicOperators';
 
 type Props = {

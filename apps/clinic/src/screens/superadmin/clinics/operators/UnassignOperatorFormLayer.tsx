@@ -1,9 +1,9 @@
 import type { ClinicOperator } from '@quorvelane/superadmin-db/answers';
 import { unassignClinicFormSchema } from '@quorvelane/superadmin-db/clinicAssignments';
-import { FormFooter } from '../../../../components/forms/appForm/FormFooter';
-import { TanStackFormLayer } from '../../../../components/forms/appForm/TanStackFormLayer';
-import { useAppForm } from '../../../../components/forms/appForm/useAppForm';
-import { Text } from '../../../../components/Text';
+import { FormFooter } from '#/components/forms/appForm/FormFooter';
+import { TanStackFormLayer } from '#/components/forms/appForm/TanStackFormLayer';
+import { useAppForm } from '#/components/forms/appForm/useAppForm';
+import { Text } from '#/components/Text';
 import { operatorName, useUnassignClinic } from './clinicOperators';
 import { ASSIGN, useSaveAssignment } from './useSaveAssignment';
 

@@ -3,10 +3,10 @@ import type { ClinicOperator } from '@quorvelane/superadmin-db/answers';
 import type { clinicAssignmentSchema } from '@quorvelane/superadmin-db/clinicAssignments';
 import { useQuery } from '@tanstack/react-query';
 import type { z } from 'zod';
-import { errorMessage } from '../../../../components/forms/errorMessage';
-import { trpc } from '../../../../library/api/trpc';
-import { queryClient } from '../../../../library/signedIn/queryClient';
-import { useConsoleChange } from '../../frame/useConsoleChange';
+import { errorMessage } from '#/components/forms/errorMessage';
+import { trpc } from '#/library/api/trpc';
+import { queryClient } from '#/library/signedIn/queryClient';
+import { useConsoleChange } from '#/screens/superadmin/frame/useConsoleChange';
 import { CLINIC_DIRECTORY_QUERY_KEY } from '../clinicDirectory';
 
 export const CLINIC_ASSIGNMENTS_QUERY_KEY = ['platform', 'clinicAssignments'] as const;

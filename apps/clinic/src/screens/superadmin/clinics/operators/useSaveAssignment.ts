@@ -1,4 +1,4 @@
-import { useSaveAccount } from '../../users/edit/useSaveAccount';
+import { useSaveAccount } from '#/screens/superadmin/users/edit/useSaveAccount';
 import { assignmentErrorAr } from './clinicOperators';
 
 export const ASSIGN = { on: 'organizations', action: 'assign' } as const;

@@ -3,11 +3,11 @@ import type { CreateUserFormValues } from '@quorvelane/superadmin-db/accountForm
 import ClipboardList from 'lucide-react-native/icons/clipboard-list';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
-import { Field, FieldMessage } from '../../../../components/Field';
-import { Text } from '../../../../components/Text';
-import { TextBox } from '../../../../components/TextBox';
-import { readCopiedText } from '../../../../device/clipboard';
+import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { Field, FieldMessage } from '#/components/Field';
+import { Text } from '#/components/Text';
+import { TextBox } from '#/components/TextBox';
+import { readCopiedText } from '#/device/clipboard';
 import { applyPastedIdentity } from './pastedIdentity';
 
 type Applied = ReturnType<typeof applyPastedIdentity>;

@@ -1,5 +1,5 @@
 import type { CreateUserFormValues } from '@quorvelane/superadmin-db/accountForms';
-import type { SummaryRow } from '../../frame/SummaryRows';
+import type { SummaryRow } from '#/screens/superadmin/frame/SummaryRows';
 
 type Names = { clinicName: (id: string) => string | undefined; roleLabel: (role: string) => string };
 

@@ -1,5 +1,5 @@
 import type { CreateUserFormValues } from '@quorvelane/superadmin-db/accountForms';
-import type { FormWizardStep } from '../../../../components/forms/appForm/useFormWizard';
+import type { FormWizardStep } from '#/components/forms/appForm/useFormWizard';
 
 type CreateUserStep = Omit<FormWizardStep<CreateUserFormValues>, 'fields'> & {
   id: 'identity' | 'profile' | 'clinic' | 'roles' | 'review';

@@ -2,9 +2,9 @@ import {
   ASSIGN_TO_ORGANIZATION_FORM_DEFAULTS,
   assignToOrganizationFormSchema,
 } from '@quorvelane/superadmin-db/accountForms';
-import { FormFooter } from '../../../../components/forms/appForm/FormFooter';
-import { TanStackFormLayer } from '../../../../components/forms/appForm/TanStackFormLayer';
-import { useAppForm } from '../../../../components/forms/appForm/useAppForm';
+import { FormFooter } from '#/components/forms/appForm/FormFooter';
+import { TanStackFormLayer } from '#/components/forms/appForm/TanStackFormLayer';
+import { useAppForm } from '#/components/forms/appForm/useAppForm';
 import { useAssignUserToOrganization } from '../userData';
 import { ORGANIZATION_FIELD_MAP, OrganizationFields } from './OrganizationFields';
 import type { UserLayerProps } from './UserLayerProps';

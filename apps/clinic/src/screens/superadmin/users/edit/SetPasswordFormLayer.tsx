@@ -1,8 +1,8 @@
 import { setPasswordFormSchema } from '@quorvelane/superadmin-db/accountForms';
 import { View } from 'react-native';
-import { FormFooter } from '../../../../components/forms/appForm/FormFooter';
-import { TanStackFormLayer } from '../../../../components/forms/appForm/TanStackFormLayer';
-import { useAppForm } from '../../../../components/forms/appForm/useAppForm';
+import { FormFooter } from '#/components/forms/appForm/FormFooter';
+import { TanStackFormLayer } from '#/components/forms/appForm/TanStackFormLayer';
+import { useAppForm } from '#/components/forms/appForm/useAppForm';
 import { useSetUserPassword } from '../userData';
 import type { UserLayerProps } from './UserLayerProps';
 import { useSaveAccount } from './useSaveAccount';

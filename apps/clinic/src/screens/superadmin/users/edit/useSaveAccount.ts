@@ -1,8 +1,8 @@
 import type { PlatformPermission } from '@quorvelane/domain/platformPermissions';
-import { errorMessage } from '../../../../components/forms/errorMessage';
-import { useFormError } from '../../../../components/forms/useFormError';
-import { createLogger } from '../../../../library/logging/createLogger';
-import { usePlatformStepUp } from '../../frame/usePlatformStepUp';
+import { errorMessage } from '#/components/forms/errorMessage';
+import { useFormError } from '#/components/forms/useFormError';
+import { createLogger } from '#/library/logging/createLogger';
+import { usePlatformStepUp } from '#/screens/superadmin/frame/usePlatformStepUp';
 
 const logger = createLogger('SuperadminUserEdit');
 

@@ -1,10 +1,10 @@
 import type { ComponentProps } from 'react';
 import { View } from 'react-native';
-import { FilteredCaption } from '../../../../components/summary/FilteredCaption';
-import { useIsMobile } from '../../../../components/viewport';
-import { useSystemStatus } from '../../../../library/data/liveQueries';
-import { BalanceCards } from '../../../../records/ledger/patientBalance/BalanceCards';
-import type { DayRange } from '../../../../utils/dayRange';
+import { FilteredCaption } from '#/components/summary/FilteredCaption';
+import { useIsMobile } from '#/components/viewport';
+import { useSystemStatus } from '#/library/data/liveQueries';
+import { BalanceCards } from '#/records/ledger/patientBalance/BalanceCards';
+import type { DayRange } from '#/utils/dayRange';
 
 type Props = Pick<ComponentProps<typeof BalanceCards>, 'balances' | 'labels' | 'menu'> & {
   /** The days within which payments are asked for. */

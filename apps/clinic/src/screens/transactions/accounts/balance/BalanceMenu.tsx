@@ -1,7 +1,7 @@
 import EllipsisVertical from 'lucide-react-native/icons/ellipsis-vertical';
 import type { ComponentProps } from 'react';
-import { IconButton } from '../../../../components/IconButton';
-import { ResponsiveMenu } from '../../../../components/layers/ResponsiveMenu';
+import { IconButton } from '#/components/IconButton';
+import { ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
 
 type Props = Pick<ComponentProps<typeof ResponsiveMenu>, 'children'> & { testID: string };
 

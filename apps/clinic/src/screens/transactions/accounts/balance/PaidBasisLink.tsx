@@ -1,10 +1,10 @@
 import Calculator from 'lucide-react-native/icons/calculator';
 import { type ReactNode, useRef, useState } from 'react';
 import type { View } from 'react-native';
-import { Button, ButtonText } from '../../../../components/Button';
-import type { menuParts } from '../../../../components/layers/MenuParts';
-import type { FocusRef } from '../../../../components/layers/Modal.types';
-import { ResponsiveLayer } from '../../../../components/layers/ResponsiveLayer';
+import { Button, ButtonText } from '#/components/Button';
+import type { menuParts } from '#/components/layers/MenuParts';
+import type { FocusRef } from '#/components/layers/Modal.types';
+import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
 import { BalanceMenu } from './BalanceMenu';
 import { PaidBasisOptions, type PaidBasisOptionsProps } from './PaidBasisOptions';
 

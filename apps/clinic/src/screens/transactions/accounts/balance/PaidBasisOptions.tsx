@@ -1,6 +1,6 @@
 import { View } from 'react-native';
-import { RadioGroup } from '../../../../components/RadioGroup';
-import { Text } from '../../../../components/Text';
+import { RadioGroup } from '#/components/RadioGroup';
+import { Text } from '#/components/Text';
 import type { PaidBasis } from './usePaidBasis';
 
 const BASES = ['paidAt', 'work'] as const;

@@ -1,6 +1,6 @@
 import type { Observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
-import { useTracking } from '../../../../library/tracking/useTracking';
+import { useTracking } from '#/library/tracking/useTracking';
 
 /** Whether what was paid belongs to the period in which it was paid, or to that of the work it pays for. */
 export type PaidBasis = 'paidAt' | 'work';

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../../test/openTestDatabase';
+import { openTestDatabase } from '#test/openTestDatabase';
 import {
   describeCurrency,
   describeDayRange,

@@ -1,17 +1,8 @@
 import { currencyLongName } from '@quorvelane/domain/currencyNames';
-import type { DescribeFilter } from '../../../../library/export/ExportConfig';
-import {
-  LAB_PAYMENT_STATUS_LABELS,
-  type LabPaymentStatus,
-} from '../../../../records/labs/labAccount/labWorkItemsFilters';
-import { type LabWorkStatus, labWorkStatusText } from '../../../../records/labs/labWorkStatus';
-import {
-  dayInFile,
-  doctorsLine,
-  lineOf,
-  patientsLine,
-  servicesLine,
-} from '../../../../records/treatments/list/treatmentExport';
+import type { DescribeFilter } from '#/library/export/ExportConfig';
+import { LAB_PAYMENT_STATUS_LABELS, type LabPaymentStatus } from '#/records/labs/labAccount/labWorkItemsFilters';
+import { type LabWorkStatus, labWorkStatusText } from '#/records/labs/labWorkStatus';
+import { dayInFile, doctorsLine, lineOf, patientsLine, servicesLine } from '#/records/treatments/list/treatmentExport';
 
 /** Also without a name: what was narrowed to somebody must not pass for the whole account. */
 const ofChosen =

@@ -1,21 +1,21 @@
 import Banknote from 'lucide-react-native/icons/banknote';
 import type { ReactNode } from 'react';
-import { ExportMenuButton } from '../../../../components/export/ExportMenuButton';
-import { NoRows } from '../../../../components/lists/NoRows';
-import { useKeptState } from '../../../../components/lists/useKeptState';
-import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
-import { useSystem, useSystemStatus } from '../../../../library/data/liveQueries';
-import type { ExportConfig } from '../../../../library/export/ExportConfig';
-import { fetchAllDatabaseListRows } from '../../../../library/export/fetchAllRows';
-import { useListSearchTracking } from '../../../../library/lists/usage/useListSearchTracking';
-import { DisplayOptionsButton } from '../../../../records/ledger/controls/DisplayOptionsButton';
-import { sumsOfDays } from '../../../../records/ledger/daySums/sumsOfDays';
-import { useSumsOfDays } from '../../../../records/ledger/daySums/useSumsOfDays';
-import { useTransactionEditor } from '../../../../records/ledger/editing/useTransactionEditor';
-import { useMoneyRows } from '../../../../records/ledger/list/useMoneyRows';
-import { TransactionListContent } from '../../../../records/ledger/rows/TransactionListContent';
-import { useConversionDisplayCurrency } from '../../../../records/money/rates/convertedTotals/useConversionDisplayCurrency';
-import { searchForExport } from '../../../../records/treatments/list/treatmentExport';
+import { ExportMenuButton } from '#/components/export/ExportMenuButton';
+import { NoRows } from '#/components/lists/NoRows';
+import { useKeptState } from '#/components/lists/useKeptState';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { useSystem, useSystemStatus } from '#/library/data/liveQueries';
+import type { ExportConfig } from '#/library/export/ExportConfig';
+import { fetchAllDatabaseListRows } from '#/library/export/fetchAllRows';
+import { useListSearchTracking } from '#/library/lists/usage/useListSearchTracking';
+import { DisplayOptionsButton } from '#/records/ledger/controls/DisplayOptionsButton';
+import { sumsOfDays } from '#/records/ledger/daySums/sumsOfDays';
+import { useSumsOfDays } from '#/records/ledger/daySums/useSumsOfDays';
+import { useTransactionEditor } from '#/records/ledger/editing/useTransactionEditor';
+import { useMoneyRows } from '#/records/ledger/list/useMoneyRows';
+import { TransactionListContent } from '#/records/ledger/rows/TransactionListContent';
+import { useConversionDisplayCurrency } from '#/records/money/rates/convertedTotals/useConversionDisplayCurrency';
+import { searchForExport } from '#/records/treatments/list/treatmentExport';
 import { AccountToolbar } from '../AccountToolbar';
 import {
   type AccountPaymentQueryRow,

@@ -1,8 +1,8 @@
 import { sql } from 'kysely';
-import { transactionConditions } from '../../../../records/ledger/transactionConditions';
-import { EMPTY_TRANSACTION_FILTERS } from '../../../../records/ledger/transactionFilters';
-import { transactionDisplayCurrencySql } from '../../../../records/money/convertedAmountSql';
-import { type DayRange, dayRangeBounds } from '../../../../utils/dayRange';
+import { transactionConditions } from '#/records/ledger/transactionConditions';
+import { EMPTY_TRANSACTION_FILTERS } from '#/records/ledger/transactionFilters';
+import { transactionDisplayCurrencySql } from '#/records/money/convertedAmountSql';
+import { type DayRange, dayRangeBounds } from '#/utils/dayRange';
 
 type Ids = readonly (string | null)[] | null;
 

@@ -1,7 +1,7 @@
-import type { ExportConfig } from '../../../../library/export/ExportConfig';
-import { TRANSACTION_EXPORT_COLUMNS } from '../../../../records/ledger/export/transactionExportColumns';
-import { treatmentFilterDescribers } from '../../../../records/treatments/list/treatmentExport';
-import { getFullName } from '../../../../utils/getFullName';
+import type { ExportConfig } from '#/library/export/ExportConfig';
+import { TRANSACTION_EXPORT_COLUMNS } from '#/records/ledger/export/transactionExportColumns';
+import { treatmentFilterDescribers } from '#/records/treatments/list/treatmentExport';
+import { getFullName } from '#/utils/getFullName';
 import { describeCurrency, describeDayRange, describePatients } from '../export/accountFilterDescribers';
 import type { AccountPaymentQueryRow } from './createBuildAccountPaymentsQuery';
 

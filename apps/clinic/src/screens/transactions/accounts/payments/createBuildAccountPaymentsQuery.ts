@@ -1,10 +1,10 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import type { DbHelpers } from '../../../../library/data/dbHelpers';
-import { completedList } from '../../../../library/lists/paging/completedList';
-import type { ListQuery } from '../../../../library/lists/paging/ListQuery';
-import { completedTransactions } from '../../../../records/ledger/list/completedTransactions';
-import { findTransactions } from '../../../../records/ledger/list/findTransactions';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import { completedList } from '#/library/lists/paging/completedList';
+import type { ListQuery } from '#/library/lists/paging/ListQuery';
+import { completedTransactions } from '#/records/ledger/list/completedTransactions';
+import { findTransactions } from '#/records/ledger/list/findTransactions';
 
 type Condition = RawBuilder<boolean>;
 

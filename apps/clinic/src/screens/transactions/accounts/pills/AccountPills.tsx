@@ -1,8 +1,8 @@
 import type { ComponentProps } from 'react';
-import { RESET_PILLS } from '../../../../components/pills/PillsAfterPaint';
-import { QuickActionPills } from '../../../../components/pills/QuickActionPills';
-import { TabSwipeLockArea } from '../../../../components/tabs/TabSwipeLockArea';
-import { useIsAtLeast } from '../../../../components/viewport';
+import { RESET_PILLS } from '#/components/pills/PillsAfterPaint';
+import { QuickActionPills } from '#/components/pills/QuickActionPills';
+import { TabSwipeLockArea } from '#/components/tabs/TabSwipeLockArea';
+import { useIsAtLeast } from '#/components/viewport';
 
 type Row = ComponentProps<typeof QuickActionPills>;
 export type AccountPill = Row['pills'][number];

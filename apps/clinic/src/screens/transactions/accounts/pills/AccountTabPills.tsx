@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
-import { PillsAfterPaint } from '../../../../components/pills/PillsAfterPaint';
-import type { FilterFieldOptions } from '../../../../library/lists/usage/filterFields';
-import { useListFilterTracking } from '../../../../library/lists/usage/useListFilterTracking';
+import { PillsAfterPaint } from '#/components/pills/PillsAfterPaint';
+import type { FilterFieldOptions } from '#/library/lists/usage/filterFields';
+import { useListFilterTracking } from '#/library/lists/usage/useListFilterTracking';
 import { type ChosenPills, usePillLook } from './AccountPills';
 
 export type TabPillsProps<State> = ChosenPills & { patch: (patch: Partial<State>) => void };

@@ -1,5 +1,5 @@
-import { withRecentMonthPresets } from '../../../../components/dates/dateRange';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { withRecentMonthPresets } from '#/components/dates/dateRange';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { type AccountPill, AccountPills } from './AccountPills';
 import type { TabPillsProps } from './AccountTabPills';
 import { daysPill } from './daysPill';

@@ -1,7 +1,7 @@
-import type { DateRangePreset } from '../../../../components/dates/dateRange';
-import { DateRangeQuickFilterPill } from '../../../../components/pills/DateRangeQuickFilterPill';
-import type { DayRange } from '../../../../utils/dayRange';
-import { plainDateToDate, rangeOf } from '../../../../utils/plainDates';
+import type { DateRangePreset } from '#/components/dates/dateRange';
+import { DateRangeQuickFilterPill } from '#/components/pills/DateRangeQuickFilterPill';
+import type { DayRange } from '#/utils/dayRange';
+import { plainDateToDate, rangeOf } from '#/utils/plainDates';
 import type { AccountPill } from './AccountPills';
 
 type Days = DayRange & {

@@ -1,6 +1,6 @@
-import { listOrNull } from '../../../../library/lists/selections';
-import { useCan } from '../../../../library/permissions/useCan';
-import { PatientQuickFilterPopover } from '../../../../records/patients/filters/PatientQuickFilterPopover';
+import { listOrNull } from '#/library/lists/selections';
+import { useCan } from '#/library/permissions/useCan';
+import { PatientQuickFilterPopover } from '#/records/patients/filters/PatientQuickFilterPopover';
 import type { AccountPill } from './AccountPills';
 
 type Patients = {

@@ -1,22 +1,18 @@
 import { type RefObject, useMemo, useRef } from 'react';
 import type { TextInput } from 'react-native';
-import { FormLayer } from '../../../../components/forms/fieldKit/FormLayer';
-import { useDerivedValue } from '../../../../components/forms/fieldKit/useDerivedValue';
-import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
-import type { FocusRef } from '../../../../components/layers/Modal.types';
-import { useLiveQuery } from '../../../../library/data/liveQueries';
-import { useDatabaseList } from '../../../../library/lists/paging/useDatabaseList';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { CrossCurrencyQuickPaymentInput } from '../../../../records/payments/quickPayment/CrossCurrencyQuickPaymentInput';
-import { NothingOwed } from '../../../../records/payments/quickPayment/NothingOwed';
-import { PaymentFooter } from '../../../../records/payments/quickPayment/PaymentFooter';
-import type { CurrencyFilterOptions } from '../../../../records/payments/quickPayment/quickPaymentCurrencyFilter';
-import {
-  NO_PAYABLES,
-  type Payables,
-  type PaymentFormValues,
-} from '../../../../records/payments/quickPayment/quickPaymentForm';
-import type { QuickPaymentVariant } from '../../../../records/payments/quickPayment/quickPaymentTexts';
+import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { useDerivedValue } from '#/components/forms/fieldKit/useDerivedValue';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import type { FocusRef } from '#/components/layers/Modal.types';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { useDatabaseList } from '#/library/lists/paging/useDatabaseList';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { CrossCurrencyQuickPaymentInput } from '#/records/payments/quickPayment/CrossCurrencyQuickPaymentInput';
+import { NothingOwed } from '#/records/payments/quickPayment/NothingOwed';
+import { PaymentFooter } from '#/records/payments/quickPayment/PaymentFooter';
+import type { CurrencyFilterOptions } from '#/records/payments/quickPayment/quickPaymentCurrencyFilter';
+import { NO_PAYABLES, type Payables, type PaymentFormValues } from '#/records/payments/quickPayment/quickPaymentForm';
+import type { QuickPaymentVariant } from '#/records/payments/quickPayment/quickPaymentTexts';
 import { payableRowSubtitle } from './payableRowSubtitle';
 import { type SaveAccountPaymentOptions, useSaveAccountPayment } from './useSaveAccountPayment';
 

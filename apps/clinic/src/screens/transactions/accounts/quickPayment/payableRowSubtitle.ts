@@ -1,4 +1,4 @@
-import { getFullName } from '../../../../utils/getFullName';
+import { getFullName } from '#/utils/getFullName';
 
 /** What tells payables apart that are called the same. */
 export type DescribedPayable = {

@@ -1,6 +1,6 @@
-import type { BuildQuery } from '../../../../library/data/LiveQuery';
-import type { BuildFilteredQuery } from '../../../../library/lists/paging/ListQuery';
-import type { PayableRow } from '../../../../records/payments/quickPayment/quickPaymentItems';
+import type { BuildQuery } from '#/library/data/LiveQuery';
+import type { BuildFilteredQuery } from '#/library/lists/paging/ListQuery';
+import type { PayableRow } from '#/records/payments/quickPayment/quickPaymentItems';
 import type { DescribedPayable } from './payableRowSubtitle';
 
 export type PayablesOptions = {

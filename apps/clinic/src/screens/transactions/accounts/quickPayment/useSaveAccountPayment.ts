@@ -1,12 +1,12 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
-import { useSystem } from '../../../../library/data/liveQueries';
-import { getCurrentMemberId } from '../../../../library/user/queries';
-import { useNullableUser } from '../../../../library/user/userContext';
-import type { PaymentItem } from '../../../../records/payments/paymentItem';
-import type { PaymentDetails } from '../../../../records/payments/quickPayment/insertPayment';
-import type { PaymentFormValues } from '../../../../records/payments/quickPayment/quickPaymentForm';
-import { useSavePayment } from '../../../../records/payments/quickPayment/useSavePayment';
-import { UserFacingError } from '../../../../utils/UserFacingError';
+import { useSystem } from '#/library/data/liveQueries';
+import { getCurrentMemberId } from '#/library/user/queries';
+import { useNullableUser } from '#/library/user/userContext';
+import type { PaymentItem } from '#/records/payments/paymentItem';
+import type { PaymentDetails } from '#/records/payments/quickPayment/insertPayment';
+import type { PaymentFormValues } from '#/records/payments/quickPayment/quickPaymentForm';
+import { useSavePayment } from '#/records/payments/quickPayment/useSavePayment';
+import { UserFacingError } from '#/utils/UserFacingError';
 import type { PayablesSource } from './payables';
 
 type AccountPayment = PaymentDetails & { items: readonly PaymentItem[] };

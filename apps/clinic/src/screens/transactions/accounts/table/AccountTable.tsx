@@ -1,10 +1,10 @@
 import type { ComponentProps, ReactNode } from 'react';
-import { ExportMenuButton } from '../../../../components/export/ExportMenuButton';
-import { NoRows } from '../../../../components/lists/NoRows';
-import { PageList } from '../../../../components/lists/PageList';
-import { NonIdealState, type stateIcon } from '../../../../components/NonIdealState';
-import { useIsPainted } from '../../../../components/useIsPainted';
-import { useSystemStatus } from '../../../../library/data/liveQueries';
+import { ExportMenuButton } from '#/components/export/ExportMenuButton';
+import { NoRows } from '#/components/lists/NoRows';
+import { PageList } from '#/components/lists/PageList';
+import { NonIdealState, type stateIcon } from '#/components/NonIdealState';
+import { useIsPainted } from '#/components/useIsPainted';
+import { useSystemStatus } from '#/library/data/liveQueries';
 import { AccountToolbar } from '../AccountToolbar';
 import { AccountTableHead } from './AccountTableHead';
 

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
-import { Text } from '../../../../components/Text';
-import { useIsAtLeast } from '../../../../components/viewport';
+import { Text } from '#/components/Text';
+import { useIsAtLeast } from '#/components/viewport';
 import { AccountTableLine } from './AccountTableLine';
 
 /** The names of an account's columns, as in ['المعالجة والمريض', 'تاريخ البدء', 'الحالة', …]. Phones have no columns. */

@@ -1,9 +1,9 @@
 import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
 import type { ComponentProps } from 'react';
-import { StyledCurrency } from '../../../../components/money/StyledCurrency';
-import { Text } from '../../../../components/Text';
-import { useIsAtLeast } from '../../../../components/viewport';
-import { getTreatmentPaymentState } from '../../../../records/money/treatmentPaymentState';
+import { StyledCurrency } from '#/components/money/StyledCurrency';
+import { Text } from '#/components/Text';
+import { useIsAtLeast } from '#/components/viewport';
+import { getTreatmentPaymentState } from '#/records/money/treatmentPaymentState';
 
 export type Bill = {
   /** What the lab or the doctor earned. */

@@ -1,5 +1,5 @@
-import { PaidBasisLink } from '../../accounts/balance/PaidBasisLink';
-import type { PaidBasis } from '../../accounts/balance/usePaidBasis';
+import { PaidBasisLink } from '#/screens/transactions/accounts/balance/PaidBasisLink';
+import type { PaidBasis } from '#/screens/transactions/accounts/balance/usePaidBasis';
 
 const COPY = {
   paidAt: {

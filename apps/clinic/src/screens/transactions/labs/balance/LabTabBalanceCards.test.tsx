@@ -1,7 +1,7 @@
 import { act, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import { isLabMonthPaidBasisChoiceEnabled$ } from '../../../../library/flags/featureFlags';
+import { isLabMonthPaidBasisChoiceEnabled$ } from '#/library/flags/featureFlags';
+import { openTestClinic } from '#test/openTestClinic';
 import { type LabPageState, labPageParsers } from '../labPage';
 import { LabPageProvider, type useLabPage } from '../useLabPage';
 import { LabTabBalanceCards } from './LabTabBalanceCards';

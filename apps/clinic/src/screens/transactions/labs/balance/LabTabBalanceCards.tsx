@@ -1,6 +1,6 @@
 import { useDeferredValue, useMemo } from 'react';
-import { useLiveSuspenseQuery } from '../../../../library/data/liveQueries';
-import { AccountBalanceCards } from '../../accounts/balance/AccountBalanceCards';
+import { useLiveSuspenseQuery } from '#/library/data/liveQueries';
+import { AccountBalanceCards } from '#/screens/transactions/accounts/balance/AccountBalanceCards';
 import { type LabTab, labBalanceScope } from '../labPage';
 import { useLabPage } from '../useLabPage';
 import { createBuildLabBalanceQuery } from './createBuildLabBalanceQuery';

@@ -1,12 +1,12 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { allHold } from '../../../../library/data/allHold';
-import { watchesTables } from '../../../../library/data/LiveQuery';
-import { labPaidPerItem } from '../../../../records/labs/labAccount/labPaidPerItem';
-import { labWorkItems } from '../../../../records/labs/labAccount/labWorkItems';
-import { labWorkItemChargeDateSql } from '../../../../records/money/chargeDateSql';
-import { dayRangeBounds } from '../../../../utils/dayRange';
-import type { PaidBasis } from '../../accounts/balance/usePaidBasis';
+import { allHold } from '#/library/data/allHold';
+import { watchesTables } from '#/library/data/LiveQuery';
+import { labPaidPerItem } from '#/records/labs/labAccount/labPaidPerItem';
+import { labWorkItems } from '#/records/labs/labAccount/labWorkItems';
+import { labWorkItemChargeDateSql } from '#/records/money/chargeDateSql';
+import type { PaidBasis } from '#/screens/transactions/accounts/balance/usePaidBasis';
+import { dayRangeBounds } from '#/utils/dayRange';
 import type { LabBalanceScope } from '../labPage';
 
 /** Up to the end of a period, and of that what was charged and paid within it. */

@@ -1,7 +1,7 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { afterAll, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../../test/openTestDatabase';
-import type { PaidBasis } from '../../accounts/balance/usePaidBasis';
+import type { PaidBasis } from '#/screens/transactions/accounts/balance/usePaidBasis';
+import { openTestDatabase } from '#test/openTestDatabase';
 import type { LabBalanceScope, LabTransactionsFilters } from '../labPage';
 import { createBuildLabBalanceQuery } from './createBuildLabBalanceQuery';
 

@@ -1,10 +1,7 @@
 import { useValue } from '@legendapp/state/react';
-import {
-  isLabMonthPaidBasisChoiceEnabled$,
-  resolveLabMonthPaidBasisChoiceEnabled,
-} from '../../../../library/flags/featureFlags';
-import { userSetting$ } from '../../../../library/storage/userSetting';
-import { type PaidBasisPreference, usePaidBasis } from '../../accounts/balance/usePaidBasis';
+import { isLabMonthPaidBasisChoiceEnabled$, resolveLabMonthPaidBasisChoiceEnabled } from '#/library/flags/featureFlags';
+import { userSetting$ } from '#/library/storage/userSetting';
+import { type PaidBasisPreference, usePaidBasis } from '#/screens/transactions/accounts/balance/usePaidBasis';
 
 export const labPaidBasisPreference$ = userSetting$<PaidBasisPreference>('labPage.monthPaidBasis.v1', {});
 

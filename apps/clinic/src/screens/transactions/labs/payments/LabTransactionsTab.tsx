@@ -1,8 +1,8 @@
-import { clearKeys } from '../../../../library/lists/selections';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { useTracking } from '../../../../library/tracking/useTracking';
-import { useOrganization } from '../../../../library/user/organizationContext';
-import { AccountPayments } from '../../accounts/payments/AccountPayments';
+import { clearKeys } from '#/library/lists/selections';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useTracking } from '#/library/tracking/useTracking';
+import { useOrganization } from '#/library/user/organizationContext';
+import { AccountPayments } from '#/screens/transactions/accounts/payments/AccountPayments';
 import { hasTabFilters, TRANSACTIONS_TAB_FILTER_KEYS, transactionsTabFilters } from '../labPage';
 import { LabTabPills } from '../pills/LabTabPills';
 import { useLabPage } from '../useLabPage';

@@ -1,10 +1,10 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../../test/openTestDatabase';
-import { dbHelpers } from '../../../../library/data/dbHelpers';
-import { configureFts } from '../../../../library/data/search/configureFts';
-import { placeBehind, rowsBehind } from '../../../../library/lists/paging/place';
-import { updateRows } from '../../../../library/lists/paging/updateRows';
-import { sumsOfDays } from '../../../../records/ledger/daySums/sumsOfDays';
+import { dbHelpers } from '#/library/data/dbHelpers';
+import { configureFts } from '#/library/data/search/configureFts';
+import { placeBehind, rowsBehind } from '#/library/lists/paging/place';
+import { updateRows } from '#/library/lists/paging/updateRows';
+import { sumsOfDays } from '#/records/ledger/daySums/sumsOfDays';
+import { openTestDatabase } from '#test/openTestDatabase';
 import type { LabTransactionsFilters } from '../labPage';
 import { createBuildLabTransactionsQuery, labPayments } from './labPayments';
 

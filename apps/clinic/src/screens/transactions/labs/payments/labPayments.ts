@@ -1,8 +1,8 @@
 import { type RawBuilder, sql } from 'kysely';
-import { arabicLikeContains } from '../../../../library/data/search/arabicLikeContains';
-import { hasIds } from '../../../../records/ledger/ledgerSql';
-import { accountPaymentConditions } from '../../accounts/payments/accountPaymentConditions';
-import { createBuildAccountPaymentsQuery } from '../../accounts/payments/createBuildAccountPaymentsQuery';
+import { arabicLikeContains } from '#/library/data/search/arabicLikeContains';
+import { hasIds } from '#/records/ledger/ledgerSql';
+import { accountPaymentConditions } from '#/screens/transactions/accounts/payments/accountPaymentConditions';
+import { createBuildAccountPaymentsQuery } from '#/screens/transactions/accounts/payments/createBuildAccountPaymentsQuery';
 import type { LabTransactionsFilters } from '../labPage';
 
 const isForWork = (condition: RawBuilder<unknown>) =>

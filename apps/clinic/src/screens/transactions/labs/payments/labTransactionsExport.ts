@@ -1,7 +1,10 @@
-import type { ExportConfig } from '../../../../library/export/ExportConfig';
-import { describeServices } from '../../accounts/export/accountFilterDescribers';
-import { ACCOUNT_PAYMENT_COLUMNS, accountPaymentDescribers } from '../../accounts/payments/accountPaymentsExport';
-import type { AccountPaymentQueryRow } from '../../accounts/payments/createBuildAccountPaymentsQuery';
+import type { ExportConfig } from '#/library/export/ExportConfig';
+import { describeServices } from '#/screens/transactions/accounts/export/accountFilterDescribers';
+import {
+  ACCOUNT_PAYMENT_COLUMNS,
+  accountPaymentDescribers,
+} from '#/screens/transactions/accounts/payments/accountPaymentsExport';
+import type { AccountPaymentQueryRow } from '#/screens/transactions/accounts/payments/createBuildAccountPaymentsQuery';
 import type { LabPageState, TRANSACTIONS_TAB_FILTER_KEYS } from '../labPage';
 
 type Filters = Pick<LabPageState, (typeof TRANSACTIONS_TAB_FILTER_KEYS)[number]> & { search: string | null };

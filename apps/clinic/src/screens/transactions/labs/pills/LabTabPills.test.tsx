@@ -1,10 +1,10 @@
 import { screen } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { addMember } from '../../../../../test/addMember';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import { readUrlValues } from '../../../../library/lists/urlState/urlValues';
-import { EnabledCurrenciesProvider } from '../../../../library/locale/clinicCurrencies';
+import { readUrlValues } from '#/library/lists/urlState/urlValues';
+import { EnabledCurrenciesProvider } from '#/library/locale/clinicCurrencies';
+import { addMember } from '#test/addMember';
+import { openTestClinic } from '#test/openTestClinic';
 import { type LabPageState, type LabTab, labPageParsers } from '../labPage';
 import { LabPageProvider } from '../useLabPage';
 import { LabTabPills } from './LabTabPills';

@@ -1,22 +1,19 @@
 import { useMemo } from 'react';
-import { filterGroup } from '../../../../components/pills/filterGroup';
-import { useLiveQuery } from '../../../../library/data/liveQueries';
-import { prefixedTabFieldOf } from '../../../../library/lists/usage/filterFields';
-import { useCan } from '../../../../library/permissions/useCan';
-import {
-  LAB_PAYMENT_STATUS_LABELS,
-  LAB_PAYMENT_STATUSES,
-} from '../../../../records/labs/labAccount/labWorkItemsFilters';
-import { LAB_WORK_STATUS_ITEMS } from '../../../../records/labs/labWorkStatus';
-import { STATUS_ICON_MAP } from '../../../../records/labs/labWorkStatusLooks';
-import { doctorPillOption } from '../../../../records/team/doctorPillOption';
-import { getFullName } from '../../../../utils/getFullName';
-import { AccountPills } from '../../accounts/pills/AccountPills';
-import { AccountTabPills, type TabPillsProps } from '../../accounts/pills/AccountTabPills';
-import { daysPill } from '../../accounts/pills/daysPill';
-import { PaymentsPills } from '../../accounts/pills/PaymentsPills';
-import { useCurrencyPill } from '../../accounts/pills/useCurrencyPill';
-import { usePatientsPill } from '../../accounts/pills/usePatientsPill';
+import { filterGroup } from '#/components/pills/filterGroup';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { prefixedTabFieldOf } from '#/library/lists/usage/filterFields';
+import { useCan } from '#/library/permissions/useCan';
+import { LAB_PAYMENT_STATUS_LABELS, LAB_PAYMENT_STATUSES } from '#/records/labs/labAccount/labWorkItemsFilters';
+import { LAB_WORK_STATUS_ITEMS } from '#/records/labs/labWorkStatus';
+import { STATUS_ICON_MAP } from '#/records/labs/labWorkStatusLooks';
+import { doctorPillOption } from '#/records/team/doctorPillOption';
+import { AccountPills } from '#/screens/transactions/accounts/pills/AccountPills';
+import { AccountTabPills, type TabPillsProps } from '#/screens/transactions/accounts/pills/AccountTabPills';
+import { daysPill } from '#/screens/transactions/accounts/pills/daysPill';
+import { PaymentsPills } from '#/screens/transactions/accounts/pills/PaymentsPills';
+import { useCurrencyPill } from '#/screens/transactions/accounts/pills/useCurrencyPill';
+import { usePatientsPill } from '#/screens/transactions/accounts/pills/usePatientsPill';
+import { getFullName } from '#/utils/getFullName';
 import { type LabPageState, type LabTab, TRANSACTIONS_TAB_FILTER_KEYS, WORK_ITEMS_TAB_FILTER_KEYS } from '../labPage';
 import { useLabPage } from '../useLabPage';
 import { createBuildLabDoctorsQuery, createBuildLabServiceNamesQuery } from './labPillQueries';

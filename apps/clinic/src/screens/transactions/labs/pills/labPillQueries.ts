@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { ORG_EXPENSE_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
-import { transactionDisplayCurrencySql } from '../../../../records/money/convertedAmountSql';
+import { transactionDisplayCurrencySql } from '#/records/money/convertedAmountSql';
 import type { LabTab } from '../labPage';
 
 type Db = Kysely<ClinicDatabase>;

@@ -1,7 +1,10 @@
-import { clearKeys, diffSelection, listOrNull, RESET_VALUE, valuesAfter } from '../../../../library/lists/selections';
-import { LAB_PAYMENT_STATUSES } from '../../../../records/labs/labAccount/labWorkItemsFilters';
-import { LAB_WORK_STATUS_ITEMS } from '../../../../records/labs/labWorkStatus';
-import { currencyFromSelection, currencySelectionValues } from '../../accounts/pills/currencySelection';
+import { clearKeys, diffSelection, listOrNull, RESET_VALUE, valuesAfter } from '#/library/lists/selections';
+import { LAB_PAYMENT_STATUSES } from '#/records/labs/labAccount/labWorkItemsFilters';
+import { LAB_WORK_STATUS_ITEMS } from '#/records/labs/labWorkStatus';
+import {
+  currencyFromSelection,
+  currencySelectionValues,
+} from '#/screens/transactions/accounts/pills/currencySelection';
 import {
   hasTabFilters,
   type LabPageState,

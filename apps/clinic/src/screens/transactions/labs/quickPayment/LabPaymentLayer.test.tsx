@@ -1,9 +1,9 @@
 import { screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { LabPaymentLayer } from './LabPaymentLayer';
 
-vi.mock('@legendapp/list/react-native', () => import('../../../../../test/legendList'));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 
 const onClose = vi.fn();
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

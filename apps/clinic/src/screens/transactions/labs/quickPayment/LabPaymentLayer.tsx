@@ -1,13 +1,13 @@
 import { useMemo } from 'react';
-import { useSystem } from '../../../../library/data/liveQueries';
-import { createLogger } from '../../../../library/logging/createLogger';
-import { useTreatmentViewer } from '../../../../records/treatments/list/useTreatmentViewer';
+import { useSystem } from '#/library/data/liveQueries';
+import { createLogger } from '#/library/logging/createLogger';
+import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
+import { NON_OWN_TREATMENT_EXPENSE_DENIED, useTreatmentTransactionGates } from '#/records/treatments/transactionGates';
 import {
-  NON_OWN_TREATMENT_EXPENSE_DENIED,
-  useTreatmentTransactionGates,
-} from '../../../../records/treatments/transactionGates';
-import { AccountPaymentLayer, type AccountPaymentProps } from '../../accounts/quickPayment/AccountPaymentLayer';
-import type { PayablesSource } from '../../accounts/quickPayment/payables';
+  AccountPaymentLayer,
+  type AccountPaymentProps,
+} from '#/screens/transactions/accounts/quickPayment/AccountPaymentLayer';
+import type { PayablesSource } from '#/screens/transactions/accounts/quickPayment/payables';
 import { createBuildLabLeftQuery } from '../balance/createBuildLabBalanceQuery';
 import { createBuildLabPayableItemsQuery } from './createBuildLabPayableItemsQuery';
 import { submitLabQuickPayment } from './submitLabQuickPayment';

@@ -1,12 +1,12 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { expressionBuilder, type Kysely, sql } from 'kysely';
-import type { DbHelpers } from '../../../../library/data/dbHelpers';
-import { labPaidPerItem } from '../../../../records/labs/labAccount/labPaidPerItem';
-import { SETTLED_TOLERANCE } from '../../../../records/money/memberShare/memberCommissionSql';
-import { treatmentServiceNameExpr } from '../../../../records/services/treatmentTypeNames';
-import { treatmentLists } from '../../../../records/treatments/list/treatmentLists';
-import { readsBill, type TreatmentViewer } from '../../../../records/treatments/list/treatmentRows';
-import type { PayablesOptions } from '../../accounts/quickPayment/payables';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import { labPaidPerItem } from '#/records/labs/labAccount/labPaidPerItem';
+import { SETTLED_TOLERANCE } from '#/records/money/memberShare/memberCommissionSql';
+import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
+import { treatmentLists } from '#/records/treatments/list/treatmentLists';
+import { readsBill, type TreatmentViewer } from '#/records/treatments/list/treatmentRows';
+import type { PayablesOptions } from '#/screens/transactions/accounts/quickPayment/payables';
 
 type Options = PayablesOptions & { labId: string; organizationId: string; viewer: TreatmentViewer };
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../../test/openTestDatabase';
-import { dbHelpers } from '../../../../library/data/dbHelpers';
-import { NO_PAYABLES } from '../../../../records/payments/quickPayment/quickPaymentForm';
+import { dbHelpers } from '#/library/data/dbHelpers';
+import { NO_PAYABLES } from '#/records/payments/quickPayment/quickPaymentForm';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildLabPayableItemsQuery } from './createBuildLabPayableItemsQuery';
 import { submitLabQuickPayment } from './submitLabQuickPayment';
 import { validateLabQuickPayment } from './validateLabQuickPayment';

@@ -1,9 +1,9 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { assertOnePaymentCurrency } from '../../../../records/money/paymentGroups';
-import type { PaymentItem } from '../../../../records/payments/paymentItem';
-import { insertPayment, type PaymentDetails } from '../../../../records/payments/quickPayment/insertPayment';
-import { UserFacingError } from '../../../../utils/UserFacingError';
+import { assertOnePaymentCurrency } from '#/records/money/paymentGroups';
+import type { PaymentItem } from '#/records/payments/paymentItem';
+import { insertPayment, type PaymentDetails } from '#/records/payments/quickPayment/insertPayment';
+import { UserFacingError } from '#/utils/UserFacingError';
 
 const LAB_WORK_GONE_ERROR = 'لم تُسجَّل الدفعة: حُذف عمل مخبري منها في هذه الأثناء، أو لم يعد متاحًا لك.';
 

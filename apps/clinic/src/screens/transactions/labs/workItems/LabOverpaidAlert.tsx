@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
-import { useLiveQuery } from '../../../../library/data/liveQueries';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
-import type { LabWorkItemsFilters } from '../../../../records/labs/labAccount/labWorkItemsFilters';
-import { sayCount } from '../../../../utils/sayCount';
-import { NOT_IN_BALANCE, OverpaidAlert } from '../../accounts/OverpaidAlert';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import type { LabWorkItemsFilters } from '#/records/labs/labAccount/labWorkItemsFilters';
+import { NOT_IN_BALANCE, OverpaidAlert } from '#/screens/transactions/accounts/OverpaidAlert';
+import { sayCount } from '#/utils/sayCount';
 import { createBuildLabOverpaidSummaryQuery } from './createBuildLabOverpaidSummaryQuery';
 
 const WORKS = {

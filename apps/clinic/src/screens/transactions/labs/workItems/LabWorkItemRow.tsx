@@ -3,11 +3,11 @@ import { useRouter } from 'expo-router';
 import ClipboardList from 'lucide-react-native/icons/clipboard-list';
 import HandCoins from 'lucide-react-native/icons/hand-coins';
 import { memo } from 'react';
-import { ActionsMenu, type MenuAction } from '../../../../components/layers/ActionsMenu';
-import { LabWorkStatusPicker } from '../../../../records/labs/LabWorkStatusPicker';
-import { LAB_PAYMENT_STATUS_LABELS } from '../../../../records/labs/labAccount/labWorkItemsFilters';
-import type { LabWorkStatus } from '../../../../records/labs/labWorkStatus';
-import { AccountTableRow } from '../../accounts/table/AccountTableRow';
+import { ActionsMenu, type MenuAction } from '#/components/layers/ActionsMenu';
+import { LabWorkStatusPicker } from '#/records/labs/LabWorkStatusPicker';
+import { LAB_PAYMENT_STATUS_LABELS } from '#/records/labs/labAccount/labWorkItemsFilters';
+import type { LabWorkStatus } from '#/records/labs/labWorkStatus';
+import { AccountTableRow } from '#/screens/transactions/accounts/table/AccountTableRow';
 import type { LabWorkToPay } from '../useLabPage';
 import type { LabWorkItem } from './createBuildLabWorkItemsQuery';
 

@@ -1,11 +1,11 @@
 import { screen, waitFor, within } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import type { LabPageState } from '../labPage';
 import { LabPageProvider, type useLabPage } from '../useLabPage';
 import { LabWorkItemsTab } from './LabWorkItemsTab';
 
-vi.mock('../../../../components/lists/PageList', () => import('../../../../../test/pageList'));
+vi.mock('#/components/lists/PageList', () => import('#test/pageList'));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {

@@ -1,13 +1,13 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import type { DbHelpers } from '../../../../library/data/dbHelpers';
-import type { RowOf } from '../../../../library/data/LiveQuery';
-import { completedList } from '../../../../library/lists/paging/completedList';
-import { labPaidPerItem } from '../../../../records/labs/labAccount/labPaidPerItem';
-import { labWorkItems } from '../../../../records/labs/labAccount/labWorkItems';
-import type { LabWorkItemsFilters } from '../../../../records/labs/labAccount/labWorkItemsFilters';
-import { treatmentServiceNameExpr } from '../../../../records/services/treatmentTypeNames';
-import { treatmentLists } from '../../../../records/treatments/list/treatmentLists';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import type { RowOf } from '#/library/data/LiveQuery';
+import { completedList } from '#/library/lists/paging/completedList';
+import { labPaidPerItem } from '#/records/labs/labAccount/labPaidPerItem';
+import { labWorkItems } from '#/records/labs/labAccount/labWorkItems';
+import type { LabWorkItemsFilters } from '#/records/labs/labAccount/labWorkItemsFilters';
+import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
+import { treatmentLists } from '#/records/treatments/list/treatmentLists';
 import { findLabWork } from './findLabWork';
 
 export type LabWorkItem = RowOf<typeof createBuildLabWorkItemsQuery>;

@@ -1,9 +1,9 @@
 import type { TableName } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../../test/openTestDatabase';
-import { dbHelpers } from '../../../../library/data/dbHelpers';
-import { configureFts } from '../../../../library/data/search/configureFts';
-import type { LabWorkItemsFilters } from '../../../../records/labs/labAccount/labWorkItemsFilters';
+import { dbHelpers } from '#/library/data/dbHelpers';
+import { configureFts } from '#/library/data/search/configureFts';
+import type { LabWorkItemsFilters } from '#/records/labs/labAccount/labWorkItemsFilters';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildLabOverpaidSummaryQuery } from './createBuildLabOverpaidSummaryQuery';
 import { createBuildLabWorkItemsQuery } from './createBuildLabWorkItemsQuery';
 

@@ -1,7 +1,6 @@
-import type { ExportConfig } from '../../../../library/export/ExportConfig';
-import { labWorkStatusText } from '../../../../records/labs/labWorkStatus';
-import { searchForExport, treatmentFilterDescribers } from '../../../../records/treatments/list/treatmentExport';
-import { getFullName } from '../../../../utils/getFullName';
+import type { ExportConfig } from '#/library/export/ExportConfig';
+import { labWorkStatusText } from '#/records/labs/labWorkStatus';
+import { searchForExport, treatmentFilterDescribers } from '#/records/treatments/list/treatmentExport';
 import {
   describeCurrency,
   describeDayRange,
@@ -10,7 +9,8 @@ import {
   describeLabWorkStatuses,
   describePatients,
   describeServices,
-} from '../../accounts/export/accountFilterDescribers';
+} from '#/screens/transactions/accounts/export/accountFilterDescribers';
+import { getFullName } from '#/utils/getFullName';
 import type { LabPageState } from '../labPage';
 import type { LabWorkItem } from './createBuildLabWorkItemsQuery';
 

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
-import { usePaginatedSearchTable } from '../../../../library/lists/paging/usePaginatedSearchTable';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { useOrganization } from '../../../../library/user/organizationContext';
+import { usePaginatedSearchTable } from '#/library/lists/paging/usePaginatedSearchTable';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useOrganization } from '#/library/user/organizationContext';
 import { workItemsTabFilters } from '../labPage';
 import { useLabPage } from '../useLabPage';
 import { createBuildLabWorkItemsQuery, LAB_WORK_ITEMS_TABLES } from './createBuildLabWorkItemsQuery';

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
-import { useLiveSuspenseQuery } from '../../../../library/data/liveQueries';
-import { AccountBalanceCards } from '../../accounts/balance/AccountBalanceCards';
-import type { PaidBasis } from '../../accounts/balance/usePaidBasis';
+import { useLiveSuspenseQuery } from '#/library/data/liveQueries';
+import { AccountBalanceCards } from '#/screens/transactions/accounts/balance/AccountBalanceCards';
+import type { PaidBasis } from '#/screens/transactions/accounts/balance/usePaidBasis';
 import type { MemberBalanceScope } from '../memberPage';
 import { createBuildMemberBalanceQuery } from './createBuildMemberBalanceQuery';
 import { MemberPaidBasisLink } from './MemberPaidBasisLink';

@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
-import { PaidBasisLink } from '../../accounts/balance/PaidBasisLink';
-import type { PaidBasis } from '../../accounts/balance/usePaidBasis';
+import { PaidBasisLink } from '#/screens/transactions/accounts/balance/PaidBasisLink';
+import type { PaidBasis } from '#/screens/transactions/accounts/balance/usePaidBasis';
 
 const PAID_AT = {
   title: 'يُحتسب في الفترة التي سُدّدت فيها الدفعة',

@@ -1,8 +1,8 @@
 import { act, screen } from '@testing-library/react';
 import { useMemo, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import { isMonthPaidBasisChoiceEnabled$ } from '../../../../library/flags/featureFlags';
+import { isMonthPaidBasisChoiceEnabled$ } from '#/library/flags/featureFlags';
+import { openTestClinic } from '#test/openTestClinic';
 import { type MemberPageState, type MemberTab, memberPageParsers } from '../memberPage';
 import { MemberPageProvider, type useMemberPage } from '../useMemberPage';
 import { MemberTabBalanceCards } from './MemberTabBalanceCards';

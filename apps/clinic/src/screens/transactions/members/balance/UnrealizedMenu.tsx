@@ -1,5 +1,5 @@
-import type { menuParts } from '../../../../components/layers/MenuParts';
-import { BalanceMenu } from '../../accounts/balance/BalanceMenu';
+import type { menuParts } from '#/components/layers/MenuParts';
+import { BalanceMenu } from '#/screens/transactions/accounts/balance/BalanceMenu';
 import { UNREALIZED_TOGGLE_LABEL } from '../memberTexts';
 
 type Choice = { isIncluded: boolean; onToggle: () => void };

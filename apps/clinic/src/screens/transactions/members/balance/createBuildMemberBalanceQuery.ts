@@ -1,13 +1,13 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { MEMBER_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import { allHold } from '../../../../library/data/allHold';
-import { among } from '../../../../library/data/among';
-import { watchesTables } from '../../../../library/data/LiveQuery';
-import { memberCommissions } from '../../../../records/money/memberShare/memberCommissionSql';
-import { countedAmountSql } from '../../../../records/money/treatmentPaymentSql';
-import { dayRangeBounds } from '../../../../utils/dayRange';
-import type { PaidBasis } from '../../accounts/balance/usePaidBasis';
+import { allHold } from '#/library/data/allHold';
+import { among } from '#/library/data/among';
+import { watchesTables } from '#/library/data/LiveQuery';
+import { memberCommissions } from '#/records/money/memberShare/memberCommissionSql';
+import { countedAmountSql } from '#/records/money/treatmentPaymentSql';
+import type { PaidBasis } from '#/screens/transactions/accounts/balance/usePaidBasis';
+import { dayRangeBounds } from '#/utils/dayRange';
 import type { MemberBalanceScope, MemberTreatmentsFilters } from '../memberPage';
 import { memberTreatmentsFilterConditions, treatmentAnchorDate } from '../treatments/memberTreatmentsFilterConditions';
 

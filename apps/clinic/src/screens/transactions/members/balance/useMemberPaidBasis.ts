@@ -1,10 +1,7 @@
 import { useValue } from '@legendapp/state/react';
-import {
-  isMonthPaidBasisChoiceEnabled$,
-  resolveMonthPaidBasisChoiceEnabled,
-} from '../../../../library/flags/featureFlags';
-import { userSetting$ } from '../../../../library/storage/userSetting';
-import { type PaidBasisPreference, usePaidBasis } from '../../accounts/balance/usePaidBasis';
+import { isMonthPaidBasisChoiceEnabled$, resolveMonthPaidBasisChoiceEnabled } from '#/library/flags/featureFlags';
+import { userSetting$ } from '#/library/storage/userSetting';
+import { type PaidBasisPreference, usePaidBasis } from '#/screens/transactions/accounts/balance/usePaidBasis';
 
 export const memberPaidBasisPreference$ = userSetting$<PaidBasisPreference>('memberPage.monthPaidBasis.v1', {});
 

@@ -1,18 +1,18 @@
 import { screen, waitFor } from '@testing-library/react';
 import { type ComponentProps, Fragment, type ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { addMember } from '../../../../../test/addMember';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import type { PageList } from '../../../../components/lists/PageList';
-import { configureFts } from '../../../../library/data/search/configureFts';
-import { readUrlValues } from '../../../../library/lists/urlState/urlValues';
-import { type UserContextValue, UserProvider } from '../../../../library/user/userContext';
+import type { PageList } from '#/components/lists/PageList';
+import { configureFts } from '#/library/data/search/configureFts';
+import { readUrlValues } from '#/library/lists/urlState/urlValues';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { addMember } from '#test/addMember';
+import { openTestClinic } from '#test/openTestClinic';
 import { type MemberPageState, memberPageParsers } from '../memberPage';
 import { MemberPageProvider, type useMemberPage } from '../useMemberPage';
 import { MemberTransactionsTab } from './MemberTransactionsTab';
 
 // Without a layout, a long list finds no row in sight.
-vi.mock('../../../../components/lists/PageList', () => ({
+vi.mock('#/components/lists/PageList', () => ({
   PageList: ({ rows, keyOf, renderItem, ...list }: ComponentProps<typeof PageList>) => (
     <>
       {list.ListHeaderComponent as ReactNode}

@@ -1,10 +1,10 @@
-import { clearKeys } from '../../../../library/lists/selections';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { usePermissionChecker } from '../../../../library/permissions/permissionChecker';
-import { useCan } from '../../../../library/permissions/useCan';
-import { useOrganization } from '../../../../library/user/organizationContext';
-import { treatmentFinancialsAbility } from '../../../../records/treatments/treatmentAbilities';
-import { AccountPayments } from '../../accounts/payments/AccountPayments';
+import { clearKeys } from '#/library/lists/selections';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useCan } from '#/library/permissions/useCan';
+import { useOrganization } from '#/library/user/organizationContext';
+import { treatmentFinancialsAbility } from '#/records/treatments/treatmentAbilities';
+import { AccountPayments } from '#/screens/transactions/accounts/payments/AccountPayments';
 import { hasTabFilters, TRANSACTIONS_TAB_FILTER_KEYS, transactionsTabFilters } from '../memberPage';
 import { MemberTabPills } from '../pills/MemberTabPills';
 import { useMemberPage } from '../useMemberPage';

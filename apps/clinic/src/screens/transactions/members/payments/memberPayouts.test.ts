@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../../test/openTestDatabase';
-import { dbHelpers } from '../../../../library/data/dbHelpers';
-import { configureFts } from '../../../../library/data/search/configureFts';
-import { buildExportPayload } from '../../../../library/export/buildExportPayload';
-import { readUrlValues } from '../../../../library/lists/urlState/urlValues';
+import { dbHelpers } from '#/library/data/dbHelpers';
+import { configureFts } from '#/library/data/search/configureFts';
+import { buildExportPayload } from '#/library/export/buildExportPayload';
+import { readUrlValues } from '#/library/lists/urlState/urlValues';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { type MemberTransactionsFilters, memberPageParsers } from '../memberPage';
 import { createBuildMemberTransactionsQuery } from './memberPayouts';
 import { memberTransactionsExportConfig } from './memberTransactionsExport';

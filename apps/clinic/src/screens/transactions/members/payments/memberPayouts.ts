@@ -1,6 +1,6 @@
 import { sql } from 'kysely';
-import { accountPaymentConditions } from '../../accounts/payments/accountPaymentConditions';
-import { createBuildAccountPaymentsQuery } from '../../accounts/payments/createBuildAccountPaymentsQuery';
+import { accountPaymentConditions } from '#/screens/transactions/accounts/payments/accountPaymentConditions';
+import { createBuildAccountPaymentsQuery } from '#/screens/transactions/accounts/payments/createBuildAccountPaymentsQuery';
 import type { MemberTransactionsFilters } from '../memberPage';
 
 type Options = { organizationId: string; memberId: string; filters?: Partial<MemberTransactionsFilters> };

@@ -1,7 +1,10 @@
-import type { ExportConfig } from '../../../../library/export/ExportConfig';
-import { describeTreatmentTypes } from '../../accounts/export/accountFilterDescribers';
-import { ACCOUNT_PAYMENT_COLUMNS, accountPaymentDescribers } from '../../accounts/payments/accountPaymentsExport';
-import type { AccountPaymentQueryRow } from '../../accounts/payments/createBuildAccountPaymentsQuery';
+import type { ExportConfig } from '#/library/export/ExportConfig';
+import { describeTreatmentTypes } from '#/screens/transactions/accounts/export/accountFilterDescribers';
+import {
+  ACCOUNT_PAYMENT_COLUMNS,
+  accountPaymentDescribers,
+} from '#/screens/transactions/accounts/payments/accountPaymentsExport';
+import type { AccountPaymentQueryRow } from '#/screens/transactions/accounts/payments/createBuildAccountPaymentsQuery';
 import type { MemberPageState, TRANSACTIONS_TAB_FILTER_KEYS } from '../memberPage';
 
 type Filters = Pick<MemberPageState, (typeof TRANSACTIONS_TAB_FILTER_KEYS)[number]> & { search: string | null };

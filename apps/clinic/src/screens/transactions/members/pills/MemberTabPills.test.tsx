@@ -1,9 +1,9 @@
 import { screen } from '@testing-library/react';
 import { type ReactNode, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import { readUrlValues } from '../../../../library/lists/urlState/urlValues';
-import { EnabledCurrenciesProvider } from '../../../../library/locale/clinicCurrencies';
+import { readUrlValues } from '#/library/lists/urlState/urlValues';
+import { EnabledCurrenciesProvider } from '#/library/locale/clinicCurrencies';
+import { openTestClinic } from '#test/openTestClinic';
 import { type MemberPageState, type MemberTab, memberPageParsers } from '../memberPage';
 import { MemberPageProvider } from '../useMemberPage';
 import { MemberTabPills } from './MemberTabPills';

@@ -1,12 +1,12 @@
-import { filterGroup } from '../../../../components/pills/filterGroup';
-import { prefixedTabFieldOf } from '../../../../library/lists/usage/filterFields';
-import { treatmentStatusPillGroup } from '../../../../records/treatments/status/treatmentStatusPills';
-import { AccountPills } from '../../accounts/pills/AccountPills';
-import { AccountTabPills, type TabPillsProps } from '../../accounts/pills/AccountTabPills';
-import { daysPill } from '../../accounts/pills/daysPill';
-import { PaymentsPills } from '../../accounts/pills/PaymentsPills';
-import { useCurrencyPill } from '../../accounts/pills/useCurrencyPill';
-import { usePatientsPill } from '../../accounts/pills/usePatientsPill';
+import { filterGroup } from '#/components/pills/filterGroup';
+import { prefixedTabFieldOf } from '#/library/lists/usage/filterFields';
+import { treatmentStatusPillGroup } from '#/records/treatments/status/treatmentStatusPills';
+import { AccountPills } from '#/screens/transactions/accounts/pills/AccountPills';
+import { AccountTabPills, type TabPillsProps } from '#/screens/transactions/accounts/pills/AccountTabPills';
+import { daysPill } from '#/screens/transactions/accounts/pills/daysPill';
+import { PaymentsPills } from '#/screens/transactions/accounts/pills/PaymentsPills';
+import { useCurrencyPill } from '#/screens/transactions/accounts/pills/useCurrencyPill';
+import { usePatientsPill } from '#/screens/transactions/accounts/pills/usePatientsPill';
 import {
   MEMBER_PAYMENT_STATUSES,
   type MemberPageState,

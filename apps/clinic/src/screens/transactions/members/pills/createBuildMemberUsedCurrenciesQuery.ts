@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { transactionDisplayCurrencySql } from '../../../../records/money/convertedAmountSql';
+import { transactionDisplayCurrencySql } from '#/records/money/convertedAmountSql';
 import type { MemberTab } from '../memberPage';
 
 /** The currencies of a member's treatments, or those in which they were paid. */

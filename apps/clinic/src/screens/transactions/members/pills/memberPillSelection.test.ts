@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { readUrlValues } from '../../../../library/lists/urlState/urlValues';
+import { readUrlValues } from '#/library/lists/urlState/urlValues';
 import { type MemberPageState, type MemberTab, memberPageParsers } from '../memberPage';
 import { memberPatchFromSelection, selectionFromMemberState } from './memberPillSelection';
 

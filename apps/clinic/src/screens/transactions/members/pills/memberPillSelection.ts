@@ -1,9 +1,9 @@
-import { clearKeys, diffSelection, listOrNull, RESET_VALUE } from '../../../../library/lists/selections';
+import { clearKeys, diffSelection, listOrNull, RESET_VALUE } from '#/library/lists/selections';
+import { pillSelectionFromStatuses, statusesFromPillSelection } from '#/records/treatments/status/treatmentStatusPills';
 import {
-  pillSelectionFromStatuses,
-  statusesFromPillSelection,
-} from '../../../../records/treatments/status/treatmentStatusPills';
-import { currencyFromSelection, currencySelectionValues } from '../../accounts/pills/currencySelection';
+  currencyFromSelection,
+  currencySelectionValues,
+} from '#/screens/transactions/accounts/pills/currencySelection';
 import {
   hasTabFilters,
   MEMBER_PAYMENT_STATUSES,

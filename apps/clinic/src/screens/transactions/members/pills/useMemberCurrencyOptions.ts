@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useCurrenciesWith } from '../../accounts/pills/useCurrenciesWith';
+import { useCurrenciesWith } from '#/screens/transactions/accounts/pills/useCurrenciesWith';
 import type { MemberTab } from '../memberPage';
 import { createBuildMemberUsedCurrenciesQuery } from './createBuildMemberUsedCurrenciesQuery';
 

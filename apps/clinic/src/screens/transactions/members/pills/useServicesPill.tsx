@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
-import { listOrNull } from '../../../../library/lists/selections';
-import { useCan } from '../../../../library/permissions/useCan';
-import { TreatmentTypeQuickFilterPopover } from '../../../../records/services/filters/TreatmentTypeQuickFilterPopover';
-import { useTreatmentTypeFilterOptions } from '../../../../records/services/filters/useTreatmentTypeFilterOptions';
-import type { AccountPill } from '../../accounts/pills/AccountPills';
+import { listOrNull } from '#/library/lists/selections';
+import { useCan } from '#/library/permissions/useCan';
+import { TreatmentTypeQuickFilterPopover } from '#/records/services/filters/TreatmentTypeQuickFilterPopover';
+import { useTreatmentTypeFilterOptions } from '#/records/services/filters/useTreatmentTypeFilterOptions';
+import type { AccountPill } from '#/screens/transactions/accounts/pills/AccountPills';
 import { useMemberPage } from '../useMemberPage';
 
 type Services = {

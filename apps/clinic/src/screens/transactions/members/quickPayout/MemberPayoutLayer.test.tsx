@@ -1,12 +1,12 @@
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
 import { screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { addPaidTreatment } from '../../../../../test/addPaidTreatment';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import { PermissionCheckerContext } from '../../../../library/permissions/permissionChecker';
+import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { addPaidTreatment } from '#test/addPaidTreatment';
+import { openTestClinic } from '#test/openTestClinic';
 import { MemberPayoutLayer } from './MemberPayoutLayer';
 
-vi.mock('@legendapp/list/react-native', () => import('../../../../../test/legendList'));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 
 const onClose = vi.fn();
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

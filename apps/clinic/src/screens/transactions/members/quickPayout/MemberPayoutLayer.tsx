@@ -1,10 +1,13 @@
 import { useMemo } from 'react';
-import { useSystem } from '../../../../library/data/liveQueries';
-import { createLogger } from '../../../../library/logging/createLogger';
-import { useTracking } from '../../../../library/tracking/useTracking';
-import { useTreatmentViewer } from '../../../../records/treatments/list/useTreatmentViewer';
-import { AccountPaymentLayer, type AccountPaymentProps } from '../../accounts/quickPayment/AccountPaymentLayer';
-import type { PayablesSource } from '../../accounts/quickPayment/payables';
+import { useSystem } from '#/library/data/liveQueries';
+import { createLogger } from '#/library/logging/createLogger';
+import { useTracking } from '#/library/tracking/useTracking';
+import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
+import {
+  AccountPaymentLayer,
+  type AccountPaymentProps,
+} from '#/screens/transactions/accounts/quickPayment/AccountPaymentLayer';
+import type { PayablesSource } from '#/screens/transactions/accounts/quickPayment/payables';
 import { createBuildMemberLeftQuery } from '../balance/createBuildMemberBalanceQuery';
 import { useCanPayMember } from '../memberAbilities';
 import { createBuildMemberPayableTreatmentsQuery } from './createBuildMemberPayableTreatmentsQuery';

@@ -1,9 +1,9 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import type { DbHelpers } from '../../../../library/data/dbHelpers';
-import { findPayableShares } from '../../../../records/payments/payout/findPayableShares';
-import { readsBill, type TreatmentViewer } from '../../../../records/treatments/list/treatmentRows';
-import type { PayablesOptions } from '../../accounts/quickPayment/payables';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import { findPayableShares } from '#/records/payments/payout/findPayableShares';
+import { readsBill, type TreatmentViewer } from '#/records/treatments/list/treatmentRows';
+import type { PayablesOptions } from '#/screens/transactions/accounts/quickPayment/payables';
 
 type Options = PayablesOptions & {
   memberId: string;

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../../test/openTestDatabase';
-import { dbHelpers } from '../../../../library/data/dbHelpers';
+import { dbHelpers } from '#/library/data/dbHelpers';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildMemberPayableTreatmentsQuery } from './createBuildMemberPayableTreatmentsQuery';
 import { submitMemberQuickPayment } from './submitMemberQuickPayment';
 

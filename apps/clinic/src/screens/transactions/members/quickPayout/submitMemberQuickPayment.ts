@@ -1,8 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { assertOnePaymentCurrency } from '../../../../records/money/paymentGroups';
-import type { PaymentItem } from '../../../../records/payments/paymentItem';
-import { insertPayment, type PaymentDetails } from '../../../../records/payments/quickPayment/insertPayment';
+import { assertOnePaymentCurrency } from '#/records/money/paymentGroups';
+import type { PaymentItem } from '#/records/payments/paymentItem';
+import { insertPayment, type PaymentDetails } from '#/records/payments/quickPayment/insertPayment';
 
 type Options = PaymentDetails & {
   /** What the member gets for each treatment, in one currency handed over. */

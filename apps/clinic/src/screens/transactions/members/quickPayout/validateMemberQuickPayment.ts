@@ -1,4 +1,4 @@
-import { type PaymentFormValues, validatePayment } from '../../../../records/payments/quickPayment/quickPaymentForm';
+import { type PaymentFormValues, validatePayment } from '#/records/payments/quickPayment/quickPaymentForm';
 
 export const validateMemberQuickPayment = (values: PaymentFormValues) =>
   validatePayment(values, {

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
-import { useLiveQuery } from '../../../../library/data/liveQueries';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { NOT_IN_BALANCE, OverpaidAlert } from '../../accounts/OverpaidAlert';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { NOT_IN_BALANCE, OverpaidAlert } from '#/screens/transactions/accounts/OverpaidAlert';
 import { createBuildMemberOverpaidSummaryQuery } from './createBuildMemberOverpaidSummaryQuery';
 import type { MemberTreatmentsOptions } from './memberTreatments';
 import { treatmentsCountText } from './treatmentsCountText';

@@ -1,13 +1,13 @@
 import { screen, waitFor, within } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { addMember } from '../../../../../test/addMember';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import { type UserContextValue, UserProvider } from '../../../../library/user/userContext';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { addMember } from '#test/addMember';
+import { openTestClinic } from '#test/openTestClinic';
 import type { MemberPageState } from '../memberPage';
 import { MemberPageProvider, type useMemberPage } from '../useMemberPage';
 import { MemberTreatmentsTab } from './MemberTreatmentsTab';
 
-vi.mock('../../../../components/lists/PageList', () => import('../../../../../test/pageList'));
+vi.mock('#/components/lists/PageList', () => import('#test/pageList'));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {

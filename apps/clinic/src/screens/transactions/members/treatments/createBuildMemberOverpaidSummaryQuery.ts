@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { watchesTables } from '../../../../library/data/LiveQuery';
+import { watchesTables } from '#/library/data/LiveQuery';
 import { type MemberTreatmentsOptions, memberTreatments } from './memberTreatments';
 
 /** For how many treatments a member was paid more than the share, and how much too much, by currency. */

@@ -1,15 +1,12 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import type { DbHelpers } from '../../../../library/data/dbHelpers';
-import type { RowOf } from '../../../../library/data/LiveQuery';
-import { completedList } from '../../../../library/lists/paging/completedList';
-import { memberCommissions } from '../../../../records/money/memberShare/memberCommissionSql';
-import { treatmentServiceNameExpr } from '../../../../records/services/treatmentTypeNames';
-import { treatmentLists } from '../../../../records/treatments/list/treatmentLists';
-import {
-  type TreatmentSearch,
-  treatmentSearchPredicate,
-} from '../../../../records/treatments/list/treatmentSearchPredicate';
+import type { DbHelpers } from '#/library/data/dbHelpers';
+import type { RowOf } from '#/library/data/LiveQuery';
+import { completedList } from '#/library/lists/paging/completedList';
+import { memberCommissions } from '#/records/money/memberShare/memberCommissionSql';
+import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
+import { treatmentLists } from '#/records/treatments/list/treatmentLists';
+import { type TreatmentSearch, treatmentSearchPredicate } from '#/records/treatments/list/treatmentSearchPredicate';
 import { isMemberTreatment, type MemberTreatmentsOptions, memberTreatments } from './memberTreatments';
 import { treatmentAnchorDate } from './memberTreatmentsFilterConditions';
 

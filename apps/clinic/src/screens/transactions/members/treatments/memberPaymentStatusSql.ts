@@ -1,5 +1,5 @@
 import { type RawBuilder, sql } from 'kysely';
-import { SETTLED_TOLERANCE } from '../../../../records/money/memberShare/memberCommissionSql';
+import { SETTLED_TOLERANCE } from '#/records/money/memberShare/memberCommissionSql';
 import type { MemberPaymentStatus } from '../memberPage';
 
 const paid = sql.ref('commission.paid_to_member');

@@ -1,10 +1,10 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
-import { openTestDatabase } from '../../../../../test/openTestDatabase';
-import { dbHelpers } from '../../../../library/data/dbHelpers';
-import { configureFts } from '../../../../library/data/search/configureFts';
-import { getMemberShareBreakdown } from '../../../../records/money/memberShare/memberShare';
-import { submitDiscount } from '../../../../records/treatments/discount/submitDiscount';
+import { dbHelpers } from '#/library/data/dbHelpers';
+import { configureFts } from '#/library/data/search/configureFts';
+import { getMemberShareBreakdown } from '#/records/money/memberShare/memberShare';
+import { submitDiscount } from '#/records/treatments/discount/submitDiscount';
+import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildMemberBalanceQuery } from '../balance/createBuildMemberBalanceQuery';
 import type { MemberPaymentStatus, MemberTreatmentsFilters } from '../memberPage';
 import { createBuildMemberOverpaidSummaryQuery } from './createBuildMemberOverpaidSummaryQuery';

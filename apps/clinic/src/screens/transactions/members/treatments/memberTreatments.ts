@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { allHold } from '../../../../library/data/allHold';
-import { memberCommissions } from '../../../../records/money/memberShare/memberCommissionSql';
+import { allHold } from '#/library/data/allHold';
+import { memberCommissions } from '#/records/money/memberShare/memberCommissionSql';
 import type { MemberTreatmentsFilters } from '../memberPage';
 import { memberTreatmentsFilterConditions } from './memberTreatmentsFilterConditions';
 

@@ -1,19 +1,15 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
-import type { ExportConfig } from '../../../../library/export/ExportConfig';
-import { effectiveExpenseShare, effectiveProfitShare } from '../../../../records/money/memberShare/memberShare';
-import {
-  lineOf,
-  searchForExport,
-  treatmentFilterDescribers,
-} from '../../../../records/treatments/list/treatmentExport';
-import { getTreatmentStatus, TREATMENT_STATUS_LABELS } from '../../../../records/treatments/status/treatmentStatus';
-import { getFullName } from '../../../../utils/getFullName';
+import type { ExportConfig } from '#/library/export/ExportConfig';
+import { effectiveExpenseShare, effectiveProfitShare } from '#/records/money/memberShare/memberShare';
+import { lineOf, searchForExport, treatmentFilterDescribers } from '#/records/treatments/list/treatmentExport';
+import { getTreatmentStatus, TREATMENT_STATUS_LABELS } from '#/records/treatments/status/treatmentStatus';
 import {
   describeCurrency,
   describeDayRange,
   describePatients,
   describeTreatmentTypes,
-} from '../../accounts/export/accountFilterDescribers';
+} from '#/screens/transactions/accounts/export/accountFilterDescribers';
+import { getFullName } from '#/utils/getFullName';
 import type { MemberPageState } from '../memberPage';
 import { MEMBER_PAYMENT_STATUS_LABELS, UNREALIZED_TOGGLE_LABEL } from '../memberTexts';
 import type { MemberTreatmentRow } from './createBuildMemberTreatmentsQuery';

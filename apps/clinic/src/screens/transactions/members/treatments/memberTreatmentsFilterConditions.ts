@@ -1,11 +1,11 @@
 import { type RawBuilder, sql } from 'kysely';
-import { anyHolds } from '../../../../library/data/anyHolds';
-import { columnIn } from '../../../../library/data/columnIn';
+import { anyHolds } from '#/library/data/anyHolds';
+import { columnIn } from '#/library/data/columnIn';
 import {
   getTreatmentStatusQueryBoundary,
   treatmentStatusesPredicate,
-} from '../../../../records/treatments/status/treatmentStatus';
-import { dayRangeBounds } from '../../../../utils/dayRange';
+} from '#/records/treatments/status/treatmentStatus';
+import { dayRangeBounds } from '#/utils/dayRange';
 import type { MemberTreatmentsFilters } from '../memberPage';
 import { memberPaymentStatusSql } from './memberPaymentStatusSql';
 

@@ -1,10 +1,10 @@
 import { type ReactNode, Suspense, useCallback, useState } from 'react';
-import { useLazyLayer } from '../../../../components/layers/useLazyLayer';
-import { lazyPart } from '../../../../components/lazyPart';
+import { useLazyLayer } from '#/components/layers/useLazyLayer';
+import { lazyPart } from '#/components/lazyPart';
 import { type TreatmentToPay, useMemberPage } from '../useMemberPage';
 
 const MemberTransactionLayer = lazyPart(async () => ({
-  default: (await import('../../../../records/payments/payout/MemberTransactionLayer')).MemberTransactionLayer,
+  default: (await import('#/records/payments/payout/MemberTransactionLayer')).MemberTransactionLayer,
 }));
 
 /** Pays the member for one treatment before the patient has paid for it. Draw `layer` once, beside the list. */

@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
-import { usePaginatedSearchTable } from '../../../../library/lists/paging/usePaginatedSearchTable';
-import { useHomeCountry } from '../../../../library/locale/clinicCurrencies';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { useOrganization } from '../../../../library/user/organizationContext';
-import { useToothNumberingSystem } from '../../../../records/teeth/useToothNumberingSystem';
+import { usePaginatedSearchTable } from '#/library/lists/paging/usePaginatedSearchTable';
+import { useHomeCountry } from '#/library/locale/clinicCurrencies';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useOrganization } from '#/library/user/organizationContext';
+import { useToothNumberingSystem } from '#/records/teeth/useToothNumberingSystem';
 import { treatmentsTabFilters } from '../memberPage';
 import { useMemberPage } from '../useMemberPage';
 import { createBuildMemberTreatmentsQuery, MEMBER_TREATMENTS_TABLES } from './createBuildMemberTreatmentsQuery';

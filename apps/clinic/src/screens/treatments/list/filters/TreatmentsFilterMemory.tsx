@@ -1,5 +1,5 @@
-import { useRestoreUrlStateOnFocus } from '../../../../library/lists/urlState/useRestoreUrlStateOnFocus';
-import { treatmentFiltersParsersByUrlKey } from '../../../../records/treatments/list/treatmentsFilters';
+import { useRestoreUrlStateOnFocus } from '#/library/lists/urlState/useRestoreUrlStateOnFocus';
+import { treatmentFiltersParsersByUrlKey } from '#/records/treatments/list/treatmentsFilters';
 
 /** Draws nothing: gives whoever comes back to the tab the filters with which they left it. */
 export function TreatmentsFilterMemory({ organizationId }: { organizationId: string }) {

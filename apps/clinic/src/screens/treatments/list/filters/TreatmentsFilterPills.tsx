@@ -1,23 +1,20 @@
 import Stethoscope from 'lucide-react-native/icons/stethoscope';
 import { memo } from 'react';
-import { DateRangeQuickFilterPill } from '../../../../components/pills/DateRangeQuickFilterPill';
-import { PillsAfterPaint, RESET_PILLS } from '../../../../components/pills/PillsAfterPaint';
-import { QuickActionPills } from '../../../../components/pills/QuickActionPills';
-import { datePatch, dateRangeFromState } from '../../../../library/lists/dateRangeFilters';
-import { PatientQuickFilterPopover } from '../../../../records/patients/filters/PatientQuickFilterPopover';
-import { PatientLabelQuickFilter } from '../../../../records/patients/labels/PatientLabelQuickFilter';
-import { TreatmentTypeQuickFilterPopover } from '../../../../records/services/filters/TreatmentTypeQuickFilterPopover';
-import { useTreatmentTypeFilterOptions } from '../../../../records/services/filters/useTreatmentTypeFilterOptions';
-import { doctorPillOption } from '../../../../records/team/doctorPillOption';
-import { useDoctors } from '../../../../records/team/useDoctors';
-import { TeethQuickFilterPill } from '../../../../records/teeth/chart/TeethQuickFilterPill';
-import { DOCTOR_PREFIX, NO_DOCTOR_VALUE } from '../../../../records/treatments/filters/doctorPills';
-import { TreatmentLabelsQuickFilter } from '../../../../records/treatments/labels/TreatmentLabelsQuickFilter';
-import {
-  EMPTY_TREATMENTS_FILTERS,
-  type TreatmentsFilters,
-} from '../../../../records/treatments/list/treatmentsFilters';
-import { treatmentStatusPillGroup } from '../../../../records/treatments/status/treatmentStatusPills';
+import { DateRangeQuickFilterPill } from '#/components/pills/DateRangeQuickFilterPill';
+import { PillsAfterPaint, RESET_PILLS } from '#/components/pills/PillsAfterPaint';
+import { QuickActionPills } from '#/components/pills/QuickActionPills';
+import { datePatch, dateRangeFromState } from '#/library/lists/dateRangeFilters';
+import { PatientQuickFilterPopover } from '#/records/patients/filters/PatientQuickFilterPopover';
+import { PatientLabelQuickFilter } from '#/records/patients/labels/PatientLabelQuickFilter';
+import { TreatmentTypeQuickFilterPopover } from '#/records/services/filters/TreatmentTypeQuickFilterPopover';
+import { useTreatmentTypeFilterOptions } from '#/records/services/filters/useTreatmentTypeFilterOptions';
+import { doctorPillOption } from '#/records/team/doctorPillOption';
+import { useDoctors } from '#/records/team/useDoctors';
+import { TeethQuickFilterPill } from '#/records/teeth/chart/TeethQuickFilterPill';
+import { DOCTOR_PREFIX, NO_DOCTOR_VALUE } from '#/records/treatments/filters/doctorPills';
+import { TreatmentLabelsQuickFilter } from '#/records/treatments/labels/TreatmentLabelsQuickFilter';
+import { EMPTY_TREATMENTS_FILTERS, type TreatmentsFilters } from '#/records/treatments/list/treatmentsFilters';
+import { treatmentStatusPillGroup } from '#/records/treatments/status/treatmentStatusPills';
 import { filtersFromSelection, selectionFromFilters, withList } from './treatmentsSelection';
 
 const statuses = treatmentStatusPillGroup();

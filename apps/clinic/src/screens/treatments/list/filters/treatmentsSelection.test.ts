@@ -1,8 +1,5 @@
 import { expect, it } from 'vitest';
-import {
-  EMPTY_TREATMENTS_FILTERS as NONE,
-  type TreatmentsFilters,
-} from '../../../../records/treatments/list/treatmentsFilters';
+import { EMPTY_TREATMENTS_FILTERS as NONE, type TreatmentsFilters } from '#/records/treatments/list/treatmentsFilters';
 import { filtersFromSelection, selectionFromFilters, withList } from './treatmentsSelection';
 
 const some: TreatmentsFilters = {

@@ -1,14 +1,8 @@
-import { diffSelection, listOrNull, RESET_VALUE } from '../../../../library/lists/selections';
-import { hasActiveFilters } from '../../../../library/lists/urlState/hasActiveFilters';
-import { doctorsFromPillSelection, pillSelectionFromDoctors } from '../../../../records/treatments/filters/doctorPills';
-import {
-  EMPTY_TREATMENTS_FILTERS,
-  type TreatmentsFilters,
-} from '../../../../records/treatments/list/treatmentsFilters';
-import {
-  pillSelectionFromStatuses,
-  statusesFromPillSelection,
-} from '../../../../records/treatments/status/treatmentStatusPills';
+import { diffSelection, listOrNull, RESET_VALUE } from '#/library/lists/selections';
+import { hasActiveFilters } from '#/library/lists/urlState/hasActiveFilters';
+import { doctorsFromPillSelection, pillSelectionFromDoctors } from '#/records/treatments/filters/doctorPills';
+import { EMPTY_TREATMENTS_FILTERS, type TreatmentsFilters } from '#/records/treatments/list/treatmentsFilters';
+import { pillSelectionFromStatuses, statusesFromPillSelection } from '#/records/treatments/status/treatmentStatusPills';
 
 /** The pills that show as chosen. */
 export const selectionFromFilters = (filters: TreatmentsFilters): string[] =>

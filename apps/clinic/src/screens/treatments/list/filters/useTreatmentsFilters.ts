@@ -1,14 +1,14 @@
 import { useCallback, useMemo } from 'react';
-import { useUrlState } from '../../../../library/lists/urlState/useUrlState';
-import { DATE_RANGE_FILTERS } from '../../../../library/lists/usage/filterFields';
-import { useListFilterTracking } from '../../../../library/lists/usage/useListFilterTracking';
-import { useOrganization } from '../../../../library/user/organizationContext';
+import { useUrlState } from '#/library/lists/urlState/useUrlState';
+import { DATE_RANGE_FILTERS } from '#/library/lists/usage/filterFields';
+import { useListFilterTracking } from '#/library/lists/usage/useListFilterTracking';
+import { useOrganization } from '#/library/user/organizationContext';
 import {
   type TreatmentsFilters,
   treatmentFiltersParsersByUrlKey,
   treatmentsFiltersFromUrl,
   treatmentsFiltersToUrl,
-} from '../../../../records/treatments/list/treatmentsFilters';
+} from '#/records/treatments/list/treatmentsFilters';
 
 /** The list's name in usage events. */
 export const TREATMENTS_LIST = 'treatments';

@@ -1,12 +1,12 @@
-import { Field } from '../../../../components/Field';
-import { useAskBeforeUnload } from '../../../../components/forms/useAskBeforeUnload';
-import { validateLength } from '../../../../components/forms/validators';
-import { QuickAddInput } from '../../../../components/notes/QuickAddInput';
-import { useSystem } from '../../../../library/data/liveQueries';
-import { createLogger } from '../../../../library/logging/createLogger';
-import { usePermissionChecker } from '../../../../library/permissions/permissionChecker';
-import { submitTreatmentNote } from '../../../../records/treatments/notes/submitTreatmentNote';
-import { useUnsentNote } from '../../../../records/treatments/notes/unsentNotes';
+import { Field } from '#/components/Field';
+import { useAskBeforeUnload } from '#/components/forms/useAskBeforeUnload';
+import { validateLength } from '#/components/forms/validators';
+import { QuickAddInput } from '#/components/notes/QuickAddInput';
+import { useSystem } from '#/library/data/liveQueries';
+import { createLogger } from '#/library/logging/createLogger';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { submitTreatmentNote } from '#/records/treatments/notes/submitTreatmentNote';
+import { useUnsentNote } from '#/records/treatments/notes/unsentNotes';
 
 const logger = createLogger('TreatmentNotes');
 

@@ -3,15 +3,15 @@ import { MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
 import { cleanup, screen, waitFor } from '@testing-library/react';
 import { type ComponentProps, Fragment, type ReactElement, Suspense } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../test/openTestClinic';
-import { TOO_LONG_ERROR } from '../../../../components/forms/validators';
-import type { PageList } from '../../../../components/lists/PageList';
-import { PermissionCheckerContext } from '../../../../library/permissions/permissionChecker';
+import { TOO_LONG_ERROR } from '#/components/forms/validators';
+import type { PageList } from '#/components/lists/PageList';
+import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { openTestClinic } from '#test/openTestClinic';
 import { type PageTreatment, PageTreatmentProvider } from '../pageTreatment';
 import { TreatmentNotes } from './TreatmentNotes';
 
 // Without a layout, a long list finds no row in sight.
-vi.mock('../../../../components/lists/PageList', () => ({
+vi.mock('#/components/lists/PageList', () => ({
   PageList: ({ rows, keyOf, renderItem, ListHeaderComponent }: ComponentProps<typeof PageList>) => (
     <>
       {ListHeaderComponent as ReactElement}

@@ -1,1 +1,1 @@
-export { AccountStack as default } from '../../../../../screens/transactions/accounts/AccountStack';
+export { AccountStack as default } from '#/screens/transactions/accounts/AccountStack';

@@ -1,3 +1,3 @@
-import { ConsoleScreen } from '../../../../../screens/superadmin/ConsoleScreen';
+import { ConsoleScreen } from '#/screens/superadmin/ConsoleScreen';
 
 export default () => <ConsoleScreen name="AppReviewSetPage" />;

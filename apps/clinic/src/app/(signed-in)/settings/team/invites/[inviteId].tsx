@@ -1,1 +1,1 @@
-export { ShareInvitePage as default } from '../../../../../screens/clinicSettings/team/invites/share/ShareInvitePage';
+export { ShareInvitePage as default } from '#/screens/clinicSettings/team/invites/share/ShareInvitePage';

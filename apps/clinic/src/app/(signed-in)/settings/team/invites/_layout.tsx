@@ -1,7 +1,7 @@
-import { lazyPart } from '../../../../../components/lazyPart';
+import { lazyPart } from '#/components/lazyPart';
 
 const InvitesStack = lazyPart(async () => ({
-  default: (await import('../../../../../screens/clinicSettings/team/invites/InvitesStack')).InvitesStack,
+  default: (await import('#/screens/clinicSettings/team/invites/InvitesStack')).InvitesStack,
 }));
 
 export const unstable_settings = { anchor: 'index' };

@@ -1,1 +1,1 @@
-export { Invites as default } from '../../../../../screens/clinicSettings/team/invites/Invites';
+export { Invites as default } from '#/screens/clinicSettings/team/invites/Invites';

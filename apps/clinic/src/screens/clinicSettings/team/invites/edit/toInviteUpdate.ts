@@ -1,5 +1,5 @@
 import type { PermissionFormValues } from '@quorvelane/domain/teamPolicies';
-import { HONORIFICS, type HonorificKey, honorificFrom } from '../../../../../records/team/honorifics';
+import { HONORIFICS, type HonorificKey, honorificFrom } from '#/records/team/honorifics';
 import type { InviteRow } from '../inviteRow';
 
 export type EditInviteFormValues = {

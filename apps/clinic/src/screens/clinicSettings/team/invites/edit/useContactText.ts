@@ -1,7 +1,7 @@
 import { isolateLtr } from '@quorvelane/domain/arabic';
 import { formatPhoneForViewer } from '@quorvelane/phone/phoneNumbers';
-import { keepGroupsInOrder } from '../../../../../components/TextBox';
-import { useOrganizationCountry } from '../../../../../library/locale/useOrganizationCountry';
+import { keepGroupsInOrder } from '#/components/TextBox';
+import { useOrganizationCountry } from '#/library/locale/useOrganizationCountry';
 import type { InviteRow } from '../inviteRow';
 import { type ContactKind, contactOf } from './inviteContacts';
 

@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
 import MailX from 'lucide-react-native/icons/mail-x';
-import { NonIdealState, stateIcon, waitingIcon } from '../../../../../components/NonIdealState';
-import { useSystemStatus } from '../../../../../library/data/liveQueries';
-import { useTRPC } from '../../../../../library/signedIn/useTRPC';
-import { INVITE_ERROR_AR } from '../../refusals/inviteErrorCopy';
+import { NonIdealState, stateIcon, waitingIcon } from '#/components/NonIdealState';
+import { useSystemStatus } from '#/library/data/liveQueries';
+import { useTRPC } from '#/library/signedIn/useTRPC';
+import { INVITE_ERROR_AR } from '#/screens/clinicSettings/team/refusals/inviteErrorCopy';
 
 const ON_ITS_WAY = { title: 'الدعوة في طريقها إلى هذا الجهاز', subtitle: 'لحظة من فضلك...' };
 /** The device takes nothing in before its own changes are sent. */

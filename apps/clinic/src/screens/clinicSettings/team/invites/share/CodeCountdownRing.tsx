@@ -1,10 +1,10 @@
 import { View } from 'react-native';
 import { Circle, Svg } from 'react-native-svg';
 import { useCSSVariable } from 'uniwind';
-import { MovingArc } from '../../../../../components/charts/MovingArc';
-import { ringShape } from '../../../../../components/charts/ringShape';
-import { Text } from '../../../../../components/Text';
-import { mergeClasses } from '../../../../../utils/mergeClasses';
+import { MovingArc } from '#/components/charts/MovingArc';
+import { ringShape } from '#/components/charts/ringShape';
+import { Text } from '#/components/Text';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { NewCodeButton } from './NewCodeButton';
 
 const SIZE = 248;

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import { Text } from '../../../../../components/Text';
-import { useLocale } from '../../../../../library/locale/LocaleProvider';
-import { forReader, type ReaderGender } from '../../../../../library/user/gendered';
+import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { forReader, type ReaderGender } from '#/library/user/gendered';
 import { type CodeExpiry, formatCodeTimeLeft } from './computeCodeExpiry';
 import { INVITER_COPY } from './inviterCopy';
 

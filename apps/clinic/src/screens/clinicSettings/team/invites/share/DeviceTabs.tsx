@@ -1,7 +1,7 @@
 import { Pressable, View } from 'react-native';
-import { radioKeys, radioTabIndex } from '../../../../../components/radioKeys';
-import { Text } from '../../../../../components/Text';
-import { mergeClasses } from '../../../../../utils/mergeClasses';
+import { radioKeys, radioTabIndex } from '#/components/radioKeys';
+import { Text } from '#/components/Text';
+import { mergeClasses } from '#/utils/mergeClasses';
 import type { HandoffDevice } from './resolveHandoffUrls';
 
 const devices: readonly { device: HandoffDevice; label: string }[] = [

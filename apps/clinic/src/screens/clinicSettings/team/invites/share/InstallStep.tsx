@@ -1,9 +1,9 @@
 import { View } from 'react-native';
-import { AddressToReadOut } from '../../../../../components/AddressToReadOut';
-import { Button, ButtonText } from '../../../../../components/Button';
-import { QrCode } from '../../../../../components/QrCode';
-import { Text } from '../../../../../components/Text';
-import { forReader, type ReaderGender } from '../../../../../library/user/gendered';
+import { AddressToReadOut } from '#/components/AddressToReadOut';
+import { Button, ButtonText } from '#/components/Button';
+import { QrCode } from '#/components/QrCode';
+import { Text } from '#/components/Text';
+import { forReader, type ReaderGender } from '#/library/user/gendered';
 import { DeviceTabs } from './DeviceTabs';
 import { INVITER_COPY } from './inviterCopy';
 import type { HandoffDevice } from './resolveHandoffUrls';

@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import type { FocusRef } from '../../../../../components/layers/Modal.types';
-import { Spinner } from '../../../../../components/Spinner';
-import { useTRPC } from '../../../../../library/signedIn/useTRPC';
+import type { FocusRef } from '#/components/layers/Modal.types';
+import { Spinner } from '#/components/Spinner';
+import { useTRPC } from '#/library/signedIn/useTRPC';
 import { type InviteRow, isExpiredInvite } from '../inviteRow';
 import {
   answeredInviteState,

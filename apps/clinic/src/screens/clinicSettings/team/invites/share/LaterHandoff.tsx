@@ -1,9 +1,9 @@
 import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
-import type { FocusRef } from '../../../../../components/layers/Modal.types';
-import { Text } from '../../../../../components/Text';
-import { env$ } from '../../../../../library/environment/environment';
-import type { ReaderGender } from '../../../../../library/user/gendered';
+import type { FocusRef } from '#/components/layers/Modal.types';
+import { Text } from '#/components/Text';
+import { env$ } from '#/library/environment/environment';
+import type { ReaderGender } from '#/library/user/gendered';
 import type { InviteRow } from '../inviteRow';
 import { CodeExpiryNote } from './CodeExpiryNote';
 import type { CodeExpiry } from './computeCodeExpiry';

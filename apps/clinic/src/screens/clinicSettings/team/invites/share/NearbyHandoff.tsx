@@ -1,11 +1,11 @@
 import { isolateLtr } from '@quorvelane/domain/arabic';
 import { formatPhoneForViewer } from '@quorvelane/phone/phoneNumbers';
 import { View } from 'react-native';
-import { Text } from '../../../../../components/Text';
-import { useOrganizationCountry } from '../../../../../library/locale/useOrganizationCountry';
-import { forReader, type ReaderGender } from '../../../../../library/user/gendered';
-import { INVITED_START_LABEL } from '../../../../../records/team/invitedStartLabel';
-import { mergeClasses } from '../../../../../utils/mergeClasses';
+import { Text } from '#/components/Text';
+import { useOrganizationCountry } from '#/library/locale/useOrganizationCountry';
+import { forReader, type ReaderGender } from '#/library/user/gendered';
+import { INVITED_START_LABEL } from '#/records/team/invitedStartLabel';
+import { mergeClasses } from '#/utils/mergeClasses';
 import type { InviteRow } from '../inviteRow';
 import { CodeCountdownRing } from './CodeCountdownRing';
 import { CodeExpiryNote } from './CodeExpiryNote';

@@ -1,6 +1,6 @@
 import RefreshCw from 'lucide-react-native/icons/refresh-cw';
-import { ButtonIcon, ButtonText } from '../../../../../components/Button';
-import { ProtectedButton } from '../../../../../components/permissions/ProtectedButton';
+import { ButtonIcon, ButtonText } from '#/components/Button';
+import { ProtectedButton } from '#/components/permissions/ProtectedButton';
 
 type Props = { isExpired: boolean; isRegenerating: boolean; onRegenerate: () => void };
 

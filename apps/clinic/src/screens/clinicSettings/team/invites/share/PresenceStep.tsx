@@ -1,6 +1,6 @@
 import { View } from 'react-native';
-import { SelectableTile, SelectableTileGroup } from '../../../../../components/SelectableTile';
-import { Text } from '../../../../../components/Text';
+import { SelectableTile, SelectableTileGroup } from '#/components/SelectableTile';
+import { Text } from '#/components/Text';
 import type { Invitee } from './useInvitee';
 
 /** Whether the invited person is beside the one who invites, and what they use there. */

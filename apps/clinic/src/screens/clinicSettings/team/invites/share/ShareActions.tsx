@@ -1,11 +1,11 @@
 import Ellipsis from 'lucide-react-native/icons/ellipsis';
 import type { MutableRefObject, Ref } from 'react';
 import { ScrollView, View } from 'react-native';
-import { Button, ButtonIcon, type ButtonProps, ButtonText } from '../../../../../components/Button';
-import type { FocusRef } from '../../../../../components/layers/Modal.types';
-import { ResponsiveMenu } from '../../../../../components/layers/ResponsiveMenu';
-import { HoverOnlyTooltip, Tooltip, TooltipText } from '../../../../../components/layers/Tooltip';
-import { useIsMobile } from '../../../../../components/viewport';
+import { Button, ButtonIcon, type ButtonProps, ButtonText } from '#/components/Button';
+import type { FocusRef } from '#/components/layers/Modal.types';
+import { ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
+import { HoverOnlyTooltip, Tooltip, TooltipText } from '#/components/layers/Tooltip';
+import { useIsMobile } from '#/components/viewport';
 import type { ShareMessageAction, useShareMessageActions } from './useShareMessageActions';
 
 type Props = ReturnType<typeof useShareMessageActions> & { initialFocusRef?: FocusRef };

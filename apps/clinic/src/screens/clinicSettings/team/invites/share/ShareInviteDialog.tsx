@@ -1,7 +1,7 @@
 import { type ReactNode, useRef } from 'react';
-import type { FocusRef } from '../../../../../components/layers/Modal.types';
-import { ResponsiveLayer, ResponsiveLayerScrollView } from '../../../../../components/layers/ResponsiveLayer';
-import type { OpenState } from '../../../../../components/layers/useOpenState';
+import type { FocusRef } from '#/components/layers/Modal.types';
+import { ResponsiveLayer, ResponsiveLayerScrollView } from '#/components/layers/ResponsiveLayer';
+import type { OpenState } from '#/components/layers/useOpenState';
 import type { InviteRow } from '../inviteRow';
 import { InviteShareSurface } from './InviteShareSurface';
 

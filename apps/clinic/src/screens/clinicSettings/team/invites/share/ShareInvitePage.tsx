@@ -2,9 +2,9 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Href, Redirect, useLocalSearchParams } from 'expo-router';
 import type { Kysely } from 'kysely';
 import { useMemo, useRef } from 'react';
-import { useModalAsExpoRoute } from '../../../../../components/layers/useModalAsExpoRoute';
-import { useLiveQuery } from '../../../../../library/data/liveQueries';
-import { useNullableOrganization } from '../../../../../library/user/organizationContext';
+import { useModalAsExpoRoute } from '#/components/layers/useModalAsExpoRoute';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import { AwaitedInvite } from './AwaitedInvite';
 import { ShareInviteDialog } from './ShareInviteDialog';
 

@@ -1,5 +1,5 @@
 import { INVITE_CODE_TTL_MS } from '@quorvelane/domain/teamPolicies';
-import { sayCount } from '../../../../../utils/sayCount';
+import { sayCount } from '#/utils/sayCount';
 
 /** How long a code can still be used. */
 export type CodeExpiry = {

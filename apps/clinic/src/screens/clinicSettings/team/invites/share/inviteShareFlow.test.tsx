@@ -1,14 +1,14 @@
 import { screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import type { InviteRow } from '../inviteRow';
 import { InviteShareFlow } from './InviteShareFlow';
 
 const server = vi.hoisted(() => ({ regenerateCode: vi.fn() }));
-vi.mock('../../../../../library/api/trpc', () => ({
+vi.mock('#/library/api/trpc', () => ({
   trpc: { invite: { regenerateCode: { mutate: server.regenerateCode } } },
 }));
-vi.mock('../../../../../library/user/useReaderGender', () => ({ useReaderGender: () => 'female' }));
+vi.mock('#/library/user/useReaderGender', () => ({ useReaderGender: () => 'female' }));
 
 const HOUR_MS = 3_600_000;
 const inHours = (hours: number) => new Date(Date.now() + hours * HOUR_MS).toISOString();

@@ -1,4 +1,4 @@
-import { gendered } from '../../../../../library/user/gendered';
+import { gendered } from '#/library/user/gendered';
 
 /** Texts to the person who invites. */
 export const INVITER_COPY = {

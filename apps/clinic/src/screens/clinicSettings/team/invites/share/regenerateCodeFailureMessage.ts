@@ -1,7 +1,7 @@
 import { inviteRefusalReasonOf, retryAfterSecondsOf } from '@quorvelane/domain/teamPolicies';
-import { type PluralFormatting, rateLimitedMessage } from '../../../../../library/locale/retryAfterPhrase';
-import { forReader, gendered, type ReaderGender } from '../../../../../library/user/gendered';
-import { INVITE_ERROR_AR } from '../../refusals/inviteErrorCopy';
+import { type PluralFormatting, rateLimitedMessage } from '#/library/locale/retryAfterPhrase';
+import { forReader, gendered, type ReaderGender } from '#/library/user/gendered';
+import { INVITE_ERROR_AR } from '#/screens/clinicSettings/team/refusals/inviteErrorCopy';
 
 /** Why there is no new code, said to the person who invites. "{wait}" stands for the time to wait. */
 export const REGENERATE_CODE_FAILURE_COPY = {

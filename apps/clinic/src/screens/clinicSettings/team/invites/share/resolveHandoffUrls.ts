@@ -3,7 +3,7 @@ import {
   downloadSectionOf,
   formatDownloadUrlForDisplay,
   resolveDownloadWebsite,
-} from '../../../../../library/environment/resolveDownloadWebsite';
+} from '#/library/environment/resolveDownloadWebsite';
 
 /** What the invited person will use: a phone or tablet, or a computer. */
 export type HandoffDevice = 'mobile' | 'computer';

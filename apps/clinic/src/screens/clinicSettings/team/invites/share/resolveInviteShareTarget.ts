@@ -1,7 +1,7 @@
 import { isolateLtr } from '@quorvelane/domain/arabic';
-import { formatInviteCode } from '../../../../../records/team/formatInviteCode';
-import { addressAs, formForGender, honorificFrom, normalizeGender } from '../../../../../records/team/honorifics';
-import { INVITED_START_LABEL } from '../../../../../records/team/invitedStartLabel';
+import { formatInviteCode } from '#/records/team/formatInviteCode';
+import { addressAs, formForGender, honorificFrom, normalizeGender } from '#/records/team/honorifics';
+import { INVITED_START_LABEL } from '#/records/team/invitedStartLabel';
 import type { InviteRow } from '../inviteRow';
 
 /** How the invited person gets in: by a code, by the address or number that was invited, or not yet. */

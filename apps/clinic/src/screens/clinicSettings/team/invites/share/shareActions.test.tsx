@@ -2,18 +2,18 @@ import { cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { windowMetrics } from '../../../../../../test/windowMetrics';
-import { ViewportProvider } from '../../../../../components/viewport';
-import { questions$ } from '../../../../../device/alert/questions';
-import { isMouseDrivenUi$ } from '../../../../../library/theme/scaling';
-import { TrackEventProvider } from '../../../../../library/tracking/useTracking';
+import { ViewportProvider } from '#/components/viewport';
+import { questions$ } from '#/device/alert/questions';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
+import { TrackEventProvider } from '#/library/tracking/useTracking';
+import { windowMetrics } from '#test/windowMetrics';
 import { ShareActions } from './ShareActions';
 import { useInviteShareActions } from './useInviteShareActions';
 
 const device = vi.hoisted(() => ({ copy: vi.fn(), open: vi.fn() }));
-vi.mock('../../../../../device/clipboard', () => ({ copyToClipboard: device.copy }));
-vi.mock('../../../../../device/links', () => ({ links: { open: device.open } }));
-vi.mock('../../../../../library/user/useReaderGender', () => ({ useReaderGender: () => 'female' }));
+vi.mock('#/device/clipboard', () => ({ copyToClipboard: device.copy }));
+vi.mock('#/device/links', () => ({ links: { open: device.open } }));
+vi.mock('#/library/user/useReaderGender', () => ({ useReaderGender: () => 'female' }));
 
 const share = vi.fn();
 const track = vi.fn();

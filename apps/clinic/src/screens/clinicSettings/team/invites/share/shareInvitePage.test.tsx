@@ -1,12 +1,12 @@
 import { onlineManager } from '@tanstack/react-query';
 import { screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestClinic } from '../../../../../../test/openTestClinic';
+import { openTestClinic } from '#test/openTestClinic';
 import { ShareInvitePage } from './ShareInvitePage';
 
 const server = vi.hoisted(() => ({ readCode: vi.fn() }));
-vi.mock('../../../../../library/api/trpc', () => ({ trpc: {} }));
-vi.mock('../../../../../library/signedIn/useTRPC', () => ({
+vi.mock('#/library/api/trpc', () => ({ trpc: {} }));
+vi.mock('#/library/signedIn/useTRPC', () => ({
   useTRPC: () => ({
     invite: {
       readCode: {
@@ -19,7 +19,7 @@ vi.mock('../../../../../library/signedIn/useTRPC', () => ({
     },
   }),
 }));
-vi.mock('../../../../../library/user/useReaderGender', () => ({ useReaderGender: () => null }));
+vi.mock('#/library/user/useReaderGender', () => ({ useReaderGender: () => null }));
 const route = vi.hoisted(() => ({
   dispatch: vi.fn(),
   getState: () => ({ routes: [{ name: 'index' }, { name: '[inviteId]' }] }),

@@ -1,6 +1,6 @@
 import { act, cleanup, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { serverLead$ } from '../../../../../library/api/serverClock';
+import { serverLead$ } from '#/library/api/serverClock';
 import { useCodeExpiry } from './useCodeExpiry';
 
 const NOON = Date.UTC(2026, 2, 1, 12);

@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { useEffect, useReducer } from 'react';
-import { serverLead$, serverNow } from '../../../../../library/api/serverClock';
+import { serverLead$, serverNow } from '#/library/api/serverClock';
 import { type CodeExpiry, computeCodeExpiry } from './computeCodeExpiry';
 
 const USUAL_TICK_MS = 60_000;

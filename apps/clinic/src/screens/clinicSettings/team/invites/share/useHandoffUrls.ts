@@ -1,7 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import { useMemo } from 'react';
-import { identity } from '../../../../../device/identity';
-import { env$, initialEnv } from '../../../../../library/environment/environment';
+import { identity } from '#/device/identity';
+import { env$, initialEnv } from '#/library/environment/environment';
 import { resolveHandoffUrls } from './resolveHandoffUrls';
 
 /** Where the invited person finds the application. */

@@ -1,6 +1,6 @@
-import { useTracking } from '../../../../../library/tracking/useTracking';
-import { forReader, gendered } from '../../../../../library/user/gendered';
-import { useReaderGender } from '../../../../../library/user/useReaderGender';
+import { useTracking } from '#/library/tracking/useTracking';
+import { forReader, gendered } from '#/library/user/gendered';
+import { useReaderGender } from '#/library/user/useReaderGender';
 import type { InviteShareTarget } from './resolveInviteShareTarget';
 import { type ShareMessageLabels, useShareMessageActions } from './useShareMessageActions';
 

@@ -1,6 +1,6 @@
 import type { SpokenGender } from '@quorvelane/domain/spokenGender';
 import { useMemo } from 'react';
-import { formForGender, honorificFrom, normalizeGender, referTo } from '../../../../../records/team/honorifics';
+import { formForGender, honorificFrom, normalizeGender, referTo } from '#/records/team/honorifics';
 import type { InviteRow } from '../inviteRow';
 
 /** Whoever was invited without a name. */

@@ -1,8 +1,8 @@
 import { useMemo, useState } from 'react';
-import { trpc } from '../../../../../library/api/trpc';
-import { usePluralFormatting } from '../../../../../library/locale/usePluralFormatting';
-import { createLogger } from '../../../../../library/logging/createLogger';
-import { useReaderGender } from '../../../../../library/user/useReaderGender';
+import { trpc } from '#/library/api/trpc';
+import { usePluralFormatting } from '#/library/locale/usePluralFormatting';
+import { createLogger } from '#/library/logging/createLogger';
+import { useReaderGender } from '#/library/user/useReaderGender';
 import type { InviteRow } from '../inviteRow';
 import { type MintedCode, mintedCodeStillNewest } from './codeState';
 import { regenerateCodeFailureMessage } from './regenerateCodeFailureMessage';

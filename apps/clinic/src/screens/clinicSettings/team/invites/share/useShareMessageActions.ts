@@ -1,13 +1,13 @@
 import Copy from 'lucide-react-native/icons/copy';
 import Share2 from 'lucide-react-native/icons/share-2';
-import { useAlert } from '../../../../../components/alert/useConfirm';
-import type { IconComponent } from '../../../../../components/Icon';
-import { WhatsAppIcon } from '../../../../../components/icons/WhatsAppIcon';
-import { useCopyable } from '../../../../../components/useCopyable';
-import { useIsMobile } from '../../../../../components/viewport';
-import { useCanOpenWhatsApp, useOpenWhatsApp } from '../../../../../components/whatsapp/useOpenWhatsApp';
-import { shareSheet } from '../../../../../device/shareSheet';
-import { createLogger } from '../../../../../library/logging/createLogger';
+import { useAlert } from '#/components/alert/useConfirm';
+import type { IconComponent } from '#/components/Icon';
+import { WhatsAppIcon } from '#/components/icons/WhatsAppIcon';
+import { useCopyable } from '#/components/useCopyable';
+import { useIsMobile } from '#/components/viewport';
+import { useCanOpenWhatsApp, useOpenWhatsApp } from '#/components/whatsapp/useOpenWhatsApp';
+import { shareSheet } from '#/device/shareSheet';
+import { createLogger } from '#/library/logging/createLogger';
 
 const logger = createLogger('ShareMessageActions');
 

@@ -4,16 +4,16 @@ import type { UserEvent } from '@testing-library/user-event';
 import { TRPCClientError } from '@trpc/client';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { router } from '../../../../../../test/expo-router';
-import { openTestClinic } from '../../../../../../test/openTestClinic';
-import { Button, ButtonText } from '../../../../../components/Button';
-import { PermissionCheckerContext } from '../../../../../library/permissions/permissionChecker';
-import { type UserContextValue, UserProvider } from '../../../../../library/user/userContext';
+import { Button, ButtonText } from '#/components/Button';
+import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { router } from '#test/expo-router';
+import { openTestClinic } from '#test/openTestClinic';
 import { CreateInviteWizard } from './CreateInviteWizard';
 
 const create = vi.hoisted(() => vi.fn());
-vi.mock('../../../../../library/api/trpc', () => ({ trpc: { invite: { create: { mutate: create } } } }));
-vi.mock('../../../../../library/user/useReaderGender', () => ({ useReaderGender: () => 'female' }));
+vi.mock('#/library/api/trpc', () => ({ trpc: { invite: { create: { mutate: create } } } }));
+vi.mock('#/library/user/useReaderGender', () => ({ useReaderGender: () => 'female' }));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {

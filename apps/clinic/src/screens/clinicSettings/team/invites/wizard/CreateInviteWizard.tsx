@@ -3,32 +3,28 @@ import { useRouter } from 'expo-router';
 import WifiOff from 'lucide-react-native/icons/wifi-off';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { FieldMessage } from '../../../../../components/Field';
-import { touchedError } from '../../../../../components/forms/appForm/FieldShell';
-import { TanStackFormLayer } from '../../../../../components/forms/appForm/TanStackFormLayer';
-import { markFieldInvalid, useAppForm } from '../../../../../components/forms/appForm/useAppForm';
-import {
-  type FormWizardStep,
-  useFormWizard,
-  useWizardEnterKey,
-} from '../../../../../components/forms/appForm/useFormWizard';
-import { useStepper } from '../../../../../components/forms/appForm/useStepper';
-import { WizardFooter, WizardStepIndicator } from '../../../../../components/forms/appForm/wizardParts';
-import { canLeaveForm } from '../../../../../components/forms/canLeaveForm';
-import { ResponsiveLayerScrollView, type TriggerProps } from '../../../../../components/layers/ResponsiveLayer';
-import { NoticeBox } from '../../../../../components/NoticeBox';
-import { Text } from '../../../../../components/Text';
-import { isUnanswered } from '../../../../../library/api/isUnanswered';
-import { trpc } from '../../../../../library/api/trpc';
-import { createLogger } from '../../../../../library/logging/createLogger';
-import { useCanConnectivity } from '../../../../../library/permissions/connectivityChecker';
-import { NO_CONNECTION } from '../../../../../library/session/getAuthErrorMessage';
-import { useTracking } from '../../../../../library/tracking/useTracking';
-import { forReader } from '../../../../../library/user/gendered';
-import { useOrganization } from '../../../../../library/user/organizationContext';
-import { useReaderGender } from '../../../../../library/user/useReaderGender';
-import { RefusalState } from '../../refusals/RefusalState';
-import { translateInviteMutationError } from '../../refusals/translateInviteMutationError';
+import { FieldMessage } from '#/components/Field';
+import { touchedError } from '#/components/forms/appForm/FieldShell';
+import { TanStackFormLayer } from '#/components/forms/appForm/TanStackFormLayer';
+import { markFieldInvalid, useAppForm } from '#/components/forms/appForm/useAppForm';
+import { type FormWizardStep, useFormWizard, useWizardEnterKey } from '#/components/forms/appForm/useFormWizard';
+import { useStepper } from '#/components/forms/appForm/useStepper';
+import { WizardFooter, WizardStepIndicator } from '#/components/forms/appForm/wizardParts';
+import { canLeaveForm } from '#/components/forms/canLeaveForm';
+import { ResponsiveLayerScrollView, type TriggerProps } from '#/components/layers/ResponsiveLayer';
+import { NoticeBox } from '#/components/NoticeBox';
+import { Text } from '#/components/Text';
+import { isUnanswered } from '#/library/api/isUnanswered';
+import { trpc } from '#/library/api/trpc';
+import { createLogger } from '#/library/logging/createLogger';
+import { useCanConnectivity } from '#/library/permissions/connectivityChecker';
+import { NO_CONNECTION } from '#/library/session/getAuthErrorMessage';
+import { useTracking } from '#/library/tracking/useTracking';
+import { forReader } from '#/library/user/gendered';
+import { useOrganization } from '#/library/user/organizationContext';
+import { useReaderGender } from '#/library/user/useReaderGender';
+import { RefusalState } from '#/screens/clinicSettings/team/refusals/RefusalState';
+import { translateInviteMutationError } from '#/screens/clinicSettings/team/refusals/translateInviteMutationError';
 import { samePermissions } from '../edit/invitePermissions';
 import {
   CREATE_INVITE_FORM_DEFAULTS,

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import { GatedField } from '../../../../../components/forms/appForm/GatedField';
-import type { AnyAppForm } from '../../../../../components/forms/appForm/useAppForm';
-import { useReaderGender } from '../../../../../library/user/useReaderGender';
+import { GatedField } from '#/components/forms/appForm/GatedField';
+import type { AnyAppForm } from '#/components/forms/appForm/useAppForm';
+import { useReaderGender } from '#/library/user/useReaderGender';
 import { inviteFieldValidators, revalidateContactFields } from '../inviteFormModel';
 
 /** The field follows at once; little can be wrong with a tick. */

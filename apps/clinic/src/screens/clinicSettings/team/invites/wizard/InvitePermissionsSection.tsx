@@ -3,10 +3,10 @@ import type { PermissionFormValues } from '@quorvelane/domain/teamPolicies';
 import { Suspense, useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { Form, useFormState } from 'react-final-form';
 import { View } from 'react-native';
-import { lazyPart } from '../../../../../components/lazyPart';
-import { Text } from '../../../../../components/Text';
-import { usePermissionChecker } from '../../../../../library/permissions/permissionChecker';
-import { useNullableUser } from '../../../../../library/user/userContext';
+import { lazyPart } from '#/components/lazyPart';
+import { Text } from '#/components/Text';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useNullableUser } from '#/library/user/userContext';
 
 const VALUES = 'permissionFormValues';
 
@@ -19,7 +19,9 @@ type EditorProps = {
 };
 
 const DraftEditor = lazyPart(async () => {
-  const { MemberPermissionsEditor, DRAFT_TARGET_USER_ID } = await import('../../permissions/MemberPermissionsEditor');
+  const { MemberPermissionsEditor, DRAFT_TARGET_USER_ID } = await import(
+    '#/screens/clinicSettings/team/permissions/MemberPermissionsEditor'
+  );
   return {
     default: ({ role, ...props }: EditorProps) => (
       <MemberPermissionsEditor

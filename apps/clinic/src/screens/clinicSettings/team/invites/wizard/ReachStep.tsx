@@ -1,12 +1,12 @@
 import { useStore } from '@tanstack/react-form';
 import { View } from 'react-native';
-import { touchedError } from '../../../../../components/forms/appForm/FieldShell';
-import type { AnyAppForm } from '../../../../../components/forms/appForm/useAppForm';
-import { SelectableTile, SelectableTileGroup } from '../../../../../components/SelectableTile';
-import { Text } from '../../../../../components/Text';
-import type { ReaderGender } from '../../../../../library/user/gendered';
-import { HonorificNameInput } from '../../../../../records/team/HonorificNameInput';
-import { formForGender, HONORIFICS, honorificsForRole } from '../../../../../records/team/honorifics';
+import { touchedError } from '#/components/forms/appForm/FieldShell';
+import type { AnyAppForm } from '#/components/forms/appForm/useAppForm';
+import { SelectableTile, SelectableTileGroup } from '#/components/SelectableTile';
+import { Text } from '#/components/Text';
+import type { ReaderGender } from '#/library/user/gendered';
+import { HonorificNameInput } from '#/records/team/HonorificNameInput';
+import { formForGender, HONORIFICS, honorificsForRole } from '#/records/team/honorifics';
 import {
   type CreateInviteFormValues,
   howToInviteQuestion,

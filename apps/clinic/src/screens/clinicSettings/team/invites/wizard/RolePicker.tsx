@@ -1,5 +1,5 @@
 import { mapRole, mapRoleDescription } from '@quorvelane/domain/teamPolicies';
-import { SelectableTile, SelectableTileGroup } from '../../../../../components/SelectableTile';
+import { SelectableTile, SelectableTileGroup } from '#/components/SelectableTile';
 import type { InviteRoleOption } from '../inviteFormModel';
 
 type Role = InviteRoleOption['role'];

@@ -1,5 +1,5 @@
 import type { PermissionPredicate } from '@quorvelane/domain/permissions';
-import { usePermissionChecker } from '../../../../../library/permissions/permissionChecker';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
 
 const NEEDED: readonly PermissionPredicate[] = [
   { on: 'team_members', action: 'read' },

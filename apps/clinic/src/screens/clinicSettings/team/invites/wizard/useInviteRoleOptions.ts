@@ -1,8 +1,8 @@
 import { canActorGrantRolesAsInvite } from '@quorvelane/domain/teamPolicies';
 import { useMemo } from 'react';
-import { usePermissionChecker } from '../../../../../library/permissions/permissionChecker';
-import { forReader } from '../../../../../library/user/gendered';
-import { useReaderGender } from '../../../../../library/user/useReaderGender';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { forReader } from '#/library/user/gendered';
+import { useReaderGender } from '#/library/user/useReaderGender';
 import { INVITE_FORM_COPY, INVITE_ROLES, type InviteRoleOption } from '../inviteFormModel';
 
 /** The roles of an invitation, and which of them the signed-in member may give. The server judges in the end. */

@@ -1,30 +1,30 @@
 import { useMemo } from 'react';
-import { ColoredOptionIcon } from '../../../../../components/pills/ColoredOptionIcon';
-import { DateRangeQuickFilterPill } from '../../../../../components/pills/DateRangeQuickFilterPill';
-import { filterGroup } from '../../../../../components/pills/filterGroup';
-import { PillsAfterPaint, RESET_PILLS } from '../../../../../components/pills/PillsAfterPaint';
-import { QuickActionPills } from '../../../../../components/pills/QuickActionPills';
-import { TabSwipeLockArea } from '../../../../../components/tabs/TabSwipeLockArea';
-import { useLiveQuery } from '../../../../../library/data/liveQueries';
-import { datePatch, dateRangeFromState } from '../../../../../library/lists/dateRangeFilters';
-import { useCan } from '../../../../../library/permissions/useCan';
-import { useOrganization } from '../../../../../library/user/organizationContext';
-import { TreatmentLabelsIcon } from '../../../../../records/patients/labels/labelIcons';
-import { useLabels } from '../../../../../records/patients/labels/useLabels';
-import { TreatmentTypeQuickFilterPopover } from '../../../../../records/services/filters/TreatmentTypeQuickFilterPopover';
-import { useTreatmentTypeFilterOptions } from '../../../../../records/services/filters/useTreatmentTypeFilterOptions';
-import { doctorPillOption } from '../../../../../records/team/doctorPillOption';
-import { createBuildDoctorsQuery } from '../../../../../records/team/memberQueries';
-import { useDoctors } from '../../../../../records/team/useDoctors';
-import { hasSeveralDoctors } from '../../../../../records/team/useIsMultiDoctorOrg';
-import { createBuildPatientTreatmentFacetsQuery } from '../../../../../records/treatments/filters/createBuildPatientTreatmentFacetsQuery';
-import { DOCTOR_PREFIX, NO_DOCTOR_VALUE } from '../../../../../records/treatments/filters/doctorPills';
+import { ColoredOptionIcon } from '#/components/pills/ColoredOptionIcon';
+import { DateRangeQuickFilterPill } from '#/components/pills/DateRangeQuickFilterPill';
+import { filterGroup } from '#/components/pills/filterGroup';
+import { PillsAfterPaint, RESET_PILLS } from '#/components/pills/PillsAfterPaint';
+import { QuickActionPills } from '#/components/pills/QuickActionPills';
+import { TabSwipeLockArea } from '#/components/tabs/TabSwipeLockArea';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { datePatch, dateRangeFromState } from '#/library/lists/dateRangeFilters';
+import { useCan } from '#/library/permissions/useCan';
+import { useOrganization } from '#/library/user/organizationContext';
+import { TreatmentLabelsIcon } from '#/records/patients/labels/labelIcons';
+import { useLabels } from '#/records/patients/labels/useLabels';
+import { TreatmentTypeQuickFilterPopover } from '#/records/services/filters/TreatmentTypeQuickFilterPopover';
+import { useTreatmentTypeFilterOptions } from '#/records/services/filters/useTreatmentTypeFilterOptions';
+import { doctorPillOption } from '#/records/team/doctorPillOption';
+import { createBuildDoctorsQuery } from '#/records/team/memberQueries';
+import { useDoctors } from '#/records/team/useDoctors';
+import { hasSeveralDoctors } from '#/records/team/useIsMultiDoctorOrg';
+import { createBuildPatientTreatmentFacetsQuery } from '#/records/treatments/filters/createBuildPatientTreatmentFacetsQuery';
+import { DOCTOR_PREFIX, NO_DOCTOR_VALUE } from '#/records/treatments/filters/doctorPills';
 import {
   TREATMENT_PAYMENT_STATUS_LABELS,
   TREATMENT_PAYMENT_STATUS_VALUES,
-} from '../../../../../records/treatments/filters/treatmentPaymentStatus';
-import { useTreatmentViewer } from '../../../../../records/treatments/list/useTreatmentViewer';
-import { treatmentStatusPillGroup } from '../../../../../records/treatments/status/treatmentStatusPills';
+} from '#/records/treatments/filters/treatmentPaymentStatus';
+import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
+import { treatmentStatusPillGroup } from '#/records/treatments/status/treatmentStatusPills';
 import {
   filtersFromSelection,
   LABEL_PREFIX,

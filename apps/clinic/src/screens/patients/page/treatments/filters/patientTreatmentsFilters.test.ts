@@ -1,12 +1,12 @@
 import { describe, expect, it } from 'vitest';
-import { datePatch, dateRangeFromState } from '../../../../../library/lists/dateRangeFilters';
-import { readUrlValues, writeUrlValues } from '../../../../../library/lists/urlState/urlValues';
-import { patientTreatmentsParsers } from '../../../../../records/treatments/filters/patientTreatmentsParsers';
+import { datePatch, dateRangeFromState } from '#/library/lists/dateRangeFilters';
+import { readUrlValues, writeUrlValues } from '#/library/lists/urlState/urlValues';
+import { patientTreatmentsParsers } from '#/records/treatments/filters/patientTreatmentsParsers';
 import {
   EMPTY_PATIENT_TREATMENTS_FILTERS as NONE,
   type PatientTreatmentsFilters,
-} from '../../../../../records/treatments/list/patientTreatmentsFilters';
-import { Temporal } from '../../../../../utils/plainDates';
+} from '#/records/treatments/list/patientTreatmentsFilters';
+import { Temporal } from '#/utils/plainDates';
 import { filtersFromSelection, selectionFromFilters, withTreatmentTypes } from './patientTreatmentsSelection';
 import {
   hasPatientTreatmentsFilters,

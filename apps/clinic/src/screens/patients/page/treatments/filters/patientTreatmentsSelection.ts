@@ -1,18 +1,12 @@
-import { diffSelection, listOrNull, RESET_VALUE, valuesAfter } from '../../../../../library/lists/selections';
-import { hasActiveFilters } from '../../../../../library/lists/urlState/hasActiveFilters';
-import {
-  doctorsFromPillSelection,
-  pillSelectionFromDoctors,
-} from '../../../../../records/treatments/filters/doctorPills';
-import { TREATMENT_PAYMENT_STATUS_VALUES } from '../../../../../records/treatments/filters/treatmentPaymentStatus';
+import { diffSelection, listOrNull, RESET_VALUE, valuesAfter } from '#/library/lists/selections';
+import { hasActiveFilters } from '#/library/lists/urlState/hasActiveFilters';
+import { doctorsFromPillSelection, pillSelectionFromDoctors } from '#/records/treatments/filters/doctorPills';
+import { TREATMENT_PAYMENT_STATUS_VALUES } from '#/records/treatments/filters/treatmentPaymentStatus';
 import {
   EMPTY_PATIENT_TREATMENTS_FILTERS,
   type PatientTreatmentsFilters,
-} from '../../../../../records/treatments/list/patientTreatmentsFilters';
-import {
-  pillSelectionFromStatuses,
-  statusesFromPillSelection,
-} from '../../../../../records/treatments/status/treatmentStatusPills';
+} from '#/records/treatments/list/patientTreatmentsFilters';
+import { pillSelectionFromStatuses, statusesFromPillSelection } from '#/records/treatments/status/treatmentStatusPills';
 
 export const PAYMENT_PREFIX = 'pay.';
 export const LABEL_PREFIX = 'label.';

@@ -1,10 +1,10 @@
-import { areKeysEmpty, listOrNull } from '../../../../../library/lists/selections';
-import type { UrlValues } from '../../../../../library/lists/urlState/UrlParser';
+import { areKeysEmpty, listOrNull } from '#/library/lists/selections';
+import type { UrlValues } from '#/library/lists/urlState/UrlParser';
 import {
   PATIENT_TREATMENTS_FILTER_KEYS,
   type patientTreatmentsParsers,
-} from '../../../../../records/treatments/filters/patientTreatmentsParsers';
-import type { PatientTreatmentsFilters } from '../../../../../records/treatments/list/patientTreatmentsFilters';
+} from '#/records/treatments/filters/patientTreatmentsParsers';
+import type { PatientTreatmentsFilters } from '#/records/treatments/list/patientTreatmentsFilters';
 
 export type PatientTreatmentsUrlState = UrlValues<typeof patientTreatmentsParsers>;
 

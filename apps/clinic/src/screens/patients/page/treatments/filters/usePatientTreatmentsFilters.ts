@@ -1,14 +1,14 @@
 import { useCallback, useMemo } from 'react';
-import { clearKeys } from '../../../../../library/lists/selections';
-import { useUrlState } from '../../../../../library/lists/urlState/useUrlState';
-import { DATE_RANGE_FILTERS } from '../../../../../library/lists/usage/filterFields';
-import { useListFilterTracking } from '../../../../../library/lists/usage/useListFilterTracking';
-import { useNullableOrganization } from '../../../../../library/user/organizationContext';
+import { clearKeys } from '#/library/lists/selections';
+import { useUrlState } from '#/library/lists/urlState/useUrlState';
+import { DATE_RANGE_FILTERS } from '#/library/lists/usage/filterFields';
+import { useListFilterTracking } from '#/library/lists/usage/useListFilterTracking';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import {
   PATIENT_TREATMENTS_FILTER_KEYS,
   patientTreatmentsParsers,
-} from '../../../../../records/treatments/filters/patientTreatmentsParsers';
-import type { PatientTreatmentsFilters } from '../../../../../records/treatments/list/patientTreatmentsFilters';
+} from '#/records/treatments/filters/patientTreatmentsParsers';
+import type { PatientTreatmentsFilters } from '#/records/treatments/list/patientTreatmentsFilters';
 import {
   hasPatientTreatmentsFilters,
   patientTreatmentsFilters,

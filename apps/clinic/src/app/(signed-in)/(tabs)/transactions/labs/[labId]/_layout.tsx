@@ -1,8 +1,8 @@
-import { lazyPart } from '../../../../../../components/lazyPart';
+import { lazyPart } from '#/components/lazyPart';
 
 // The router asks for every layout at its start, but most visits begin elsewhere.
 const TransactionsLabLayout = lazyPart(async () => ({
-  default: (await import('../../../../../../screens/transactions/labs/TransactionsLabLayout')).TransactionsLabLayout,
+  default: (await import('#/screens/transactions/labs/TransactionsLabLayout')).TransactionsLabLayout,
 }));
 
 export default () => <TransactionsLabLayout />;

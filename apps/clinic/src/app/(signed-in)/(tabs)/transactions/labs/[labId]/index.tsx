@@ -1,1 +1,1 @@
-export { LabIndexRedirect as default } from '../../../../../../screens/transactions/labs/LabIndexRedirect';
+export { LabIndexRedirect as default } from '#/screens/transactions/labs/LabIndexRedirect';

@@ -1,1 +1,1 @@
-export { MemberIndexRedirect as default } from '../../../../../../screens/transactions/members/MemberIndexRedirect';
+export { MemberIndexRedirect as default } from '#/screens/transactions/members/MemberIndexRedirect';

@@ -1,7 +1,7 @@
 import MailX from 'lucide-react-native/icons/mail-x';
 import UserCheck from 'lucide-react-native/icons/user-check';
-import type { FocusRef } from '../../../../../../components/layers/Modal.types';
-import type { InviteRow } from '../../inviteRow';
+import type { FocusRef } from '#/components/layers/Modal.types';
+import type { InviteRow } from '#/screens/clinicSettings/team/invites/inviteRow';
 import type { AnsweredInviteState } from '../codeState';
 import { useInvitee } from '../useInvitee';
 import { ShareNotice } from './ShareNotice';

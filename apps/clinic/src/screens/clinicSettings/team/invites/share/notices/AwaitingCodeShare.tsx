@@ -1,10 +1,10 @@
 import KeyRound from 'lucide-react-native/icons/key-round';
 import { useEffect } from 'react';
-import type { FocusRef } from '../../../../../../components/layers/Modal.types';
-import { Text } from '../../../../../../components/Text';
-import { forReader, gendered } from '../../../../../../library/user/gendered';
-import { useReaderGender } from '../../../../../../library/user/useReaderGender';
-import type { InviteRow } from '../../inviteRow';
+import type { FocusRef } from '#/components/layers/Modal.types';
+import { Text } from '#/components/Text';
+import { forReader, gendered } from '#/library/user/gendered';
+import { useReaderGender } from '#/library/user/useReaderGender';
+import type { InviteRow } from '#/screens/clinicSettings/team/invites/inviteRow';
 import type { MintedCode } from '../codeState';
 import { useRegenerableCode } from '../useRegenerableCode';
 import { ShareNotice } from './ShareNotice';

@@ -1,7 +1,7 @@
 import KeyRound from 'lucide-react-native/icons/key-round';
-import type { FocusRef } from '../../../../../../components/layers/Modal.types';
-import { forReader, type GenderedText, gendered } from '../../../../../../library/user/gendered';
-import { useReaderGender } from '../../../../../../library/user/useReaderGender';
+import type { FocusRef } from '#/components/layers/Modal.types';
+import { forReader, type GenderedText, gendered } from '#/library/user/gendered';
+import { useReaderGender } from '#/library/user/useReaderGender';
 import type { CodeUnavailableReason, ReadOnlyState } from '../codeState';
 import { ShareNotice } from './ShareNotice';
 

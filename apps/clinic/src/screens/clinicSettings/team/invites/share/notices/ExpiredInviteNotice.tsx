@@ -1,7 +1,7 @@
 import Clock from 'lucide-react-native/icons/clock';
-import type { FocusRef } from '../../../../../../components/layers/Modal.types';
-import { forReader, gendered } from '../../../../../../library/user/gendered';
-import { useReaderGender } from '../../../../../../library/user/useReaderGender';
+import type { FocusRef } from '#/components/layers/Modal.types';
+import { forReader, gendered } from '#/library/user/gendered';
+import { useReaderGender } from '#/library/user/useReaderGender';
 import { ShareNotice } from './ShareNotice';
 
 const START_ANEW = gendered(

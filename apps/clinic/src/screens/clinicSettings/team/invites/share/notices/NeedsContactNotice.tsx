@@ -1,13 +1,13 @@
 import { parseRoles } from '@quorvelane/domain/permissions';
 import MailQuestion from 'lucide-react-native/icons/mail-question-mark';
-import type { FocusRef } from '../../../../../../components/layers/Modal.types';
-import { usePermissionChecker } from '../../../../../../library/permissions/permissionChecker';
-import { forReader, gendered } from '../../../../../../library/user/gendered';
-import { useReaderGender } from '../../../../../../library/user/useReaderGender';
-import { useUser } from '../../../../../../library/user/userContext';
-import { inviteEditScope } from '../../inviteEditScope';
-import { savedInviteFormValues } from '../../inviteMetadata';
-import type { InviteRow } from '../../inviteRow';
+import type { FocusRef } from '#/components/layers/Modal.types';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { forReader, gendered } from '#/library/user/gendered';
+import { useReaderGender } from '#/library/user/useReaderGender';
+import { useUser } from '#/library/user/userContext';
+import { inviteEditScope } from '#/screens/clinicSettings/team/invites/inviteEditScope';
+import { savedInviteFormValues } from '#/screens/clinicSettings/team/invites/inviteMetadata';
+import type { InviteRow } from '#/screens/clinicSettings/team/invites/inviteRow';
 import { ShareNotice } from './ShareNotice';
 import { useInviteAbility } from './useInviteAbility';
 

@@ -1,10 +1,10 @@
 import { type ReactNode, type Ref, useEffect } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../../../../../components/Button';
-import type { IconComponent } from '../../../../../../components/Icon';
-import type { FocusRef } from '../../../../../../components/layers/Modal.types';
-import { LayerFooter, ResponsiveLayerScrollView } from '../../../../../../components/layers/ResponsiveLayer';
-import { NonIdealState, stateIcon } from '../../../../../../components/NonIdealState';
+import { Button, ButtonText } from '#/components/Button';
+import type { IconComponent } from '#/components/Icon';
+import type { FocusRef } from '#/components/layers/Modal.types';
+import { LayerFooter, ResponsiveLayerScrollView } from '#/components/layers/ResponsiveLayer';
+import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 
 type NoticeButton = { label: string; icon?: ReactNode; onPress: () => void; isLoading?: boolean; testID: string };
 

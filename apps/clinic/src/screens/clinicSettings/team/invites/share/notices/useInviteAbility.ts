@@ -1,6 +1,6 @@
 import type { Ability } from '@quorvelane/domain/permissions';
-import { usePermissionChecker } from '../../../../../../library/permissions/permissionChecker';
-import { useCan } from '../../../../../../library/permissions/useCan';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
+import { useCan } from '#/library/permissions/useCan';
 import { type InviteAccess, inviteAccess } from '../codeState';
 
 const INVITE: Ability = { on: 'team_members', action: 'add' };

@@ -1,9 +1,8 @@
-import { lazyPart } from '../../../../../../../components/lazyPart';
+import { lazyPart } from '#/components/lazyPart';
 
 // The router asks for every layout at its start, but most visits begin elsewhere.
 const PatientTreatmentDetailLayout = lazyPart(async () => ({
-  default: (await import('../../../../../../../screens/treatments/page/PatientTreatmentDetailLayout'))
-    .PatientTreatmentDetailLayout,
+  default: (await import('#/screens/treatments/page/PatientTreatmentDetailLayout')).PatientTreatmentDetailLayout,
 }));
 
 export default () => <PatientTreatmentDetailLayout />;

@@ -1,1 +1,1 @@
-export { TreatmentIndex as default } from '../../../../../../../screens/treatments/page/TreatmentIndex';
+export { TreatmentIndex as default } from '#/screens/treatments/page/TreatmentIndex';

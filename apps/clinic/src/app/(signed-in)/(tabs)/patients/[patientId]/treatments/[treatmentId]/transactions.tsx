@@ -1,3 +1,3 @@
-import { LegacyPatientTransactionsQueryRedirect } from '../../../../../../../screens/patients/page/LegacyPatientTransactionsQueryRedirect';
+import { LegacyPatientTransactionsQueryRedirect } from '#/screens/patients/page/LegacyPatientTransactionsQueryRedirect';
 
 export default () => <LegacyPatientTransactionsQueryRedirect routeParams={['patientId', 'treatmentId']} />;
