@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
@@ -14,7 +15,7 @@ let works: string[];
 /** Has earned nothing yet but what is added here. */
 let assistantId: string;
 
-const since = new Date(Date.now() - 30 * 86_400_000).toISOString();
+const since = new Date(Date.now() - 30 * DAY_MS).toISOString();
 const times = { created_at: since, updated_at: since };
 
 beforeAll(async () => {

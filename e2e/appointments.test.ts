@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
+import { DAY_MS, HOUR_MS } from '@quorvelane/domain/durations';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
@@ -16,7 +17,7 @@ let desktop: Page;
 let huda: Page;
 let organizationId: string;
 
-const since = new Date(Date.now() - 30 * 86_400_000).toISOString();
+const since = new Date(Date.now() - 30 * DAY_MS).toISOString();
 const times = { created_at: since, updated_at: since };
 const addPatient = (first_name: string) =>
   clinic.add('patient_profiles', { organization_id: organizationId, first_name, ...times });
@@ -92,7 +93,7 @@ it("books by suggestion in four taps from a patient's page, also without a netwo
   const booked = () => clinic.server.services.rows.find('patient_appointments', { patient_profile_id: patientId });
   await expect
     .poll(booked)
-    .toMatchObject([{ starts_at: new Date(start).toISOString(), ends_at: new Date(start + 3_600_000).toISOString() }]);
+    .toMatchObject([{ starts_at: new Date(start).toISOString(), ends_at: new Date(start + HOUR_MS).toISOString() }]);
   expect(start).toBeGreaterThan(Date.now());
   expect(clinic.faults).toEqual([]);
 });

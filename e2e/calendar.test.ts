@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
@@ -9,7 +10,6 @@ import { middleOf } from './support/middleOf.ts';
 
 /** At the usual zoom, in points. */
 const HOUR = 100;
-const HOUR_MS = 3_600_000;
 
 let clinic: Clinic;
 beforeAll(async () => {

@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
@@ -15,7 +16,7 @@ day.setDate(day.getDate() + 70);
 while (day.getDay() !== WEDNESDAY) day.setDate(day.getDate() + 1);
 const at = (hour: number) => new Date(day.getFullYear(), day.getMonth(), day.getDate(), hour).toISOString();
 
-const since = new Date(Date.now() - 30 * 86_400_000).toISOString();
+const since = new Date(Date.now() - 30 * DAY_MS).toISOString();
 const times = { created_at: since, updated_at: since };
 const [LULUA, MARJANA] = ['لؤلؤة', 'مرجانة'] as const;
 

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic, PHONE } from './support/clinic.ts';
@@ -33,7 +34,7 @@ beforeAll(async () => {
     clinic.book(
       clinic.add('patient_profiles', { organization_id, first_name, ...times }),
       tenOClock.toISOString(),
-      new Date(tenOClock.getTime() + 3_600_000).toISOString(),
+      new Date(tenOClock.getTime() + HOUR_MS).toISOString(),
     );
   ofFirst = book('لؤلؤة', first);
   ofSecond = book('مرجانة', second);

@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
@@ -15,7 +16,7 @@ const expectPatient = (organization_id: string, first_name: string) => {
   const treatment_id = clinic.add('treatments', { ...patient, amount: 700, currency: 'USD', ...times });
   clinic.book(patient.patient_profile_id, times.created_at, soon, { treatment_id });
   const charge = { kind: 'paid_by_patient_to_organization', amount: 350, currency: 'USD' };
-  const due_at = new Date(now.getTime() - 86_400_000).toISOString();
+  const due_at = new Date(now.getTime() - DAY_MS).toISOString();
   clinic.add('transactions', { organization_id, ...patient, treatment_id, ...charge, due_at, ...times });
 };
 

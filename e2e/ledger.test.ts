@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
@@ -18,7 +19,7 @@ let patientId: string;
 beforeAll(async () => {
   clinic = await openClinic();
   organizationId = clinic.memberOf('doctor').organization_id ?? '';
-  const since = new Date(Date.now() - 30 * 86_400_000).toISOString();
+  const since = new Date(Date.now() - 30 * DAY_MS).toISOString();
   const times = { created_at: since, updated_at: since };
   patientId = clinic.add('patient_profiles', { organization_id: organizationId, first_name: PATIENT, ...times });
   const [service] = clinic.server.services.rows.find('treatment_types', {});

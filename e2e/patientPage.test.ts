@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic, PHONE } from './support/clinic.ts';
@@ -15,7 +16,7 @@ afterAll(() => clinic.close());
 const addPatient = (first_name: string, treatments = 24) => {
   const { organization_id } = clinic.memberOf('doctor');
   const patientId = randomUUID();
-  const since = new Date(Date.now() - 90 * 86_400_000).toISOString();
+  const since = new Date(Date.now() - 90 * DAY_MS).toISOString();
   const times = { created_at: since, updated_at: since };
   const [service] = clinic.server.services.rows.find('treatment_types', {});
   // Just edited: so it stands at the top of the list.
@@ -27,7 +28,7 @@ const addPatient = (first_name: string, treatments = 24) => {
       treatment_type_id: service?.id,
       amount: 100 + index,
       currency: 'USD',
-      starts_at: new Date(Date.now() - (index + 1) * 86_400_000).toISOString(),
+      starts_at: new Date(Date.now() - (index + 1) * DAY_MS).toISOString(),
       ends_at: index % 2 ? since : null,
       notes: `الجلسة ${index}`,
       ...times,

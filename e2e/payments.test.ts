@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
@@ -15,7 +16,7 @@ let phone: Page;
 let desktop: Page;
 let organizationId: string;
 
-const since = new Date(Date.now() - 30 * 86_400_000).toISOString();
+const since = new Date(Date.now() - 30 * DAY_MS).toISOString();
 const times = { created_at: since, updated_at: since };
 type Treatment = { amount: number; currency?: string; paid?: number };
 

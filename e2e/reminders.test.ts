@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { sampleAppointmentInstant } from '@quorvelane/reminder-messages';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
@@ -7,7 +8,6 @@ import { isKept } from './support/isKept.ts';
 
 const CLINIC_PHONE = '+963944123456';
 const PATIENT_PHONE = '+963955123451';
-const DAY_MS = 86_400_000;
 
 let clinic: Clinic;
 let rana: Page;

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { capabilityLevelsOf } from '../apps/server/src/updates/capabilityLevels.ts';
@@ -5,8 +6,6 @@ import { type Clinic, DESKTOP, openClinic, signInOn } from './support/clinic.ts'
 import { isKept } from './support/isKept.ts';
 import { openBuilds } from './support/openBuilds.ts';
 import { openTab } from './support/openTab.ts';
-
-const HOURS_MS = 3_600_000;
 
 const builds = openBuilds();
 let clinic: Clinic;
@@ -37,7 +36,7 @@ const comeBackTo = (page: Page, expected: Locator, isThere = true) =>
           Date.now = () => now() + away;
           document.dispatchEvent(new Event('visibilitychange'));
           Date.now = now;
-        }, hoursAway * HOURS_MS);
+        }, hoursAway * HOUR_MS);
         return expected.isVisible();
       },
       { interval: 500 },
@@ -92,7 +91,7 @@ it('recommends an update again six hours after somebody put it off', async () =>
     const key = 'device/recommendedUpdatePromptSnooze';
     const snooze = JSON.parse(localStorage.getItem(key) ?? '');
     localStorage.setItem(key, JSON.stringify({ ...snooze, at: snooze.at - passed }));
-  }, 6 * HOURS_MS);
+  }, 6 * HOUR_MS);
   await question.waitFor();
   await putOff();
 });

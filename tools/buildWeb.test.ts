@@ -1,10 +1,9 @@
 import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { expect, it } from 'vitest';
 import { keepFormerFiles } from './buildWeb.mjs';
-
-const DAY_MS = 24 * 60 * 60 * 1000;
 
 it('keeps the scripts of former builds for a week after they were replaced', () => {
   const folder = mkdtempSync(join(tmpdir(), 'quorvelane-builds-'));

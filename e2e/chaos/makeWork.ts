@@ -1,9 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import type { LockContext } from '@powersync/common';
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import type { Random } from '../../apps/server/src/demo/random.ts';
 import type { Device } from './makeDevice';
-
-const HOUR_MS = 3_600_000;
 
 /** What people do in a clinic all day, each of them on their own device, often to the same rows. */
 export const makeWork = (random: Random, organizationId: string) => {

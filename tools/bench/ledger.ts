@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { JSHandle, Page } from 'playwright-core';
 import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers.ts';
 import { createBuildDailyTransactionSumsQuery } from '../../apps/clinic/src/records/ledger/daySums/createBuildDailyTransactionSumsQuery.ts';
@@ -15,7 +16,6 @@ import { measureOpening, waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
 import { measure, measureInPage } from './queries.ts';
 
-const DAY_MS = 86_400_000;
 const PAGE_LIMIT_MS = 100;
 const NARROWED_LIMIT_MS = 300;
 const SEARCH_LIMIT_MS = 500;

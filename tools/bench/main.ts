@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync, statSync } from 'node:fs';
 import { cpus, loadavg, tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { lastStageOf } from '@quorvelane/domain/syncStages';
 import type { BrowserContext, JSHandle, Page } from 'playwright-core';
 import { withDeadline } from '../../apps/clinic/src/library/session/deadlines.ts';
@@ -52,7 +53,6 @@ import { PATIENCE_MS } from './timeUntil.ts';
 import { measureTransfers } from './transfers.ts';
 import { measureTreatmentLists } from './treatmentLists.ts';
 
-const DAY_MS = 86_400_000;
 const DOWNLOAD_PATIENCE_MS = 600_000;
 
 const processIdOf = async (context: BrowserContext) => {

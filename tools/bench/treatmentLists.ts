@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { JSHandle } from 'playwright-core';
 import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers.ts';
 import { createBuildClinicTreatmentsQuery } from '../../apps/clinic/src/records/treatments/list/createBuildClinicTreatmentsQuery.ts';
@@ -16,7 +17,6 @@ import type { openNativeDatabase } from './nativeDatabase.ts';
 import type { Line } from './printTable.ts';
 import { measure, measureInPage } from './queries.ts';
 
-const DAY_MS = 86_400_000;
 const EVERYTHING = { own: true, others: true };
 
 /** The clinic's treatments under every filter, in every order and for several searches; first page and far down. */

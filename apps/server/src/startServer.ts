@@ -1,5 +1,6 @@
 import { createServer, type IncomingHttpHeaders, type Server } from 'node:http';
 import { getRequestListener } from '@hono/node-server';
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { reviewWork } from './appReview/reviewWork.ts';
 import { keepDeletions } from './auth/deletion/keepDeletions.ts';
 import { keepBackups } from './backups/keepBackups.ts';
@@ -89,7 +90,7 @@ const refusalOf = ({ host, origin }: IncomingHttpHeaders, ownOrigin: string): st
 const IDLE_CONNECTION_MS = 60_000;
 
 /** Node's five minutes would cut off each part of a photo, again and again, where the line carries 20 kB a second. */
-const LONGEST_REQUEST_MS = 60 * 60_000;
+const LONGEST_REQUEST_MS = HOUR_MS;
 
 const run = async (
   { dataDir, origin, demo, withoutRates, objectStorage, ...appOptions }: ServerOptions,

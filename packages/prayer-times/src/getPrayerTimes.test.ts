@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { Temporal } from 'temporal-polyfill';
 import { expect, it, vi } from 'vitest';
 import {
@@ -56,7 +57,7 @@ it.each([
   const times = clockOf(name, timesOn(name, day));
   expected.split(' ').forEach((text, index) => {
     const known = Temporal.PlainDateTime.from(`${day}T${text}`).toZonedDateTime(PLACES[name].timeZone);
-    const apart = Math.abs(known.epochMilliseconds - (times[index]?.epochMilliseconds ?? 0)) / 60_000;
+    const apart = Math.abs(known.epochMilliseconds - (times[index]?.epochMilliseconds ?? 0)) / MINUTE_MS;
     expect(apart, PRAYERS[index]).toBeLessThanOrEqual(2);
   });
 });

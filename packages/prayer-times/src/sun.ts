@@ -1,7 +1,7 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { Temporal } from 'temporal-polyfill';
 import type { Coordinates } from './prayers.ts';
 
-const DAY_MS = 86_400_000;
 const DEGREE_MS = DAY_MS / 360;
 const JULIAN_DAY_OF_EPOCH = 2_440_587.5;
 const JULIAN_DAY_OF_2000 = 2_451_545;

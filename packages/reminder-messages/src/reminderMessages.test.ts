@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { expect, it, vi } from 'vitest';
 import {
   contactInstruction,
@@ -99,7 +100,7 @@ it('tells today from tomorrow by the clinic’s calendar', () => {
     date: 'غد الأربعاء، ٢٣ كانون الأول ٢٠٢٦',
     time: '١٢:١٥ فجرًا',
   });
-  expect(formatAppointmentForMessage({ startsAt, now: startsAt - 60_000 * 5, ...clinic }).date).toMatch(/^الأربعاء/);
+  expect(formatAppointmentForMessage({ startsAt, now: startsAt - MINUTE_MS * 5, ...clinic }).date).toMatch(/^الأربعاء/);
   const labels = ['2026-12-22T08:00', '2026-12-21T23:59', '2026-12-20T23:59', '2026-12-23T00:01'].map((time) =>
     relativeDayLabel({ now, instant: at(`${time}:00+03:00`), ...clinic }),
   );

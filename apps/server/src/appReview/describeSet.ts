@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type { AppReviewSet } from '@quorvelane/superadmin-db/appReview';
 import { isFinalStatus } from '@quorvelane/superadmin-db/consoleJobs';
 import { type Job, jobsOf } from '../jobs/jobs.ts';
@@ -5,7 +6,7 @@ import { readPeople } from '../operators/findPeople.ts';
 import type { Services } from '../services.ts';
 import { reviewSetsOf, type StoredSlot } from './reviewSets.ts';
 
-const STALE_AFTER_MS = 5 * 60_000;
+const STALE_AFTER_MS = 5 * MINUTE_MS;
 
 /** Whether nothing moves: neither the job nor, while it has to wait its turn, the one that is being done. */
 const isStale = ({ store }: Services, job: Job): boolean => {

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { perStore } from '../store/perStore.ts';
 
 type ChallengePurpose =
@@ -10,12 +11,12 @@ type ChallengePurpose =
   | 'drive_link'
   | 'backup_download';
 
-const LIFETIME_MS = 5 * 60_000;
+const LIFETIME_MS = 5 * MINUTE_MS;
 const LONGER_LIFETIMES_MS: Partial<Record<ChallengePurpose, number>> = {
   /** As long as a code that was sent to a phone: a new challenge would send another one in its place. */
-  second_factor: 15 * 60_000,
+  second_factor: 15 * MINUTE_MS,
   /** A broken download goes on with the same address. */
-  backup_download: 15 * 60_000,
+  backup_download: 15 * MINUTE_MS,
 };
 
 /**

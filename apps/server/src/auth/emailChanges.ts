@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { perStore } from '../store/perStore.ts';
 
 export type EmailChange = {
@@ -9,7 +10,7 @@ export type EmailChange = {
   created_at: number;
 };
 
-const LIFETIME_MS = 24 * 60 * 60_000;
+const LIFETIME_MS = DAY_MS;
 
 /** New addresses that are not yet their accounts' own. */
 export const emailChangesOf = perStore(({ sqlite, transaction }) => {

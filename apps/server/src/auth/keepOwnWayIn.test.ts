@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { hashOf } from '../deviceLinks/linkRequests.ts';
 import { enterByCode } from '../test/enterByCode.ts';
@@ -192,7 +193,7 @@ it('leaves both contacts, passwords and devices to those who have long used the 
   const { sqlite } = server.services.store;
   sqlite
     .prepare('update sessions set created_at = ? where account_id = ?')
-    .run(new Date(Date.now() - 31 * 24 * 60 * 60_000).toISOString(), userId);
+    .run(new Date(Date.now() - 31 * DAY_MS).toISOString(), userId);
   await joinClinic(atDesk, email);
   await openClinic(onPhone);
   expect(contactsOf(userId)).toEqual({ email, phone });

@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { foldEmail } from '@quorvelane/domain/foldEmail';
 import type { Services } from '../services.ts';
 import type { Account, Session } from './accounts.ts';
@@ -25,7 +26,7 @@ export const endOtherWays = (
 };
 
 /** Whoever has used an account for so long knows what opens it: nobody has just led them into it. */
-const SETTLED_AFTER_MS = 30 * 24 * 60 * 60_000;
+const SETTLED_AFTER_MS = 30 * DAY_MS;
 
 /**
  * For a person who gets into a clinic themselves, by an invitation or by opening their first. An operator may have made

@@ -1,4 +1,5 @@
 import { createHmac, randomBytes, randomInt } from 'node:crypto';
+import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { perStore } from '../store/perStore.ts';
 import { TooManyTries } from './AuthError.ts';
 import type { SignUp } from './accounts.ts';
@@ -33,7 +34,7 @@ type CodeRow = {
 };
 
 export const CODE_MINUTES = 15;
-const CODE_LIFETIME_MS = CODE_MINUTES * 60_000;
+const CODE_LIFETIME_MS = CODE_MINUTES * MINUTE_MS;
 const TRIES_PER_CODE = 5;
 const CODES_PER_HOUR = 10;
 const JUST_SENT_MS = 30_000;
@@ -81,7 +82,7 @@ export const oneTimeCodesOf = perStore((store) => {
   const key = store.remember('one_time_code_key', () => randomBytes(32).toString('base64url'));
   const hashOf = (...parts: string[]) => createHmac('sha256', key).update(JSON.stringify(parts)).digest('base64url');
   const oldest = () => Date.now() - CODE_LIFETIME_MS;
-  const sends = makeTryLimit(CODES_PER_HOUR, 60 * 60_000);
+  const sends = makeTryLimit(CODES_PER_HOUR, HOUR_MS);
 
   /**
    * Who asked for a code to their new account enters the last one that came, also when a stranger had it sent: the

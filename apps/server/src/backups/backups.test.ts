@@ -1,5 +1,6 @@
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
+import { DAY_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
 import { describe as describeTable, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import { strFromU8, unzipSync } from 'fflate';
@@ -25,7 +26,6 @@ beforeAll(async () => {
 afterAll(() => server.stop());
 afterEach(() => void vi.useRealTimers());
 
-const DAY_MS = 24 * 60 * 60_000;
 const daysAhead = (days: number) => new Date(Date.now() + days * DAY_MS);
 
 /** As spreadsheets read it: a field in quotation marks may hold commas and line breaks. */
@@ -160,7 +160,7 @@ it('asks whoever has a second factor to show it anew before any copy leaves', as
   await run.mutate({ organizationId, destination: 'download' });
   const backupId = copiesOf(organizationId)[0]?.id ?? '';
 
-  vi.setSystemTime(Date.now() + 11 * 60_000);
+  vi.setSystemTime(Date.now() + 11 * MINUTE_MS);
   const ask = () =>
     Promise.all(
       [

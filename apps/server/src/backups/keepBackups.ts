@@ -1,3 +1,4 @@
+import { DAY_MS, HOUR_MS } from '@quorvelane/domain/durations';
 import { reportFailure } from '../http/reportFailure.ts';
 import type { Services } from '../services.ts';
 import { type BackupSettings, backupSettingsOf } from './backupSettings.ts';
@@ -8,8 +9,6 @@ import { tidyBackups } from './tidyBackups.ts';
 
 const LOOK_EVERY_MS = 60_000;
 
-const HOUR_MS = 60 * 60_000;
-const DAY_MS = 24 * HOUR_MS;
 const INTERVALS_MS = {
   one_hour: HOUR_MS,
   one_day: DAY_MS,

@@ -1,5 +1,6 @@
 import { readdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
+import { DAY_MS, HOUR_MS } from '@quorvelane/domain/durations';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { listDrive, removeFromDrive } from '../googleDrive/driveFiles.ts';
 import type { Services } from '../services.ts';
@@ -11,7 +12,6 @@ import { driveLinksOf, findDrive } from './driveLinks.ts';
 
 type Backup = StoredRow<'backup_records'>;
 
-const HOUR_MS = 60 * 60_000;
 /** Told to whoever makes a copy for download. */
 const DOWNLOAD_HOURS = 48;
 
@@ -21,7 +21,7 @@ const ageOf = ({ created_at }: Backup, now: Date) => now.getTime() - Date.parse(
 const outdated = (backups: readonly Backup[], { policy, count, days }: Retention, now: Date): Backup[] => {
   if (policy === 'keep_all') return [];
   if (policy === 'count') return backups.slice(Math.max(1, count));
-  return backups.slice(1).filter((backup) => ageOf(backup, now) > days * 24 * HOUR_MS);
+  return backups.slice(1).filter((backup) => ageOf(backup, now) > days * DAY_MS);
 };
 
 const tidyClinic = async (services: Services, organizationId: string, now: Date) => {

@@ -1,10 +1,11 @@
+import { DAY_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { CLONE_LIFETIME_DAYS } from '@quorvelane/superadmin-db/clones';
 import { type Job, jobsOf } from '../jobs/jobs.ts';
 import type { Services } from '../services.ts';
 import { mayHaveCopies } from './mayHaveCopies.ts';
 
-const LIFE_MS = CLONE_LIFETIME_DAYS * 24 * 60 * 60_000;
-const LOOK_EVERY_MS = 10 * 60_000;
+const LIFE_MS = CLONE_LIFETIME_DAYS * DAY_MS;
+const LOOK_EVERY_MS = 10 * MINUTE_MS;
 
 /**
  * When a copy goes by itself. The clinic doesn't say so: `deletion_scheduled_for` would lock it, and nobody could show

@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import { banUser } from '../operators/bans.ts';
 import { clinicAssignmentsOf } from '../operators/clinicAssignments.ts';
@@ -13,7 +14,6 @@ import { smallClinic } from './smallClinic.ts';
 
 const PEOPLE = 75;
 const CLINICS = 60;
-const DAY_MS = 86_400_000;
 const YEAR = 365;
 
 /** Clinics that an operator opened for their owners: every tenth. */

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import type { Services } from '../services.ts';
 import { scoreDue } from '../signUps/scoreAccounts.ts';
@@ -33,7 +34,7 @@ export const addSignUps = async (services: Services, now: Date): Promise<void> =
 
   const add = ({ email, phone, address, browser, minutesAgo, name, clinic }: DemoSignUp): void => {
     const { id } = accounts.addAccount({ email, phone, confirmed: true }, { address, browser });
-    const signedUpAt = now.getTime() - minutesAgo * 60_000;
+    const signedUpAt = now.getTime() - minutesAgo * MINUTE_MS;
     const at = new Date(signedUpAt).toISOString();
     setTimes.run({ id, at });
     setSignUpTime.run({ id, at });

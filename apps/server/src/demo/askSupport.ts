@@ -1,13 +1,10 @@
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { conversationsOf, readFile } from '../helpdesk/conversations.ts';
 import type { Services } from '../services.ts';
 import { ANSWERED, PRINTER, SMALL_TALK } from './content/supportTalks.ts';
 import { DEMO_CLINIC } from './demoClinics.ts';
 import { drawPrintWindow } from './drawPrintWindow.ts';
 import { demoEmails } from './team.ts';
-
-const MINUTE_MS = 60_000;
-const HOUR_MS = 60 * MINUTE_MS;
-const DAY_MS = 24 * HOUR_MS;
 
 const LONG_TALK = 2000;
 const TALKS_A_DAY = 3;

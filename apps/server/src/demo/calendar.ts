@@ -1,8 +1,8 @@
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import type { Enum } from '@quorvelane/domain/enums';
 
-const DAY_MS = 86_400_000;
 /** Damascus keeps one time all year. */
-const inDamascus = () => 3 * 3_600_000;
+const inDamascus = () => 3 * HOUR_MS;
 
 const WEEKDAYS = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
 
@@ -36,7 +36,7 @@ export const makeCalendar = (today: Date, offsetOn: (date: string) => number = i
   const dateOf = (day: number) => new Date(localTime + day * DAY_MS).toISOString().slice(0, 10);
   const at = (day: number, minutes: number) => {
     const date = dateOf(day);
-    return new Date(Date.parse(date) - offsetOn(date) + minutes * 60_000).toISOString();
+    return new Date(Date.parse(date) - offsetOn(date) + minutes * MINUTE_MS).toISOString();
   };
   return {
     now,
@@ -46,7 +46,7 @@ export const makeCalendar = (today: Date, offsetOn: (date: string) => number = i
     past: (day: number, minutes: number) => notLater(at(day, minutes)),
     /** So many minutes after an instant, but never later than now. */
     after: (instant: string, minutes: number) =>
-      notLater(new Date(Date.parse(instant) + minutes * 60_000).toISOString()),
+      notLater(new Date(Date.parse(instant) + minutes * MINUTE_MS).toISOString()),
     /** The last instant of the day. */
     endOf: (day: number) => new Date(Date.parse(at(day + 1, 0)) - 1).toISOString(),
     weekday: (day: number): Enum<'day_of_week'> =>

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { describe as describeTable, type StoredRow, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import { type StoredValue, toStored } from '@quorvelane/domain/upload';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
@@ -233,7 +234,7 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
     it('gives the owner devices to sign out, one long unused, and brings back none that was signed out', async () => {
       const { id = '' } = accounts.findAccount({ email: demoEmails[0] ?? '' }) ?? {};
       const [phone, tablet] = accounts.listDevices(id);
-      expect(Date.parse(now) - Number(tablet?.seenAt)).toBeGreaterThan(90 * 86_400_000);
+      expect(Date.parse(now) - Number(tablet?.seenAt)).toBeGreaterThan(90 * DAY_MS);
       accounts.revokeSession(id, phone?.id ?? '');
       await seedDemoClinic(services, options);
       expect(accounts.listDevices(id)).toEqual([tablet]);

@@ -1,11 +1,10 @@
+import { DAY_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { reportFailure } from '../http/reportFailure.ts';
 import type { Services } from '../services.ts';
 import { stableId } from '../store/stableId.ts';
 import { applyChange, applyChanges } from '../sync/applyChange.ts';
 import { documentRows, tabletOf } from './documents.ts';
 
-const MINUTE_MS = 60_000;
-const DAY_MS = 1440 * MINUTE_MS;
 /** Drawing takes the processor, storing them the disk or the network. */
 const AT_ONCE = 6;
 

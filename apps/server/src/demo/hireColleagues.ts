@@ -1,10 +1,11 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { Services } from '../services.ts';
 import { stableId } from '../store/stableId.ts';
 import { applyChange } from '../sync/applyChange.ts';
 import type { Colleague } from './content/people.ts';
 import { emailOf, introduce, openAccounts } from './team.ts';
 
-const SINCE_LEFT_MS = 40 * 86_400_000;
+const SINCE_LEFT_MS = 40 * DAY_MS;
 
 /** Takes in those who don't work there yet. They come when the clinic stands, so that older demonstrations get them too. */
 export const hireColleagues = async (

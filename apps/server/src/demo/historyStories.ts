@@ -1,3 +1,4 @@
+import { WEEK_MS } from '@quorvelane/domain/durations';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import type { AnyRow } from '../store/anyRow.ts';
 import type { Rows } from '../store/rows.ts';
@@ -21,7 +22,6 @@ export type Stories = {
 };
 
 const HOUR = 60;
-const WEEK_MS = 7 * 86_400_000;
 /** Of the newest patients: a large clinic has more than are needed. */
 const CHOICE = 400;
 

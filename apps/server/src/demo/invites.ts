@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type { Enum } from '@quorvelane/domain/enums';
 import { INVITE_CODE_TTL_MS, type PermissionFormValues } from '@quorvelane/domain/teamPolicies';
 import type { Member } from './clinic.ts';
@@ -37,7 +38,7 @@ export const addInvite = (
     status,
     status_updated_at: status === 'pending' ? null : calendar.past(day + 2, TEN_O_CLOCK),
     code,
-    code_expires_at: code && calendar.at(day, TEN_O_CLOCK + INVITE_CODE_TTL_MS / 60_000),
+    code_expires_at: code && calendar.at(day, TEN_O_CLOCK + INVITE_CODE_TTL_MS / MINUTE_MS),
     expires_at: calendar.at(day + 30, TEN_O_CLOCK),
     metadata: formValues && JSON.stringify({ formValues }),
     created_at: calendar.at(day, TEN_O_CLOCK),

@@ -1,4 +1,5 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { CashBook, MoneyRow, Payment } from './cashBook.ts';
 import type { Currency, Draft, Drafting } from './draft.ts';
 import type { Patient } from './patients.ts';
@@ -106,7 +107,7 @@ export function* addPatientPayments(
   const slowly = ({ treatment, at }: Visit) => {
     if (at !== treatment.visits[0]) return;
     pay([{ treatment, amount: Math.ceil(treatment.quoted / 2) }], at);
-    const dueAt = new Date(Date.parse(at) + 30 * 86_400_000).toISOString();
+    const dueAt = new Date(Date.parse(at) + 30 * DAY_MS).toISOString();
     if (dueAt > calendar.at(-21, 0)) promise({ treatment, amount: owed(treatment) }, at, dueAt);
   };
 

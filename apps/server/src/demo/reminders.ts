@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { hasEffectiveReminderConsent } from '@quorvelane/domain/reminderConsent';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { phoneSupportsReminders } from '@quorvelane/phone/phoneNumbers';
@@ -9,7 +10,6 @@ import { applyChanges, type RowChange } from '../sync/applyChange.ts';
 import { makeRandom } from './random.ts';
 
 const SENDS = 60;
-const DAY_MS = 86_400_000;
 const SEED = 12;
 
 type Visit = { id: string; patient_profile_id: string; starts_at: string; canceled_at: string | null };

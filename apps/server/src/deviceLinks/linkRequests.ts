@@ -1,4 +1,5 @@
 import { createHash, randomBytes, randomInt } from 'node:crypto';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { sameText } from '../auth/sameText.ts';
 import { perStore } from '../store/perStore.ts';
 
@@ -41,11 +42,11 @@ export type LinkRequest = {
 export const ROTATE_EVERY_MS = 30_000;
 const ROTATIONS = 5;
 const FORMER_CODE_GRACE_MS = 10_000;
-const INVITE_LIFETIME_MS = 3 * 60_000;
+const INVITE_LIFETIME_MS = 3 * MINUTE_MS;
 /** Both screens only wait then. */
-const SCANNED_LIFETIME_MS = 3 * 60_000;
-const READY_LIFETIME_MS = 2 * 60_000;
-const KEPT_MS = 10 * 60_000;
+const SCANNED_LIFETIME_MS = 3 * MINUTE_MS;
+const READY_LIFETIME_MS = 2 * MINUTE_MS;
+const KEPT_MS = 10 * MINUTE_MS;
 
 const OPEN_STATES: readonly LinkState[] = ['pending', 'scanned', 'ready'];
 

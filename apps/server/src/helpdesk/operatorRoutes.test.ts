@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
 import { conversationsOf } from './conversations.ts';
@@ -21,7 +22,7 @@ const send = (path: string, fields: Record<string, string | File>, headers: Reco
 const ask = async (text: string, minutesAgo = 0) => {
   const { userId } = await server.makePerson();
   const user = { userId, organizationId: null, client: { version: '1.2.3' } };
-  return conversations().ask(user, text, { at: new Date(Date.now() - minutesAgo * 60_000) }).conversation_id;
+  return conversations().ask(user, text, { at: new Date(Date.now() - minutesAgo * MINUTE_MS) }).conversation_id;
 };
 
 it('lists the longest waiting first, then what is answered, put off and closed', async () => {

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { Enum } from '@quorvelane/domain/enums';
 import {
   INVITE_EXPIRED_CLOSED_REASON,
@@ -17,7 +18,7 @@ import { inviteContext } from './mayGrant.ts';
 import { readInviteContacts } from './readInviteContacts.ts';
 import { refuseBadPermissions } from './refuseBadPermissions.ts';
 
-const INVITE_LIFETIME_MS = 30 * 24 * 60 * 60_000;
+const INVITE_LIFETIME_MS = 30 * DAY_MS;
 
 export type NewInvite = {
   role: Enum<'user_organization_roles'>;

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { INVITE_AWAITING_CODE_KEY, parseInviteMetadata } from '@quorvelane/domain/teamPolicies';
 import { makeTryLimit } from '../auth/tryLimit.ts';
 import { ApiError } from '../procedures/ApiError.ts';
@@ -14,7 +15,7 @@ import { mayGrant } from './mayGrant.ts';
 
 /** A code holds for hours: nobody needs more. */
 const RENEWALS = 10;
-const RENEWALS_WINDOW_MS = 60 * 60_000;
+const RENEWALS_WINDOW_MS = HOUR_MS;
 
 const renewalsOf = perStore(() => makeTryLimit(RENEWALS, RENEWALS_WINDOW_MS));
 

@@ -1,10 +1,9 @@
 import { createHash } from 'node:crypto';
+import { DAY_SECONDS } from '@quorvelane/domain/durations';
 import { AwsClient, AwsV4Signer } from 'aws4fetch';
 import { cachingOf } from './fileKey.ts';
 import { isShown } from './isShown.ts';
 import type { ObjectStorage } from './ObjectStorage.ts';
-
-const DAY_SECONDS = 24 * 60 * 60;
 
 const readTag = (xml: string, name: string) => new RegExp(`<${name}>(?:"|&quot;|&#34;)?([^<&"]*)`).exec(xml)?.[1] ?? '';
 

@@ -1,7 +1,8 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { reportFailure } from '../http/reportFailure.ts';
 import type { Services } from '../services.ts';
 
-const LOOK_EVERY_MS = 60 * 60_000;
+const LOOK_EVERY_MS = HOUR_MS;
 
 /** Lets the objects of deleted files go, soon after each deletion; returns what ends it. */
 export const keepObjectsTidy = ({ store, objects }: Services): (() => void) => {

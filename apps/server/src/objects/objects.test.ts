@@ -1,6 +1,7 @@
 import { randomBytes, randomUUID } from 'node:crypto';
 import { existsSync, readdirSync } from 'node:fs';
 import { join } from 'node:path';
+import { DAY_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { deleteAccount } from '../auth/deletion/deleteAccount.ts';
@@ -213,7 +214,7 @@ it('refuses addresses that have expired or were changed, and writes nothing for 
     expect((await put(forged, makeBytes(10))).status).toBe(403);
   }
   expect((await fetch(url)).status).toBe(403);
-  vi.useFakeTimers({ now: Date.now() + 61 * 60_000, toFake: ['Date'] });
+  vi.useFakeTimers({ now: Date.now() + 61 * MINUTE_MS, toFake: ['Date'] });
   try {
     expect((await put(url, makeBytes(10))).status).toBe(403);
   } finally {
@@ -407,7 +408,7 @@ it('keeps nothing of a deleted file, nor of one that never came', async () => {
   await vi.waitFor(() => expect(filesOf(deleted)).toEqual([]));
   expect((await fetch(url)).status).toBe(404);
 
-  vi.useFakeTimers({ now: Date.now() + 91 * 86_400_000, toFake: ['Date'] });
+  vi.useFakeTimers({ now: Date.now() + 91 * DAY_MS, toFake: ['Date'] });
   try {
     await server.services.objects.tidy(new AbortController().signal);
   } finally {

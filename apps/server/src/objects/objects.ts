@@ -1,3 +1,4 @@
+import { DAY_MS, DAY_SECONDS } from '@quorvelane/domain/durations';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
 import { applyChange } from '../sync/applyChange.ts';
@@ -12,8 +13,6 @@ const PART_BYTES = 5 * 1024 * 1024;
 const MAX_FILE_BYTES = 50 * 1024 * 1024;
 
 const HOUR_SECONDS = 3600;
-const DAY_SECONDS = 24 * HOUR_SECONDS;
-const DAY_MS = DAY_SECONDS * 1000;
 
 /** An upload's addresses have expired long before. */
 const UPLOAD_DAYS = 7;

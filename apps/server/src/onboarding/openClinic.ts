@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { presetFor } from '@quorvelane/domain/countryPresets';
+import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { fallbackCurrenciesFor } from '@quorvelane/domain/enabledCurrencies';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { sortRoleSet } from '@quorvelane/domain/teamPolicies';
@@ -17,10 +18,10 @@ import { simulationFor } from './simulationFor.ts';
 
 /** Whoever opens more is no dentist, but a script. */
 const CLINICS = 10;
-const CLINICS_WINDOW_MS = 60 * 60_000;
+const CLINICS_WINDOW_MS = HOUR_MS;
 const openingsLimitOf = perStore(() => makeTryLimit(CLINICS, CLINICS_WINDOW_MS));
 
-const SAME_PRESS_MS = 15 * 60_000;
+const SAME_PRESS_MS = 15 * MINUTE_MS;
 
 const clinicColumns = ({
   name,

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
 import { findPeople, newestPeople, readPeople } from './findPeople.ts';
@@ -14,7 +15,7 @@ beforeAll(async () => {
   store.transaction(() => {
     for (let index = 0; index < ACCOUNTS; index++) {
       const id = `user-${index}`;
-      const at = new Date(Date.UTC(2024, 0, 1) + index * 3_600_000).toISOString();
+      const at = new Date(Date.UTC(2024, 0, 1) + index * HOUR_MS).toISOString();
       insert.run(id, `person${index}@clinic.test`, `9639${String(index).padStart(8, '0')}`, at, at);
       const first_name = FIRST_NAMES[index % FIRST_NAMES.length];
       rows.write('user_profiles', { id, user_id: id, first_name, last_name: LAST_NAMES[index % LAST_NAMES.length] });

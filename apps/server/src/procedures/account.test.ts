@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { linkCalendars } from '../googleCalendar/linkedCalendars.ts';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
@@ -14,8 +15,6 @@ afterAll(() => server.stop());
 afterEach(() => {
   vi.useRealTimers();
 });
-
-const DAY_MS = 24 * 60 * 60_000;
 
 const leave = async ({ api, email }: TestPerson) => {
   await api.account.requestDeletion.mutate();

@@ -1,4 +1,5 @@
 import { randomBytes, randomUUID } from 'node:crypto';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { hashOf, linkRequestsOf } from '../deviceLinks/linkRequests.ts';
 import {
@@ -157,7 +158,7 @@ it('takes a code for a moment after the next one is shown, and no longer', async
   expect(knows()).toEqual(['yes', 'yes']);
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 15_000 });
   expect(knows()).toEqual(['late', 'yes']);
-  vi.setSystemTime(Date.now() + 10 * 60_000);
+  vi.setSystemTime(Date.now() + 10 * MINUTE_MS);
   expect(links.find(code.id)?.state).toBe('expired');
   vi.useRealTimers();
 });

@@ -1,4 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { z } from 'zod';
 import { sameText } from '../auth/sameText.ts';
 import { makeTryLimit } from '../auth/tryLimit.ts';
@@ -23,7 +24,7 @@ const claimHash = z.string().regex(/^[0-9a-f]{64}$/);
 const claimed = z.object({ id: secret, claimSecret: secret });
 const scanned = z.object({ id: secret, qrSecret: secret });
 
-const openings = makeTryLimit(REQUESTS_PER_ADDRESS, 10 * 60_000);
+const openings = makeTryLimit(REQUESTS_PER_ADDRESS, 10 * MINUTE_MS);
 const limit = (key: string) => {
   const retryAfterSeconds = openings.take(key);
   if (retryAfterSeconds) throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds });

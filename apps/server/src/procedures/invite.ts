@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { parseRoles } from '@quorvelane/domain/permissions';
 import { normalizeInviteCodeInput } from '@quorvelane/domain/teamPolicies';
 import { z } from 'zod';
@@ -15,7 +16,7 @@ import { ApiError } from './ApiError.ts';
 import { router, signedIn } from './base.ts';
 
 const CODE_TRIES = 10;
-const CODE_TRIES_WINDOW_MS = 15 * 60_000;
+const CODE_TRIES_WINDOW_MS = 15 * MINUTE_MS;
 
 const codeTriesOf = perStore(() => makeTryLimit(CODE_TRIES, CODE_TRIES_WINDOW_MS));
 

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { parseInviteMetadata } from '@quorvelane/domain/teamPolicies';
 import { afterAll, beforeAll, expect, it } from 'vitest';
@@ -12,7 +13,6 @@ beforeAll(async () => {
 });
 afterAll(() => server.stop());
 
-const HOUR_MS = 3_600_000;
 const person = { metadata: null, name: 'هدى المصري', title: 'dr', gender: 'female' } as const;
 const byCode = { kind: 'code' } as const;
 const byEmail = (email: string) => ({ kind: 'known', email }) as const;

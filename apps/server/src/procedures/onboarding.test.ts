@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { deleteAccount } from '../auth/deletion/deleteAccount.ts';
 import { completeEarlierMembers } from '../onboarding/completeOnboarding.ts';
@@ -14,8 +15,6 @@ beforeAll(async () => {
 });
 afterAll(() => server.stop());
 afterEach(() => void vi.useRealTimers());
-
-const MINUTE_MS = 60_000;
 
 const LIGHT: CreateOrganizationInput = {
   name: 'عيادة النور',

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { validateClinicPlace } from '@quorvelane/domain/places/validateClinicPlace';
 import { TEXT_LIMITS } from '@quorvelane/domain/textLimits';
 import { z } from 'zod';
@@ -8,7 +9,7 @@ import { ApiError } from './ApiError.ts';
 import { router, signedIn } from './base.ts';
 
 const TRIES = 60;
-const TRIES_WINDOW_MS = 10 * 60_000;
+const TRIES_WINDOW_MS = 10 * MINUTE_MS;
 const triesOf = perStore(() => makeTryLimit(TRIES, TRIES_WINDOW_MS));
 
 /** For whoever looks for a clinic's place by hand; each question has tries of its own. */

@@ -3,11 +3,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { COUNTRY_PRESETS } from '@quorvelane/domain/countryPresets';
 import { pickClosestCurrencyRate } from '@quorvelane/domain/currencies';
+import { DAY_MS, HOUR_MS } from '@quorvelane/domain/durations';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { makeServices, type Services } from '../services.ts';
 import { keepRates } from './keepRates.ts';
 
-const DAY_MS = 86_400_000;
 const START = Date.parse('2027-03-05T22:00:00.000Z');
 
 let folder: string;
@@ -56,7 +56,7 @@ it('has a rate of the day for what the clinics of each country take, and few of 
   expect(rates().length).toBeLessThan(2000);
 
   // Over midnight.
-  vi.advanceTimersByTime(3 * 3_600_000);
+  vi.advanceTimersByTime(3 * HOUR_MS);
   expect(oldestRateFor(0)).toBeLessThan(0.1);
   end();
 });

@@ -1,8 +1,9 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { reportFailure } from '../http/reportFailure.ts';
 import type { Services } from '../services.ts';
 import { renewRates } from './renewRates.ts';
 
-const LOOK_EVERY_MS = 10 * 60_000;
+const LOOK_EVERY_MS = 10 * MINUTE_MS;
 
 /** Renews the exchange rates now and whenever a day has begun; returns what ends it. */
 export const keepRates = (services: Services): (() => void) => {

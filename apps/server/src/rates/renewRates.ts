@@ -1,10 +1,10 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import type { Services } from '../services.ts';
 import { stableId } from '../store/stableId.ts';
 import { applyChanges, type RowChange } from '../sync/applyChange.ts';
 import { rateOn, STATED_PAIRS } from './statedRates.ts';
 
-const DAY_MS = 86_400_000;
 const HISTORY_DAYS = 6 * 365;
 const SELLING = 1.01;
 

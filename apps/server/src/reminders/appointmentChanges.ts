@@ -1,10 +1,11 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type { AnyRow } from '../store/anyRow.ts';
 import { perStore } from '../store/perStore.ts';
 import type { Store } from '../store/store.ts';
 import type { WrittenRow } from '../sync/otherCurrencyAmounts.ts';
 
 /** What holds for so long counts as known: a booking that is corrected sooner has the patient still at the desk. */
-export const QUIET_MS = 2 * 60_000;
+export const QUIET_MS = 2 * MINUTE_MS;
 
 /** An appointment that was moved, cancelled, restored or deleted, as its patient knew it before. */
 export type AppointmentChange = {

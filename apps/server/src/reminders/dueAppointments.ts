@@ -1,9 +1,9 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { perStore } from '../store/perStore.ts';
 
 type Appointment = StoredRow<'patient_appointments'>;
 
-const HOUR_MS = 3_600_000;
 /** A clinic that asks for more is reminded of a week. */
 const LONGEST_LEAD_HOURS = 7 * 24;
 

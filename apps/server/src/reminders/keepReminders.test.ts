@@ -2,12 +2,11 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { makeServices, type Services } from '../services.ts';
 import { keepReminders } from './keepReminders.ts';
 import { reminderLog } from './reminderLog.ts';
-
-const MINUTE_MS = 60_000;
 
 let folder: string;
 let services: Services;

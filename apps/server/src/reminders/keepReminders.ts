@@ -1,9 +1,10 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { reportFailure } from '../http/reportFailure.ts';
 import type { Services } from '../services.ts';
 import { sendReminders } from './sendReminders.ts';
 
 const LOOK_EVERY_MS = 30_000;
-const LONGEST_REST_MS = 60 * 60_000;
+const LONGEST_REST_MS = HOUR_MS;
 
 /** Tells patients of their appointments, looking twice a minute for what is due; returns what ends it. */
 export const keepReminders = (services: Services): (() => void) => {

@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { makeServices, type Services } from '../services.ts';
@@ -110,7 +111,7 @@ const entries = () => reminderLog(services.store).page(CLINIC, 0, 100).reverse()
 /** "cancellation 10 12:00", with what kept it from being sent. */
 const written = () =>
   entries().map(({ kind, status, starts_at }) => {
-    const wall = new Date(Date.parse(starts_at) + 3 * 3_600_000).toISOString();
+    const wall = new Date(Date.parse(starts_at) + 3 * HOUR_MS).toISOString();
     const about = `${kind} ${Number(wall.slice(8, 10))} ${wall.slice(11, 16)}`;
     return status === 'sent' ? about : `${about}: ${status}`;
   });
@@ -288,8 +289,6 @@ it.each<[string, string[], string[]]>([
   expect(services.outbox.list(true)).toHaveLength(sent.length);
   expect(services.outbox.list()).toEqual([]);
 });
-
-const HOUR_MS = 3_600_000;
 
 it('writes what the previews show, and names only a verified number of the clinic itself', async () => {
   vi.setSystemTime(instant('1 09:00'));

@@ -1,4 +1,5 @@
 import { setTimeout } from 'node:timers/promises';
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { hasEffectiveReminderConsent } from '@quorvelane/domain/reminderConsent';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import type { ReminderKind } from '@quorvelane/reminder-messages';
@@ -12,7 +13,6 @@ import { mobileOf } from './mobileOf.ts';
 import { reminderLog } from './reminderLog.ts';
 import { type Sender, writeMessage } from './writeMessage.ts';
 
-const HOUR_MS = 3_600_000;
 const DEFAULT_LEAD_HOURS = 24;
 /** Whoever books so shortly before still has the hour in their ear. */
 const FRESH_HOURS = 3;

@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { rest } from '../jobs/inSteps.ts';
 import { perStore } from '../store/perStore.ts';
 
@@ -6,7 +7,7 @@ const SAMPLED = 20_000;
 const AT_ONCE = 400;
 const FEWEST = 2000;
 const SHARE = 0.999;
-const KNOWN_FOR_MS = 24 * 60 * 60_000;
+const KNOWN_FOR_MS = DAY_MS;
 
 type Price = { id: string; amount: number; currency: string };
 

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { GateMode } from '@quorvelane/superadmin-db/signUpGate';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { testIdentities } from '../auth/testIdentities.ts';
@@ -156,13 +157,13 @@ it.each([
 
 it('counts the last seven days', async () => {
   const counts = signUpGateOf(server.services.store);
-  vi.setSystemTime(Date.now() + 30 * 24 * 60 * 60_000);
+  vi.setSystemTime(Date.now() + 30 * DAY_MS);
   counts.count('allowed');
   expect(counts.readAttempts()).toEqual({ allowed: 1 });
-  vi.setSystemTime(Date.now() + 6 * 24 * 60 * 60_000);
+  vi.setSystemTime(Date.now() + 6 * DAY_MS);
   counts.count('allowed');
   expect(counts.readAttempts()).toEqual({ allowed: 2 });
-  vi.setSystemTime(Date.now() + 24 * 60 * 60_000);
+  vi.setSystemTime(Date.now() + DAY_MS);
   expect(counts.readAttempts()).toEqual({ allowed: 1 });
 });
 

@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { GateDecision, GateMode } from '@quorvelane/superadmin-db/signUpGate';
 import { AuthError } from '../auth/AuthError.ts';
 import { perStore } from '../store/perStore.ts';
@@ -8,7 +9,6 @@ import { throwawayEntryOf } from './throwawayDomains.ts';
 export type BlockedDomainRow = { domain: string; reason: string; added_by: string; added_at: string };
 
 export const ATTEMPT_DAYS = 7;
-const DAY_MS = 24 * 60 * 60_000;
 const MODE = 'sign_up_gate_mode';
 
 /** The application shows the message as it stands, for its first words. */

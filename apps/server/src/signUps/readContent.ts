@@ -1,4 +1,5 @@
 import { foldText } from '@quorvelane/domain/arabic';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { rest } from '../jobs/inSteps.ts';
 import type { Services } from '../services.ts';
@@ -50,8 +51,6 @@ const LINK = /https?:|www\.|\b[\w-]+\.(com|net|org|info|xyz|top|shop|site|online
 
 export const countLinks = (texts: readonly (string | null | undefined)[]): number =>
   texts.filter((text) => text && LINK.test(text)).length;
-
-const MINUTE_MS = 60_000;
 
 /** The most that came within a minute, whenever it began. */
 const busiestMinute = (texts: readonly (string | null)[]): number => {

@@ -1,3 +1,4 @@
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { rest } from '../jobs/inSteps.ts';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import type { Services } from '../services.ts';
@@ -7,9 +8,7 @@ import { isNonsense } from './isNonsense.ts';
 import { type Content, countLinks, readContent } from './readContent.ts';
 import { type SignUpRow, signUpsOf } from './signUps.ts';
 
-const HOUR_MS = 60 * 60_000;
-export const DAY_MS = 24 * HOUR_MS;
-export const BURST_MS = 10 * 60_000;
+export const BURST_MS = 10 * MINUTE_MS;
 /** So many others within that time are no coincidence. */
 export const BURST_SIZE = 3;
 const MONTH_MS = 30 * DAY_MS;

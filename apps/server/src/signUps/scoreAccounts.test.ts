@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { setImmediate } from 'node:timers/promises';
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
@@ -19,7 +20,6 @@ beforeAll(async () => {
 afterAll(() => server.stop());
 
 const NOW = Date.parse('2026-03-20T12:00:00Z');
-const HOUR = 60 * 60_000;
 const iso = (time: number) => new Date(time).toISOString();
 
 type Row = Partial<StoredRow<TableName>> & Record<string, unknown>;
@@ -66,11 +66,11 @@ const score = async (account: Account) => {
   const { email = `sami.haddad${++addresses}@clinic.test`, phone, hoursAgo = 1, others = 0, banned = 0 } = account;
   const { clinic, patients = [], every = 300, amounts = [], invites, profile, browser = randomUUID() } = account;
   const address = `198.51.100.${addresses}`;
-  const at = NOW - hoursAgo * HOUR;
+  const at = NOW - hoursAgo * HOUR_MS;
   const userId = store.transaction(() => {
     const userId = signUp({ email, phone }, address, browser, at);
     for (let index = 1; index <= others; index++) {
-      const other = signUp({ email: `${randomUUID()}@clinic.test` }, address, browser, at + index * 60_000);
+      const other = signUp({ email: `${randomUUID()}@clinic.test` }, address, browser, at + index * MINUTE_MS);
       signUpsOf(store).setDue(other, null);
       if (index <= banned) write('user_bans', { user_id: other });
     }
@@ -98,7 +98,7 @@ const score = async (account: Account) => {
     });
     for (const amount of amounts) write('treatments', { patient_profile_id: ids[0], amount, currency: 'USD' });
     for (let day = 0; day < (account.appointments ?? 0); day++)
-      write('patient_appointments', { patient_profile_id: ids[0], starts_at: iso(NOW + day * 24 * HOUR) });
+      write('patient_appointments', { patient_profile_id: ids[0], starts_at: iso(NOW + day * DAY_MS) });
     for (let index = 0; index < (invites?.count ?? 0); index++)
       write('user_organization_invites', { organization_id, inviter_user_id: userId, ...invites, count: undefined });
     if (account.gigabytes) write('files', { organization_id, size_bytes: account.gigabytes * 1e9 });
@@ -245,7 +245,7 @@ it('links the last of many accounts to those that are still to be decided on', a
   const { userId } = await score({ others: 209, banned: 205 });
   const first = signUps.find(userId);
   if (!first) throw new Error('Gone');
-  const last = signUps.near('address', { ...first, created_at: iso(NOW + 3 * HOUR) }, HOUR)[0] ?? '';
+  const last = signUps.near('address', { ...first, created_at: iso(NOW + 3 * HOUR_MS) }, HOUR_MS)[0] ?? '';
   expect(siblingsOf(services, last)).toHaveLength(3);
 });
 
@@ -271,7 +271,7 @@ it('puts an account on the list when grave signs meet, and leaves it there when 
       rows.remove('patient_profiles', patient.id);
     rows.write('organizations', { id, name: 'عيادة الشفاء' });
   });
-  await scoreDue(services, new Date(NOW + 6 * HOUR), new AbortController().signal);
+  await scoreDue(services, new Date(NOW + 6 * HOUR_MS), new AbortController().signal);
   expect(reviewsOf(store).find(userId)).toMatchObject({ status: 'pending', band: 'low', trigger: 't2' });
 });
 
@@ -299,7 +299,7 @@ it('holds up nobody while it looks at a clinic of 30,000 patients', async () => 
 
   signUpsOf(store).setDue(userId, new Date(NOW));
   let isDone = false;
-  const scoring = scoreDue(server.services, new Date(NOW + 48 * HOUR), new AbortController().signal).then(() => {
+  const scoring = scoreDue(server.services, new Date(NOW + 48 * HOUR_MS), new AbortController().signal).then(() => {
     isDone = true;
   });
   // The processor's time: other work on a busy machine must not count.
@@ -324,7 +324,7 @@ it('holds up nobody while it looks at a clinic of 30,000 patients', async () => 
       where organization_id = ?
     `)
     .run(iso(NOW), organizationId);
-  await scoreDue(server.services, new Date(NOW + 96 * HOUR), new AbortController().signal);
+  await scoreDue(server.services, new Date(NOW + 96 * HOUR_MS), new AbortController().signal);
   expect(reviewsOf(store).find(userId)).toMatchObject({ trigger: 'sweep', signals: [{ id: 'patients_degenerate' }] });
 
   // What treatments cost is known by now.
@@ -334,8 +334,8 @@ it('holds up nobody while it looks at a clinic of 30,000 patients', async () => 
 
 it('catches up with what came due while the server was off, also in a database from before the scores', async () => {
   const { sqlite } = server.services.store;
-  const userId = signUp({ email: 'rana.first+2@gmail.com' }, '192.0.2.1', 'a browser', Date.now() - HOUR);
-  signUp({ email: 'ranafirst@gmail.com' }, '192.0.2.2', 'another', Date.now() - HOUR);
+  const userId = signUp({ email: 'rana.first+2@gmail.com' }, '192.0.2.1', 'a browser', Date.now() - HOUR_MS);
+  signUp({ email: 'ranafirst@gmail.com' }, '192.0.2.2', 'another', Date.now() - HOUR_MS);
   sqlite.exec(`
     drop index sign_ups_by_mailbox; drop index sign_ups_due;
     alter table sign_ups drop column mailbox; alter table sign_ups drop column due_at;

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import type { ScoringTrigger } from '@quorvelane/superadmin-db/signUpReviews';
 import { reportFailure } from '../http/reportFailure.ts';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
@@ -9,7 +10,7 @@ import { scoringOf } from './scoringTimes.ts';
 import { judge } from './signals.ts';
 import { type SignUpRow, signUpsOf } from './signUps.ts';
 
-const AGAIN_AFTER_MS = 60 * 60_000;
+const AGAIN_AFTER_MS = HOUR_MS;
 
 const timesOf = ({ store }: Services, { account_id, created_at }: SignUpRow) => {
   const opened = clinicOpeningsOf(store).since(account_id, '').at(-1)?.opened_at;

@@ -1,8 +1,5 @@
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import type { ScoringTrigger } from '@quorvelane/superadmin-db/signUpReviews';
-
-const MINUTE_MS = 60_000;
-const HOUR_MS = 60 * MINUTE_MS;
-const DAY_MS = 24 * HOUR_MS;
 
 const SWEEP_EVERY_MS = 4 * DAY_MS;
 /** What an account does later says little about why it was opened. */

@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { WebSocketServer } from 'ws';
 import { z } from 'zod';
 import { isOwnOrigin } from '../http/isOwnOrigin.ts';
@@ -17,7 +18,7 @@ import { tokenHolds } from './stream/tokenHolds.ts';
 const STREAM_PATH = '/sync/stream';
 const BSON_STREAM = 'application/vnd.powersync.bson-stream';
 const MAX_REQUEST_BYTES = 4_000_000;
-const TIDY_EVERY_MS = 3_600_000;
+const TIDY_EVERY_MS = HOUR_MS;
 
 const streamRequest = z.object({
   buckets: z.array(z.object({ name: z.string(), after: z.string() })).optional(),

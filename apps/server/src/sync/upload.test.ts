@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { DAY_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { MAX_TEXT_LENGTH, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import { afterAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
@@ -312,7 +313,7 @@ it('keeps the order of what a device says to have added next year', () => {
   const [patient = ''] = given(['patient_profiles', { organization_id: organizationId }]);
   vi.spyOn(Date, 'now').mockReturnValue(Date.now());
   const added = [1, 2, 3].map((minute) => {
-    const created_at = new Date(Date.now() + 365 * 86_400_000 + minute * 60_000).toISOString();
+    const created_at = new Date(Date.now() + 365 * DAY_MS + minute * MINUTE_MS).toISOString();
     const [phone = ''] = given(['patient_phone_numbers', { patient_profile_id: patient, created_at }]);
     return read('patient_phone_numbers', phone)?.created_at;
   });
@@ -340,7 +341,7 @@ describe('a stored value that no device changes', () => {
 });
 
 describe('a new row', () => {
-  const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString();
+  const daysAgo = (days: number) => new Date(Date.now() - days * DAY_MS).toISOString();
 
   it('was added by who sends it, and no later change says otherwise', () => {
     const { doctor, owner: boss } = clinic.members;

@@ -3,6 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { column, PowerSyncDatabase, Schema, Table, UpdateType } from '@powersync/node';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type { RefusedChanges } from '@quorvelane/domain/upload';
 import { afterAll, expect, it, vi } from 'vitest';
 import { banClinic, banUser, unbanClinic, unbanUser } from '../operators/bans.ts';
@@ -206,7 +207,7 @@ it.each([
     const template = randomUUID();
     const save = ({ device }: typeof phone, title: string, minutes: number) =>
       device.writeTransaction(async (write) => {
-        const at = new Date(Date.now() + minutes * 60_000).toISOString();
+        const at = new Date(Date.now() + minutes * MINUTE_MS).toISOString();
         await write.execute('update form_templates set name = ?, updated_at = ? where id = ?', [title, at, template]);
         await write.execute('insert into form_template_versions values (uuid(), ?, ?, ?)', [
           template,

@@ -1,4 +1,5 @@
 import { compareVersions } from '@quorvelane/domain/compareVersions';
+import { DAY_SECONDS } from '@quorvelane/domain/durations';
 import {
   type CapabilityRelease,
   type CountByVariant,
@@ -10,7 +11,6 @@ import type { Services } from '../services.ts';
 import { capabilitiesOfClient } from './capabilitiesOfClient.ts';
 
 export const WINDOW_DAYS = 30;
-const DAY_SECONDS = 24 * 60 * 60;
 
 /** Copies of one build. A device counts once for each account that is signed in there. */
 export type Installs = Omit<SignedInClients, 'variant'> & {

@@ -1,3 +1,4 @@
+import { DAY_MS, HOUR_MS } from '@quorvelane/domain/durations';
 import { perStore } from '../../store/perStore.ts';
 
 export type AccountDeletion = { account_id: string; scheduled_for: string };
@@ -5,7 +6,6 @@ export type AccountDeletion = { account_id: string; scheduled_for: string };
 export type ClinicDeletion = AccountDeletion & { organization_id: string };
 
 const GRACE_DAYS = 30;
-const HOUR_MS = 60 * 60_000;
 
 /** Which accounts their owners want deleted, and when; until then they may think better of it. */
 export const accountDeletionsOf = perStore(({ sqlite, transaction }) => {
@@ -24,7 +24,7 @@ export const accountDeletionsOf = perStore(({ sqlite, transaction }) => {
     list: () => selectAll.all(),
     schedule: (accountId: string): void => {
       // On the hour: the days that remain are whole ones for a while.
-      const time = Math.ceil(Date.now() / HOUR_MS) * HOUR_MS + GRACE_DAYS * 24 * HOUR_MS;
+      const time = Math.ceil(Date.now() / HOUR_MS) * HOUR_MS + GRACE_DAYS * DAY_MS;
       transaction(() => schedule.run(accountId, new Date(time).toISOString()));
     },
     /** No longer once the day has come: part of it may be gone. */

@@ -1,10 +1,9 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { Services } from '../../services.ts';
 import { addressOf, type Contact } from '../contacts.ts';
 import { oneTimeCodesOf } from '../oneTimeCodes.ts';
 import { accountDeletionsOf } from './accountDeletions.ts';
 import { type SoleOwnedClinic, soleOwnedClinics } from './soleOwnedClinics.ts';
-
-const DAY_MS = 24 * 60 * 60_000;
 
 export type AccountDeletionStatus = {
   state: 'none' | 'awaiting_confirmation' | 'scheduled';

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { reportFailure } from '../../http/reportFailure.ts';
 import type { Services } from '../../services.ts';
 import { isBanned } from '../../sync/stream/isBanned.ts';
@@ -5,7 +6,7 @@ import { accountDeletionsOf } from './accountDeletions.ts';
 import { deleteAccount } from './deleteAccount.ts';
 import { lockClinics } from './lockClinics.ts';
 
-const LOOK_EVERY_MS = 10 * 60_000;
+const LOOK_EVERY_MS = 10 * MINUTE_MS;
 
 /** Deletes accounts when their day has come, and keeps their clinics locked until then; returns what ends it. */
 export const keepDeletions = (services: Services): (() => void) => {

@@ -1,8 +1,9 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type { Account } from '../accounts.ts';
 import { RELYING_PARTY_ID } from './credentials.ts';
 import { SIGNATURE_ALGORITHMS } from './publicKeys.ts';
 
-const TIMEOUT_MS = 5 * 60_000;
+const TIMEOUT_MS = 5 * MINUTE_MS;
 
 const nameCredentials = (ids: readonly string[]) => ids.map((id) => ({ type: 'public-key', id }));
 

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { platformGrantsOf } from '../../operators/platformGrants.ts';
@@ -47,7 +48,7 @@ export const makeFactorRoutes = ({ accounts, outbox, store }: Services) => {
   const factors = factorsOf(store);
   const challenges = challengesOf(store);
   const codes = oneTimeCodesOf(store);
-  const wrongCodes = makeTryLimit(WRONG_CODES_PER_HOUR, 60 * 60_000);
+  const wrongCodes = makeTryLimit(WRONG_CODES_PER_HOUR, HOUR_MS);
 
   const requireFactor = ({ userId, owesSecondFactor }: Session, id: string): Factor => {
     const factor = factors.list(userId).find((known) => known.id === id);

@@ -1,4 +1,5 @@
 import { getConnInfo } from '@hono/node-server/conninfo';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type { Context } from 'hono';
 import type { z } from 'zod';
 import { bearerToken } from '../../http/bearerToken.ts';
@@ -6,7 +7,6 @@ import { AuthError, TooManyTries } from '../AuthError.ts';
 import type { Account, Accounts, Session } from '../accounts.ts';
 import { makeTryLimit } from '../tryLimit.ts';
 
-const MINUTE_MS = 60_000;
 // Counted by address as well, so that nobody else's guesses keep the owner out.
 const PASSWORD_TRIES_PER_ACCOUNT_AND_ADDRESS = 10;
 // For guesses from many addresses. Who is kept out by them still gets in by a code.

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { makeAuthClient, startTestServer, type TestServer } from '../../test/startTestServer.ts';
 import { makeAuthRoutes } from '../authRoutes.ts';
@@ -13,7 +14,6 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const MINUTE_MS = 60_000;
 const pass = (ms: number) => vi.setSystemTime(Date.now() + ms);
 
 const anybody = () => makeAuthClient(server.url);

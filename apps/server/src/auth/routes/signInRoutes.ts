@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { type Context, Hono } from 'hono';
 import { z } from 'zod';
 import { linkRequestsOf } from '../../deviceLinks/linkRequests.ts';
@@ -48,9 +49,9 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   const { accounts, outbox, store, origin } = services;
   const codes = oneTimeCodesOf(store);
   const emailChanges = emailChangesOf(store);
-  const messages = makeTryLimit(MESSAGES_PER_ADDRESS, 60 * 60_000);
-  const messagesToContact = makeTryLimit(MESSAGES_PER_CONTACT_AND_ADDRESS, 60 * 60_000);
-  const wrongCodes = makeTryLimit(WRONG_CODES_PER_CONTACT_AND_ADDRESS, CODE_MINUTES * 60_000);
+  const messages = makeTryLimit(MESSAGES_PER_ADDRESS, HOUR_MS);
+  const messagesToContact = makeTryLimit(MESSAGES_PER_CONTACT_AND_ADDRESS, HOUR_MS);
+  const wrongCodes = makeTryLimit(WRONG_CODES_PER_CONTACT_AND_ADDRESS, CODE_MINUTES * MINUTE_MS);
 
   const count = (tries: TryLimit, key: string) => {
     const wait = tries.take(key);

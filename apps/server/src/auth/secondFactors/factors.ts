@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { perStore } from '../../store/perStore.ts';
 import { AuthError } from '../AuthError.ts';
 
@@ -23,7 +24,7 @@ export type Factor = {
 export type NewFactor = Pick<Factor, 'account_id' | 'type' | 'friendly_name' | 'phone' | 'secret'>;
 
 const MOST_FACTORS = 10;
-const UNVERIFIED_LIFETIME_MS = 24 * 60 * 60_000;
+const UNVERIFIED_LIFETIME_MS = DAY_MS;
 
 export const factorsOf = perStore(({ sqlite, transaction }) => {
   const select = sqlite.prepare<[string, string], Factor>(

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { CloneJob } from '@quorvelane/superadmin-db/clones';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { jobsOf } from '../../jobs/jobs.ts';
@@ -10,7 +11,6 @@ import { type FilledClinic, makeFilledClinic } from '../../test/makeFilledClinic
 import { makeOperator } from '../../test/makeOperator.ts';
 import { makeAuthClient, startTestServer, type TestPerson, type TestServer } from '../../test/startTestServer.ts';
 
-const DAY_MS = 24 * 60 * 60_000;
 const PATIENTS = 150;
 
 let server: TestServer;

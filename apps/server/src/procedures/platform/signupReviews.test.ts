@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { ReviewStatus } from '@quorvelane/superadmin-db/signUpReviews';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { deleteAccount } from '../../auth/deletion/deleteAccount.ts';
@@ -26,7 +27,6 @@ const PREFERENCES = {
   hourCycle: 'h12',
   toothNumberingSystem: 'iso_3950',
 } as const;
-const DAY_MS = 24 * 60 * 60_000;
 const reviews = () => operator.api.platform.signupReviews;
 const signal = new AbortController().signal;
 

@@ -1,9 +1,10 @@
+import { DAY_MS, HOUR_MS } from '@quorvelane/domain/durations';
 import { LONGEST_APPOINTMENT_MS } from '@quorvelane/domain/longestAppointment';
 import type { StoredValue } from '@quorvelane/domain/upload';
 import type { AnyRow } from '../../store/anyRow.ts';
 
 /** One that is moved lasts as long as before by the clocks on the wall, also in a night that has an hour more. */
-const CLOCK_CHANGE_MS = 60 * 60 * 1000;
+const CLOCK_CHANGE_MS = HOUR_MS;
 
 const TIME_CHANGED = 'تغيّر وقت الموعد في هذه الأثناء.';
 
@@ -36,7 +37,7 @@ export const tellsOfCancelled = (stored: AnyRow, values: Record<string, StoredVa
   stored.canceled_at !== null && HAPPENED.includes(String(values.status)) && !('canceled_at' in values);
 
 /** Devices' clocks differ, and their time zones. */
-const SURELY_AHEAD_MS = 24 * 60 * 60 * 1000;
+const SURELY_AHEAD_MS = DAY_MS;
 
 /** Nothing can have happened yet: of two devices, one moved the appointment. */
 const happensAhead = ({ status, starts_at }: AnyRow): boolean =>

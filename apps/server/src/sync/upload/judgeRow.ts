@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import { walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 import { RefusalCode, type StoredValue } from '@quorvelane/domain/upload';
@@ -115,7 +116,7 @@ const BELIEVABLE_DAYS = 90;
 
 /** When a new row was added: the time that its device says, if that can be true, or else that of its arrival. */
 export const timeAdded = ({ arrivedAt }: Uploader, sent: StoredValue | undefined): string => {
-  const earliest = new Date(Date.parse(arrivedAt) - BELIEVABLE_DAYS * 86_400_000).toISOString();
+  const earliest = new Date(Date.parse(arrivedAt) - BELIEVABLE_DAYS * DAY_MS).toISOString();
   return typeof sent === 'string' && sent >= earliest && sent <= arrivedAt ? sent : arrivedAt;
 };
 
