@@ -30,8 +30,8 @@ const resultsOf = ({ name: path, status, assertionResults, message }) => {
   return isBroken ? [...results, { file, name: file, isPassed: false, reason: message }] : results;
 };
 
-/** Runs some of vitest's projects, or only some of their files; gives the result of each test. */
-const runVitest = async (projects, env, files = []) => {
+/** Runs some of vitest's projects, or only the files with some words in their names; gives the result of each test. */
+const runVitest = async (projects, env, files) => {
   const folder = mkdtempSync(join(tmpdir(), 'quorvelane-report-'));
   const report = join(folder, 'report.json');
   const filter = [...projects.map((project) => `--project=${project}`), ...files];
@@ -53,20 +53,20 @@ const count = (results, repeated = []) => {
   return { passed: results.length - failures.length, failed: failures.length, failures, repeated };
 };
 
-export const runTests = async (projects, env) => count(await runVitest(projects, env));
+export const runTests = async (projects, env, files) => count(await runVitest(projects, env, files));
 
 /**
  * Runs what failed once more, with its whole file: tests of a file build on each other. Only what fails twice counts
  * as failed; `repeated` names what failed once.
  */
-export const runTestsTwice = async (projects, env) => {
-  const first = await runVitest(projects, env);
+export const runTestsTwice = async (projects, env, files) => {
+  const first = await runVitest(projects, env, files);
   const failures = new Set(first.filter(isFailed).map(({ name }) => name));
   if (failures.size === 0) return count(first);
 
-  const files = new Set(first.filter(isFailed).map(({ file }) => file));
+  const broken = new Set(first.filter(isFailed).map(({ file }) => file));
   console.log(`\nOnce more, since it failed:\n${[...failures].map((name) => `  ${name}`).join('\n')}`);
-  const second = await runVitest(projects, env, files.has(NOWHERE) ? [] : [...files]);
+  const second = await runVitest(projects, env, broken.has(NOWHERE) ? files : [...broken]);
 
   // A file that broke says nothing of its tests: whatever fails there the other time has failed twice.
   const hasFailedTwice = ({ file, name, isPassed }) =>

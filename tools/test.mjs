@@ -1,25 +1,35 @@
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
 import { buildPhones } from './buildPhones.mjs';
 import { buildWeb } from './buildWeb.mjs';
 import { check } from './check.mjs';
 import { findBrowser } from './findBrowser.mjs';
 import { compileDatabase, install } from './install.mjs';
 import { prepareClinic } from './prepareJourneys.mjs';
-import { explain } from './run.mjs';
+import { explain, root } from './run.mjs';
 import { runTests, runTestsTwice } from './runTests.mjs';
 
 const REASON_LENGTH = 1500;
 
+/** Whether one of these words is in the name of a journey on phones; without any, all journeys are meant. */
+const meansPhones = (words) =>
+  words.length === 0 ||
+  readdirSync(join(root, 'e2e/phone')).some((name) => words.some((word) => `e2e/phone/${name}`.includes(word)));
+
 const journeysIn = (browser) => ({
-  prepare: async (database) => {
+  prepare: async (database, words) => {
     const [settings] = await Promise.all([findBrowser(browser), buildWeb(), database]);
     if (browser === 'Firefox') return { settings };
     // Beside the unit tests it may come too late for its own patience: the journeys then begin with it.
-    const [clinic] = await Promise.all([prepareClinic(settings).catch(() => undefined), buildPhones()]);
+    const [clinic] = await Promise.all([
+      prepareClinic(settings).catch(() => undefined),
+      meansPhones(words) && buildPhones(),
+    ]);
     return { settings: { ...settings, ...clinic?.setting }, remove: clinic?.remove };
   },
-  run: async ({ settings, remove }) => {
+  run: async ({ settings, remove }, words) => {
     try {
-      return await runTestsTwice(['journeys'], settings);
+      return await runTestsTwice(['journeys'], settings, words);
     } finally {
       remove?.();
     }
@@ -28,24 +38,29 @@ const journeysIn = (browser) => ({
 
 const usual = {
   check: { prepare: () => {}, run: check },
-  unit: { prepare: (database) => database, run: () => runTests(['logic', 'logic-isolated', 'screens']) },
+  unit: {
+    prepare: (database) => database,
+    run: (_, words) => runTests(['logic', 'logic-isolated', 'screens'], {}, words),
+  },
   journeys: journeysIn('Chromium'),
 };
 const parts = { ...usual, firefox: journeysIn('Firefox') };
 
+/** After the parts come words that the names of the test files must hold: `npm test -- journeys patients`. */
 const wanted = process.argv.slice(2);
+const words = wanted.filter((name) => !(name in parts));
+const chosen = wanted.length > 0 ? wanted.filter((name) => name in parts) : Object.keys(usual);
 try {
-  const unknown = wanted.find((name) => !(name in parts));
-  if (unknown) throw new Error(`There is no part "${unknown}". Choose from: ${Object.keys(parts).join(', ')}.`);
+  if (chosen.length === 0)
+    throw new Error(`There is no part "${words[0]}". Choose from: ${Object.keys(parts).join(', ')}.`);
   await install();
 } catch (error) {
   explain(error);
 }
 
-const chosen = wanted.length > 0 ? wanted : Object.keys(usual);
 const database = chosen.some((name) => name !== 'check') ? compileDatabase() : undefined;
 // What later parts need is made beside the first one.
-const preparations = chosen.map(async (name) => parts[name].prepare(database));
+const preparations = chosen.map(async (name) => parts[name].prepare(database, words));
 // Each is heard at its part's turn.
 for (const preparation of preparations) preparation.catch(() => {});
 
@@ -53,7 +68,7 @@ const totals = { passed: 0, failed: 0, failures: [], repeated: [] };
 const runPart = async (name) => {
   try {
     const prepared = await preparations[chosen.indexOf(name)];
-    const { passed, failed, failures = [], repeated = [] } = await parts[name].run(prepared);
+    const { passed, failed, failures = [], repeated = [] } = await parts[name].run(prepared, words);
     totals.passed += passed;
     totals.failed += failed;
     totals.failures.push(...failures);
