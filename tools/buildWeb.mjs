@@ -1,19 +1,9 @@
-import {
-  copyFileSync,
-  existsSync,
-  linkSync,
-  mkdirSync,
-  readdirSync,
-  readFileSync,
-  renameSync,
-  rmSync,
-  statSync,
-  writeFileSync,
-} from 'node:fs';
+import { existsSync, linkSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { pathToFileURL } from 'node:url';
+import { copyWorkers } from './copyWorkers.mjs';
 import { clinic, exportApplication, filesIn, fingerprint } from './exportApplication.mjs';
-import { root, run, step } from './run.mjs';
+import { root, step } from './run.mjs';
 
 export const webRoot = join(clinic, 'dist-web');
 const NEXT = 'dist-web-next';
@@ -23,28 +13,6 @@ const FORMER = '.former.json';
 const WEEK_MS = 7 * 24 * 60 * 60 * 1000;
 /** Some twenty builds: who develops makes more of them in a week. */
 const FORMER_LIMIT_BYTES = 200_000_000;
-
-/** Puts the database engine's files beside the pages, and our worker for browsers where the engine's own fails. */
-const copyEngine = async () => {
-  const folder = join(clinic, 'public/@powersync');
-  rmSync(folder, { recursive: true, force: true });
-  await run('npx', ['powersync-web', 'copy-assets', '-o', 'public'], { cwd: clinic });
-  await run(process.execPath, ['buildStorage.mjs', folder], { cwd: clinic });
-  const storage = readdirSync(folder).find((name) => /^OPFSCoopSyncVFS.*\.js$/.test(name));
-  const worker = readFileSync(join(clinic, 'databaseWorker.js'), 'utf8');
-  writeFileSync(join(folder, 'databaseWorker.js'), worker.replace('OPFSCoopSyncVFS.js', storage));
-  copyFileSync(join(clinic, 'src/device/database/GatheredFile.js'), join(folder, 'GatheredFile.js'));
-};
-
-/** The map starts its worker by this address; the version keeps it from taking another one's. */
-const copyMapWorker = () => {
-  const folder = join(clinic, 'public/maplibre');
-  const library = join(root, 'node_modules/maplibre-gl');
-  const { version } = JSON.parse(readFileSync(join(library, 'package.json'), 'utf8'));
-  rmSync(folder, { recursive: true, force: true });
-  mkdirSync(folder);
-  copyFileSync(join(library, 'dist/maplibre-gl-worker.mjs'), join(folder, `worker-${version}.mjs`));
-};
 
 /**
  * What the service worker keeps, with the sizes: every file that the application may ask for, but those of the map and of
@@ -97,12 +65,11 @@ export const keepFormerFiles = (last, next, now = Date.now()) => {
 
 /** Builds the web application for the local server, unless the last build is of the same sources. */
 export const buildWeb = async () => {
-  const current = fingerprint('tools/buildWeb.mjs');
+  const current = fingerprint('tools/buildWeb.mjs', 'tools/copyWorkers.mjs');
   const last = join(webRoot, STAMP);
   if (existsSync(last) && readFileSync(last, 'utf8') === current) return;
   await step('Building the web application', async () => {
-    await copyEngine();
-    copyMapWorker();
+    await copyWorkers();
     await exportApplication('web', NEXT, {
       EXPO_PUBLIC_START_ENV: 'build-time',
       EXPO_PUBLIC_HIDE_HOME: process.env.EXPO_PUBLIC_HIDE_HOME ?? 'false',

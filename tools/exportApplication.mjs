@@ -19,10 +19,10 @@ const settings = () =>
     .filter(([name]) => name.startsWith('EXPO_PUBLIC_'))
     .sort();
 
-/** Changes with every file and setting that goes into a build, and with the script that makes it. */
-export const fingerprint = (script) => {
+/** Changes with every file and setting that goes into a build, and with the scripts that make it. */
+export const fingerprint = (...scripts) => {
   const hash = createHash('sha256').update(JSON.stringify(settings()));
-  for (const source of [...sources, script]) {
+  for (const source of [...sources, ...scripts]) {
     for (const file of filesIn(join(root, source), made))
       hash.update(file.slice(root.length)).update(readFileSync(file));
   }

@@ -55,6 +55,9 @@ config.resolver.resolveRequest = (context, name, platform) => {
   if (name === `${ENGINE}?text`) return { type: 'sourceFile', filePath: engineScript };
   // The reader of photos' notes asks for Node's modules where it finds no browser.
   if (name === 'http' || name === 'https') return { type: 'empty' };
+  // Who develops waits for no first load, and finds packages as they are.
+  if (context.dev && platform === 'web')
+    return context.resolveRequest({ ...context, ...variantOf(name) }, name, platform);
   const replacement = platform === 'web' && replacedInBrowsers[name];
   if (replacement) return { type: 'sourceFile', filePath: join(__dirname, 'standIns', `${replacement}.js`) };
   const found = context.resolveRequest({ ...context, ...variantOf(name) }, name, platform);

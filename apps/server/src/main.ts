@@ -12,6 +12,7 @@ const usage = `Runs Quorvelane's local back end.
   --port NUMBER      or PORT           where to listen (3000)
   --data-dir FOLDER  or DATA_DIR       the database (./data)
   --web-root FOLDER  or WEB_ROOT       the application's web build
+                        WEB_ADDRESS    where the application is served instead, while it is developed
                         DEMO_PASSWORD  for the members of the demonstration clinic (made once)
                         OBJECT_STORAGE an S3 bucket for photos and papers, as https://KEY:SECRET@HOST/BUCKET
                         ANDROID_CERTIFICATES, APPLE_TEAM
@@ -28,6 +29,7 @@ const readSettings = () => {
     port: Number(values.port ?? process.env.PORT ?? 3000),
     dataDir: resolve(values['data-dir'] ?? process.env.DATA_DIR ?? 'data'),
     webRoot: webRoot ? resolve(webRoot) : undefined,
+    webAddress: process.env.WEB_ADDRESS,
     objectStorage: process.env.OBJECT_STORAGE || undefined,
     phoneAppSigners: {
       androidCertificates: process.env.ANDROID_CERTIFICATES?.split(/[\s,]+/).filter(Boolean),
@@ -86,7 +88,7 @@ const main = async () => {
   const { given, own } = demoSignIns(server.services);
   const operators = demoSignIns(server.services, operatorEmails).given;
   const lines = [
-    `Quorvelane runs at ${server.url}`,
+    `Quorvelane runs at ${settings.webAddress ?? server.url}`,
     given.length > 0 && `  sign in as:  ${given.join(', ')}\n  password:    ${password}`,
     own.length > 0 && `  also:        ${own.join(', ')} (with the password chosen there)`,
     operators.length > 0 && `  operators:   ${operators.join(', ')} (they also need the code that is then at /outbox)`,

@@ -119,3 +119,10 @@ it('says that the disk is full, saves nothing by halves, and goes on once there 
   sqlite.pragma('max_page_count = 4294967294');
   expect((await signUp()).status).toBe(200);
 });
+
+it('leads links to the application to where it is developed', async () => {
+  const developed = await startTestServer({ webAddress: 'http://localhost:8081' });
+  const answer = await fetch(`${developed.url}/patients/0b18?tab=teeth`, { redirect: 'manual' });
+  expect(answer.headers.get('location')).toBe('http://localhost:8081/patients/0b18?tab=teeth');
+  await developed.stop();
+});

@@ -101,11 +101,16 @@ const makeContext = async (
 export type AppOptions = AuthOptions & {
   /** The folder of the application's web build. */
   webRoot?: string;
+  /** Where it is served instead while it is developed. Links to pages of the application lead on to there. */
+  webAddress?: string;
   phoneAppSigners?: PhoneAppSigners;
 };
 
 /** Everything that the server answers over HTTP but the sync stream. */
-export const makeApp = (services: Services, { webRoot, phoneAppSigners = {}, ...auth }: AppOptions = {}) => {
+export const makeApp = (
+  services: Services,
+  { webRoot, webAddress, phoneAppSigners = {}, ...auth }: AppOptions = {},
+) => {
   const app = new Hono();
 
   app.onError((error, c) => {
@@ -178,5 +183,6 @@ export const makeApp = (services: Services, { webRoot, phoneAppSigners = {}, ...
   app.use('/hot-updater/*', requestLimit);
   app.route('/', makeUpdateFeeds());
   if (webRoot) app.route('/', makeWebBuild(webRoot, services.objects.origin));
+  if (webAddress) app.get('*', ({ req, redirect }) => redirect(req.url.replace(new URL(req.url).origin, webAddress)));
   return app;
 };

@@ -1,8 +1,8 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '#/utils/mergeClasses';
+import { LegendList } from '../lists/LegendList';
 import { radioKeys, radioTabIndex } from '../radioKeys';
 import { Text } from '../Text';
 

@@ -1,5 +1,6 @@
-import { LegendList, type LegendListProps } from '@legendapp/list/react-native';
+import type { LegendListProps } from '@legendapp/list/react-native';
 import { mergeClasses } from '#/utils/mergeClasses';
+import { LegendList } from './LegendList';
 
 type Props<Row> = LegendListProps<Row> & { label: string; maxHeight: number; className?: string };
 

@@ -1,6 +1,6 @@
-import { LegendList } from '@legendapp/list/react-native';
 import type { ReactElement, ReactNode } from 'react';
 import { FabPlaceholder } from '../floating/FabPlaceholder';
+import { LegendList } from './LegendList';
 import { useHeldRows } from './useHeldRows';
 import { useListPlace } from './useListPlace';
 import { usePullsToRefresh } from './usePullsToRefresh';
@@ -62,8 +62,7 @@ export const LongList = <Row,>({
       onEndReachedThreshold={onEndReachedThreshold}
       onRefresh={isPulled ? onRefresh : undefined}
       refreshing={isRefreshing}
-      // In browsers the list hands on what it gets, as it is called there.
-      {...{ testID, 'data-testid': testID }}
+      testID={testID}
       keyboardShouldPersistTaps="handled"
       ListHeaderComponent={header}
       ListFooterComponent={

@@ -1,4 +1,4 @@
-import { LegendList, type LegendListProps, type LegendListRef } from '@legendapp/list/react-native';
+import type { LegendListProps, LegendListRef } from '@legendapp/list/react-native';
 import {
   type ReactNode,
   type Ref,
@@ -16,6 +16,7 @@ import { useMovingNumber } from '../moving/movingNumber';
 import { roomToCollapse } from '../tabs/collapse';
 import { type HeaderCollapse, useHeaderCollapse } from '../tabs/headerCollapse';
 import { useMeasured } from '../useMeasured';
+import { LegendList } from './LegendList';
 import { PinnedHeading, usePinnedHeading } from './PinnedHeading';
 import { useHeldRows } from './useHeldRows';
 import { useListPlace } from './useListPlace';

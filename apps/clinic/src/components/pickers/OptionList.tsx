@@ -1,8 +1,9 @@
-import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
+import type { LegendListRef } from '@legendapp/list/react-native';
 import Search from 'lucide-react-native/icons/search';
 import { type ComponentType, type Ref, useEffect, useId, useRef, useState } from 'react';
 import { TextInput, type TextProps, useWindowDimensions, View } from 'react-native';
 import { Icon } from '../Icon';
+import { LegendList } from '../lists/LegendList';
 import { placeholderLook } from '../placeholderLook';
 import { Text } from '../Text';
 import { type ComboboxItem, isGroupHeader, isNewComboboxItem, nextSelectable } from './comboboxItem';

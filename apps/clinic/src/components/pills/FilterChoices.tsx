@@ -1,7 +1,7 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { type ReactNode, useMemo, useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import { useInitialFocus } from '../layers/initialFocus';
+import { LegendList } from '../lists/LegendList';
 import { SearchField } from '../SearchField';
 import { Text } from '../Text';
 import { useIsTouch } from '../viewport';

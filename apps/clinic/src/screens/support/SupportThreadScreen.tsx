@@ -1,10 +1,11 @@
-import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
+import type { LegendListRef } from '@legendapp/list/react-native';
 import { useValue } from '@legendapp/state/react';
 import { useLocalSearchParams, useNavigation } from 'expo-router';
 import MessageCircle from 'lucide-react-native/icons/message-circle';
 import { useCallback, useRef } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useKeyboardInset } from '#/components/KeyboardAvoidingFooter';
+import { LegendList } from '#/components/lists/LegendList';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { SettingsPage } from '#/components/SettingsPage';
 import { Spinner } from '#/components/Spinner';

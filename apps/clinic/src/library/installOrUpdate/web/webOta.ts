@@ -56,7 +56,8 @@ export const checkForUpdatesNow = async (): Promise<boolean | null> => {
 export const registerServiceWorker = async (): Promise<void> => {
   const askedAt = Date.now();
   const workers = globalThis.navigator?.serviceWorker;
-  if (!workers) return;
+  // What is being developed is no build that could be kept.
+  if (!workers || __DEV__) return;
   try {
     const { active } = await workers.register(serviceWorkerUrl(resolveChannel()));
     // A worker that was stopped by a sign-out is started again, not installed anew.

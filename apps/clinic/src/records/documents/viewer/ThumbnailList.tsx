@@ -1,6 +1,7 @@
-import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
+import type { LegendListRef } from '@legendapp/list/react-native';
 import { memo, useCallback, useLayoutEffect, useRef } from 'react';
 import { Pressable, View } from 'react-native';
+import { LegendList } from '#/components/lists/LegendList';
 import { useIsTouch } from '#/components/viewport';
 import { documentDisplayName } from '#/library/files/documentNames';
 import { mergeClasses } from '#/utils/mergeClasses';

@@ -1,4 +1,3 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { roundToCents } from '@quorvelane/domain/currencies';
 import type { ReactNode, Ref } from 'react';
 import { useForm } from 'react-final-form';
@@ -8,6 +7,7 @@ import { FieldMessage } from '#/components/Field';
 import { AmountCurrencyField } from '#/components/forms/fieldKit/AmountCurrencyField';
 import { useFieldErrors } from '#/components/forms/fieldKit/useFieldErrors';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { LegendList } from '#/components/lists/LegendList';
 import { useCurrencyOptionsForRecord } from '#/components/money/currencyOptions';
 import { StyledCurrency } from '#/components/money/StyledCurrency';
 import { Text } from '#/components/Text';

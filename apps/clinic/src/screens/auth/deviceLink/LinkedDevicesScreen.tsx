@@ -1,8 +1,8 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { View } from 'react-native';
 import { DeviceLinkPanel } from '#/components/deviceLink/DeviceLinkPanel';
 import { LINK_PANEL_COPY } from '#/components/deviceLink/linkPanelCopy';
 import { MonitorSmartphoneIcon } from '#/components/icons';
+import { LegendList } from '#/components/lists/LegendList';
 import { SettingsPage } from '#/components/SettingsPage';
 import { Text } from '#/components/Text';
 import { forReader } from '#/library/user/gendered';

@@ -1,10 +1,11 @@
-import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
+import type { LegendListRef } from '@legendapp/list/react-native';
 import CalendarSearch from 'lucide-react-native/icons/calendar-search';
 import { useCallback, useMemo, useRef, useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import type { FocusRef } from '#/components/layers/Modal.types';
 import { useResponsiveLayer } from '#/components/layers/ResponsiveLayer';
 import { FirstSyncState } from '#/components/lists/FirstSyncState';
+import { LegendList } from '#/components/lists/LegendList';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { resultKeys } from '#/components/pills/rowKeys';
 import { SearchField } from '#/components/SearchField';

@@ -1,9 +1,9 @@
-import { LegendList } from '@legendapp/list/react-native';
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import { useRef, useState } from 'react';
 import { type LayoutChangeEvent, Pressable, View } from 'react-native';
 import { Icon } from '#/components/Icon';
+import { LegendList } from '#/components/lists/LegendList';
 import { DraggableWithHandleBase } from '#/components/moving/DraggableWithHandleBase';
 import { Text } from '#/components/Text';
 import { useLiveQuery } from '#/library/data/liveQueries';

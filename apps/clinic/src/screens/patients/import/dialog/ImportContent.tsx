@@ -1,8 +1,9 @@
-import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
+import type { LegendListRef } from '@legendapp/list/react-native';
 import { useCallback, useDeferredValue, useMemo, useRef, useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import { useInitialFocus } from '#/components/layers/initialFocus';
 import { useResponsiveLayer } from '#/components/layers/ResponsiveLayer';
+import { LegendList } from '#/components/lists/LegendList';
 import { QuickActionPillSegmentedToggle } from '#/components/pills/QuickActionPillSegmentedToggle';
 import { rowKeys } from '#/components/pills/rowKeys';
 import { SearchField } from '#/components/SearchField';

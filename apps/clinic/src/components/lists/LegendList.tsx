@@ -1,0 +1,1 @@
+export { LegendList } from '@legendapp/list/react-native';

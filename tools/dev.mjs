@@ -1,0 +1,93 @@
+import { spawn } from 'node:child_process';
+import { join, resolve } from 'node:path';
+import { setTimeout } from 'node:timers/promises';
+import { copyWorkers } from './copyWorkers.mjs';
+import { clinic } from './exportApplication.mjs';
+import { compileDatabase, install } from './install.mjs';
+import { explain, root, step } from './run.mjs';
+
+/*
+ * For work on the application: Metro hands it out as it stands in the sources, and puts what is saved into the open
+ * pages. The local server starts anew when its sources change.
+ */
+
+const { PORT = '3000', METRO_PORT = '8081' } = process.env;
+const server = `http://localhost:${PORT}`;
+const application = `http://localhost:${METRO_PORT}`;
+
+const endpoints = {
+  EXPO_PUBLIC_START_ENV: 'build-time',
+  EXPO_PUBLIC_API_URL: server,
+  EXPO_PUBLIC_SUPABASE_URL: server,
+  EXPO_PUBLIC_POWERSYNC_URL: server,
+  EXPO_PUBLIC_POSTHOG_HOST: server,
+  EXPO_PUBLIC_APP_BASE_URL: application,
+  EXPO_PUBLIC_ORIGIN: application,
+  EXPO_PUBLIC_HIDE_HOME: process.env.EXPO_PUBLIC_HIDE_HOME ?? 'false',
+};
+
+const children = [];
+const end = (code) => {
+  for (const child of children) child.kill();
+  process.exitCode = code;
+};
+
+/** Whatever ends by itself ends the rest. */
+const start = (command, args, options) => {
+  const child = spawn(command, args, { stdio: ['ignore', 'inherit', 'inherit'], ...options });
+  children.push(child);
+  child.on('exit', (code) => end(code ?? 0));
+};
+// The terminal tells all of them to end.
+for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => end(0));
+
+const startMetro = () =>
+  start(process.execPath, [join(root, 'node_modules/expo/bin/cli'), 'start', '--localhost', '--port', METRO_PORT], {
+    cwd: clinic,
+    env: {
+      ...process.env,
+      ...endpoints,
+      EXPO_OFFLINE: '1',
+      EXPO_NO_TELEMETRY: '1',
+      // Asks nothing, and fetches no tools.
+      EXPO_UNSTABLE_HEADLESS: '1',
+      // With one script for all screens, each is there at once, and a change is looked for only once.
+      EXPO_NO_METRO_LAZY: '1',
+    },
+  });
+
+const get = async (path) => {
+  const response = await fetch(`${application}${path}`);
+  const text = await response.text();
+  if (!response.ok) throw new Error(text);
+  return text;
+};
+
+/** The first bundle takes a minute, later ones seconds: nobody has to wait for it before a white page. */
+const bundle = async () => {
+  for (;;) {
+    const page = await get('/').catch(() => undefined);
+    if (page) return get(/<script src="([^"]+)"/.exec(page)[1].replaceAll('&amp;', '&'));
+    if (process.exitCode !== undefined) return;
+    await setTimeout(200);
+  }
+};
+
+try {
+  await install();
+  await Promise.all([compileDatabase(), copyWorkers()]);
+} catch (error) {
+  explain(error);
+}
+startMetro();
+await step('Bundling the application', bundle);
+if (process.exitCode === undefined)
+  start(process.execPath, ['--watch', '--watch-preserve-output', '--import', 'tsx', 'src/main.ts'], {
+    cwd: join(root, 'apps/server'),
+    env: {
+      ...process.env,
+      PORT,
+      DATA_DIR: resolve(process.env.DATA_DIR ?? join(root, 'data')),
+      WEB_ADDRESS: application,
+    },
+  });
