@@ -237,7 +237,8 @@ it('tells of a newer build once it is whole, and keeps the one that a page still
   const old = await open('three');
   await old.waitForFunction(() => window.heard.some(({ payload }) => payload.state === 'done'));
   const progress = await old.evaluate(() => window.heard.map(({ payload }) => payload));
-  expect(progress.map(({ state }) => state)).toEqual(['in_progress', 'done']);
+  // A busy machine is told more often how far it is.
+  expect(progress.map(({ state }) => state).join(' ')).toMatch(/^(in_progress )+done$/);
   expect(progress.at(-1)?.loadedBytes).toBe(progress[0]?.totalBytes);
   expect(await versionState(old)).toEqual({
     buildId: 'three',

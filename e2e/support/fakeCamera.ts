@@ -52,7 +52,8 @@ export const makeFakeCamera = () => {
     showPdf417: async (bytes: Uint8Array) => hold(await pdf417Code(bytes)),
     remove: () => rmSync(folder, { recursive: true }),
     args: [
-      '--use-fake-ui-for-media-stream',
+      // Whoever asks for the camera gets it; until then the application has to ask, which `--use-fake-ui…` would spare it.
+      '--auto-accept-camera-and-microphone-capture',
       '--use-fake-device-for-media-stream',
       `--use-file-for-fake-video-capture=${file}`,
     ],

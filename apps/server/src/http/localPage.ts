@@ -30,7 +30,7 @@ const style = `
   form button { margin: 0; padding: .5rem 1rem; text-align: start; }
 `;
 
-const headersWith = (more: { connectSrc?: string[]; imgSrc?: string[] }) =>
+const headersWith = (more: { connectSrc?: string[] }) =>
   secureHeaders({
     strictTransportSecurity: false,
     xFrameOptions: 'DENY',
@@ -40,6 +40,8 @@ const headersWith = (more: { connectSrc?: string[]; imgSrc?: string[] }) =>
       defaultSrc: ["'none'"],
       scriptSrc: [NONCE],
       styleSrc: [NONCE],
+      // Also for the icon in the browser's tab.
+      imgSrc: ["'self'"],
       frameAncestors: ["'none'"],
       ...more,
     },
@@ -51,8 +53,8 @@ const headersWith = (more: { connectSrc?: string[]; imgSrc?: string[] }) =>
  */
 export const localPageHeaders = headersWith({});
 
-/** The same for a page that keeps itself up to date and shows pictures: both from this server alone. */
-export const livePageHeaders = headersWith({ connectSrc: ["'self'"], imgSrc: ["'self'"] });
+/** The same for a page that keeps itself up to date, from this server alone. */
+export const livePageHeaders = headersWith({ connectSrc: ["'self'"] });
 
 type LocalPage = {
   title: string;
@@ -68,6 +70,7 @@ export const localPage = ({ title, nonce, content, script, extraStyle = '' }: Lo
   <head>
     <meta charset="utf-8" />
     <meta name="viewport" content="width=device-width, initial-scale=1" />
+    <link rel="icon" href="/icon.svg" type="image/svg+xml" />
     <title>${title}</title>
     <style nonce="${nonce}">${raw(style + extraStyle)}</style>
   </head>
