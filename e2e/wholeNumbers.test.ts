@@ -181,7 +181,8 @@ it('keeps each treatment on two lines with the largest font', async () => {
   expect(Math.max(...heights)).toBe(Math.min(...heights));
 });
 
-it('says in the form of an appointment whether ten is in the morning, with the largest font', async () => {
+it('says in the form of an appointment whether ten is in the morning, with the largest font on a narrow phone', async () => {
+  await rana.setViewportSize({ ...PHONE.viewport, width: 360 });
   await chooseFontSize('xl');
   await follow(`/patients/${dearPatientId}/appointments`);
   await rana.getByRole('button', { name: 'موعد جديد' }).filter({ visible: true }).first().click();
@@ -190,6 +191,7 @@ it('says in the form of an appointment whether ten is in the morning, with the l
   await settles();
   const texts = await findClipped(rana);
   expect(texts.filter((text) => /^\s*[صم]\s*$/.test(text))).toEqual([]);
+  await rana.setViewportSize(PHONE.viewport);
 });
 
 it('has room for the hours of appointments where the letters are largest and the spaces smallest', async () => {

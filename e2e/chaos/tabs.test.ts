@@ -74,7 +74,11 @@ it.each(chooseSeeds([1]))(
     for (const page of pages) {
       await expect.poll(() => readNames(page, seed)).toEqual(expected);
       const check = await (await dataSystemOf(page)).evaluate(({ powersync }) =>
-        powersync.getAll('pragma quick_check'),
+        powersync.readLock(async (tx) => {
+          // The check itself doesn't notice that another tab has changed the index of names; a search does.
+          await tx.getAll("select id from fts_patient_profiles where fts_patient_profiles match 'x'");
+          return tx.getAll('pragma quick_check');
+        }),
       );
       expect(check).toEqual([{ quick_check: 'ok' }]);
     }

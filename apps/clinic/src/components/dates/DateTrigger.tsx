@@ -104,7 +104,7 @@ export function DateTrigger({
           )}
         />
         {isRead && (
-          <View aria-hidden className="pointer-events-none absolute inset-0 px-3">
+          <View aria-hidden className="pointer-events-none absolute inset-0 ps-3 pe-1">
             {chosen}
           </View>
         )}

@@ -10,7 +10,7 @@ export function StartAndDuration({ readOnly }: { readOnly: boolean }) {
   return (
     <View>
       <View className="flex-row gap-2">
-        <View className="min-w-0 flex-13">
+        <View className="min-w-0 flex-25">
           <PlainDateField<AppointmentFormValues>
             {...field}
             name="starts_at_date"
@@ -19,7 +19,7 @@ export function StartAndDuration({ readOnly }: { readOnly: boolean }) {
             testID="appointment-date"
           />
         </View>
-        <View className="min-w-0 flex-9">
+        <View className="min-w-0 flex-19">
           <PlainTimeField<AppointmentFormValues>
             {...field}
             name="starts_at_time"
@@ -27,7 +27,7 @@ export function StartAndDuration({ readOnly }: { readOnly: boolean }) {
             testID="appointment-time"
           />
         </View>
-        <View className="min-w-0 flex-10">
+        <View className="min-w-0 flex-20">
           <DurationField readOnly={readOnly} />
         </View>
       </View>
