@@ -195,7 +195,7 @@ it("tells who may not delete from a colleague's treatment why its document stays
   await openDocuments(huda, patientId);
   await documentOf(huda, 'رسالة').waitFor();
   await documentOf(huda, 'أشعة').focus();
-  await huda.keyboard.press('Control+a');
+  await huda.keyboard.press('ControlOrMeta+a');
   await huda.keyboard.press('Delete');
   const answer = huda.getByTestId('question-dialog');
   await answer.getByText('لا يمكنك حذف 1 من الملفات المحددة').waitFor();

@@ -162,10 +162,10 @@ it('filters and sorts beside an open patient, exports just that, and opens it an
 
   const search = tab.getByTestId('patient-search');
   const hasFocus = () => search.evaluate((field) => field === document.activeElement);
-  await tab.keyboard.press('Control+f');
+  await tab.keyboard.press('ControlOrMeta+f');
   await expect.poll(hasFocus).toBe(true);
   await tab.getByTestId('tab-tasks').click();
-  await tab.keyboard.press('Control+f');
+  await tab.keyboard.press('ControlOrMeta+f');
   expect(await hasFocus()).toBe(false);
   expect(clinic.faults).toEqual([]);
 });

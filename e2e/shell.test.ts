@@ -83,8 +83,8 @@ it('leads a keyboard from the search to a patient and back to the row, and past 
     addEventListener('keydown', note, { capture: true });
     return found;
   });
-  await rana.keyboard.press('Control+f');
-  await rana.keyboard.press('Control+f');
+  await rana.keyboard.press('ControlOrMeta+f');
+  await rana.keyboard.press('ControlOrMeta+f');
   await expect.poll(() => answers.jsonValue()).toEqual([true, true]);
   await rana.keyboard.press('Enter');
   expect(await hasFocus(search)).toBe(true);

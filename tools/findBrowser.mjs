@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs';
+import { existsSync, readFileSync, realpathSync, statSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { canRun, run, step } from './run.mjs';
 
@@ -30,12 +30,24 @@ const browsers = {
   },
 };
 
-const look = ({ setting, names, applications }) =>
-  [
-    process.env[setting],
-    ...(process.env.PATH ?? '').split(delimiter).flatMap((folder) => names.map((name) => join(folder, name))),
-    ...applications,
-  ].find((path) => path && existsSync(path));
+const SCRIPT_LIMIT_BYTES = 10_000;
+
+/**
+ * Ubuntu's own browsers are Snaps, some behind a script. They have another folder for temporary files, and would see
+ * nothing of what journeys prepare there.
+ */
+const isSnap = (path) =>
+  realpathSync(path).endsWith('/bin/snap') ||
+  (statSync(path).size < SCRIPT_LIMIT_BYTES && readFileSync(path, 'utf8').includes('/snap/bin/'));
+
+const look = ({ setting, names, applications }) => {
+  const chosen = process.env[setting];
+  if (chosen && existsSync(chosen)) return chosen;
+  const folders = (process.env.PATH ?? '').split(delimiter);
+  return [...folders.flatMap((folder) => names.map((name) => join(folder, name))), ...applications].find(
+    (path) => existsSync(path) && !isSnap(path),
+  );
+};
 
 /**
  * The browser for the journeys, as the setting that names it to them. Installs the system's own where that is possible
@@ -55,6 +67,6 @@ export const findBrowser = async (name) => {
     if (installed) return { [setting]: installed };
   }
   throw new Error(
-    `The browser journeys need ${name}. Install it ("sudo apt-get install ${debian}", "brew install --cask ${homebrew}"), or name one in ${setting}.`,
+    `The browser journeys need ${name}. Install it ("sudo apt-get install ${debian}", "brew install --cask ${homebrew}"), or name one in ${setting}. A Snap can't be used.`,
   );
 };
