@@ -3,6 +3,10 @@
  * own source; whoever lacks one that the operators push is told to update.
  */
 
+/** How the application came to a device. "other": nobody knows. */
+export const DISTRIBUTION_VARIANTS = ['android-play', 'android-standalone', 'ios', 'web', 'other'] as const;
+export type DistributionVariant = (typeof DISTRIBUTION_VARIANTS)[number];
+
 /** From low to high. */
 export const UPDATE_LEVELS = ['optional', 'recommended', 'required'] as const;
 export type UpdateLevel = (typeof UPDATE_LEVELS)[number];

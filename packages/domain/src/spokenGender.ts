@@ -1,7 +1,8 @@
 import type { Enum } from './enums.ts';
 
 /** How people are addressed. Their profiles store one letter. */
-export type SpokenGender = 'male' | 'female';
+export const SPOKEN_GENDERS = ['male', 'female'] as const;
+export type SpokenGender = (typeof SPOKEN_GENDERS)[number];
 
 /** What profiles store of them. */
 export const GENDER_LETTERS: Readonly<Record<string, Enum<'user_gender'>>> = { male: 'm', female: 'f' };

@@ -6,3 +6,6 @@ export const TEXT_LIMITS = {
   city: 100,
   addressNote: 300,
 } as const;
+
+/** Of passwords that people choose themselves. */
+export const MIN_PASSWORD_LENGTH = 6;

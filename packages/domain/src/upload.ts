@@ -1,4 +1,5 @@
 import { Constants } from './enums.ts';
+import type { WriteOperation } from './permissions/classifyWrites.ts';
 import type { Column } from './tables.ts';
 
 /**
@@ -6,7 +7,7 @@ import type { Column } from './tables.ts';
  * applied as a whole or refused as a whole.
  */
 export type UploadChange = {
-  operation: 'insert' | 'update' | 'delete';
+  operation: WriteOperation;
   table_name: string;
   id: string;
   row_id: string;

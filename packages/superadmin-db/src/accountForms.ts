@@ -1,3 +1,5 @@
+import { MEMBER_ROLES, type MemberRole } from '@quorvelane/domain/permissions/roles';
+import { TEXT_LIMITS } from '@quorvelane/domain/textLimits';
 import { mobilePhoneSchema } from '@quorvelane/phone/mobilePhoneSchema';
 import { z } from 'zod';
 
@@ -6,7 +8,7 @@ import { z } from 'zod';
  * no further than the forms let him.
  */
 
-export const nameSchema = z.string().trim().min(1, 'هذا الحقل إجباريّ').max(100, 'الاسم طويل جدًّا');
+export const nameSchema = z.string().trim().min(1, 'هذا الحقل إجباريّ').max(TEXT_LIMITS.personName, 'الاسم طويل جدًّا');
 const WRONG_EMAIL = 'عنوان البريد الإلكتروني غير صحيح';
 export const emailSchema = z
   .string()
@@ -22,8 +24,7 @@ export const userIdSchema = z.uuid();
 export const organizationIdSchema = z.uuid();
 export const reasonSchema = z.string().trim().max(500).optional();
 
-export const userOrganizationRoleSchema = z.enum(['owner', 'admin', 'doctor', 'assistant']);
-export type MemberRole = z.infer<typeof userOrganizationRoleSchema>;
+export const userOrganizationRoleSchema = z.enum(MEMBER_ROLES);
 
 /** Whether the user joins no clinic, one that there is, or one that is made for them. */
 export const organizationModeSchema = z.enum(['none', 'existing', 'new']);
@@ -59,7 +60,11 @@ export const checkOrganizationFields = (values: ClinicBlock, context: Issues): v
 /** The clinic as the procedures take it. */
 export const organizationInputSchema = z.discriminatedUnion('kind', [
   z.strictObject({ kind: z.literal('existing'), organizationId: organizationIdSchema }),
-  z.strictObject({ kind: z.literal('new'), name: nameSchema, description: z.string().trim().max(1000).optional() }),
+  z.strictObject({
+    kind: z.literal('new'),
+    name: nameSchema,
+    description: z.string().trim().max(TEXT_LIMITS.clinicDescription).optional(),
+  }),
 ]);
 export type OrganizationInput = z.infer<typeof organizationInputSchema>;
 

@@ -1,4 +1,5 @@
-import type { UpdateLevel } from '@quorvelane/domain/clientCapabilities';
+import type { DistributionVariant, UpdateLevel } from '@quorvelane/domain/clientCapabilities';
+import type { MemberRole } from '@quorvelane/domain/permissions/roles';
 import type { PlatformPermissionOverride, PlatformRole } from '@quorvelane/domain/platformPermissions';
 
 /*
@@ -65,13 +66,10 @@ export type ClinicMember = PersonName & {
   userId: string;
   email: string | null;
   phone: string | null;
-  roles: ('owner' | 'admin' | 'doctor' | 'assistant')[];
+  roles: MemberRole[];
   disabled: boolean;
 };
 
-/** How the application came to a device. "other": nobody knows. */
-export const DISTRIBUTION_VARIANTS = ['android-play', 'android-standalone', 'ios', 'web', 'other'] as const;
-export type DistributionVariant = (typeof DISTRIBUTION_VARIANTS)[number];
 export type CountByVariant = Partial<Record<DistributionVariant, number>>;
 
 /** A published release that has a capability, for one variant. */

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { reasonSchema } from './accountForms.ts';
 import type { JobProgress, JobStatus } from './consoleJobs.ts';
+import { REASON_LENGTH } from './reasonLength.ts';
 
 /*
  * Sets of made-up clinics and accounts for the people who judge a new version in the app stores.
@@ -133,7 +134,10 @@ export const createAppReviewSetSchema = previewAppReviewSetSchema.extend({
 });
 export const appReviewSetIdSchema = z.object({ setId });
 export const rotateAppReviewPasswordSchema = z.object({ setId, slot, reason: reasonSchema });
-export const revokeAppReviewSetSchema = z.object({ setId, reason: z.string().trim().min(3, 'اذكر السبب').max(1000) });
+export const revokeAppReviewSetSchema = z.object({
+  setId,
+  reason: z.string().trim().min(REASON_LENGTH.min, 'اذكر السبب').max(REASON_LENGTH.max),
+});
 
 /** The number of slots as the form holds it. */
 export const SLOT_COUNT_OPTIONS = Array.from({ length: APP_REVIEW_MAX_SLOTS }, (_, index) => String(index + 1));

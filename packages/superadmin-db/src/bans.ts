@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { REASON_LENGTH } from './reasonLength.ts';
 
 /** Why an account or a clinic is banned, in the order in which the reasons are offered. */
 export const BAN_REASON_LABELS = {
@@ -13,8 +14,8 @@ export type BanReason = keyof typeof BAN_REASON_LABELS;
 
 export const banReasonSchema = z.enum(Object.keys(BAN_REASON_LABELS) as BanReason[]);
 /** Where a reason is enough, it may be empty. */
-export const optionalNoteSchema = z.string().trim().max(1000, 'النصّ طويل جدًّا (١٠٠٠ محرف على الأكثر).');
-export const banNoteSchema = optionalNoteSchema.min(3, 'اكتب السبب بكلمات قليلة.');
+export const optionalNoteSchema = z.string().trim().max(REASON_LENGTH.max, 'النصّ طويل جدًّا (١٠٠٠ محرف على الأكثر).');
+export const banNoteSchema = optionalNoteSchema.min(REASON_LENGTH.min, 'اكتب السبب بكلمات قليلة.');
 
 export const banFormSchema = z.object({ reason: banReasonSchema, note: banNoteSchema });
 export const BAN_FORM_DEFAULTS: z.input<typeof banFormSchema> = { reason: 'terms_violation', note: '' };

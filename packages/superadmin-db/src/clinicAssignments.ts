@@ -1,7 +1,12 @@
 import { z } from 'zod';
 import { organizationIdSchema, userIdSchema } from './accountForms.ts';
+import { REASON_LENGTH } from './reasonLength.ts';
 
-export const clinicAssignmentReasonSchema = z.string().trim().min(3, 'اكتب سبب التكليف').max(1000, 'السبب طويل جدًّا');
+export const clinicAssignmentReasonSchema = z
+  .string()
+  .trim()
+  .min(REASON_LENGTH.min, 'اكتب سبب التكليف')
+  .max(REASON_LENGTH.max, 'السبب طويل جدًّا');
 
 /** Which operator looks after which clinic from now on, or no longer. */
 export const clinicAssignmentSchema = z.object({

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import type { JobStatus } from './consoleJobs.ts';
+import { REASON_LENGTH } from './reasonLength.ts';
 
 /*
  * Disguised copies of clinics.
@@ -35,7 +36,7 @@ export type CloneJob = {
   error: string | null;
 };
 
-const reason = z.string().trim().min(3).max(1000);
+const reason = z.string().trim().min(REASON_LENGTH.min).max(REASON_LENGTH.max);
 
 export const startCloneSchema = z.object({
   organizationIds: z

@@ -1,3 +1,5 @@
+import type { WriteOperation } from '@quorvelane/domain/permissions/classifyWrites';
+
 /** What a list procedure is asked: everything may be absent. */
 export type SuperadminListInput = {
   limit?: number;
@@ -8,7 +10,7 @@ export type SuperadminListInput = {
 
 export type SuperadminMutation = {
   table: string;
-  operation: 'insert' | 'update' | 'delete';
+  operation: WriteOperation;
   /** Absent for an insert, whose row has it. */
   key?: string;
   /** The whole row, or the columns that an update changes. */

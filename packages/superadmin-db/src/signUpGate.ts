@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { REASON_LENGTH } from './reasonLength.ts';
 
 /*
  * The gate that judges whoever opens an account by the domain of their address, as operators see and set it.
@@ -59,7 +60,7 @@ export const sayRegisteredAccounts = (count: number, format: (count: number) => 
 /** The built-in entry that goes on blocking the domain, if one does. */
 export type UnblockDomainResult = { stillBlockedByVendoredList: string | null };
 
-const reason = z.string().trim().min(3).max(1000);
+const reason = z.string().trim().min(REASON_LENGTH.min).max(REASON_LENGTH.max);
 /** As typed: the server makes a domain of it. */
 const domain = z.string().max(500);
 

@@ -1,4 +1,5 @@
 import { Constants } from '@quorvelane/domain/enums';
+import { MEMBER_ROLES } from '@quorvelane/domain/permissions/roles';
 import { z } from 'zod';
 
 /*
@@ -11,7 +12,7 @@ const { Enums } = Constants.public;
 export const alertLevel = ['info', 'warn', 'error'] as const;
 export const alertAudience = ['all', 'authenticated', 'unauthenticated'] as const;
 export const alertDismissibility = ['dismissable', 'persistent'] as const;
-export const organizationSimulation = ['none', 'copy', 'demo', 'seed', 'app_review'] as const;
+export const organizationSimulation = Enums.organization_simulation;
 export const locale = Enums.Locale;
 export const countryCode = Enums.country_code;
 
@@ -84,7 +85,7 @@ export const userMembershipDtoSchema = z.object({
   user_id: z.string(),
   organization_id: z.string(),
   organization_name: z.string(),
-  roles: z.array(z.enum(['owner', 'admin', 'doctor', 'assistant'])),
+  roles: z.array(z.enum(MEMBER_ROLES)),
   disabled_at: z.date().nullable(),
   created_at: z.date(),
 });

@@ -1,3 +1,4 @@
+import type { Enum } from '@quorvelane/domain/enums';
 import { perStore } from '../store/perStore.ts';
 import type { EntryAudience } from './entryAudience.ts';
 
@@ -9,7 +10,7 @@ export type AuditRecord = {
   /** The first entry that the clinic has of the same write; null for that one itself. */
   first_id: number | null;
   table_name: string;
-  operation: 'INSERT' | 'UPDATE' | 'DELETE';
+  operation: Enum<'audit_log_operation'>;
   created_at: string;
   client_change_id: number | null;
   user_organization_association_id: string | null;

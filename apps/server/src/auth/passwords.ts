@@ -1,10 +1,10 @@
 import { randomBytes, type ScryptOptions, scrypt, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
+import { MIN_PASSWORD_LENGTH } from '@quorvelane/domain/textLimits';
 import { AuthError } from './AuthError.ts';
 
 const deriveKey = promisify<string, Buffer, number, ScryptOptions, Buffer>(scrypt);
 
-const MIN_LENGTH = 6;
 const KEY_BYTES = 32;
 // scrypt: about 32 MB and a third of a second for each password, in a thread of its own.
 const COST = { N: 2 ** 15, r: 8, p: 3 };
@@ -30,8 +30,8 @@ const derive = async (password: string, salt: Buffer, cost: Cost): Promise<Buffe
 
 /** The text kept for a password; it names its own cost, so that the cost can rise later. */
 export const hashPassword = async (password: string): Promise<string> => {
-  if (password.length < MIN_LENGTH) {
-    throw new AuthError(422, 'weak_password', `Password should be at least ${MIN_LENGTH} characters.`, {
+  if (password.length < MIN_PASSWORD_LENGTH) {
+    throw new AuthError(422, 'weak_password', `Password should be at least ${MIN_PASSWORD_LENGTH} characters.`, {
       weak_password: { reasons: ['length'] },
     });
   }

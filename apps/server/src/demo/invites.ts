@@ -1,5 +1,6 @@
 import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type { Enum } from '@quorvelane/domain/enums';
+import type { SpokenGender } from '@quorvelane/domain/spokenGender';
 import { INVITE_CODE_TTL_MS, type PermissionFormValues } from '@quorvelane/domain/teamPolicies';
 import type { Member } from './clinic.ts';
 import { FAMILIES, WOMEN } from './content/people.ts';
@@ -7,7 +8,7 @@ import type { Draft } from './draft.ts';
 
 type Invitee = {
   name: string;
-  gender: 'male' | 'female';
+  gender: SpokenGender;
   role: Enum<'user_organization_roles'>;
   /** When they were invited. */
   day: number;

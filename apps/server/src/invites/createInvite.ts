@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { DAY_MS } from '@quorvelane/domain/durations';
 import type { Enum } from '@quorvelane/domain/enums';
+import type { MemberRole } from '@quorvelane/domain/permissions';
+import type { SpokenGender } from '@quorvelane/domain/spokenGender';
 import {
   INVITE_EXPIRED_CLOSED_REASON,
   mayGrantInviteRoles,
@@ -21,11 +23,11 @@ import { refuseBadPermissions } from './refuseBadPermissions.ts';
 const INVITE_LIFETIME_MS = 30 * DAY_MS;
 
 export type NewInvite = {
-  role: Enum<'user_organization_roles'>;
+  role: MemberRole;
   metadata: { formValues: PermissionFormValues } | null;
   name: string | null;
   title: Enum<'user_title'> | null;
-  gender: 'male' | 'female' | null;
+  gender: SpokenGender | null;
   contact: { kind: 'code' } | { kind: 'known'; email?: string; phone?: string };
 };
 

@@ -1,4 +1,5 @@
 import { DAY_MS, DAY_SECONDS } from '@quorvelane/domain/durations';
+import { MAX_FILE_BYTES } from '@quorvelane/domain/fileCollections';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
 import { applyChange } from '../sync/applyChange.ts';
@@ -10,7 +11,6 @@ import { type NewObject, type OpenUpload, type StoredObject, storedObjectsOf } f
 
 /** What S3 takes as the smallest part, the last one excepted. */
 const PART_BYTES = 5 * 1024 * 1024;
-const MAX_FILE_BYTES = 50 * 1024 * 1024;
 
 const HOUR_SECONDS = 3600;
 

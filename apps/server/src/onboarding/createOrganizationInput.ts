@@ -1,8 +1,9 @@
 import { Constants } from '@quorvelane/domain/enums';
+import { LOCALE_CHOICES } from '@quorvelane/domain/localeChoices';
 import { TEXT_LIMITS } from '@quorvelane/domain/textLimits';
 import { z } from 'zod';
 
-const { Currency, country_code, hour_cycle_preference, tooth_numbering_system } = Constants.public.Enums;
+const { Currency, country_code, tooth_numbering_system } = Constants.public.Enums;
 
 const text = (longest: number) => z.string().trim().max(longest);
 
@@ -31,9 +32,9 @@ export const createOrganizationInput = z.object({
       .string()
       .regex(/^#[0-9a-f]{6}$/i)
       .nullable(),
-    numberingSystem: z.enum(['follow_locale', 'arab', 'latn']),
-    currencyDisplayPreference: z.enum(['standard', 'compact']),
-    hourCycle: z.enum(hour_cycle_preference),
+    numberingSystem: z.enum(LOCALE_CHOICES.numbering_system),
+    currencyDisplayPreference: z.enum(LOCALE_CHOICES.currency_display_preference),
+    hourCycle: z.enum(LOCALE_CHOICES.hour_cycle),
     toothNumberingSystem: z.enum(tooth_numbering_system),
   }),
 });

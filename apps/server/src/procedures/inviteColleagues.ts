@@ -1,5 +1,8 @@
-import { allPermissions } from '@quorvelane/domain/permissions';
+import { Constants } from '@quorvelane/domain/enums';
+import { allPermissions, MEMBER_ROLES } from '@quorvelane/domain/permissions';
+import { SPOKEN_GENDERS } from '@quorvelane/domain/spokenGender';
 import type { PermissionFormValues } from '@quorvelane/domain/teamPolicies';
+import { TEXT_LIMITS } from '@quorvelane/domain/textLimits';
 import { z } from 'zod';
 import { countInvitesFrom } from '../invites/closeLapsedInvites.ts';
 import { createInvite } from '../invites/createInvite.ts';
@@ -18,9 +21,9 @@ const formValues = z.record(z.string(), z.record(z.string(), z.boolean().optiona
   return values;
 });
 
-const name = z.string().trim().max(100).nullable();
-const title = z.enum(['mr', 'mrs', 'miss', 'dr']).nullable();
-const gender = z.enum(['male', 'female']).nullable();
+const name = z.string().trim().max(TEXT_LIMITS.personName).nullable();
+const title = z.enum(Constants.public.Enums.user_title).nullable();
+const gender = z.enum(SPOKEN_GENDERS).nullable();
 const metadata = z.object({ formValues }).nullable();
 const contact = z.string().trim().max(320).optional();
 const oneInvite = z.object({ inviteId: z.string() });
@@ -30,7 +33,7 @@ export const inviteColleaguesRouter = router({
   create: member('team_members.add')
     .input(
       z.object({
-        role: z.enum(['owner', 'admin', 'doctor', 'assistant']),
+        role: z.enum(MEMBER_ROLES),
         metadata,
         name,
         title,

@@ -1,5 +1,5 @@
 import { Constants } from '@quorvelane/domain/enums';
-import { GENDER_LETTERS, spokenGenderOf } from '@quorvelane/domain/spokenGender';
+import { GENDER_LETTERS, SPOKEN_GENDERS, spokenGenderOf } from '@quorvelane/domain/spokenGender';
 import { TEXT_LIMITS } from '@quorvelane/domain/textLimits';
 import { z } from 'zod';
 import { isShown } from '../objects/isShown.ts';
@@ -26,7 +26,7 @@ export const profileRouter = router({
       z.object({
         firstName: personName,
         lastName: personName,
-        gender: z.enum(['male', 'female']).nullable(),
+        gender: z.enum(SPOKEN_GENDERS).nullable(),
         title: z.enum(Constants.public.Enums.user_title).nullable(),
       }),
     )

@@ -1,4 +1,5 @@
 import { setImmediate } from 'node:timers/promises';
+import { WRITE_OPERATIONS } from '@quorvelane/domain/permissions';
 import type { LateRefusal, RefusedChange, RefusedChanges, UploadResult } from '@quorvelane/domain/upload';
 import { z } from 'zod';
 import { bringBack } from '../sync/bringBack.ts';
@@ -20,7 +21,7 @@ const uploadRequest = z.object({
       client_db_id: z.string().optional(),
       changes: z.array(
         z.object({
-          operation: z.enum(['insert', 'update', 'delete']),
+          operation: z.enum(WRITE_OPERATIONS),
           table_name: z.string(),
           id: z.string(),
           row_id: z.string(),

@@ -1,4 +1,4 @@
-import { type PermissionKey, permissionOf } from '@quorvelane/domain/permissions';
+import { type MemberRole, type PermissionKey, permissionOf } from '@quorvelane/domain/permissions';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { rightsOf } from '../rights/rightsOf.ts';
 import { stableId } from '../store/stableId.ts';
@@ -26,7 +26,7 @@ const makeClinic = async () => {
   const place = { organization_id: organizationId };
   const of = ({ api }: TestMember) => ({
     setRoles: ({ memberId }: TestMember, ...roles: string[]) =>
-      api.teamMembers.setRoles.mutate({ organizationId, membershipId: memberId, roles }),
+      api.teamMembers.setRoles.mutate({ organizationId, membershipId: memberId, roles: roles as MemberRole[] }),
     setDisabled: ({ memberId }: TestMember, disabled: boolean) =>
       api.teamMembers.setMemberDisabled.mutate({ organizationId, membershipId: memberId, disabled }),
     setRights: ({ userId }: TestMember, formValues: Record<string, Record<string, boolean>>) =>

@@ -1,9 +1,8 @@
-import { parseRoles, ROLE_DEFAULTS } from '@quorvelane/domain/permissions';
+import { MEMBER_ROLES, parseRoles, sortRoleSet } from '@quorvelane/domain/permissions';
 import {
   explainStatusRefusal,
   getAssignableRoleSetCandidates,
   type RoleChangeContext,
-  sortRoleSet,
   validateRoleChange,
 } from '@quorvelane/domain/teamPolicies';
 import { z } from 'zod';
@@ -14,8 +13,6 @@ import { setMemberDisabled } from '../team/setMemberDisabled.ts';
 import { withholdDependents } from '../team/withholdDependents.ts';
 import { ApiError } from './ApiError.ts';
 import { member, router } from './base.ts';
-
-const role = z.string().refine((name) => Object.hasOwn(ROLE_DEFAULTS, name));
 
 /** A member as the rows are now, and what judging them takes. */
 const readMember = ({ rows }: Services, actor: MemberRights, membershipId: string) => {
@@ -40,7 +37,7 @@ const readMember = ({ rows }: Services, actor: MemberRights, membershipId: strin
 
 export const teamMembersRouter = router({
   setRoles: member()
-    .input(z.object({ membershipId: z.string(), roles: z.array(role) }))
+    .input(z.object({ membershipId: z.string(), roles: z.array(z.enum(MEMBER_ROLES)) }))
     .mutation(({ ctx: { services, member: actor }, input }) => {
       const { membership, overrides, context } = readMember(services, actor, input.membershipId);
       const { target } = context;

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { INVITE_SUPERSEDED_CLOSED_REASON, sortRoleSet } from '@quorvelane/domain/teamPolicies';
+import { sortRoleSet } from '@quorvelane/domain/permissions/roles';
+import { INVITE_SUPERSEDED_CLOSED_REASON } from '@quorvelane/domain/teamPolicies';
 import { closedInvite } from '../invites/inviteChange.ts';
 import { invitesFor } from '../invites/invitesFor.ts';
 import { memberOnboardingsOf } from '../onboarding/memberOnboardings.ts';

@@ -1,11 +1,7 @@
+import { DISTRIBUTION_VARIANTS, type DistributionVariant } from '@quorvelane/domain/clientCapabilities';
 import { compareVersions } from '@quorvelane/domain/compareVersions';
 import { DAY_SECONDS } from '@quorvelane/domain/durations';
-import {
-  type CapabilityRelease,
-  type CountByVariant,
-  DISTRIBUTION_VARIANTS,
-  type DistributionVariant,
-} from '@quorvelane/superadmin-db/answers';
+import type { CapabilityRelease, CountByVariant } from '@quorvelane/superadmin-db/answers';
 import type { SignedInClients } from '../auth/sessions.ts';
 import type { Services } from '../services.ts';
 import { capabilitiesOfClient } from './capabilitiesOfClient.ts';

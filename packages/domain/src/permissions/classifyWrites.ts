@@ -1,6 +1,7 @@
 import type { Permission } from './registry.ts';
 
-export type WriteOperation = 'insert' | 'update' | 'delete';
+export const WRITE_OPERATIONS = ['insert', 'update', 'delete'] as const;
+export type WriteOperation = (typeof WRITE_OPERATIONS)[number];
 export type Bucket = 'own' | 'non_own';
 
 export type TransactionWrite = {

@@ -1,6 +1,6 @@
 import type { PermissionChecker } from './PermissionChecker.ts';
 import { overridesInForce, type PermissionOverrideRow, resolvePermissions } from './resolvePermissions.ts';
-import type { MemberRole } from './roles.ts';
+import { COLLEAGUE_ROLES, MEMBER_ROLES, type MemberRole, sortRoleSet } from './roles.ts';
 
 export type RoleChangeReason =
   | 'CANNOT_EDIT_OWN_ROLES'
@@ -30,7 +30,7 @@ export type RoleChangePolicy = {
   canPromoteToOwner: boolean;
   canRemoveOwner: false;
   canAssignRole: Record<MemberRole, boolean>;
-  assignableRoleSets: { roles: string[]; enabled: boolean; reason: RoleChangeReason | null }[];
+  assignableRoleSets: { roles: MemberRole[]; enabled: boolean; reason: RoleChangeReason | null }[];
   roleAvailability: {
     role: MemberRole;
     available: boolean;
@@ -47,22 +47,14 @@ export type RoleChangePolicy = {
   };
 };
 
-const SET_ORDER: readonly MemberRole[] = ['doctor', 'owner', 'admin', 'assistant'];
-
-/** Without doubles, in the order in which roles are shown; unknown ones last. */
-export const sortRoleSet = (roles: readonly string[]): string[] => {
-  const placeOf = (role: string) => SET_ORDER.indexOf(role as MemberRole) >>> 0;
-  return [...new Set(roles)].sort((a, b) => placeOf(a) - placeOf(b));
-};
-
 const candidatesFor = (current: readonly string[]): MemberRole[][] => {
   if (current.includes('owner')) return [['owner'], ['doctor', 'owner'], ['owner', 'admin']];
   if (current.includes('doctor')) return [['doctor'], ['doctor', 'owner'], ['doctor', 'admin']];
-  if (current.includes('assistant')) return [['owner'], ['admin'], ['assistant']];
-  return [['owner'], ['admin'], ['doctor'], ['assistant']];
+  const isAssistant = current.includes('assistant');
+  return MEMBER_ROLES.filter((role) => role !== 'doctor' || !isAssistant).map((role) => [role]);
 };
 
-export const getAssignableRoleSetCandidates = (currentRoles: readonly string[]): string[][] =>
+export const getAssignableRoleSetCandidates = (currentRoles: readonly string[]): MemberRole[][] =>
   candidatesFor(currentRoles).map(sortRoleSet);
 
 /** A doctor's treatments stay a doctor's: the role is never taken away, nor given to an assistant. */
@@ -143,31 +135,24 @@ export const validateRoleChange = (context: RoleChangeContext, roles: readonly s
   checkAdditiveRoleConstraints(context.target.roles, roles) ??
   (actorHoldsResultingSet(roles, context) ? null : 'WRITER_LACKS_TARGET_PERMISSIONS');
 
+const forEachRole = <Told>(tell: (role: MemberRole) => Told) =>
+  Object.fromEntries(MEMBER_ROLES.map((role) => [role, tell(role)])) as Record<MemberRole, Told>;
+
 /** What the actor may make of a member, with the reason for all that is refused. */
 export const describeRoleChangePolicy = (context: RoleChangeContext): RoleChangePolicy => {
   const structural = structuralReason(context);
   const delegationReason = (roles: readonly string[]) =>
     structural ?? (actorHoldsResultingSet(roles, context) ? null : 'WRITER_LACKS_TARGET_PERMISSIONS');
-  const perRole = {
-    owner: delegationReason(['owner']),
-    admin: delegationReason(['admin']),
-    doctor: delegationReason(['doctor']),
-    assistant: delegationReason(['assistant']),
-  };
-  const canAssignRole = {
-    owner: perRole.owner === null,
-    admin: perRole.admin === null,
-    doctor: perRole.doctor === null,
-    assistant: perRole.assistant === null,
-  };
-  const canChangeOtherRoles = canAssignRole.admin || canAssignRole.doctor || canAssignRole.assistant;
+  const perRole = forEachRole((role) => delegationReason([role]));
+  const canAssignRole = forEachRole((role) => perRole[role] === null);
+  const canChangeOtherRoles = COLLEAGUE_ROLES.some((role) => canAssignRole[role]);
 
   const assignableRoleSets = getAssignableRoleSetCandidates(context.target.roles).map((roles) => {
     const reason = validateRoleChange(context, roles);
     return { roles, enabled: reason === null, reason };
   });
   const groupMode = assignableRoleSets.every(({ roles }) => roles.length === 1) ? 'single' : 'multi';
-  const roleAvailability = SET_ORDER.map((role) => {
+  const roleAvailability = sortRoleSet(MEMBER_ROLES).map((role) => {
     const sets = assignableRoleSets.filter(({ roles }) => roles.includes(role));
     return {
       role,

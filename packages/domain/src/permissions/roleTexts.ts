@@ -1,13 +1,4 @@
-import { sortRoleSet } from './roleChangePolicy.ts';
-import type { MemberRole } from './roles.ts';
-
-/** How a member's role is named beside their name; `ROLE_LABELS` names the role itself. */
-export const ROLE_OF_MEMBER_AR: Readonly<Record<MemberRole, string>> = {
-  doctor: 'طبيب',
-  assistant: 'مساعد',
-  owner: 'مالك',
-  admin: 'مدير',
-};
+import { type MemberRole, ROLE_OF_MEMBER_AR, sortRoleSet } from './roles.ts';
 
 /** What somebody with the role may do, for whoever hands it out. `ROLE_DEFAULTS` has to keep what they promise. */
 export const ROLE_DESCRIPTION_AR: Readonly<Record<MemberRole, string>> = {

@@ -1,4 +1,4 @@
-import type { Enum } from '../enums.ts';
+import { Constants, type Enum } from '../enums.ts';
 import {
   allPermissions,
   type Permission,
@@ -10,12 +10,30 @@ import {
 
 export type MemberRole = Enum<'user_organization_roles'>;
 
-/** What people call them, the highest first. */
-export const ROLE_LABELS: Readonly<Record<MemberRole, string>> = {
-  owner: 'المالك',
+/** What somebody can be in a clinic, the highest first. */
+export const MEMBER_ROLES = Constants.public.Enums.user_organization_roles;
+
+/** What a colleague can be invited as, in the order in which it is offered. Nobody becomes an owner by an invitation. */
+export const COLLEAGUE_ROLES = [
+  ...MEMBER_ROLES.filter((role) => role !== 'owner' && role !== 'admin'),
+  'admin' as const,
+];
+export type ColleagueRole = (typeof COLLEAGUE_ROLES)[number];
+
+/** How a member's role is named beside their name. */
+export const ROLE_OF_MEMBER_AR: Readonly<Record<MemberRole, string>> = {
+  owner: 'مالك',
   admin: 'مدير',
   doctor: 'طبيب',
   assistant: 'مساعد',
+};
+
+const SET_ORDER: readonly string[] = ['doctor', ...MEMBER_ROLES.filter((role) => role !== 'doctor')];
+
+/** Without doubles, in the order in which roles are shown; unknown ones last. */
+export const sortRoleSet = <Role extends string>(roles: readonly Role[]): Role[] => {
+  const placeOf = (role: string) => SET_ORDER.indexOf(role) >>> 0;
+  return [...new Set(roles)].sort((a, b) => placeOf(a) - placeOf(b));
 };
 
 const pairs = (...keys: PermissionKey[]): Permission[] => keys.map(permissionOf);

@@ -1,6 +1,6 @@
 import { COMPACT_SIGNIFICANT_DIGITS, toCompactDisplayValue } from '@quorvelane/domain/currencyNames';
+import type { LocaleChoice } from '@quorvelane/domain/localeChoices';
 import type { LocaleFormatters } from '#/library/locale/createLocaleFormatters';
-import type { LocaleChoice } from '#/library/locale/localePreferences';
 import { clockMoment } from '#/library/locale/timeOfDayTexts';
 import { AmountSample } from './AmountSample';
 import { LOCALE_PREFERENCE_TEXTS } from './localePreferenceTexts';

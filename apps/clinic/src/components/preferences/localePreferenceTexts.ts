@@ -1,4 +1,4 @@
-import type { LocaleChoice, LocalePreference } from '#/library/locale/localePreferences';
+import type { LocaleChoice, LocalePreference } from '@quorvelane/domain/localeChoices';
 
 /** What each choice of a clinic is called. */
 export const LOCALE_PREFERENCE_TEXTS: {

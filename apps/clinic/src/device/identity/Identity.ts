@@ -1,5 +1,4 @@
-/** How this copy of the application reached the device. */
-export type Variant = 'android-play' | 'android-standalone' | 'ios' | 'web' | 'other';
+import type { DistributionVariant } from '@quorvelane/domain/clientCapabilities';
 
 export type DeviceDescription = {
   kind: 'phone' | 'tablet' | 'computer' | 'tv' | 'unknown';
@@ -15,7 +14,7 @@ export type DeviceDescription = {
 
 export type Identity = {
   platform: 'android' | 'ios' | 'web';
-  variant: Variant;
+  variant: DistributionVariant;
   version: string;
   /** The build number of the installed application. */
   build: string;

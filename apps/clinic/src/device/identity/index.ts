@@ -1,3 +1,4 @@
+import type { DistributionVariant } from '@quorvelane/domain/clientCapabilities';
 import { nativeApplicationVersion, nativeBuildVersion } from 'expo-application';
 import {
   DeviceType,
@@ -12,9 +13,9 @@ import {
 } from 'expo-device';
 import { Platform } from 'react-native';
 import { hotUpdater } from '../updates/hotUpdater';
-import type { DeviceDescription, Identity, Variant } from './Identity';
+import type { DeviceDescription, Identity } from './Identity';
 
-export type { DeviceDescription, Identity, Variant };
+export type { DeviceDescription, Identity };
 
 const kinds: Partial<Record<DeviceType, DeviceDescription['kind']>> = {
   [DeviceType.PHONE]: 'phone',
@@ -24,7 +25,7 @@ const kinds: Partial<Record<DeviceType, DeviceDescription['kind']>> = {
 };
 
 /** As the installed application was built: script code that came later may have been made for another. */
-const androidVariant = (): Variant => {
+const androidVariant = (): DistributionVariant => {
   if (!hotUpdater) return 'other';
   return hotUpdater.getDefaultChannel().startsWith('standalone') ? 'android-standalone' : 'android-play';
 };

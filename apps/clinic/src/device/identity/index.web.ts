@@ -1,8 +1,8 @@
 import app from '../../../app.json';
 import { describeBrowser } from './describeBrowser';
-import type { DeviceDescription, Identity, Variant } from './Identity';
+import type { DeviceDescription, Identity } from './Identity';
 
-export type { DeviceDescription, Identity, Variant };
+export type { DeviceDescription, Identity };
 
 const { version } = app.expo;
 const userAgent = globalThis.navigator?.userAgent ?? '';

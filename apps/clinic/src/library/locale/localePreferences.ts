@@ -1,20 +1,16 @@
-/**
- * What a clinic can choose about how things are written. The first choice holds until the clinic makes one, and where
- * a newer version has stored what this one doesn't know.
- */
-const CHOICES = {
-  hour_cycle: ['follow_device', 'follow_locale', 'h12', 'h24'],
-  numbering_system: ['follow_locale', 'arab', 'latn'],
-  currency_display_preference: ['standard', 'compact'],
-} as const;
+import { LOCALE_CHOICES, type LocaleChoice, type LocalePreference } from '@quorvelane/domain/localeChoices';
 
-export type LocalePreference = keyof typeof CHOICES;
-export type LocaleChoice<Preference extends LocalePreference> = (typeof CHOICES)[Preference][number];
+/** Hold until the clinic makes a choice, and where a newer version has stored what this one doesn't know. */
+const DEFAULTS: { readonly [Preference in LocalePreference]: LocaleChoice<Preference> } = {
+  hour_cycle: 'follow_device',
+  numbering_system: 'follow_locale',
+  currency_display_preference: 'standard',
+};
 
 export const localeChoiceOf = <Preference extends LocalePreference>(
   preference: Preference,
   stored: string | null | undefined,
 ): LocaleChoice<Preference> => {
-  const choices: readonly LocaleChoice<Preference>[] = CHOICES[preference];
-  return choices.find((choice) => choice === stored) ?? CHOICES[preference][0];
+  const choices: readonly LocaleChoice<Preference>[] = LOCALE_CHOICES[preference];
+  return choices.find((choice) => choice === stored) ?? DEFAULTS[preference];
 };

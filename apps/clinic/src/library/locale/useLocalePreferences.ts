@@ -1,8 +1,9 @@
+import type { LocaleChoice, LocalePreference } from '@quorvelane/domain/localeChoices';
 import { useLiveSuspenseQuery } from '../data/liveQueries';
 import { useOrganization } from '../user/organizationContext';
 import { useUpdatePreferences } from '../user/useUpdatePreferences';
 import { createBuildOrgLocalePrefsQuery } from './createBuildOrgLocalePrefsQuery';
-import { type LocaleChoice, type LocalePreference, localeChoiceOf } from './localePreferences';
+import { localeChoiceOf } from './localePreferences';
 
 /** Reads the rows with which the whole application is written already: nothing has to be waited for. */
 const useLocaleChoice = <Preference extends LocalePreference>(preference: Preference) => {

@@ -1,8 +1,9 @@
 import {
   type AbilityReason,
+  MEMBER_ROLES,
   overridesInForce,
   type PermissionOverrideRow,
-  ROLE_LABELS,
+  ROLE_OF_MEMBER_AR,
   resolvePermissions,
 } from '@quorvelane/domain/permissions';
 import { getFullName } from '#/utils/getFullName';
@@ -15,6 +16,12 @@ export type ResponsibleParties = { tier: 'members' | 'owners' | 'generic'; peopl
 
 const NOBODY: ResponsibleParties = { tier: 'generic', people: [] };
 const NAMELESS = '(عضو بلا اسم)';
+
+/** By the highest of their roles. An owner is whom one asks, so everybody knows which one is meant. */
+const nameRole = (roles: readonly string[]) => {
+  const highest = MEMBER_ROLES.find((role) => roles.includes(role));
+  return highest === 'owner' ? 'المالك' : highest && ROLE_OF_MEMBER_AR[highest];
+};
 
 type Member = {
   id: string;
@@ -63,7 +70,7 @@ export const findResponsibleParties = ({
         id: member.id,
         userId: member.user_id ?? '',
         name: getFullName(member) || NAMELESS,
-        roleLabel: Object.entries(ROLE_LABELS).find(([role]) => member.roles.includes(role))?.[1],
+        roleLabel: nameRole(member.roles),
       })),
   };
 };

@@ -1,11 +1,11 @@
+import { MIN_PASSWORD_LENGTH } from '@quorvelane/domain/textLimits';
+
 export const NO_CONNECTION = 'لا يمكن الوصول إلى الخادم. يرجى التحقّق من الاتصال بالإنترنت ثم المحاولة مرة أخرى.';
 const GENERIC = 'حدث خطأ ما';
 const BANNED = 'تم حظر هذا الحساب. للاستفسار تواصل مع الدعم الفنّي';
 const SECOND_FACTOR_NEEDED = 'يتطلب هذا الإجراء التحقق بخطوتين أولاً';
 /** The server words this refusal itself, for the user. */
 const ADDRESS_REFUSED = 'لا يمكن استخدام هذا العنوان لإنشاء حساب';
-
-export const DEFAULT_PASSWORD_MIN_LENGTH = 6;
 
 const WRONG_CODE = 'الرمز غير صحيح أو انتهت صلاحيته.';
 const TOO_MANY_TRIES = 'محاولات كثيرة خلال وقت قصير. يرجى الانتظار قليلًا ثم إعادة المحاولة.';
@@ -73,12 +73,12 @@ const read = (error: unknown) => {
 const lengthSentence = (length: number) =>
   `يجب أن تتكون كلمة المرور من ${length} ${length >= 3 && length <= 10 ? 'أحرف' : 'حرفًا'} على الأقل.`;
 
-export const passwordTooShortMessage = () => lengthSentence(DEFAULT_PASSWORD_MIN_LENGTH);
+export const passwordTooShortMessage = () => lengthSentence(MIN_PASSWORD_LENGTH);
 
 const weakPasswordMessage = ({ message, reasons }: ReturnType<typeof read>) => {
   const length = Number(/at least (\d+) characters/i.exec(message)?.[1] ?? 0);
   const sentences = [
-    reasons.includes('length') && lengthSentence(length || DEFAULT_PASSWORD_MIN_LENGTH),
+    reasons.includes('length') && lengthSentence(length || MIN_PASSWORD_LENGTH),
     reasons.includes('characters') && 'يجب أن تحتوي كلمة المرور على مزيج من الأحرف والأرقام والرموز.',
     reasons.includes('pwned') && 'كلمة المرور هذه شائعة وسهلة التخمين. يرجى اختيار كلمة مرور أخرى.',
   ].filter(Boolean);

@@ -1,4 +1,12 @@
-const ROLES = ['owner', 'admin', 'doctor'];
+import { MEMBER_ROLES, type MemberRole } from '@quorvelane/domain/permissions/roles';
+
+const HAS_OWN_MONEY: Readonly<Record<MemberRole, boolean>> = {
+  owner: true,
+  admin: true,
+  doctor: true,
+  assistant: false,
+};
 
 /** Whether somebody with these roles has treatments, and so money, of their own. */
-export const hasOwnMoney = (roles: readonly string[]) => roles.some((role) => ROLES.includes(role));
+export const hasOwnMoney = (roles: readonly string[]) =>
+  MEMBER_ROLES.some((role) => HAS_OWN_MONEY[role] && roles.includes(role));

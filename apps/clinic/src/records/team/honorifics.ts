@@ -1,9 +1,10 @@
+import type { Enum } from '@quorvelane/domain/enums';
 import { type SpokenGender, spokenGenderOf } from '@quorvelane/domain/spokenGender';
 import { forReader, gendered } from '#/library/user/gendered';
 
 type Honorific = {
   /** As invitations store it. Two honorifics share "dr": the gender tells them apart. */
-  title: 'mr' | 'mrs' | 'miss' | 'dr';
+  title: Enum<'user_title'>;
   gender: SpokenGender;
   /** Speaks about somebody. */
   label: string;

@@ -1,3 +1,4 @@
+import { MIN_PASSWORD_LENGTH } from '@quorvelane/domain/textLimits';
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import { useState } from 'react';
@@ -6,7 +7,7 @@ import { required, validateEmail } from '#/components/forms/validators';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { createLogger } from '#/library/logging/createLogger';
 import { explainAuthError } from '#/library/session/explainAuthError';
-import { DEFAULT_PASSWORD_MIN_LENGTH, passwordTooShortMessage } from '#/library/session/getAuthErrorMessage';
+import { passwordTooShortMessage } from '#/library/session/getAuthErrorMessage';
 import { endPasswordRecovery, isPasswordRecovery, startPasswordRecovery } from '#/library/session/passwordRecovery';
 import { supabase$ } from '#/library/session/supabase';
 import { useSupabaseSession } from '#/library/session/useSupabaseSession';
@@ -76,7 +77,7 @@ function VerifyCode({ onVerified }: { onVerified: () => void }) {
 type Passwords = { password?: string; confirmPassword?: string };
 
 const checkPasswords = ({ password = '', confirmPassword = '' }: Passwords) => ({
-  ...(password && password.length < DEFAULT_PASSWORD_MIN_LENGTH && { password: passwordTooShortMessage() }),
+  ...(password && password.length < MIN_PASSWORD_LENGTH && { password: passwordTooShortMessage() }),
   ...(password !== confirmPassword && { confirmPassword: PASSWORDS_DIFFER }),
 });
 

@@ -1,3 +1,4 @@
+import { MIN_PASSWORD_LENGTH } from '@quorvelane/domain/textLimits';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { CodeField, readCode } from '#/components/forms/fieldKit/CodeField';
@@ -7,11 +8,7 @@ import { ExternalLink } from '#/components/links/ExternalLink';
 import { Text } from '#/components/Text';
 import { useLegalUrls } from '#/library/links/useLegalUrls';
 import { explainAuthError } from '#/library/session/explainAuthError';
-import {
-  DEFAULT_PASSWORD_MIN_LENGTH,
-  isPasswordFieldError,
-  passwordTooShortMessage,
-} from '#/library/session/getAuthErrorMessage';
+import { isPasswordFieldError, passwordTooShortMessage } from '#/library/session/getAuthErrorMessage';
 import { supabase$ } from '#/library/session/supabase';
 import { useTracking } from '#/library/tracking/useTracking';
 import { AuthForm, AuthPage, AuthPasswordField, ContactField } from './authParts';
@@ -28,9 +25,7 @@ const validate = ({ email_or_phone = '', password = '', password_confirmation = 
   const isEmail = 'email' in toContact(email_or_phone);
   return {
     ...(contact && { email_or_phone: contact }),
-    ...(isEmail &&
-      password &&
-      password.length < DEFAULT_PASSWORD_MIN_LENGTH && { password: passwordTooShortMessage() }),
+    ...(isEmail && password && password.length < MIN_PASSWORD_LENGTH && { password: passwordTooShortMessage() }),
     ...(isEmail && password !== password_confirmation && { password_confirmation: PASSWORDS_DIFFER }),
   };
 };

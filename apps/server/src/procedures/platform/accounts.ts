@@ -1,8 +1,8 @@
+import type { MemberRole } from '@quorvelane/domain/permissions';
 import {
   assignmentSchema,
   createUserSchema,
   emailSchema,
-  type MemberRole,
   nameSchema,
   type OrganizationInput,
   passwordSchema,

@@ -1,9 +1,11 @@
 import {
   allPlatformPermissions,
   PLATFORM_ROLE_DEFAULTS,
+  PLATFORM_ROLES,
   type PlatformPermissionOverride,
   type PlatformRole,
 } from '@quorvelane/domain/platformPermissions';
+import { adminRolesFormSchema } from '@quorvelane/superadmin-db/adminForms';
 import type { AdminCandidate, PlatformAdmin } from '@quorvelane/superadmin-db/answers';
 import { z } from 'zod';
 import { factorsOf } from '../../auth/secondFactors/factors.ts';
@@ -16,7 +18,7 @@ import { isBanned } from '../../sync/stream/isBanned.ts';
 import { ApiError } from '../ApiError.ts';
 import { type Operator, operator, router } from '../base.ts';
 
-const reason = z.string().trim().min(1).max(1000);
+const { reason } = adminRolesFormSchema.shape;
 const permission = z
   .object({ on: z.string(), action: z.string() })
   .refine((pair) => allPlatformPermissions.some(({ on, action }) => on === pair.on && action === pair.action));
@@ -110,7 +112,7 @@ export const adminsRouter = router({
 
   /** Exactly these from now on. Without any, the person is out, and nothing stays that was allowed to them besides. */
   setRoles: operator('admins.setRoles')
-    .input(target.extend({ roles: z.array(z.enum(Object.keys(PLATFORM_ROLE_DEFAULTS) as PlatformRole[])).max(10) }))
+    .input(target.extend({ roles: z.array(z.enum(PLATFORM_ROLES)).max(PLATFORM_ROLES.length) }))
     .mutation(({ ctx: { services, operator: caller }, input: { userId, reason, roles: wanted } }) => {
       services.store.transaction(() => {
         const { roles, overrides } = readTarget(services, caller, userId);

@@ -5,6 +5,7 @@ import {
   type UpdateLevel,
 } from '@quorvelane/domain/clientCapabilities';
 import type { CapabilityList, LaggingInstalls } from '@quorvelane/superadmin-db/answers';
+import { REASON_LENGTH } from '@quorvelane/superadmin-db/reasonLength';
 import { z } from 'zod';
 import { platformHistoryOf } from '../../operators/platformHistory.ts';
 import type { Services } from '../../services.ts';
@@ -21,7 +22,7 @@ import {
 import { operator, router } from '../base.ts';
 
 const token = z.enum(Object.keys(CLIENT_CAPABILITIES) as ClientCapability[]);
-const change = z.object({ token, reason: z.string().trim().min(3).max(1000) });
+const change = z.object({ token, reason: z.string().trim().min(REASON_LENGTH.min).max(REASON_LENGTH.max) });
 
 const countClinics = ({ store }: Services, users: readonly string[]): number =>
   store.sqlite

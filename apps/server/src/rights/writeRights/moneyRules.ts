@@ -1,4 +1,9 @@
-import { classifyTransaction, mayPayTo, memberPayoutPermissions } from '@quorvelane/domain/permissions';
+import {
+  classifyTransaction,
+  mayPayTo,
+  memberPayoutPermissions,
+  type WriteOperation,
+} from '@quorvelane/domain/permissions';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import {
   isOfKind,
@@ -13,7 +18,6 @@ import {
   isOwn,
   keyOf,
   type NeededPermissions,
-  type Operation,
   type Rule,
   type Rules,
   type Write,
@@ -32,7 +36,7 @@ const isPayout = ({ kind }: StoredRow<'transactions'>) => isOfKind(MEMBER_PAYMEN
 const paysOneself = (row: StoredRow<'transactions'>, { viewer }: WriteContext) =>
   isPayout(row) && !mayPayTo(row.payee_organization_association_id, viewer);
 
-const moneyRights = (row: StoredRow<'transactions'>, op: Operation, context: WriteContext): string[] => {
+const moneyRights = (row: StoredRow<'transactions'>, op: WriteOperation, context: WriteContext): string[] => {
   // Whatever treatment a payout names: it needs more than the right to take money for that.
   if (isPayout(row)) return memberPayoutPermissions(op).map(keyOf);
   const treatmentId = KINDS_WITHOUT_TREATMENT.includes(row.kind) ? null : paidTreatmentId(row, context);

@@ -1,3 +1,4 @@
+import type { WriteOperation } from '@quorvelane/domain/permissions';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 
 export type WriteContext = {
@@ -13,10 +14,8 @@ export type WriteContext = {
 /** All of these are needed; of a list within it, any one will do. */
 export type NeededPermissions = readonly (string | readonly string[])[];
 
-export type Operation = 'insert' | 'update' | 'delete';
-
 export type Write<T extends TableName> = WriteContext & {
-  operation: Operation;
+  operation: WriteOperation;
   before?: StoredRow<T>;
   after?: StoredRow<T>;
   /** The row as it was and as it will be: a right is not gained by changing whose the row is. */

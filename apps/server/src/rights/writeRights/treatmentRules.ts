@@ -3,8 +3,9 @@ import {
   TREATMENT_FINANCIAL_COLUMNS,
   treatmentBucket,
   treatmentFinancialsEditPermission,
+  type WriteOperation,
 } from '@quorvelane/domain/permissions';
-import { keyOf, type Operation, type Rule, type Rules, type WriteContext } from './rule.ts';
+import { keyOf, type Rule, type Rules, type WriteContext } from './rule.ts';
 
 const bucketOf = (treatmentId: string | null, { read, viewer }: WriteContext) =>
   treatmentBucket(
@@ -13,7 +14,7 @@ const bucketOf = (treatmentId: string | null, { read, viewer }: WriteContext) =>
   );
 
 /** What a record of its own that hangs off the treatment needs, such as a document. */
-export const treatmentEntityRight = (treatmentId: string | null, op: Operation, context: WriteContext): string =>
+export const treatmentEntityRight = (treatmentId: string | null, op: WriteOperation, context: WriteContext): string =>
   keyOf(classifyTreatmentChild({ op, bucket: bucketOf(treatmentId, context), shape: 'entity' }));
 
 const partOfTreatment =

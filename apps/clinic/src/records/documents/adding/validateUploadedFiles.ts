@@ -1,8 +1,8 @@
+import { MAX_FILE_BYTES } from '@quorvelane/domain/fileCollections';
 import { isAcceptedFile } from '#/library/files/documentTypes';
 import type { UploadedFile, UploadRejection, UploadRejectionReason } from './UploadedFile';
 
 const MIB = 1024 * 1024;
-export const MAX_UPLOAD_SIZE_BYTES = 50 * MIB;
 /** Kept free, so that the device goes on working. */
 const DEVICE_RESERVE_BYTES = 32 * MIB;
 
@@ -18,7 +18,7 @@ export const validateUploadedFiles = <File extends Offered>(
   const faultOf = (file: File): UploadRejectionReason | null => {
     if (!isAcceptedFile(file)) return 'unsupported_type';
     if (file.size === 0) return 'empty';
-    if (file.size > MAX_UPLOAD_SIZE_BYTES) return 'too_large';
+    if (file.size > MAX_FILE_BYTES) return 'too_large';
     return total + file.size > allowance ? 'device_storage_full' : null;
   };
   const accepted: File[] = [];
@@ -37,7 +37,7 @@ export const validateUploadedFiles = <File extends Offered>(
 export const rejectionLabel = (reason: UploadRejectionReason, writeNumber: (number: number) => string): string => {
   switch (reason) {
     case 'too_large':
-      return `أكبر من ${writeNumber(MAX_UPLOAD_SIZE_BYTES / MIB)} ميغابايت`;
+      return `أكبر من ${writeNumber(MAX_FILE_BYTES / MIB)} ميغابايت`;
     case 'device_storage_full':
       return 'لا توجد مساحة كافية على هذا الجهاز';
     case 'stage_failed':

@@ -1,16 +1,17 @@
+import type { ColleagueRole } from '@quorvelane/domain/permissions/roles';
 import UserRoundX from 'lucide-react-native/icons/user-round-x';
 import type { QuickActionPillGroupItem } from '#/components/pills/QuickActionPills';
 import { DoctorFace } from '#/records/team/DoctorFace';
 import { doctorPillOption } from '#/records/team/doctorPillOption';
 import { getFullName } from '#/utils/getFullName';
 import { MEMBER_KEY_PREFIX, ROLE_KEY_PREFIX } from './assigneeSelection';
-import { TASK_ROLE_LABELS, type TaskMember, type TaskRoleBundle } from './taskAssignees';
+import { TASK_ROLE_LABELS, type TaskMember } from './taskAssignees';
 
 type Member = TaskMember & { user_id: string | null; first_name: string | null; last_name: string | null };
 
 export type AssigneePillSources = {
   members: readonly Member[];
-  roleBundles: readonly TaskRoleBundle[];
+  roleBundles: readonly ColleagueRole[];
   viewerMembershipId: string | null | undefined;
   /** Without it there are no pills but the viewer's. */
   canSeeNonOwn: boolean;

@@ -1,11 +1,12 @@
+import { COLLEAGUE_ROLES, type ColleagueRole } from '@quorvelane/domain/permissions/roles';
 import { listOrNull, valuesAfter } from '#/library/lists/selections';
-import { TASK_ROLE_BUNDLES, type TaskAssigneeFilter, type TaskRoleBundle, wantsUnassigned } from './taskAssignees';
+import { type TaskAssigneeFilter, wantsUnassigned } from './taskAssignees';
 
 export const ROLE_KEY_PREFIX = 'role.';
 export const MEMBER_KEY_PREFIX = 'member.';
 
 /** What the pills say is chosen. */
-type AssigneeSelection = { mine: boolean; unassigned: boolean; roles: TaskRoleBundle[]; memberIds: string[] };
+type AssigneeSelection = { mine: boolean; unassigned: boolean; roles: ColleagueRole[]; memberIds: string[] };
 
 const memberIdsOf = ({ members }: TaskAssigneeFilter) => (members ?? []).filter((id) => id !== null);
 
@@ -20,7 +21,7 @@ export const assigneeSelectionKeys = (filter: TaskAssigneeFilter): string[] => [
 export const parseAssigneeSelectionKeys = (keys: readonly string[]): AssigneeSelection => ({
   mine: keys.includes('mine'),
   unassigned: keys.includes('unassigned'),
-  roles: valuesAfter(ROLE_KEY_PREFIX, keys).flatMap((name) => TASK_ROLE_BUNDLES.find((role) => role === name) ?? []),
+  roles: valuesAfter(ROLE_KEY_PREFIX, keys).flatMap((name) => COLLEAGUE_ROLES.find((role) => role === name) ?? []),
   memberIds: valuesAfter(MEMBER_KEY_PREFIX, keys),
 });
 

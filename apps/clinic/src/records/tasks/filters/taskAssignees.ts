@@ -1,8 +1,6 @@
-/** Roles by which tasks are filtered, in the order in which they are offered. */
-export const TASK_ROLE_BUNDLES = ['doctor', 'assistant', 'admin'] as const;
-export type TaskRoleBundle = (typeof TASK_ROLE_BUNDLES)[number];
+import { COLLEAGUE_ROLES, type ColleagueRole } from '@quorvelane/domain/permissions/roles';
 
-export const TASK_ROLE_LABELS: Record<TaskRoleBundle, string> = {
+export const TASK_ROLE_LABELS: Readonly<Record<ColleagueRole, string>> = {
   doctor: 'كل الأطباء',
   assistant: 'كل المساعدين',
   admin: 'كل المديرين',
@@ -17,7 +15,7 @@ export type TaskAssigneeFilter = {
   mine: boolean;
   /** Those that are nobody's. */
   unassigned: boolean;
-  roles: TaskRoleBundle[] | null;
+  roles: ColleagueRole[] | null;
   /** Memberships; null stands for nobody. */
   members: (string | null)[] | null;
 };
@@ -25,13 +23,13 @@ export type TaskAssigneeFilter = {
 /** As `useOrganizationMembers` gives them. */
 export type TaskMember = { id: string; roles: readonly string[] };
 
-export const hasRole = (member: TaskMember, roles: readonly TaskRoleBundle[]) =>
+export const hasRole = (member: TaskMember, roles: readonly ColleagueRole[]) =>
   roles.some((role) => member.roles.includes(role));
 
 /** The roles that are offered to filter by. */
-export const visibleRoleBundles = (members: readonly TaskMember[], canSeeNonOwn: boolean): TaskRoleBundle[] =>
+export const visibleRoleBundles = (members: readonly TaskMember[], canSeeNonOwn: boolean): ColleagueRole[] =>
   canSeeNonOwn
-    ? TASK_ROLE_BUNDLES.filter(
+    ? COLLEAGUE_ROLES.filter(
         (role) => members.filter((member) => hasRole(member, [role])).length >= ROLE_BUNDLE_MIN_MEMBERS,
       )
     : [];

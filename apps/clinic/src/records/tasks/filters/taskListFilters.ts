@@ -1,3 +1,4 @@
+import { COLLEAGUE_ROLES } from '@quorvelane/domain/permissions/roles';
 import { createUrlKeys } from '#/library/lists/urlState/createUrlKeys';
 import {
   createEnumArrayParser,
@@ -6,7 +7,6 @@ import {
   parseAsNullableUUIDArray,
 } from '#/library/lists/urlState/parsers';
 import type { UrlValues } from '#/library/lists/urlState/UrlParser';
-import { TASK_ROLE_BUNDLES } from './taskAssignees';
 
 export const TASK_STATUS_FILTERS = ['open', 'completed'] as const;
 export const TASK_DUE_FILTERS = ['today', 'thisWeek', 'nextWeek'] as const;
@@ -18,7 +18,7 @@ export const taskFiltersParsers = {
   /** Of the open ones, those that are late. */
   overdue: parseAsBoolean,
   unassigned: parseAsBoolean,
-  roles: createEnumArrayParser(TASK_ROLE_BUNDLES),
+  roles: createEnumArrayParser(COLLEAGUE_ROLES),
   members: parseAsNullableUUIDArray,
   due: createEnumParser(TASK_DUE_FILTERS),
 };

@@ -1,7 +1,7 @@
+import { MIN_PASSWORD_LENGTH } from '@quorvelane/domain/textLimits';
 import { FormStep } from '#/components/forms/fieldKit/FormStep';
 import { PasswordField } from '#/components/forms/fieldKit/textFields';
 import { required } from '#/components/forms/validators';
-import { DEFAULT_PASSWORD_MIN_LENGTH } from '#/library/session/getAuthErrorMessage';
 import { supabase$ } from '#/library/session/supabase';
 import { useTracking } from '#/library/tracking/useTracking';
 import type { DialogProps } from './dialogParts';
@@ -11,7 +11,9 @@ type Values = { currentPassword?: string; newPassword?: string; confirmPassword?
 
 const validate = ({ newPassword = '', confirmPassword = '' }: Values) => ({
   ...(newPassword &&
-    newPassword.length < DEFAULT_PASSWORD_MIN_LENGTH && { newPassword: 'يجب أن تكون كلمة المرور 6 أحرف على الأقل' }),
+    newPassword.length < MIN_PASSWORD_LENGTH && {
+      newPassword: `يجب أن تكون كلمة المرور ${MIN_PASSWORD_LENGTH} أحرف على الأقل`,
+    }),
   ...(newPassword !== confirmPassword && { confirmPassword: 'كلمات المرور غير متطابقة' }),
 });
 

@@ -1,3 +1,4 @@
+import { COLLEAGUE_ROLES } from '@quorvelane/domain/permissions/roles';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { MultiComboBoxField, MultiSelectField } from '#/components/forms/fieldKit/choiceFields';
@@ -17,7 +18,7 @@ import {
   NO_TREATMENT_LABEL,
   useTreatmentTypeFilterOptions,
 } from '#/records/services/filters/useTreatmentTypeFilterOptions';
-import { TASK_ROLE_BUNDLES, TASK_ROLE_LABELS } from '#/records/tasks/filters/taskAssignees';
+import { TASK_ROLE_LABELS } from '#/records/tasks/filters/taskAssignees';
 import { AssignedDoctorMultiComboboxField } from '#/records/team/AssignedDoctorMultiComboboxField';
 import { getFullName } from '#/utils/getFullName';
 import { BLOCKED_NONE_KEY, BLOCKED_ORG_WIDE_KEY, blockedMemberKey, blockedRoleKey } from './blockedPeriods';
@@ -148,7 +149,7 @@ const CancelledField = () =>
 const PERIODS = [
   { key: BLOCKED_NONE_KEY, textValue: 'إخفاء الكل' },
   { key: BLOCKED_ORG_WIDE_KEY, textValue: 'إغلاق العيادة' },
-  ...TASK_ROLE_BUNDLES.map((role) => ({ key: blockedRoleKey(role), textValue: TASK_ROLE_LABELS[role] })),
+  ...COLLEAGUE_ROLES.map((role) => ({ key: blockedRoleKey(role), textValue: TASK_ROLE_LABELS[role] })),
 ];
 
 function BlockedPeriodsField() {

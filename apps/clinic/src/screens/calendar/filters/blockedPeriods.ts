@@ -1,4 +1,4 @@
-import { TASK_ROLE_BUNDLES, type TaskRoleBundle } from '#/records/tasks/filters/taskAssignees';
+import { COLLEAGUE_ROLES, type ColleagueRole } from '@quorvelane/domain/permissions/roles';
 import type { BlockedPeriodsScope } from './calendarScopes';
 
 // What the filter of times without appointments consists of: nothing at all, or whose they are.
@@ -8,7 +8,7 @@ export const BLOCKED_MEMBER_PREFIX = 'member.';
 /** Those of the whole clinic. */
 export const BLOCKED_ORG_WIDE_KEY = `${BLOCKED_MEMBER_PREFIX}__null__`;
 
-export const blockedRoleKey = (role: TaskRoleBundle) => `${BLOCKED_ROLE_PREFIX}${role}`;
+export const blockedRoleKey = (role: ColleagueRole) => `${BLOCKED_ROLE_PREFIX}${role}`;
 export const blockedMemberKey = (memberId: string | null) =>
   memberId === null ? BLOCKED_ORG_WIDE_KEY : `${BLOCKED_MEMBER_PREFIX}${memberId}`;
 
@@ -23,7 +23,7 @@ export const resolveBlockedPeriodsScope = (keys: Keys, members: readonly Member[
   const memberIds = keys.flatMap((key) => {
     if (key === BLOCKED_ORG_WIDE_KEY) return [];
     if (key.startsWith(BLOCKED_MEMBER_PREFIX)) return [key.slice(BLOCKED_MEMBER_PREFIX.length)];
-    const role = TASK_ROLE_BUNDLES.find((bundle) => key === blockedRoleKey(bundle));
+    const role = COLLEAGUE_ROLES.find((bundle) => key === blockedRoleKey(bundle));
     return role ? members.filter(({ roles }) => roles?.includes(role)).map(({ id }) => id) : [];
   });
   return { hidden: false, memberIds: [...new Set(memberIds)], includeOrgWide: keys.includes(BLOCKED_ORG_WIDE_KEY) };

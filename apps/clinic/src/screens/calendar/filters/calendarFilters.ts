@@ -1,3 +1,4 @@
+import { COLLEAGUE_ROLES } from '@quorvelane/domain/permissions/roles';
 import { listOrNull } from '#/library/lists/selections';
 import { createUrlKeys } from '#/library/lists/urlState/createUrlKeys';
 import {
@@ -11,7 +12,7 @@ import {
 } from '#/library/lists/urlState/parsers';
 import { type UrlValues, withDefault } from '#/library/lists/urlState/UrlParser';
 import { APPOINTMENT_STATUSES } from '#/records/appointments/appointmentStatus';
-import { TASK_ROLE_BUNDLES, type TaskAssigneeFilter } from '#/records/tasks/filters/taskAssignees';
+import type { TaskAssigneeFilter } from '#/records/tasks/filters/taskAssignees';
 
 export const TASK_VISIBILITY_VALUES = ['all', 'none'] as const;
 export const APPOINTMENT_VISIBILITY_VALUES = ['all', 'none'] as const;
@@ -45,7 +46,7 @@ export const appointmentFiltersParsers = {
   blockedPeriods: keys,
   taskMine: parseAsBoolean,
   taskUnassigned: parseAsBoolean,
-  taskRoles: createEnumArrayParser(TASK_ROLE_BUNDLES),
+  taskRoles: createEnumArrayParser(COLLEAGUE_ROLES),
   taskMembers: parseAsNullableUUIDArray,
 };
 

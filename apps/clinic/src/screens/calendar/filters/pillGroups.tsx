@@ -1,3 +1,4 @@
+import type { ColleagueRole } from '@quorvelane/domain/permissions/roles';
 import Ban from 'lucide-react-native/icons/ban';
 import CalendarDays from 'lucide-react-native/icons/calendar-days';
 import CalendarOff from 'lucide-react-native/icons/calendar-off';
@@ -9,7 +10,7 @@ import { APPOINTMENT_STATUS_LOOKS } from '#/records/appointments/appointmentStat
 import { DentalChair } from '#/records/schedules/chairs/DentalChair';
 import { type AssigneePillSources, buildAssigneePillItems } from '#/records/tasks/filters/assigneePills';
 import { ROLE_KEY_PREFIX } from '#/records/tasks/filters/assigneeSelection';
-import { TASK_ROLE_LABELS, type TaskRoleBundle } from '#/records/tasks/filters/taskAssignees';
+import { TASK_ROLE_LABELS } from '#/records/tasks/filters/taskAssignees';
 import { doctorPillOption } from '#/records/team/doctorPillOption';
 import type { Doctor } from '#/records/team/useDoctors';
 import { getFullName } from '#/utils/getFullName';
@@ -125,7 +126,7 @@ type Colleague = { user_id: string | null; first_name: string | null; last_name:
 
 export const colleaguePills = (
   colleagues: readonly Colleague[],
-  roles: readonly TaskRoleBundle[],
+  roles: readonly ColleagueRole[],
   isAnyHidden: boolean,
 ): QuickActionPillGroup => ({
   kind: 'group',

@@ -1,4 +1,6 @@
-import type { Enum } from '@quorvelane/domain/enums';
+import { Constants, type Enum } from '@quorvelane/domain/enums';
+import { LOCALE_CHOICES, type LocaleChoice } from '@quorvelane/domain/localeChoices';
+import { SPOKEN_GENDERS, type SpokenGender } from '@quorvelane/domain/spokenGender';
 import { TEXT_LIMITS } from '@quorvelane/domain/textLimits';
 import { useMemo, useRef } from 'react';
 import { z } from 'zod';
@@ -8,14 +10,8 @@ import { DEFAULT_FONT_SIZE_MODE } from '#/library/theme/scaling';
 import type { ThemeMode } from '#/library/theme/themeMode';
 import type { ReaderGender } from '#/library/user/gendered';
 
-export const ONBOARDING_GENDERS = ['male', 'female'] as const;
 export const ONBOARDING_ROLES = ['doctor', 'assistant'] as const;
 export const ONBOARDING_PATHS = ['own', 'invited'] as const;
-export const ONBOARDING_TITLES = ['mr', 'mrs', 'miss', 'dr'] as const;
-export const NUMBERING_SYSTEMS = ['follow_locale', 'arab', 'latn'] as const;
-export const CURRENCY_DISPLAYS = ['standard', 'compact'] as const;
-export const HOUR_CYCLES = ['follow_device', 'follow_locale', 'h12', 'h24'] as const;
-export const TOOTH_NUMBERING_SYSTEMS = ['iso_3950', 'uns', 'palmer'] as const;
 
 export type OnboardingRole = (typeof ONBOARDING_ROLES)[number];
 export type OnboardingPath = (typeof ONBOARDING_PATHS)[number];
@@ -35,8 +31,8 @@ export type ClinicLocation = {
 export type OnboardingValues = {
   firstName: string;
   lastName: string;
-  gender: (typeof ONBOARDING_GENDERS)[number] | '';
-  title: (typeof ONBOARDING_TITLES)[number] | '';
+  gender: SpokenGender | '';
+  title: Enum<'user_title'> | '';
   image: { uri: string; mimeType?: string } | null;
   who: OnboardingRole | '';
   path: OnboardingPath | '';
@@ -53,12 +49,12 @@ export type OnboardingValues = {
   fontSizeMode: FontSizeMode;
   densityMode: DensityMode;
   primaryHexColor: string | null;
-  numberingSystem: (typeof NUMBERING_SYSTEMS)[number];
+  numberingSystem: LocaleChoice<'numbering_system'>;
   /** The country whose digits `numberingSystem` began with: another one brings its own, the same one leaves the choice. */
   digitsSetFor?: string;
-  currencyDisplayPreference: (typeof CURRENCY_DISPLAYS)[number];
-  hourCycle: (typeof HOUR_CYCLES)[number];
-  toothNumberingSystem: (typeof TOOTH_NUMBERING_SYSTEMS)[number];
+  currencyDisplayPreference: LocaleChoice<'currency_display_preference'>;
+  hourCycle: LocaleChoice<'hour_cycle'>;
+  toothNumberingSystem: Enum<'tooth_numbering_system'>;
 };
 
 export const ONBOARDING_FORM_DEFAULTS: OnboardingValues = {
@@ -92,6 +88,8 @@ export const effectiveOnboardingPath = ({ who, path }: Pick<OnboardingValues, 'w
 
 export const readerGenderOf = ({ gender }: Pick<OnboardingValues, 'gender'>): ReaderGender => gender || null;
 
+const { user_title, tooth_numbering_system } = Constants.public.Enums;
+
 const TOO_LONG = 'النص أطول من اللازم';
 const isFilled = (text: string) => text.trim() !== '';
 const required = (message: string, longest: number) =>
@@ -101,8 +99,8 @@ export const onboardingFormSchema = z
   .object({
     firstName: required('الاسم الأول مطلوب', TEXT_LIMITS.personName),
     lastName: required('اسم العائلة مطلوب', TEXT_LIMITS.personName),
-    gender: z.enum([...ONBOARDING_GENDERS, '']),
-    title: z.enum([...ONBOARDING_TITLES, '']),
+    gender: z.enum([...SPOKEN_GENDERS, '']),
+    title: z.enum([...user_title, '']),
     image: z.object({ uri: z.string(), mimeType: z.string().optional() }).nullable(),
     who: z.enum([...ONBOARDING_ROLES, '']),
     path: z.enum([...ONBOARDING_PATHS, '']),
@@ -129,11 +127,11 @@ export const onboardingFormSchema = z
       .string()
       .regex(/^#[\da-f]{6}$/i, 'لون غير صالح')
       .nullable(),
-    numberingSystem: z.enum(NUMBERING_SYSTEMS),
+    numberingSystem: z.enum(LOCALE_CHOICES.numbering_system),
     digitsSetFor: z.string().optional(),
-    currencyDisplayPreference: z.enum(CURRENCY_DISPLAYS),
-    hourCycle: z.enum(HOUR_CYCLES),
-    toothNumberingSystem: z.enum(TOOTH_NUMBERING_SYSTEMS),
+    currencyDisplayPreference: z.enum(LOCALE_CHOICES.currency_display_preference),
+    hourCycle: z.enum(LOCALE_CHOICES.hour_cycle),
+    toothNumberingSystem: z.enum(tooth_numbering_system),
   })
   .superRefine((values, context) => {
     const demand = (name: keyof OnboardingValues, isGiven: unknown, message: string) => {

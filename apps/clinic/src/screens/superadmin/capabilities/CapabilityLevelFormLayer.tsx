@@ -1,5 +1,6 @@
 import { UPDATE_LEVELS } from '@quorvelane/domain/clientCapabilities';
 import type { CapabilityEntry } from '@quorvelane/superadmin-db/answers';
+import { REASON_LENGTH } from '@quorvelane/superadmin-db/reasonLength';
 import { View } from 'react-native';
 import { z } from 'zod';
 import { Button, ButtonText } from '#/components/Button';
@@ -13,15 +14,13 @@ import { Text } from '#/components/Text';
 import { useClearCapabilityOverride, useSetCapabilityOverride } from './capabilityData';
 import { LEVEL_DESCRIPTIONS, LEVEL_LABELS } from './capabilityTexts';
 
-const MIN_REASON_LENGTH = 3;
-
 const schema = z.object({
   level: z.enum(UPDATE_LEVELS),
   reason: z
     .string()
     .trim()
-    .min(MIN_REASON_LENGTH, 'اكتب سبب التغيير')
-    .max(1000, 'النصّ طويل جدًّا (١٠٠٠ محرف على الأكثر).'),
+    .min(REASON_LENGTH.min, 'اكتب سبب التغيير')
+    .max(REASON_LENGTH.max, 'النصّ طويل جدًّا (١٠٠٠ محرف على الأكثر).'),
 });
 
 type Props = { capability: CapabilityEntry; isOpen: boolean; onClose: () => void };
@@ -49,7 +48,7 @@ export function CapabilityLevelFormLayer({ capability, isOpen, onClose }: Props)
   const returnToDefault = async () => {
     clearError();
     const reason = form.state.values.reason.trim();
-    if (reason.length < MIN_REASON_LENGTH) return setError('اكتب سبب العودة إلى المستوى الافتراضي');
+    if (reason.length < REASON_LENGTH.min) return setError('اكتب سبب العودة إلى المستوى الافتراضي');
     try {
       await clearOverride({ token, reason });
       form.reset();

@@ -1,6 +1,6 @@
 import { arabicLine, isolateLtr } from '@quorvelane/domain/arabic';
-import type { UpdateLevel } from '@quorvelane/domain/clientCapabilities';
-import type { CapabilityEntry, CapabilityRelease, DistributionVariant } from '@quorvelane/superadmin-db/answers';
+import type { DistributionVariant, UpdateLevel } from '@quorvelane/domain/clientCapabilities';
+import type { CapabilityEntry, CapabilityRelease } from '@quorvelane/superadmin-db/answers';
 import type { BadgeTone } from '#/components/Badge';
 
 export const LEVEL_LABELS: Record<UpdateLevel, string> = {

@@ -1,4 +1,5 @@
 import { type ClonableOrganization, MAX_CLONED_CLINICS } from '@quorvelane/superadmin-db/clones';
+import { REASON_LENGTH } from '@quorvelane/superadmin-db/reasonLength';
 import { z } from 'zod';
 import { CLONE_COPY, selectedClinicsLabel } from './cloneTexts';
 
@@ -9,7 +10,7 @@ export const cloneFormSchema = z.object({
     .array(z.custom<ClonableOrganization>())
     .min(1, selectedClinicsLabel(0, String))
     .max(MAX_CLONED_CLINICS, CLONE_COPY.organizations.overCap),
-  reason: z.string().trim().min(1, empty).min(3, tooShort).max(1000, tooLong),
+  reason: z.string().trim().min(1, empty).min(REASON_LENGTH.min, tooShort).max(REASON_LENGTH.max, tooLong),
 });
 export type CloneFormValues = z.infer<typeof cloneFormSchema>;
 

@@ -1,4 +1,5 @@
 import type { PlatformPermission } from '@quorvelane/domain/platformPermissions';
+import { REASON_LENGTH } from '@quorvelane/superadmin-db/reasonLength';
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { z } from 'zod';
@@ -12,7 +13,7 @@ import { Text } from '#/components/Text';
 import { usePlatformStepUp } from './usePlatformStepUp';
 
 export const revokeFormSchema = z.object({
-  reason: z.string().trim().min(3, 'اذكر سبب الحذف').max(1000, 'السبب طويل جداً'),
+  reason: z.string().trim().min(REASON_LENGTH.min, 'اذكر سبب الحذف').max(REASON_LENGTH.max, 'السبب طويل جداً'),
 });
 
 type Props = {

@@ -1,4 +1,5 @@
 import { arabicLine, isolateLtr } from '@quorvelane/domain/arabic';
+import { REASON_LENGTH } from '@quorvelane/superadmin-db/reasonLength';
 import { type DomainCheckResult, type GateMode, sayRegisteredAccounts } from '@quorvelane/superadmin-db/signUpGate';
 import { z } from 'zod';
 import type { BadgeTone } from '#/components/Badge';
@@ -29,8 +30,8 @@ export const SAMPLE_PROVIDER = 'gmail.com';
 export const reasonSchema = (message: string) =>
   z
     .string()
-    .max(1000, 'النصّ طويل جدًّا (١٠٠٠ محرف على الأكثر).')
-    .refine((reason) => reason.trim().length >= 3, message);
+    .max(REASON_LENGTH.max, 'النصّ طويل جدًّا (١٠٠٠ محرف على الأكثر).')
+    .refine((reason) => reason.trim().length >= REASON_LENGTH.min, message);
 
 const quote = (domain: string) => `«${isolateLtr(domain)}»`;
 

@@ -1,4 +1,5 @@
-import type { MemberRole, OrganizationMode } from '@quorvelane/superadmin-db/accountForms';
+import type { MemberRole } from '@quorvelane/domain/permissions/roles';
+import type { OrganizationMode } from '@quorvelane/superadmin-db/accountForms';
 import { expect, it } from 'vitest';
 import { formatRoles, reconcileRolesForMode } from './memberRoles';
 

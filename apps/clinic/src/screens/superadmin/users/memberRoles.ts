@@ -1,14 +1,17 @@
+import { MEMBER_ROLES, type MemberRole } from '@quorvelane/domain/permissions/roles';
 import { mapRole } from '@quorvelane/domain/teamPolicies';
-import type { MemberRole, OrganizationMode } from '@quorvelane/superadmin-db/accountForms';
+import type { OrganizationMode } from '@quorvelane/superadmin-db/accountForms';
 
 type RoleOption = { value: MemberRole; label: string; testID: string; isDisabled?: boolean };
 
 export const roleLabel = (role: string): string => mapRole(role) ?? role;
 
 /** What somebody can be in a clinic, as operators choose and read it. */
-export const ROLE_OPTIONS: readonly RoleOption[] = (['owner', 'admin', 'doctor', 'assistant'] as const).map(
-  (value) => ({ value, label: roleLabel(value), testID: `role-${value}` }),
-);
+export const ROLE_OPTIONS: readonly RoleOption[] = MEMBER_ROLES.map((value) => ({
+  value,
+  label: roleLabel(value),
+  testID: `role-${value}`,
+}));
 
 /** Whoever gets a new clinic owns it, and nobody is made the owner of one that there is. */
 export const roleOptionsForMode = (mode: OrganizationMode): readonly RoleOption[] =>
@@ -23,7 +26,7 @@ export const defaultRolesForMode = (mode: OrganizationMode): MemberRole[] =>
 export const reconcileRolesForMode = (mode: OrganizationMode, roles: readonly MemberRole[]): MemberRole[] => {
   if (mode === 'none') return [];
   if (mode === 'existing') return roles.filter((role) => role !== 'owner');
-  return ROLE_OPTIONS.map(({ value }) => value).filter((role) => role === 'owner' || roles.includes(role));
+  return MEMBER_ROLES.filter((role) => role === 'owner' || roles.includes(role));
 };
 
 const lists = new Intl.ListFormat('ar');

@@ -1,5 +1,6 @@
+import type { MemberRole } from '@quorvelane/domain/permissions/roles';
 import { isUsableUserSearchTerm } from '@quorvelane/phone/userSearch';
-import type { CreateUserInput, MemberRole, OrganizationInput } from '@quorvelane/superadmin-db/accountForms';
+import type { CreateUserInput, OrganizationInput } from '@quorvelane/superadmin-db/accountForms';
 import type { BanReason } from '@quorvelane/superadmin-db/bans';
 import { ORGANIZATIONS_QUERY_KEY, USER_MEMBERSHIPS_QUERY_KEY } from '@quorvelane/superadmin-db/createSuperadminDb';
 import { eq, useLiveQuery } from '@tanstack/react-db';

@@ -1,6 +1,6 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import { describeRoles, listGrantDeltasFromFormValues } from '@quorvelane/domain/permissions/grantSummaries';
-import { ROLE_OF_MEMBER_AR } from '@quorvelane/domain/permissions/roleTexts';
+import { ROLE_OF_MEMBER_AR } from '@quorvelane/domain/permissions/roles';
 import CircleX from 'lucide-react-native/icons/circle-x';
 import Clock from 'lucide-react-native/icons/clock';
 import Hourglass from 'lucide-react-native/icons/hourglass';

@@ -1,7 +1,8 @@
-import type { MemberRole } from '@quorvelane/domain/permissions';
+import type { ColleagueRole, MemberRole } from '@quorvelane/domain/permissions';
 import type { SpokenGender } from '@quorvelane/domain/spokenGender';
 import type { PermissionFormValues } from '@quorvelane/domain/teamPolicies';
 import { isPlausibleEmail } from '@quorvelane/domain/teamPolicies';
+import { TEXT_LIMITS } from '@quorvelane/domain/textLimits';
 import { z } from 'zod';
 import { forReader, type GenderedText, gendered, type ReaderGender, readsFeminine } from '#/library/user/gendered';
 import {
@@ -39,13 +40,8 @@ export const CREATE_INVITE_FORM_DEFAULTS: CreateInviteFormValues = {
   phone: '',
 };
 
-export const INVITE_NAME_MAX_LENGTH = 100;
-
-/** Nobody becomes an owner by an invitation. */
-export const INVITE_ROLES = ['doctor', 'assistant', 'admin'] as const satisfies readonly MemberRole[];
-
 export type InviteRoleOption = {
-  role: (typeof INVITE_ROLES)[number];
+  role: ColleagueRole;
   enabled: boolean;
   /** Why the inviter can't give it. */
   reason?: string;
@@ -148,7 +144,7 @@ type ValidatedField = { value: string; fieldApi: { form: { state: { values: Cont
 export const nameFieldValidator = ({ value }: Pick<ValidatedField, 'value'>, reader: ReaderGender) => {
   const name = value.trim();
   if (!name) return forReader(INVITE_FORM_COPY.nameRequired, reader);
-  return name.length > INVITE_NAME_MAX_LENGTH ? 'الاسم طويل جدًا.' : undefined;
+  return name.length > TEXT_LIMITS.personName ? 'الاسم طويل جدًا.' : undefined;
 };
 
 export const honorificFieldValidator = ({ value }: Pick<ValidatedField, 'value'>, reader: ReaderGender) =>

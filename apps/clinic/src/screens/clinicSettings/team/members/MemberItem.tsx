@@ -1,6 +1,7 @@
 import type { PermissionOverrideRow } from '@quorvelane/domain/permissions';
 import { describeRoles, listGrantDeltas } from '@quorvelane/domain/permissions/grantSummaries';
-import { explainStatusRefusal, ROLE_OF_MEMBER_AR, sortRoleSet } from '@quorvelane/domain/teamPolicies';
+import { ROLE_OF_MEMBER_AR, sortRoleSet } from '@quorvelane/domain/permissions/roles';
+import { explainStatusRefusal } from '@quorvelane/domain/teamPolicies';
 import Ban from 'lucide-react-native/icons/ban';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import ShieldCheck from 'lucide-react-native/icons/shield-check';

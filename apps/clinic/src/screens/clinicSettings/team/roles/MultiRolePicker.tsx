@@ -1,5 +1,5 @@
-import type { MemberRole } from '@quorvelane/domain/permissions';
-import { mapRole, mapRoleDescription, type RoleChangePolicy, sortRoleSet } from '@quorvelane/domain/teamPolicies';
+import { type MemberRole, sortRoleSet } from '@quorvelane/domain/permissions';
+import { mapRole, mapRoleDescription, type RoleChangePolicy } from '@quorvelane/domain/teamPolicies';
 import { View } from 'react-native';
 import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
 import { CheckboxTile } from '#/components/CheckboxTile';

@@ -1,5 +1,6 @@
 import { platformRoleDefaultPairs } from '@quorvelane/domain/platformPermissions';
 import type { PlatformAdmin } from '@quorvelane/superadmin-db/answers';
+import { REASON_LENGTH } from '@quorvelane/superadmin-db/reasonLength';
 import Info from 'lucide-react-native/icons/info';
 import { useCallback, useMemo, useRef, useState } from 'react';
 import { type TextInput, View } from 'react-native';
@@ -136,7 +137,7 @@ export function PlatformPermissionsFormLayer({ admin, isOpen, onClose }: Props) 
               label="سبب التغيير"
               isValidatable={false}
               placeholder="مثال: تتولّى تنبيهات الأعطال في المناوبة الليلية"
-              maxLength={1000}
+              maxLength={REASON_LENGTH.max}
               value={reason}
               onChangeText={setReason}
               isReadOnly={isSaving}

@@ -1,4 +1,5 @@
 import { type MemberRole, parseRoles } from '@quorvelane/domain/permissions';
+import { TEXT_LIMITS } from '@quorvelane/domain/textLimits';
 import { useStore } from '@tanstack/react-form';
 import Info from 'lucide-react-native/icons/info';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
@@ -27,7 +28,7 @@ import { RefusalState } from '#/screens/clinicSettings/team/refusals/RefusalStat
 import { translateInviteMutationError } from '#/screens/clinicSettings/team/refusals/translateInviteMutationError';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { inviteEditScope } from '../inviteEditScope';
-import { clearedContactCopy, INVITE_NAME_MAX_LENGTH } from '../inviteFormModel';
+import { clearedContactCopy } from '../inviteFormModel';
 import { savedInviteFormValues } from '../inviteMetadata';
 import type { InviteRow } from '../inviteRow';
 import { InviteContactFields } from '../wizard/InviteContactFields';
@@ -205,7 +206,7 @@ export function EditInviteFormLayer({ invite, organizationId, isOpen, onClose }:
                     honorific={values.honorific}
                     onChangeHonorific={title.handleChange}
                     choices={honorificsForRole(roles[0])}
-                    maxLength={INVITE_NAME_MAX_LENGTH}
+                    maxLength={TEXT_LIMITS.personName}
                     readerGender={readerGender}
                     testID="edit-invite-name"
                   />

@@ -1,3 +1,4 @@
+import { TEXT_LIMITS } from '@quorvelane/domain/textLimits';
 import { useStore } from '@tanstack/react-form';
 import { View } from 'react-native';
 import { touchedError } from '#/components/forms/appForm/FieldShell';
@@ -10,7 +11,6 @@ import { formForGender, HONORIFICS, honorificsForRole } from '#/records/team/hon
 import {
   type CreateInviteFormValues,
   howToInviteQuestion,
-  INVITE_NAME_MAX_LENGTH,
   inviteFieldValidators,
   revalidateContactFields,
 } from '../inviteFormModel';
@@ -46,7 +46,7 @@ export function ReachStep({ form, readerGender }: Props) {
                 honorific={honorific}
                 onChangeHonorific={ifAtRest(title.handleChange)}
                 choices={honorificsForRole(role)}
-                maxLength={INVITE_NAME_MAX_LENGTH}
+                maxLength={TEXT_LIMITS.personName}
                 error={touchedError(title.state.meta) ?? touchedError(name.state.meta)}
                 readerGender={readerGender}
                 testID="invite-name"

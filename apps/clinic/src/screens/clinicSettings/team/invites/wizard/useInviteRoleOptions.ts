@@ -1,9 +1,10 @@
+import { COLLEAGUE_ROLES } from '@quorvelane/domain/permissions';
 import { canActorGrantRolesAsInvite } from '@quorvelane/domain/teamPolicies';
 import { useMemo } from 'react';
 import { usePermissionChecker } from '#/library/permissions/permissionChecker';
 import { forReader } from '#/library/user/gendered';
 import { useReaderGender } from '#/library/user/useReaderGender';
-import { INVITE_FORM_COPY, INVITE_ROLES, type InviteRoleOption } from '../inviteFormModel';
+import { INVITE_FORM_COPY, type InviteRoleOption } from '../inviteFormModel';
 
 /** The roles of an invitation, and which of them the signed-in member may give. The server judges in the end. */
 export const useInviteRoleOptions = (organizationId: string | null | undefined) => {
@@ -12,7 +13,7 @@ export const useInviteRoleOptions = (organizationId: string | null | undefined) 
   return useMemo(() => {
     // Who joins can still save a clinic that is due for deletion.
     const actor = checker && { checker: checker.withoutOrgLock() };
-    const options = INVITE_ROLES.map((role): InviteRoleOption => {
+    const options = COLLEAGUE_ROLES.map((role): InviteRoleOption => {
       const isGrantable =
         !actor || !organizationId || canActorGrantRolesAsInvite({ organizationId, roles: [role], actor });
       if (isGrantable) return { role, enabled: true };
