@@ -1,4 +1,5 @@
 import { setImmediate } from 'node:timers/promises';
+import { makeMutex } from '@quorvelane/domain/makeMutex';
 import type { AppReviewMarket, AppReviewPreview } from '@quorvelane/superadmin-db/appReview';
 import { draftReviewClinic, type ReviewStory } from './draftReviewClinic.ts';
 import { clinicsFor, MARKETS, membershipsOf, PERSONAS } from './reviewPlan.ts';
@@ -32,14 +33,10 @@ const draftPreview = async (markets: readonly AppReviewMarket[], story: ReviewSt
   return { ...story, totals, organizations, personas };
 };
 
-let lastPreview: Promise<unknown> = Promise.resolve();
+const inTurn = makeMutex();
 
 /**
  * What a slot will hold. The figures are exact: its clinics are made up as for a set, only that nothing is written. One
  * after the other: the steps of twenty previews would add up for everybody who is served in between.
  */
-export const previewSet: typeof draftPreview = (...wishes) => {
-  const preview = lastPreview.then(() => draftPreview(...wishes));
-  lastPreview = preview.catch(() => undefined);
-  return preview;
-};
+export const previewSet: typeof draftPreview = (...wishes) => inTurn(() => draftPreview(...wishes));

@@ -1,3 +1,4 @@
+import { makeMutex } from '@quorvelane/domain/makeMutex';
 import { ApiError } from '../procedures/ApiError.ts';
 import { perStore } from '../store/perStore.ts';
 
@@ -5,7 +6,7 @@ import { perStore } from '../store/perStore.ts';
 export const copiesInWork = perStore(() => {
   const running = new Map<string, { organizationId: string; work: Promise<string> }>();
   const ending = new AbortController();
-  let last: Promise<unknown> = Promise.resolve();
+  const inTurn = makeMutex();
 
   return {
     signal: ending.signal,
@@ -15,16 +16,13 @@ export const copiesInWork = perStore(() => {
       const key = `${organizationId}/${name}`;
       const known = running.get(key);
       if (known) return known.work;
-      const work = last.then(make).finally(() => running.delete(key));
+      const work = inTurn(() => make().finally(() => running.delete(key)));
       running.set(key, { organizationId, work });
-      last = work.catch(() => {
-        // Told to those who wait for it.
-      });
       return work;
     },
     end: async () => {
       ending.abort(new ApiError('SERVICE_UNAVAILABLE'));
-      await last;
+      await inTurn(async () => {});
     },
   };
 });

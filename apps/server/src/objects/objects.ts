@@ -1,5 +1,6 @@
 import { DAY_MS, DAY_SECONDS } from '@quorvelane/domain/durations';
 import { MAX_FILE_BYTES } from '@quorvelane/domain/fileCollections';
+import { makeKeyedMutex } from '@quorvelane/domain/makeMutex';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
 import { applyChange } from '../sync/applyChange.ts';
@@ -51,17 +52,8 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
     hasLost = true;
   });
 
-  const running = new Map<string, Promise<unknown>>();
   /** What concerns one object happens one after the other. */
-  const inTurn = <T>(key: string, work: () => Promise<T>): Promise<T> => {
-    const turn = (running.get(key) ?? Promise.resolve()).then(work, work);
-    running.set(key, turn);
-    const end = () => {
-      if (running.get(key) === turn) running.delete(key);
-    };
-    turn.then(end, end);
-    return turn;
-  };
+  const inTurn = makeKeyedMutex();
 
   let lastMaker = 0;
   /** Pictures are made a few at a time, however many a page asks for: each takes as much memory as its whole file. */

@@ -1,4 +1,5 @@
 import { setImmediate } from 'node:timers/promises';
+import { makeMutex } from '@quorvelane/domain/makeMutex';
 import { reportFailure } from '../../http/reportFailure.ts';
 import type { Services } from '../../services.ts';
 import { perStore } from '../../store/perStore.ts';
@@ -9,10 +10,11 @@ import { waitingUploadsOf } from './waitingUploads.ts';
 /** Everybody else waits meanwhile: a large clinic may have sent the work of a whole day. */
 const STEP_MS = 50;
 
-const turnOf = perStore(() => ({ last: Promise.resolve() }));
+const mutexOf = perStore(() => makeMutex());
 
 /** When all is judged that could be by now. */
-export const whenWaitingIsApplied = ({ store }: Pick<Services, 'store'>): Promise<void> => turnOf(store).last;
+export const whenWaitingIsApplied = ({ store }: Pick<Services, 'store'>): Promise<void> =>
+  mutexOf(store)(async () => {});
 
 /** As if it came only now: who may no longer do it is refused. */
 const applyOne = (services: Services, number: number) => {
@@ -52,7 +54,7 @@ const applySome = (services: Services, after: number, failedDevices: Set<string>
 export const keepWaitingApplied = (services: Services): (() => void) => {
   const { store } = services;
   const ending = new AbortController();
-  const turn = turnOf(store);
+  const inTurn = mutexOf(store);
 
   const applyAll = async () => {
     const failedDevices = new Set<string>();
@@ -61,11 +63,8 @@ export const keepWaitingApplied = (services: Services): (() => void) => {
       last = step(last);
     }
   };
-  const begin = () => {
-    turn.last = turn.last
-      .then(applyAll)
-      .catch((error) => reportFailure('Applying what waited for banned clinics', error));
-  };
+  const begin = () =>
+    void inTurn(applyAll).catch((error) => reportFailure('Applying what waited for banned clinics', error));
 
   begin();
   const removeListener = store.afterCommit(() => {

@@ -1,0 +1,22 @@
+/**
+ * A lock for each key: what is given to it runs one after the other, in the order of the calls. A failure is told to
+ * whoever gave that work, and the next runs all the same. Work that waits for its own key waits for ever.
+ */
+export const makeKeyedMutex = () => {
+  const lastTurns = new Map<string, Promise<void>>();
+  return <T>(key: string, work: () => Promise<T>): Promise<T> => {
+    const turn = (lastTurns.get(key) ?? Promise.resolve()).then(work);
+    const end = () => {
+      if (lastTurns.get(key) === ended) lastTurns.delete(key);
+    };
+    const ended = turn.then(end, end);
+    lastTurns.set(key, ended);
+    return turn;
+  };
+};
+
+/** The same with a single lock. */
+export const makeMutex = () => {
+  const inTurn = makeKeyedMutex();
+  return <T>(work: () => Promise<T>): Promise<T> => inTurn('', work);
+};
