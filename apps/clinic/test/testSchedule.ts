@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type {
   SchedulingAppointment,
   SchedulingContext,
@@ -30,7 +31,7 @@ export const testSchedule = (timeZone: string) => {
     const [hours = 0, minutes = 0] = time.split(':').map(Number);
     return localDateToInstantMs(day, hours * 60 + minutes, timeZone);
   };
-  const span = (from: string, minutes: number) => ({ startsAt: at(from), endsAt: at(from) + minutes * 60_000 });
+  const span = (from: string, minutes: number) => ({ startsAt: at(from), endsAt: at(from) + minutes * MINUTE_MS });
 
   return {
     at,

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { differenceInCalendarDays, format } from 'date-fns';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { Weekday } from '#/library/locale/getWeekStartsOn';
@@ -55,7 +56,7 @@ it.each([
   vi.stubEnv('TZ', zone);
   const axis = contiguousDayAxis(at(`${date}T12:00`), 3);
   expect(dayTimeToDate(axis, { day: 0, hours, minutes: 0 }).toISOString()).toBe(moment);
-  expect((axis.dateForColumn(1).getTime() - axis.rangeStart.getTime()) / 3_600_000).toBe(length);
+  expect((axis.dateForColumn(1).getTime() - axis.rangeStart.getTime()) / HOUR_MS).toBe(length);
   expect(axis.dates.map(axis.columnForDate)).toEqual([0, 1, 2]);
 });
 

@@ -1,10 +1,8 @@
+import { DAY_MS, MINUTE_MS, WEEK_MS } from '@quorvelane/domain/durations';
 import { Temporal } from 'temporal-polyfill';
 
 type Method = (this: Date, ...values: number[]) => number;
 
-const MINUTE_MS = 60_000;
-const DAY_MS = 24 * 60 * MINUTE_MS;
-const WEEK_MS = 7 * DAY_MS;
 const PARTS = ['FullYear', 'Month', 'Date', 'Hours', 'Minutes', 'Seconds', 'Milliseconds'];
 /** As "2021-01-05T09:30": without a zone, it is read by the device's clock. */
 const LOCAL_TEXT = /T\d\d:\d\d(:\d\d(\.\d+)?)?$/;

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
 type Listener = (state: { isReachable: boolean }) => void;
@@ -20,8 +21,6 @@ vi.mock('#/device/keyValue', () => {
   });
   return { openKeyValueStore: openStore, openTabStore: openStore };
 });
-
-const MINUTE_MS = 60_000;
 
 /** What the services were sent, and what they answer. */
 let requests: { path: string; body: Record<string, unknown> }[] = [];

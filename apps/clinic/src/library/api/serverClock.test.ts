@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { serverLead$, serverNow, timeTellingFetch } from './serverClock';
 
@@ -35,7 +36,7 @@ it('follows the server, whatever the device says and is set to', async () => {
   await ask();
   for (const deviceTime of [0, NOON, Date.UTC(2040, 0, 1)]) {
     vi.setSystemTime(deviceTime);
-    pass(3_600_000);
+    pass(HOUR_MS);
     expect(serverNow()).toBeGreaterThanOrEqual(serverTime);
     expect(serverNow() - serverTime).toBeLessThan(1_500);
   }
@@ -54,7 +55,7 @@ it('comes closer with each answer', async () => {
 
 it('is right again with the first answer after the device has slept', async () => {
   await ask();
-  serverTime += 3_600_000;
+  serverTime += HOUR_MS;
   await ask();
   expect(Math.abs(serverNow() - serverTime)).toBeLessThan(1_500);
 });

@@ -1,7 +1,8 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { protectDatabases } from '#/device/database';
 import { persistedDevice$ } from '../storage/persisted';
 
-const ASK_AGAIN_MS = 30 * 86_400_000;
+const ASK_AGAIN_MS = 30 * DAY_MS;
 
 const askedAt$ = persistedDevice$('databasesProtectedAt', 0);
 

@@ -4,10 +4,10 @@ import {
   intlCurrencyCodeFor,
   sypSymbolSuffix,
 } from '@quorvelane/domain/currencyNames';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { createLocaleFormatters } from '../locale/createLocaleFormatters';
 import type { ColumnType, ExportCell } from './ExportConfig';
 
-const MINUTE_MS = 60_000;
 const CALENDAR_DATE = /^\d{4}-\d{2}-\d{2}$/;
 
 /**

@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { inSteps, type Steps, stage } from '#/utils/inSteps';
 import { createWorkbook, type SheetCell } from './createWorkbook';
 import type { ExportPayload } from './ExportConfig';
@@ -7,7 +8,6 @@ const MAX_SHEET_NAME_LENGTH = 31;
 const MIN_WIDTH = 12;
 /** How much of the work the rows are; their texts follow. */
 const ROWS_WRITTEN = 0.7;
-const DAY_MS = 86_400_000;
 /** Day 0 of every spreadsheet. */
 const EPOCH_MS = Date.UTC(1899, 11, 30);
 

@@ -3,6 +3,7 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { PATIENT_DOCUMENT_COLLECTION, PROFILE_PICTURE_COLLECTION } from '@quorvelane/domain/fileCollections';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import type { RunInOneTab } from '#/device/tabs/TabTracker';
@@ -378,7 +379,7 @@ it('takes up what was given up in an outage: at the start, when the network is b
   comeBack();
   await succeeds(cutOff);
   const unstored = await giveUp('network');
-  await vi.advanceTimersByTimeAsync(10 * 60_000);
+  await vi.advanceTimersByTimeAsync(10 * MINUTE_MS);
   await succeeds(unstored);
   expect(await tab.engine.getUploadState(refused)).toMatchObject({ status: 'failed', numRetries: 8 });
 });

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { APP_COLLECTIONS } from '@quorvelane/domain/fileCollections';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
@@ -58,7 +59,7 @@ const RETENTION = { maxRetries: 8, backoffBaseMs: 1000, backoffMaxMs: 15_000 };
 /** An attempt may wait much longer for the server. What it writes afterwards is refused. */
 const LAST_ATTEMPTS_MS = 2000;
 /** An outage of the storage alone ends without anybody telling. */
-const LOOK_AGAIN_MS = 10 * 60_000;
+const LOOK_AGAIN_MS = 10 * MINUTE_MS;
 
 const logger = createLogger('Documents');
 

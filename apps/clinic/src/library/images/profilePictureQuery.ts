@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { PROFILE_PICTURE_COLLECTION } from '@quorvelane/domain/fileCollections';
 import { queryOptions, skipToken } from '@tanstack/react-query';
 import { trpc } from '../api/trpc';
@@ -11,7 +12,7 @@ import { resolveImageQuality } from './resolveImageQuality';
 import type { PictureFile } from './usePictureFiles';
 
 const ALL = 'profile-picture';
-const FRESH_MS = 86_400_000;
+const FRESH_MS = DAY_MS;
 
 const isAtServer = (address: string | null | undefined) => !address || address.startsWith('http');
 

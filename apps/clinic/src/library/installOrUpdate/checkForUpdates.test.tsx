@@ -1,4 +1,5 @@
 import type { UpdatePolicy } from '@quorvelane/domain/clientCapabilities';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { identity } from '#/device/identity';
 import { authenticatedAppReady$ } from '../startup/authenticatedAppReady';
@@ -104,6 +105,6 @@ it('looks by itself at the start and every four hours, also where a computer sle
   await vi.advanceTimersByTimeAsync(60_000);
   expect(checks() - before).toBe(2);
   // Its network came a little later.
-  await vi.advanceTimersByTimeAsync(16 * 60_000);
+  await vi.advanceTimersByTimeAsync(16 * MINUTE_MS);
   expect(checks() - before).toBe(3);
 });

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { appState } from '#/device/appState';
 import { identity } from '#/device/identity';
 import { createLogger } from '../logging/createLogger';
@@ -11,7 +12,7 @@ import type { VersionState, WebBuild } from './web/webOtaClient';
 
 const LOOK_EVERY_MS = 60_000;
 /** A computer that wakes up is used before it has its network again. */
-const RETRY_AFTER_MS = 15 * 60_000;
+const RETRY_AFTER_MS = 15 * MINUTE_MS;
 
 const logger = createLogger('checkForUpdates');
 

@@ -1,4 +1,5 @@
 import { observable } from '@legendapp/state';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { appState } from '#/device/appState';
 import { type Calendar, readCalendar } from '#/device/calendar';
 import { correctLocalTime } from '#/device/localTime';
@@ -22,7 +23,6 @@ const readToday = () => {
 /** The date on the device's calendar, as "2026-12-24": it changes at midnight, and on a journey. */
 export const today$ = observable(readToday());
 
-const MINUTE_MS = 60_000;
 export const readMinute = () => Math.floor(Date.now() / MINUTE_MS) * MINUTE_MS;
 
 /** The moment at which the minute began that the clocks show. */

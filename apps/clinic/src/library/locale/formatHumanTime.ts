@@ -1,7 +1,6 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { differenceInCalendarDays, isSameYear } from 'date-fns';
 import { remember } from '#/utils/remember';
-
-const MINUTE_MS = 60_000;
 
 const relativeOf = remember((locale: string) => new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }));
 const dayOf = remember(

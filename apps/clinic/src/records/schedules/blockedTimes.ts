@@ -1,11 +1,10 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { Temporal } from '#/utils/plainDates';
 import type { Interval } from './interval';
 import { toInterval } from './intervals';
 import { dayBounds, localDateToInstantMs, localDayOf } from './openWindows';
 import type { SchedulingBlockedTime } from './weeklyHours';
-
-const DAY_MS = 24 * 60 * 60 * 1000;
 
 type StoredBlockedTime = Pick<
   StoredRow<'member_blocked_times'>,

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { expect, it } from 'vitest';
 import { daily, testSchedule } from '#test/testSchedule';
 import { blockedTimeInterval, toSchedulingBlockedTime } from './blockedTimes';
@@ -11,7 +12,6 @@ import {
   openWindowsForRange,
 } from './openWindows';
 
-const HOUR_MS = 3_600_000;
 const writeIn = (zone: string, intervals: readonly Interval[]) =>
   intervals.map(({ start, end }) => [start, end].map(testSchedule(zone).read).join(' – '));
 

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { EnhancedForm } from '#/components/forms/fieldKit/EnhancedForm';
@@ -13,7 +14,7 @@ const date = Temporal.PlainDate.from('2027-12-29');
 const time = Temporal.PlainTime.from('10:30');
 const slot = (days: number, hours: number) => {
   const start = momentOf(date.toPlainDateTime(time).add({ days, hours })).getTime();
-  return { start, end: start + 3_600_000, warningCount: 0, score: -start };
+  return { start, end: start + HOUR_MS, warningCount: 0, score: -start };
 };
 const later = [0, 1, 2, 3, 4, 5];
 const suggestions = {

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { session$ } from '#/library/session/state';
 import { makeSession } from '#/library/session/testSession';
@@ -16,7 +17,7 @@ const visit = (id: string, start: Date, values: object = {}) => ({
   id,
   patient_profile_id: 'samer',
   starts_at: start.toISOString(),
-  ends_at: new Date(start.getTime() + 3_600_000).toISOString(),
+  ends_at: new Date(start.getTime() + HOUR_MS).toISOString(),
   ...values,
 });
 const timed = (id: string, due: Date, values: object = {}) => ({

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { screen, waitFor } from '@testing-library/react';
 import { expect, it } from 'vitest';
 import { openTestClinic } from '#test/openTestClinic';
@@ -5,7 +6,7 @@ import { SystemAlertsBanner } from './SystemAlertsBanner';
 
 it('shows each notice once, in Arabic or in the language that there is, until it ends', async () => {
   const clinic = await openTestClinic();
-  const soon = new Date(Date.now() + 3_600_000).toISOString();
+  const soon = new Date(Date.now() + HOUR_MS).toISOString();
   const notices: [string, Record<string, string>, object?][] = [
     ['both', { en_US: 'Upkeep', ar_SY: 'صيانة' }, { expires_at: soon }],
     ['english', { en_US: 'Call us' }],

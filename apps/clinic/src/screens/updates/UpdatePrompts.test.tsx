@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { QuestionHost } from '#/components/alert/QuestionHost';
@@ -17,7 +18,6 @@ vi.mock('#/library/installOrUpdate/checkForUpdates', () => ({
   requiredUpdateRechecks: true,
 }));
 
-const MINUTE = 60_000;
 const RECOMMENDED = 'يتوفّر تحديث مهمّ';
 const REQUIRED = 'يلزم تحديث التطبيق';
 
@@ -61,7 +61,7 @@ it('recommends an update again six hours after it was put off, and another one a
   await pass(300);
   await press('لاحقًا');
   expect(isAsked(RECOMMENDED)).toBe(false);
-  await pass(6 * 60 * MINUTE - 300);
+  await pass(6 * 60 * MINUTE_MS - 300);
   expect(isAsked(RECOMMENDED)).toBe(false);
   await pass(1300);
   expect(isAsked(RECOMMENDED)).toBe(true);
@@ -73,7 +73,7 @@ it('recommends an update again six hours after it was put off, and another one a
   await press('لاحقًا');
   // The operators thought better of it, and of that.
   await offer('optional', 'b3');
-  await pass(7 * 60 * MINUTE);
+  await pass(7 * 60 * MINUTE_MS);
   await offer('recommended', 'b3');
   await pass(1300);
   expect(isAsked(RECOMMENDED)).toBe(true);
@@ -90,7 +90,7 @@ it('covers everything while an update is required, asks sooner after failures, a
   );
   const counts = [];
   for (const minutes of [14, 1, 1, 1, 1]) {
-    await pass(minutes * MINUTE);
+    await pass(minutes * MINUTE_MS);
     counts.push(vi.mocked(checkForUpdates).mock.calls.length);
   }
   // After 15, 16 and 18 minutes.

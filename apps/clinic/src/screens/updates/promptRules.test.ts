@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { expect, it } from 'vitest';
 import type { UpdateResult, UpdateState } from '#/library/installOrUpdate/updateState';
 import { isFailedCheck, isSnoozed, requiredRecheckDelay, staysRequired, updateKey } from './promptRules';
@@ -30,7 +31,7 @@ it.each([
 });
 
 it('asks again after 15 minutes, and sooner after failures', () => {
-  const minutes = [0, 1, 2, 3, 4, 5, 60].map((failures) => requiredRecheckDelay(failures) / 60_000);
+  const minutes = [0, 1, 2, 3, 4, 5, 60].map((failures) => requiredRecheckDelay(failures) / MINUTE_MS);
   expect(minutes).toEqual([15, 1, 2, 4, 8, 15, 15]);
 });
 

@@ -1,3 +1,4 @@
+import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import {
   hasUpdateFailed,
   installableResult,
@@ -5,8 +6,8 @@ import {
   type UpdateState,
 } from '#/library/installOrUpdate/updateState';
 
-export const RECOMMENDED_PROMPT_SNOOZE_MS = 6 * 60 * 60_000;
-export const REQUIRED_RECHECK_INTERVAL_MS = 15 * 60_000;
+export const RECOMMENDED_PROMPT_SNOOZE_MS = 6 * HOUR_MS;
+export const REQUIRED_RECHECK_INTERVAL_MS = 15 * MINUTE_MS;
 export const REQUIRED_RECHECK_RETRY_MS = 60_000;
 
 /** Which update was put off, and when. */

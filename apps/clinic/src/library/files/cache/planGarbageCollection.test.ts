@@ -1,7 +1,7 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { expect, it } from 'vitest';
 import { type CacheEntry, createFrecencyScore, planGarbageCollection } from './planGarbageCollection';
 
-const DAY_MS = 24 * 60 * 60 * 1000;
 const NOW = 100 * DAY_MS;
 const entry = (key: string, about: Partial<CacheEntry> = {}): CacheEntry => ({
   key,

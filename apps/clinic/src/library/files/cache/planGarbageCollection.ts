@@ -1,3 +1,5 @@
+import { WEEK_MS } from '@quorvelane/domain/durations';
+
 /** A file of which the device has a copy. */
 export type CacheEntry = {
   /** As `manifestKey` makes it. */
@@ -25,7 +27,7 @@ export type Eviction = { entries: CacheEntry[]; freedBytes: number };
 /** The lowest goes first. */
 export type EvictionScore = (entry: CacheEntry) => number;
 
-export const DEFAULT_FRECENCY_HALF_LIFE_MS = 7 * 24 * 60 * 60 * 1000;
+export const DEFAULT_FRECENCY_HALF_LIFE_MS = WEEK_MS;
 const HIGH_WATERMARK = 0.9;
 const TARGET_WATERMARK = 0.7;
 

@@ -1,7 +1,6 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { DeviceStorage } from '#/device/storage';
 import type { StorageReport } from './buildStorageReport';
-
-const DAY_MS = 86_400_000;
 
 type Input = { report: StorageReport; device: DeviceStorage; platform: string; now: number };
 

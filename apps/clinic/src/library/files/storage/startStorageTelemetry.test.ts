@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { UNKNOWN_DEVICE_STORAGE } from '#/device/storage/DeviceStorage';
 import { harmlessProperties } from '#/library/tracking/harmlessProperties';
@@ -6,8 +7,6 @@ import { EMPTY_CACHE_USAGE } from '../cache/summarizeCache';
 import { buildStorageReport, type StorageReport } from './buildStorageReport';
 import { buildStorageSnapshot } from './buildStorageSnapshot';
 import { startStorageTelemetry } from './startStorageTelemetry';
-
-const MINUTE = 60_000;
 
 let now: number;
 let last: number | null;
@@ -49,7 +48,7 @@ const told = async () => {
 
 it('reports at most once an hour, however often the application starts', async () => {
   const restart = async (minutesLater: number) => {
-    now += minutesLater * MINUTE;
+    now += minutesLater * MINUTE_MS;
     const stop = start();
     const names = await told();
     stop();
@@ -63,7 +62,7 @@ it('reports at most once an hour, however often the application starts', async (
   expect(await restart(1)).toEqual([]);
   start();
   await told();
-  now += 60 * MINUTE;
+  now += 60 * MINUTE_MS;
   events.emit({ type: 'gc:swept', reason: 'under-watermark', footprintBytes: 1, budgetBytes: 2 });
   expect(await told()).toEqual(['snapshot']);
 });
@@ -85,19 +84,19 @@ it('passes on what the engine says of a full device, until it is stopped', async
   ]);
   await told();
   for (const minutes of [0, 59, 2]) {
-    now += minutes * MINUTE;
+    now += minutes * MINUTE_MS;
     events.emit(isFull);
   }
   expect(await told()).toEqual(['usage_unactionable', 'usage_unactionable']);
   stop();
-  now += 120 * MINUTE;
+  now += 120 * MINUTE_MS;
   events.emit(isFull);
   events.emit({ type: 'gc:swept', footprintBytes: 1, budgetBytes: 2 });
   expect(await told()).toEqual([]);
 });
 
 it('makes a snapshot whose every word may leave the device, and says what it is about', async () => {
-  const cache = { ...EMPTY_CACHE_USAGE, totalBytes: 100, oldestAccessAt: now - 36 * 60 * MINUTE };
+  const cache = { ...EMPTY_CACHE_USAGE, totalBytes: 100, oldestAccessAt: now - 36 * 60 * MINUTE_MS };
   const report = buildStorageReport({
     cache,
     renditions: { bytes: 12, files: 1 },

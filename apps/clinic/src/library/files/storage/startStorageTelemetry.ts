@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import type { DeviceStorage } from '#/device/storage';
 import { inTurnOfTabs } from '#/device/tabs';
 import type { EngineEvent } from '../cache/createEngineEventBus';
@@ -6,8 +7,8 @@ import type { DocumentsEngineApi } from '../createDocumentsEngineApi';
 import type { StorageReport } from './buildStorageReport';
 import { buildStorageSnapshot, personPropertiesFromSnapshot } from './buildStorageSnapshot';
 
-export const SNAPSHOT_INTERVAL_MS = 3_600_000;
-export const UNACTIONABLE_COOLDOWN_MS = 3_600_000;
+export const SNAPSHOT_INTERVAL_MS = HOUR_MS;
+export const UNACTIONABLE_COOLDOWN_MS = HOUR_MS;
 
 type Properties = Readonly<Record<string, unknown>>;
 

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { TRPCClientError } from '@trpc/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { CloudUploader } from '#/device/transfers/Transfers';
@@ -88,7 +89,7 @@ const open = (given: { uploader?: CloudUploader } = {}) => {
 };
 
 const wait = (minutes: number) => {
-  now += minutes * 60_000;
+  now += minutes * MINUTE_MS;
 };
 
 /** Two of three parts arrive, then the line dies. */

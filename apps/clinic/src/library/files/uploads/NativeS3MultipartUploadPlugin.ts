@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type { CloudUploader, UploadPart } from '#/device/transfers/Transfers';
 import { abortError } from '#/utils/abortError';
 import { attDebug, attDebugError, describeSignedUrl } from '../attDebug';
@@ -37,7 +38,7 @@ type Attempt = { target: UploadTarget; path: string; sizeBytes: number; request:
 /** The server or its storage doesn't take this upload any more: only a new plan helps. */
 type Sent = { report: TransferReport; isRefused?: boolean };
 
-const LEDGER_TTL_MS = 55 * 60_000;
+const LEDGER_TTL_MS = 55 * MINUTE_MS;
 
 export const defaultMapFileToTarget = ({ id, organizationId, mimeType }: FileRecord): UploadTarget => ({
   organizationId,

@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { Bundle } from '#/device/updates';
 import { createLogger } from '#/library/logging/createLogger';
 import { persistedDevice$ } from '#/library/storage/persisted';
@@ -6,7 +7,7 @@ import { updateState$ } from '../updateState';
 import { fetchBundle, getStagedBundleId, holdBundle } from './pendingBundle';
 import { restartApplication } from './restartApplication';
 
-const RETRY_AFTER_MS = 24 * 60 * 60_000;
+const RETRY_AFTER_MS = DAY_MS;
 
 const scope = 'checkForUpdates';
 const logger = createLogger(scope);

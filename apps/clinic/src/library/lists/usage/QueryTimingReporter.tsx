@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import type { TableName } from '@quorvelane/domain/tables';
 import { useEffect } from 'react';
 import { useSystem } from '#/library/data/liveQueries';
@@ -6,7 +7,7 @@ import { createLogger } from '#/library/logging/createLogger';
 import { useTracking } from '#/library/tracking/useTracking';
 
 const FLUSH_INTERVAL_MS = 300_000;
-const MEASURE_INTERVAL_MS = 3_600_000;
+const MEASURE_INTERVAL_MS = HOUR_MS;
 
 const logger = createLogger('queryTiming');
 

@@ -1,3 +1,4 @@
+import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { CONTEXT_KEY, SESSION_KEY, sessionStoreOf } from './storedSession';
 import {
@@ -17,7 +18,6 @@ const sessionOf = (userId: string, sessionToken = 'token') => ({
   inboxId: 'inbox',
   sessionToken,
 });
-const HOUR_MS = 60 * 60_000;
 
 const keep = async (userId: string, session: unknown, context: unknown) => {
   await sessionStoreOf(userId).setItem(SESSION_KEY, JSON.stringify(session));
@@ -76,7 +76,7 @@ it('goes on with the older session when renewing fails, and lets ten minutes pas
   await new Promise((resolve) => setTimeout(resolve));
   expect((await loadSupportSession('rana'))?.sessionToken).toBe('old');
   expect(query).toHaveBeenCalledOnce();
-  vi.setSystemTime(Date.now() + 10 * 60_000);
+  vi.setSystemTime(Date.now() + 10 * MINUTE_MS);
   await loadSupportSession('rana');
   expect(query).toHaveBeenCalledTimes(2);
 });

@@ -1,3 +1,4 @@
+import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { trpc } from '#/library/api/trpc';
 import { createLogger } from '#/library/logging/createLogger';
 import { session$ } from '#/library/session/state';
@@ -11,10 +12,10 @@ export type { SupportSession };
  * clinic changes or half a day has passed. A clear is final: whatever was under way then is thrown away (`generation`).
  */
 
-const MAX_AGE_MS = 12 * 60 * 60_000;
-const PAUSE_AFTER_FAILED_RENEWAL_MS = 10 * 60_000;
+const MAX_AGE_MS = 12 * HOUR_MS;
+const PAUSE_AFTER_FAILED_RENEWAL_MS = 10 * MINUTE_MS;
 const FIRST_RETRY_MS = 30_000;
-const LONGEST_RETRY_MS = 10 * 60_000;
+const LONGEST_RETRY_MS = 10 * MINUTE_MS;
 
 const logger = createLogger('support.session');
 

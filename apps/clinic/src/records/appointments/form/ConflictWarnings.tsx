@@ -1,4 +1,5 @@
 import { useValue } from '@legendapp/state/react';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import { useState } from 'react';
 import { useForm } from 'react-final-form';
@@ -64,7 +65,6 @@ export function ConflictWarnings() {
   return <ConflictNotice date={date} conflicts={conflicts} alternatives={shown.alternatives} />;
 }
 
-const MINUTE_MS = 60_000;
 const thisMinute = () => Math.floor(Date.now() / MINUTE_MS) * MINUTE_MS;
 
 /** Since which minute a value has been there. */

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { act, cleanup, screen, waitFor } from '@testing-library/react';
@@ -104,7 +105,7 @@ it('books an hour at the first free time, or when the caller would rather come',
   const [first] = await appointments();
   expect(first).toMatchObject({ patient_profile_id: 'samer', status: 'scheduled' });
   expect(Date.parse(first?.starts_at ?? '')).toBeGreaterThan(Date.now());
-  expect(Date.parse(first?.ends_at ?? '') - Date.parse(first?.starts_at ?? '')).toBe(3_600_000);
+  expect(Date.parse(first?.ends_at ?? '') - Date.parse(first?.starts_at ?? '')).toBe(HOUR_MS);
 
   cleanup();
   user = await openNew();

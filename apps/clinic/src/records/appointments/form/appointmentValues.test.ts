@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Temporal } from '#/utils/plainDates';
 import {
@@ -33,7 +34,7 @@ it.each<[string, AppointmentFormValues, number]>([
 ])('with %s an appointment takes %3$i minutes', (_, duration, minutes) => {
   const { starts_at, ends_at } = formValuesToAppointment({ ...tuesday, ...duration });
   expect(starts_at).toBe('2027-03-02T07:30:00.000Z');
-  expect(Date.parse(ends_at ?? '') - Date.parse(starts_at ?? '')).toBe(minutes * 60_000);
+  expect(Date.parse(ends_at ?? '') - Date.parse(starts_at ?? '')).toBe(minutes * MINUTE_MS);
 });
 
 it('begins now and takes an hour while a part of the start is missing', () => {

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { changesSince } from '#/components/forms/changesSince';
 import {
@@ -43,7 +44,6 @@ export type AppointmentFormValues = ColumnValues<typeof APPOINTMENT_COLUMNS> & {
 export type AppointmentValues = StoredValues<typeof APPOINTMENT_COLUMNS> &
   Pick<StoredRow<'patient_appointments'>, 'treatment_type_step_id' | 'starts_at' | 'ends_at' | 'status'>;
 
-const MINUTE_MS = 60_000;
 const HOUR_MINUTES = 60;
 
 export const composeStartParts = (

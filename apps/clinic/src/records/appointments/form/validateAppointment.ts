@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { LONGEST_APPOINTMENT_MS } from '@quorvelane/domain/longestAppointment';
 import { TOO_LONG_ERROR } from '../longestTimes';
 import type { AppointmentFormValues } from './appointmentValues';
@@ -7,7 +8,7 @@ export const TIME_REQUIRED_ERROR = 'يجب تحديد وقت البدء';
 export const MINUTES_ERROR = 'يجب أن تكون الدقائق بين ٠ و٥٩';
 export const DURATION_ERROR = 'يجب أن تكون مدة الموعد أكبر من صفر';
 
-const MOST_MINUTES = LONGEST_APPOINTMENT_MS / 60_000;
+const MOST_MINUTES = LONGEST_APPOINTMENT_MS / MINUTE_MS;
 
 type Errors = Partial<Record<keyof AppointmentFormValues, string>>;
 

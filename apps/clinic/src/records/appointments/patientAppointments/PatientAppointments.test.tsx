@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { type ComponentProps, Fragment, type ReactNode, Suspense } from 'react';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
@@ -63,7 +64,7 @@ beforeEach(async () => {
   return clinic.close;
 });
 
-const hour = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString();
+const hour = (hours: number) => new Date(Date.now() + hours * HOUR_MS).toISOString();
 const book = (id: string, given: object = {}) =>
   insert('patient_appointments', {
     id,

@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { Interval } from '#/records/schedules/interval';
 import { intersectIntervals, subtractIntervals, toInterval } from '#/records/schedules/intervals';
 import { dayBounds, localDayOf } from '#/records/schedules/openWindows';
@@ -8,8 +9,6 @@ import { takenTimesOf } from './takenTimes';
 
 /** The days to search: some around an anchor day, or two weeks from the candidate's own. */
 export type SearchWindow = { anchorDay?: string; daysBefore?: number; daysAfter?: number };
-
-const DAY_MS = 24 * 60 * 60 * 1000;
 
 /** Whole local days, but nothing that is past. */
 export const resolveRange = (

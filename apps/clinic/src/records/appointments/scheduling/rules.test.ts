@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { describe, expect, it } from 'vitest';
 import { daily, testSchedule } from '#test/testSchedule';
 import { resolveRuleConfig } from './ruleConfig';
@@ -132,7 +133,7 @@ describe.each([
   ['Asia/Hebron', '2027-03-27', 'there is no half past two'],
 ])('in %s on %s, when %s', (zone, day, _what) => {
   const there = testSchedule(zone);
-  const nextDay = there.read(there.at(`${day} 12:00`) + 24 * 3_600_000).slice(0, 10);
+  const nextDay = there.read(there.at(`${day} 12:00`) + DAY_MS).slice(0, 10);
   const closed = { blockedTimes: [there.blocked(day, 24 * 60, { isAllDay: true })] };
   const nights = { workSchedules: daily('00:00-04:00', '18:00-23:59') };
 

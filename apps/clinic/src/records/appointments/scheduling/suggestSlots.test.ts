@@ -1,3 +1,4 @@
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { describe, expect, it } from 'vitest';
 import { dayBounds, localDayOf } from '#/records/schedules/openWindows';
 import { daily, testSchedule } from '#test/testSchedule';
@@ -162,10 +163,10 @@ describe.each([
 
   const randomContext = (seed: number): [SchedulingContext, ReturnType<typeof candidate>] => {
     const { roll, of } = dice(seed);
-    const time = () => from + roll(6 * 24 * 12) * 5 * 60_000;
+    const time = () => from + roll(6 * 24 * 12) * 5 * MINUTE_MS;
     const span = (hours: number) => {
       const startsAt = time();
-      return { startsAt, endsAt: startsAt + roll(hours * 12) * 5 * 60_000 };
+      return { startsAt, endsAt: startsAt + roll(hours * 12) * 5 * MINUTE_MS };
     };
     const many = <Item>(most: number, make: (index: number) => Item) =>
       Array.from({ length: roll(most + 1) }, (_, index) => make(index));
@@ -184,7 +185,7 @@ describe.each([
     };
     const prayers = many(4, () => {
       const startsAt = time();
-      return { kind: 'asr' as const, startsAt, endsAt: startsAt + 30 * 60_000 };
+      return { kind: 'asr' as const, startsAt, endsAt: startsAt + 30 * MINUTE_MS };
     });
     const given = schedule.context({
       appointments: many(40, (index) => ({
@@ -209,7 +210,7 @@ describe.each([
       externalEvents: many(4, (index) => ({ id: `${index}`, ...span(5), busy: of([true, false]) })),
       chairs: many(3, () => ({ archivedAt: of([null, null, '2027']) })),
       bufferMinutes: of([0, 10, -5]),
-      now: time() - 3 * 24 * 3_600_000,
+      now: time() - 3 * DAY_MS,
       considerations: {
         prayerTimes: of([true, false]),
         chairOccupancy: of([true, true, false]),
@@ -233,7 +234,7 @@ describe.each([
       const isFree = (start: number) =>
         evaluateSlot({ ...slot, startsAt: start, endsAt: start + length }, given).length === 0;
       const days = Array.from({ length: 5 }, (_, index) =>
-        dayBounds(localDayOf(from + (index * 24 + 2) * 3_600_000, zone), zone),
+        dayBounds(localDayOf(from + (index * 24 + 2) * HOUR_MS, zone), zone),
       );
 
       const others = [

@@ -1,3 +1,4 @@
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import type { Interval } from '#/records/schedules/interval';
 import { isWithinOneOf } from '#/records/schedules/intervals';
 import { dayBounds, localDateToInstantMs, localDayOf, localDaysOf } from '#/records/schedules/openWindows';
@@ -8,9 +9,6 @@ import type { SchedulingContext, SlotCandidate, SlotSuggestion } from './schedul
 
 export type PreferredPeriods = { patient?: MinuteRange | null; doctor?: MinuteRange | null };
 
-const MINUTE_MS = 60_000;
-const HOUR_MS = 60 * MINUTE_MS;
-const DAY_MS = 24 * HOUR_MS;
 const DEFAULT_LIMIT = 5;
 
 /** A preferred part of the day is worth waiting eight days for, a time without a warning five. */

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { blockedTimeInterval } from '#/records/schedules/blockedTimes';
 import type { Interval } from '#/records/schedules/interval';
 import { saturatedIntervals, toInterval } from '#/records/schedules/intervals';
@@ -10,7 +11,6 @@ import type { PrayerBlock } from '#/records/schedules/prayerTimes/prayerBlock';
 import { remember } from '#/utils/remember';
 import type { SchedulingAppointment, SchedulingContext, SlotCandidate } from './schedulingContext';
 
-const MINUTE_MS = 60_000;
 const ALL_TIME: Interval = { start: Number.NEGATIVE_INFINITY, end: Number.POSITIVE_INFINITY };
 
 /** Who and what an appointment takes. */

@@ -1,3 +1,4 @@
+import { DAY_MS, HOUR_MS } from '@quorvelane/domain/durations';
 import { screen, waitFor, within } from '@testing-library/react';
 import { Pressable } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -16,11 +17,10 @@ import { submitAppointment } from '../writes/submitAppointment';
 import { AppointmentStatusContextMenu } from './AppointmentStatusContextMenu';
 import { AppointmentStatusMenuButton } from './AppointmentStatusMenuButton';
 
-const DAY_MS = 86_400_000;
 /** An hour's visit, so many days from now. */
 const inDays = (days: number) => {
   const start = Date.now() + days * DAY_MS;
-  return { starts_at: new Date(start).toISOString(), ends_at: new Date(start + 3_600_000).toISOString() };
+  return { starts_at: new Date(start).toISOString(), ends_at: new Date(start + HOUR_MS).toISOString() };
 };
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { act, screen, waitFor, within } from '@testing-library/react';
 import { useForm } from 'react-final-form';
 import { afterEach, beforeEach, expect, it } from 'vitest';
@@ -54,7 +55,7 @@ const offer = (mode: SuggestionMode, starts: readonly number[]) =>
       isReady: true,
       suggestions: starts.map((start, index) => ({
         start,
-        end: start + 3_600_000,
+        end: start + HOUR_MS,
         warningCount: 0,
         score: index === 1 ? 9 : 0,
       })),

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { type AppointmentValues, formValuesToAppointment } from '../form/appointmentValues';
@@ -13,7 +14,6 @@ beforeEach(async () => {
   ({ db } = await openTestDatabase());
 });
 
-const HOUR_MS = 3_600_000;
 const DAY_HOURS = 24;
 /** An hour's visit, so many hours from now. */
 const inHours = (hours: number) => ({

@@ -5,11 +5,11 @@ import {
   pickClosestCurrencyRate,
   requiresCurrencyRateLookup,
 } from '@quorvelane/domain/currencies';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 
 export const MAX_RATE_AGE_DAYS = 10;
-const DAY_MS = 24 * 60 * 60 * 1000;
 
 type Pair = { fromCurrency: string; toCurrency: string };
 /** Without a date it is now: taken anew each time the query runs, as when a new rate arrives. */

@@ -1,3 +1,4 @@
+import { DAY_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { expect, it, vi } from 'vitest';
 import { Temporal } from '#/utils/plainDates';
 import { prayerBlocksInRange, prayerBlocksOnDate } from './prayerBlocks';
@@ -14,7 +15,7 @@ const cairo = { country: 'EG', timeZone: 'Africa/Cairo', latitude: 30.0444, long
 const tromsø = { country: 'NO', timeZone: 'Europe/Oslo', latitude: 69.6492, longitude: 18.9553 };
 
 const lengths = (location: PrayerLocation, date: string) =>
-  prayerBlocksOnDate(location, date).map(({ kind, startsAt, endsAt }) => `${kind} ${(endsAt - startsAt) / 60_000}`);
+  prayerBlocksOnDate(location, date).map(({ kind, startsAt, endsAt }) => `${kind} ${(endsAt - startsAt) / MINUTE_MS}`);
 
 it.each([
   ['a Thursday', damascus, '2026-12-24', ['fajr 20', 'dhuhr 20', 'asr 20', 'maghrib 20', 'isha 20']],
@@ -45,7 +46,7 @@ it.each(['Asia/Damascus', 'Pacific/Kiritimati', 'Pacific/Pago_Pago'])(
   (timeZone) => {
     const location = { ...damascus, timeZone };
     const start = Temporal.ZonedDateTime.from(`2026-12-24T00:00[${timeZone}]`).epochMilliseconds;
-    const blocks = prayerBlocksInRange(location, start, start + 2 * 86_400_000);
+    const blocks = prayerBlocksInRange(location, start, start + 2 * DAY_MS);
     expect(blocks).toHaveLength(10);
     expect(blocks).toEqual([...blocks].sort((one, other) => one.startsAt - other.startsAt));
   },

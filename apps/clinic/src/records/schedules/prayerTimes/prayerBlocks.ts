@@ -1,3 +1,4 @@
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import {
   getPrayerTimes,
   PRAYERS,
@@ -13,9 +14,6 @@ export const PRAYER_BLOCK_MINUTES = 20;
 export const JUMUAH_BLOCK_MINUTES = 60;
 
 const FRIDAY = 5;
-const MINUTE_MS = 60_000;
-const HOUR_MS = 60 * MINUTE_MS;
-const DAY_MS = 24 * HOUR_MS;
 const FURTHEST_BEHIND_UTC_MS = 12 * HOUR_MS;
 const FURTHEST_AHEAD_OF_UTC_MS = 14 * HOUR_MS;
 

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { onlineManager } from '@tanstack/react-query';
 import { act, waitFor } from '@testing-library/react';
 import { TRPCClientError } from '@trpc/client';
@@ -71,7 +72,7 @@ function Times({ name }: { name: string }) {
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 
 const NOON = Date.parse('2026-12-24T09:30:00Z');
-const kindsAtNoon = (name: string) => shown[name]?.prayerBlocks?.(NOON, NOON + 3_600_000).map(({ kind }) => kind);
+const kindsAtNoon = (name: string) => shown[name]?.prayerBlocks?.(NOON, NOON + HOUR_MS).map(({ kind }) => kind);
 
 it('calculates the prayers of a clinic in a preset city, and asks no server', async () => {
   await clinic.show(<Shown id="damascus" />);
@@ -107,7 +108,7 @@ it('asks no more after a refusal, but for the timetable of another clinic or whe
   query.mockRejectedValue(refusal('NOT_FOUND'));
   await clinic.show(<Shown id="ankara" name="form" />);
   await waitFor(() => expect(shown.form).toMatchObject({ status: 'not_downloaded', failure: { offline: false } }));
-  await pass(3_600_000);
+  await pass(HOUR_MS);
   expect(query).toHaveBeenCalledTimes(1);
 
   act(() => select('izmir'));

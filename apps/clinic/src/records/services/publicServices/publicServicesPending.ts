@@ -1,7 +1,7 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { userMemory } from '#/library/storage/userMemory';
 import type { OnboardingServicesSnapshot } from './onboardingServicesMemory';
 
-const DAY_MS = 86_400_000;
 export const HIDE_PENDING_TTL_MS = 30 * DAY_MS;
 
 /** Whether a clinic's public services are to be hidden, as long as the server has not confirmed it. */

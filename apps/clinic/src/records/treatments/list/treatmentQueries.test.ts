@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { dbHelpers } from '#/library/data/dbHelpers';
@@ -13,7 +14,6 @@ import type { TreatmentViewer } from './treatmentRows';
 
 const ALL = { own: true, others: true };
 const OWNER: TreatmentViewer = { bills: { memberId: 'owner', ...ALL }, prices: ALL, toothNumbering: 'uns' };
-const HOUR_MS = 3_600_000;
 const after = (hours: number) => new Date(Date.now() + hours * HOUR_MS).toISOString();
 
 let database: Awaited<ReturnType<typeof openTestDatabase>>;

@@ -1,3 +1,4 @@
+import { DAY_MS, HOUR_MS } from '@quorvelane/domain/durations';
 import { sql } from 'kysely';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Temporal } from '#/utils/plainDates';
@@ -15,7 +16,7 @@ import {
 
 const now = new Date('2026-03-05T10:15:42.123Z');
 const [lastMonth, yesterday, tomorrow, nextWeek] = [-30, -1, 1, 7].map((days) =>
-  new Date(now.getTime() + days * 86_400_000).toISOString(),
+  new Date(now.getTime() + days * DAY_MS).toISOString(),
 ) as [string, string, string, string];
 
 let db: Awaited<ReturnType<typeof openTestDatabase>>['db'];
@@ -78,7 +79,7 @@ it('lets a treatment last all of its first and its last day', () => {
 });
 
 describe('another status', () => {
-  const anHourAgo = new Date(now.getTime() - 3_600_000).toISOString();
+  const anHourAgo = new Date(now.getTime() - HOUR_MS).toISOString();
   it.each<[TreatmentStatus, string | null, string | null, string | null, string | null]>([
     ['ongoing', nextWeek, null, now.toISOString(), null],
     ['ongoing', lastMonth, yesterday, lastMonth, null],

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { dateAtCurrentLocalTimeToPlainDate, type PlainDate, plainDateTimeToISO } from '#/utils/plainDates';
@@ -74,8 +75,6 @@ const dateFieldProps = (time: { hour: number; minute: number; second: number }) 
 /** For date fields of a form: a treatment lasts from the first moment of its first day to the last of its last. */
 export const treatmentStartsAtFieldProps = dateFieldProps({ hour: 0, minute: 0, second: 0 });
 export const treatmentEndsAtFieldProps = dateFieldProps({ hour: 23, minute: 59, second: 59 });
-
-const HOUR_MS = 3_600_000;
 
 /** The dates that give a treatment the status from now on; what is not among them stays. */
 const datesFor = (target: TreatmentStatus, start: number | undefined, now: number) => {

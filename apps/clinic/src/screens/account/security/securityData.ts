@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { Factor, UserIdentity } from '@supabase/auth-js';
 import { useQuery } from '@tanstack/react-query';
 import { createLogger } from '#/library/logging/createLogger';
@@ -5,7 +6,7 @@ import { listPasskeys, type Passkey } from '#/library/session/passkeys/passkeyCl
 import { supabase$ } from '#/library/session/supabase';
 import { useUser } from '#/library/user/userContext';
 
-const PENDING_FACTOR_LIFETIME_MS = 24 * 60 * 60_000;
+const PENDING_FACTOR_LIFETIME_MS = DAY_MS;
 
 const logger = createLogger('SecuritySettings');
 

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { afterAll, expect, it } from 'vitest';
 import type { BlockedItemMeta } from '#/records/appointments/block/calendarItem';
 import { BLOCKED_TIME_GONE_ERROR, deleteBlockedTime, submitBlockedTime } from '#/records/schedules/blockedTimeWrites';
@@ -37,7 +38,7 @@ it.each([
   const { values } = toSubmission({ ...newBlockedTime(null, null), date }, newBlockedTime(null, null), true);
   expect(values).toMatchObject({ start_date, end_date, member_id: null, reason: null });
   const [start, end] = [values.starts_at, values.ends_at].map((moment) => Date.parse(moment ?? ''));
-  expect((end ?? 0) + 1 - (start ?? 0)).toBe(hours * 3_600_000);
+  expect((end ?? 0) + 1 - (start ?? 0)).toBe(hours * HOUR_MS);
   expect(new Date(end ?? 0).getDate()).toBe(new Date(date).getDate());
 });
 

@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { allHold } from '#/library/data/allHold';
@@ -13,8 +14,6 @@ import type { CalendarItemRow } from './calendarItemRow';
 
 type Db = Kysely<ClinicDatabase>;
 type Columns = Partial<Record<keyof CalendarItemRow, RawBuilder<unknown> | string>>;
-
-const DAY_MS = 86_400_000;
 
 /** In one order, so that all kinds fit into one list. */
 const COLUMNS = Object.keys({

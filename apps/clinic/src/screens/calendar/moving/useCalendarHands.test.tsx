@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { act, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { type DayAxis, type DayAxisMode, openDaysAxis, spanForDateRange } from '#/components/calendar/dayAxis';
@@ -46,7 +47,7 @@ const iso = (local: string) => new Date(local).toISOString();
 const local = (instant: string | null | undefined) => {
   if (!instant) return instant;
   const date = new Date(instant);
-  return new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 16);
+  return new Date(date.getTime() - date.getTimezoneOffset() * MINUTE_MS).toISOString().slice(0, 16);
 };
 
 type Given = { from: string; to: string; doctorId?: string | null; status?: string; isArchived?: boolean };

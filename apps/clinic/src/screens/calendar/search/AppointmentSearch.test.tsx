@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { act, screen, waitFor } from '@testing-library/react';
 import { addDays, startOfToday, subDays } from 'date-fns';
 import { Fragment, type ReactNode } from 'react';
@@ -20,7 +21,7 @@ let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 let endHotkeys: (() => void) | undefined;
 const on = (day: Date) => ({
   starts_at: addDays(day, 0).toISOString(),
-  ends_at: new Date(+day + 3_600_000).toISOString(),
+  ends_at: new Date(+day + HOUR_MS).toISOString(),
 });
 
 beforeEach(async () => {

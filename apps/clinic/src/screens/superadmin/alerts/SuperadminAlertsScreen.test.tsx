@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { resolvePlatformPermissions } from '@quorvelane/domain/platformPermissions';
 import type { SuperadminListInput, SuperadminMutationBatch } from '@quorvelane/superadmin-db/messages';
 import { screen, waitFor } from '@testing-library/react';
@@ -158,7 +159,7 @@ it('publishes nothing without a fresh second factor, and what is over by then on
   expect(screen.getByTestId('alert-review-messageAr').textContent).toContain('صيانة الليلة');
   expect(requestStepUp).toHaveBeenCalledOnce();
 
-  vi.setSystemTime(Date.now() + 24 * 60 * 60 * 1000);
+  vi.setSystemTime(Date.now() + DAY_MS);
   await press(user, 'form-submit');
   await press(user, 'alert-has-expiry');
   await press(user, 'wizard-next');

@@ -1,7 +1,7 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { expect, it } from 'vitest';
 import { userActivity } from './userActivity';
 
-const DAY_MS = 86_400_000;
 const now = new Date('2026-10-08T09:00:00Z');
 
 it.each([

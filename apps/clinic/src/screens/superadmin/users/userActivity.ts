@@ -1,7 +1,7 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { formatDaysAr } from '#/utils/arabicCounts';
 
 export const INACTIVE_AFTER_DAYS = 7;
-const DAY_MS = 86_400_000;
 
 export type UserActivity = { inactive: boolean; text: string };
 

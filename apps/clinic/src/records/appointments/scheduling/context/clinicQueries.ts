@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { LONGEST_APPOINTMENT_MS } from '@quorvelane/domain/longestAppointment';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
@@ -6,8 +7,6 @@ import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { LONGEST_EVENT_MS } from '#/records/appointments/longestTimes';
 
 type Db = Kysely<ClinicDatabase>;
-
-const DAY_MS = 86_400_000;
 
 const iso = (moment: number) => new Date(moment).toISOString();
 

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type { SlotCandidate } from '../schedulingContext';
 
 /** The time that stands in the form, as far as it is filled in. */
@@ -11,8 +12,6 @@ export type AppointmentSlotInput = {
   /** The appointment that is being edited. */
   id?: string | null;
 };
-
-const MINUTE_MS = 60_000;
 
 export const toCandidate = (slot: AppointmentSlotInput): SlotCandidate | null => {
   const startsAt = slot.startsAtISO ? Date.parse(slot.startsAtISO) : Number.NaN;

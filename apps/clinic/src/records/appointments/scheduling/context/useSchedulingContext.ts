@@ -1,4 +1,5 @@
 import { useValue } from '@legendapp/state/react';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { useMemo } from 'react';
 import type { BuildQuery } from '#/library/data/LiveQuery';
 import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
@@ -38,7 +39,6 @@ export type SchedulingContextRequest = {
   considerations?: Partial<SchedulingConsiderations>;
 };
 
-const DAY_MS = 86_400_000;
 const BUFFER_MINUTES = 10;
 
 const NONE: readonly never[] = [];

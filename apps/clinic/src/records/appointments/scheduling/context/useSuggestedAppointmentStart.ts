@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { useDeferredValue, useMemo, useState } from 'react';
 import { dayBounds, localDayOf } from '#/records/schedules/openWindows';
 import { isConsidered, type SchedulingConsiderations } from '../schedulingConfig';
@@ -40,7 +41,6 @@ const DAYS_AFTER = 7;
 const DURATION_MINUTES = 60;
 const LIMIT = 6;
 const DAYTIME = { start: 9 * 60, end: 18 * 60 };
-const MINUTE_MS = 60_000;
 const NOT_READY: SuggestedStartResult = {
   startISO: null,
   isReady: false,

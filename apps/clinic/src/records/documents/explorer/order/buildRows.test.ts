@@ -1,10 +1,11 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { expect, it } from 'vitest';
 import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
 import { buildRows, type GroupBy, headerIndices } from './buildRows';
 import { dateBucket, mimeCategory } from './documentGroups';
 
 const NOW = Date.parse('2026-12-27T12:00:00Z');
-const hoursAgo = (hours: number) => new Date(NOW - hours * 3_600_000).toISOString();
+const hoursAgo = (hours: number) => new Date(NOW - hours * HOUR_MS).toISOString();
 
 const rowsOf = (documents: Partial<ExplorerDocument>[], groupBy: GroupBy, collapsed: string[] = []) =>
   buildRows(documents as ExplorerDocument[], groupBy, new Set(collapsed), NOW);

@@ -1,3 +1,4 @@
+import { DAY_MS, WEEK_MS } from '@quorvelane/domain/durations';
 import { extensionOf } from '#/library/files/documentTypes';
 
 /** What a document is, by its type and name. */
@@ -21,13 +22,11 @@ export const mimeCategory = (mimeType: string | null | undefined, name: string |
 
 export type DateBucket = 'today' | 'week' | 'month' | 'older' | 'unknown';
 
-const DAY_MS = 86_400_000;
-
 /** Counted back from now, not by the calendar. */
 export const dateBucket = (instant: string | null | undefined, nowMs: number): DateBucket => {
   const ageMs = nowMs - Date.parse(instant ?? '');
   if (Number.isNaN(ageMs)) return 'unknown';
   if (ageMs < DAY_MS) return 'today';
-  if (ageMs < 7 * DAY_MS) return 'week';
+  if (ageMs < WEEK_MS) return 'week';
   return ageMs < 31 * DAY_MS ? 'month' : 'older';
 };

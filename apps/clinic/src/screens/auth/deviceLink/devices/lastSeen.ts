@@ -1,7 +1,7 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { toPlainDate } from '#/utils/plainDates';
 import { timeUntil } from '#/utils/timeUntil';
 
-const MINUTE_MS = 60_000;
 /** The server notes once a minute at most that a device was there. */
 const STILL_THERE_MS = 180_000;
 

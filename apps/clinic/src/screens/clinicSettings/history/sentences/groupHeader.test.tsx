@@ -1,4 +1,5 @@
 import type { AuditLogRow } from '@quorvelane/domain/auditEntries';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { screen } from '@testing-library/react';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { openTestClinic } from '#test/openTestClinic';
@@ -51,7 +52,7 @@ const tellPayment = async (kind: string, operation: 'INSERT' | 'DELETE', parts: 
     id,
     table_name,
     operation,
-    created_at: new Date(Date.now() - 4 * 60_000).toISOString(),
+    created_at: new Date(Date.now() - 4 * MINUTE_MS).toISOString(),
     client_change_id: Number(id),
     batch_id: 'batch',
     performed_by_user_name: 'سلمى خوري',

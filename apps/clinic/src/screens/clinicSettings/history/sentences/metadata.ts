@@ -1,4 +1,5 @@
 import type { AuditMetadataV2, AuditValues, RelatedNames } from '@quorvelane/domain/auditEntries';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { type SpokenGender, spokenGenderOf } from '@quorvelane/domain/spokenGender';
 import { getFullName } from '#/utils/getFullName';
 import { formatFieldValue, type ValueSurroundings } from '../labels/formatFieldValue';
@@ -103,8 +104,6 @@ const NAMING_COLUMNS: Readonly<Record<string, readonly (readonly string[])[]>> =
   member_blocked_times: [['member_id'], ['reason'], ['starts_at', 'ends_at']],
   member_scheduling_preferences: [['member_id']],
 };
-
-const DAY_MS = 86_400_000;
 
 /** Whole days are stored as times too, and end on the day after the last one. */
 const sayDays = ({ snapshot }: AuditMetadataV2, locale: string): string | null => {

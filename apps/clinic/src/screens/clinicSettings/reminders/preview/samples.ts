@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import {
   formatAppointmentForMessage,
   formatClockTime,
@@ -42,8 +43,6 @@ export const drawSampleTimes = (): SampleTimes => ({
   change_notification: drawTime(),
   cancellation: drawTime(),
 });
-
-const HOUR_MS = 3_600_000;
 
 type SampleClinic = Omit<OrganizationProfile, 'country'> & {
   /** How long before an appointment its reminder is sent. */

@@ -1,5 +1,6 @@
 import { foldText } from '@quorvelane/domain/arabic';
-import { type CellValue, DAY_MS, EPOCH_MS } from './readWorkbook';
+import { DAY_MS } from '@quorvelane/domain/durations';
+import { type CellValue, EPOCH_MS } from './readWorkbook';
 
 /** Earlier ones belong to other calendars, or to a time of day without a date. */
 const FIRST_YEAR = 1900;

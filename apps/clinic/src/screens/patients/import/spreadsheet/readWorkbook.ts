@@ -1,4 +1,5 @@
 import type { CellObject, WorkBook } from '@e965/xlsx';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { unzipSync } from 'fflate';
 import { pause } from '#/utils/inSteps';
 import { UserFacingError } from '#/utils/UserFacingError';
@@ -7,7 +8,6 @@ export type CellValue = string | number | boolean | Date;
 /** By column; a cell without a value is missing. */
 export type SheetRow = CellValue[];
 
-export const DAY_MS = 86_400_000;
 /** Day 0 of every spreadsheet. */
 export const EPOCH_MS = Date.UTC(1899, 11, 30);
 /** Old ones from a Macintosh count from 1904. */

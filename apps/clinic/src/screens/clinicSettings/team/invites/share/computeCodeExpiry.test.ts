@@ -1,8 +1,8 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { expect, it } from 'vitest';
 import { computeCodeExpiry, formatCodeTimeLeft } from './computeCodeExpiry';
 
 const now = Date.UTC(2026, 2, 1);
-const MINUTE_MS = 60_000;
 
 it.each([
   [1, 1 / 7_200_000, 'دقيقة'],

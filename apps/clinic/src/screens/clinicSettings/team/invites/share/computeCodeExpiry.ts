@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { INVITE_CODE_TTL_MS } from '@quorvelane/domain/teamPolicies';
 import { sayCount } from '#/utils/sayCount';
 
@@ -18,7 +19,7 @@ const EXPIRED: CodeExpiry = { hours: 0, minutes: 0, totalMinutes: 0, fractionLef
 export const computeCodeExpiry = (expiresAt: Date | string | null | undefined, now: number): CodeExpiry => {
   const left = new Date(expiresAt ?? '').getTime() - now;
   if (!(left > 0)) return EXPIRED;
-  const totalMinutes = Math.ceil(left / 60_000);
+  const totalMinutes = Math.ceil(left / MINUTE_MS);
   return {
     hours: Math.floor(totalMinutes / 60),
     minutes: totalMinutes % 60,

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '#test/openTestClinic';
@@ -10,7 +11,6 @@ vi.mock('#/library/api/trpc', () => ({
 }));
 vi.mock('#/library/user/useReaderGender', () => ({ useReaderGender: () => 'female' }));
 
-const HOUR_MS = 3_600_000;
 const inHours = (hours: number) => new Date(Date.now() + hours * HOUR_MS).toISOString();
 const code = () => ({ code: '48207316', code_expires_at: inHours(1) });
 const expiredCode = () => ({ code: '11112222', code_expires_at: inHours(-1) });

@@ -1,10 +1,10 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { act, cleanup, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { serverLead$ } from '#/library/api/serverClock';
 import { useCodeExpiry } from './useCodeExpiry';
 
 const NOON = Date.UTC(2026, 2, 1, 12);
-const MINUTE_MS = 60_000;
 
 beforeEach(() => {
   vi.useFakeTimers({ now: NOON });
