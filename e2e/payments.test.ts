@@ -252,6 +252,10 @@ it('lets a payment on a phone begin with its amount, and shows what is typed abo
   const room = async () => ((await phone.getByTestId('form-save').boundingBox())?.y ?? 0) - (await bottomOf(note));
   await expect.poll(room).toBeGreaterThan(0);
   await showKeyboard(phone, 0);
+  // The choice of a currency beside it has long words.
+  await phone.setViewportSize({ ...PHONE.viewport, width: 320 });
+  await expect.poll(async () => (await phone.getByTestId('form-save').boundingBox())?.x).toBeGreaterThan(0);
+  await phone.setViewportSize(PHONE.viewport);
   await phone.getByTestId('layer-close-button').click();
   await answer(phone, 'إغلاق دون حفظ');
 

@@ -106,7 +106,14 @@ export function Footer({ onClose, onDelete, onClear, checkbox }: FooterProps) {
             <ButtonText>إعادة تعيين</ButtonText>
           </Button>
         )}
-        {checkbox && <Checkbox label={checkbox.label} isChecked={checkbox.checked} onChange={checkbox.onToggle} />}
+        {checkbox && (
+          <Checkbox
+            label={checkbox.label}
+            isChecked={checkbox.checked}
+            onChange={checkbox.onToggle}
+            className="min-w-0 shrink"
+          />
+        )}
         <View className="flex-1" />
         <Button className="min-w-28" testID="form-save" {...submit}>
           <ButtonText>حفظ</ButtonText>
