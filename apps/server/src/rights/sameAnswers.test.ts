@@ -4,10 +4,13 @@ import {
   allAbilities,
   isMutatingPermission,
   lookupSpec,
+  MEMBER_ROLES,
   PermissionChecker,
   permissionKey,
   permissionOf,
   permissionPayloadFromRows,
+  READ_EQUIVALENT,
+  type Resource,
 } from '@quorvelane/domain/permissions';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { afterAll, expect, it } from 'vitest';
@@ -205,11 +208,19 @@ const serverAllows = (asked: string): boolean | string => {
   return refusal.code === 'forbidden' ? false : `${refusal.code}: ${refusal.message}`;
 };
 
+/** What the member can't read stands on no screen, and nobody can press anything there. */
+const isHidden = (checker: AbilityChecker, name: string) => {
+  const { on, action } = permissionOf(name);
+  const read = READ_EQUIVALENT[on as Resource];
+  return isMutatingPermission({ on, action }) && read !== undefined && !checker.can({ on, action: read });
+};
+
 const differences = (situation: string, asked: readonly string[]): string[] => {
   const checker = screenChecker();
   return asked.flatMap((names) => {
     const screen = names.split(' ').every((name) => checker.can(permissionOf(name)));
     const answer = serverAllows(names);
+    if (answer === false && isHidden(checker, names)) return [];
     return screen === answer ? [] : [`${situation}: ${names}: screen ${screen}, server ${answer}`];
   });
 };
@@ -227,7 +238,7 @@ it('answers on the server as on the screen, for every role, override and action'
   const untried = registered.filter((ability) => isMutatingPermission(ability) && isUploaded(ability));
   expect(untried.map(permissionKey).filter((name) => !samples[name])).toEqual([]);
 
-  const found = ['owner', 'admin', 'doctor', 'assistant'].flatMap((role) =>
+  const found = MEMBER_ROLES.flatMap((role) =>
     trying(() => {
       const membership = rows.read('user_organization_associations', memberId);
       rows.write('user_organization_associations', { ...membership, id: memberId, roles: JSON.stringify([role]) });
@@ -254,7 +265,7 @@ it('answers on the server as on the screen, for every role, override and action'
   expect(found).toEqual([]);
 });
 
-it.each(['owner', 'admin', 'doctor', 'assistant'])('lets no %s raise their own rights', (role) => {
+it.each(MEMBER_ROLES)('lets no %s raise their own rights', (role) => {
   trying(() => {
     const membership = { ...rows.read('user_organization_associations', memberId), id: memberId };
     rows.write('user_organization_associations', { ...membership, roles: JSON.stringify([role]) });

@@ -9,6 +9,7 @@ import {
   permissionKey,
   permissionOf,
 } from './registry.ts';
+import { COLLEAGUE_ROLES } from './roles.ts';
 
 /** What a control does: a permission of its own, or something that several permissions allow. */
 export type Ability = Permission;
@@ -30,6 +31,9 @@ const paysMembers = (op: WriteOperation): AbilitySpec => ({
 });
 /** The server alone can do it. */
 const online = (spec: AbilitySpec): AbilitySpec => ({ ...spec, connectivity: [{ requires: 'online' }] });
+
+const INVITING = COLLEAGUE_ROLES.map((role) => `team_members.invite_${role}`);
+const ENABLING = COLLEAGUE_ROLES.map((role) => `team_members.enable_${role}`);
 
 const combined: Readonly<Record<string, AbilitySpec>> = {
   'appointments.add_any': changes('own_appointments.add', 'non_own_appointments.add'),
@@ -57,12 +61,8 @@ const combined: Readonly<Record<string, AbilitySpec>> = {
   'lab_work.delete': changes('own_treatments.delete', 'non_own_treatments.delete'),
 
   'team_members.disable': online(changes('team_members.delete')),
-  'team_members.invite_doctor': online(changes('team_members.add')),
-  'team_members.invite_assistant': online(changes('team_members.add')),
-  'team_members.invite_admin': online(changes('team_members.add')),
-  'team_members.enable_doctor': online(changes('team_members.write')),
-  'team_members.enable_assistant': online(changes('team_members.write')),
-  'team_members.enable_admin': online(changes('team_members.write')),
+  ...Object.fromEntries(INVITING.map((name) => [name, online(changes('team_members.add'))])),
+  ...Object.fromEntries(ENABLING.map((name) => [name, online(changes('team_members.write'))])),
   'team_member_permissions.write': online(changes('team_member_permissions.write')),
   'scheduled_backups.run': online(changes('org_backups.read')),
   'drive_backup_destination.use': online(reads('org_backups.read')),
@@ -89,12 +89,8 @@ export const lookupSpec = (on: string, action: string): AbilitySpec | undefined 
 export const ORG_LOCK_EXEMPT_ABILITIES: readonly Ability[] = [
   'team_members.add',
   'team_members.write',
-  'team_members.invite_doctor',
-  'team_members.invite_assistant',
-  'team_members.invite_admin',
-  'team_members.enable_doctor',
-  'team_members.enable_assistant',
-  'team_members.enable_admin',
+  ...INVITING,
+  ...ENABLING,
   'own_appointments.cancel_or_restore',
   'non_own_appointments.cancel_or_restore',
   'scheduled_backups.run',
