@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, Button, Text, View } from 'react-native';
+import { ActivityIndicator, Text, View } from 'react-native';
 import { appState } from '#/device/appState';
 import { failureWords } from './failureWords';
+import { PLAIN_INK, PlainButton } from './PlainButton';
 
 const SPINNER_AFTER_MS = 400;
 const STUCK_AFTER_MS = 10_000;
@@ -22,8 +23,8 @@ export function RootLoadingFallback() {
       <ActivityIndicator testID="root-loading-fallback" aria-label="جارٍ التحميل" size="large" />
       {phase === 'stuck' && (
         <>
-          <Text style={{ textAlign: 'center', color: '#808080' }}>يستغرق التحميل وقتًا أطول من المعتاد.</Text>
-          <Button title={failureWords.reload} onPress={() => void appState.restart()} />
+          <Text style={{ textAlign: 'center', color: PLAIN_INK }}>يستغرق التحميل وقتًا أطول من المعتاد.</Text>
+          <PlainButton title={failureWords.reload} onPress={() => void appState.restart()} />
         </>
       )}
     </View>

@@ -1,8 +1,9 @@
 import { type ReactNode, Suspense } from 'react';
-import { Button, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { appState } from '#/device/appState';
 import { ErrorBoundary } from './ErrorBoundary';
 import { failureWords } from './failureWords';
+import { PLAIN_INK, PlainButton } from './PlainButton';
 import { RootLoadingFallback } from './RootLoadingFallback';
 
 type Props = { children: ReactNode; fallbackError?: ReactNode; fallbackLoading?: ReactNode };
@@ -18,8 +19,7 @@ export function UnthemedSuspenseAndErrorBoundary({ children, fallbackError, fall
   );
 }
 
-// Readable on white and on black, as nobody knows here which of them is behind it.
-const ink = { textAlign: 'center', color: '#808080' } as const;
+const ink = { textAlign: 'center', color: PLAIN_INK } as const;
 
 const PlainFailure = ({ retry }: { retry: () => void }) => (
   <View style={{ flex: 1, alignItems: 'center', justifyContent: 'center', gap: 16, padding: 24 }}>
@@ -27,7 +27,7 @@ const PlainFailure = ({ retry }: { retry: () => void }) => (
       {failureWords.title}
     </Text>
     <Text style={ink}>{failureWords.apology}</Text>
-    <Button title={failureWords.reload} onPress={() => void appState.restart()} />
-    <Button title={failureWords.retry} onPress={retry} />
+    <PlainButton title={failureWords.reload} onPress={() => void appState.restart()} />
+    <PlainButton title={failureWords.retry} onPress={retry} />
   </View>
 );
