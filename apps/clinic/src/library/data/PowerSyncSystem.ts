@@ -1,5 +1,6 @@
 import type { Observable } from '@legendapp/state';
 import type { CommonPowerSyncDatabase, PowerSyncBackendConnector } from '@powersync/common';
+import { makeKeyedMutex } from '@quorvelane/domain/makeMutex';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { openUserFiles, type UserFiles } from '#/device/files';
@@ -11,7 +12,6 @@ import type { supabase$ } from '../session/supabase';
 import { forgetUserMemories } from '../storage/userMemory';
 import type { DatabaseUsage } from './databaseUsage';
 import { dbHelpers } from './dbHelpers';
-import { inTurnForUser } from './inTurnForUser';
 import { SyncConnection } from './SyncConnection';
 import * as search from './search/searchTables';
 import { describeSystemStatus, type SyncPriority, type SystemStatus, snapshotPowerSyncStatus } from './syncStatus';
@@ -34,6 +34,12 @@ export type WatchOptions = {
   /** The `changeCount` when the rows were read that the caller has already. */
   since?: number;
 };
+
+/**
+ * Opening, closing and wiping a user's database run one after the other, whichever system asks. Otherwise a wipe could
+ * delete the database of the same user's next sign-in.
+ */
+const inTurnForUser = makeKeyedMutex();
 
 /** Changes within this time are reported together. */
 const WATCH_THROTTLE_MS = 5;

@@ -1,3 +1,4 @@
+import { makeMutex } from '@quorvelane/domain/makeMutex';
 import { type AppStateName, appState } from '#/device/appState';
 import { type BackgroundTaskDefinition, backgroundTasks } from '#/device/backgroundTasks';
 import { presentNotificationsQuietly } from '#/device/syncNotification';
@@ -24,11 +25,9 @@ export const initializeBackgroundTasks = async (others: readonly BackgroundTaskD
     }
   };
   // Queued: two quick changes of the application's state must not end with the result of the first.
-  let last = Promise.resolve();
-  const follow = (state: AppStateName) => {
-    last = last.then(() => manage(state)).catch((error) => logger.warn('Managing the background tasks failed', error));
-    return last;
-  };
+  const inTurn = makeMutex();
+  const follow = (state: AppStateName) =>
+    inTurn(() => manage(state)).catch((error) => logger.warn('Managing the background tasks failed', error));
   appState.subscribe(follow);
   await follow(appState.current());
 };

@@ -1,4 +1,5 @@
 import type { CommonPowerSyncDatabase } from '@powersync/common';
+import { makeMutex } from '@quorvelane/domain/makeMutex';
 import { createLogger } from '#/library/logging/createLogger';
 import { persistedUser$ } from '#/library/storage/persisted';
 import type { ApiClient } from './createApiClient';
@@ -13,7 +14,7 @@ const logger = createLogger('PowerSync');
 export const makeLateRefusals = (userId: string, getApi: () => Promise<ApiClient>) => {
   const known$ = persistedUser$(userId, 'lateRefusals', { isExpected: false, last: 0 });
   let sendings = 0;
-  let turn = Promise.resolve();
+  const inTurn = makeMutex();
 
   const ask = async (database: CommonPowerSyncDatabase) => {
     while (known$.isExpected.peek()) {
@@ -38,9 +39,9 @@ export const makeLateRefusals = (userId: string, getApi: () => Promise<ApiClient
       database.onChange(
         {
           onChange: () => {
-            turn = turn
-              .then(() => ask(database))
-              .catch((error) => logger.warn('What was refused after a ban is not known yet', error));
+            inTurn(() => ask(database)).catch((error) =>
+              logger.warn('What was refused after a ban is not known yet', error),
+            );
           },
         },
         { tables: ['organizations'], triggerImmediate: true },

@@ -1,3 +1,4 @@
+import { makeMutex } from '@quorvelane/domain/makeMutex';
 import type { UploadStatus } from './toUploadStatus';
 
 /** What a file's rows are to say of its upload. */
@@ -30,18 +31,15 @@ export const createReflectCoalescer = ({
   const waiting = new Map<string, UploadIntent>();
   const lastHandedOver = new Map<string, UploadIntent>();
   let timer: Timer | null = null;
-  let writes: Promise<void> = Promise.resolve();
+  const inTurn = makeMutex();
 
   const handOver = (fileId: string, intent: UploadIntent): Promise<void> => {
     lastHandedOver.set(fileId, intent);
-    writes = writes
-      .then(() => write(fileId, intent))
-      .catch((error: unknown) => {
-        // Otherwise the same news would be taken for written when it comes again.
-        if (lastHandedOver.get(fileId) === intent) lastHandedOver.delete(fileId);
-        onError?.(error);
-      });
-    return writes;
+    return inTurn(() => write(fileId, intent)).catch((error: unknown) => {
+      // Otherwise the same news would be taken for written when it comes again.
+      if (lastHandedOver.get(fileId) === intent) lastHandedOver.delete(fileId);
+      onError?.(error);
+    });
   };
 
   const flush = async (): Promise<void> => {

@@ -1,3 +1,4 @@
+import { makeMutex } from '@quorvelane/domain/makeMutex';
 import type { NotificationContent, OngoingNotifications } from '#/device/transfers/Transfers';
 import { createLogger } from '#/library/logging/createLogger';
 import type { DocumentsEngineApi } from '../createDocumentsEngineApi';
@@ -40,7 +41,7 @@ export const createDownloadNotificationBridge = (
   let isPosted = false;
   let lastRenderAt = 0;
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let renders = Promise.resolve();
+  const inTurn = makeMutex();
 
   const dismiss = async () => {
     if (!isPosted) return;
@@ -89,7 +90,7 @@ export const createDownloadNotificationBridge = (
       () => {
         timer = undefined;
         lastRenderAt = Date.now();
-        renders = renders.then(render).catch((error) => logger.error('notification render failed', error));
+        inTurn(render).catch((error) => logger.error('notification render failed', error));
       },
       Math.max(0, lastRenderAt + RENDER_EVERY_MS - Date.now()),
     );
@@ -109,8 +110,7 @@ export const createDownloadNotificationBridge = (
       clearTimeout(timer);
       timer = undefined;
       // What is being drawn could still post it, and nobody would take it away again.
-      await renders;
-      await dismiss().catch(() => {});
+      await inTurn(dismiss).catch(() => {});
     },
   };
 };

@@ -1,3 +1,4 @@
+import { makeMutex } from '@quorvelane/domain/makeMutex';
 import { createLogger } from '#/library/logging/createLogger';
 import { TransferKind } from '../vocabulary';
 import { ContinuedProcessing } from './ContinuedProcessing';
@@ -26,7 +27,7 @@ export const createTransferFeedbackBridge = (
     identifier: null as string | null,
   }));
   let stopListening: (() => void)[] = [];
-  let steps = Promise.resolve();
+  const inTurn = makeMutex();
 
   const show = async () => {
     const transfers = await engine.listTransfers();
@@ -45,9 +46,7 @@ export const createTransferFeedbackBridge = (
       }
     }
   };
-  const update = () => {
-    steps = steps.then(show).catch((error) => logger.error('transfers could not be shown', error));
-  };
+  const update = () => void inTurn(show).catch((error) => logger.error('transfers could not be shown', error));
 
   return {
     start: async () => {
@@ -61,8 +60,9 @@ export const createTransferFeedbackBridge = (
     stop: async () => {
       for (const stop of stopListening) stop();
       stopListening = [];
-      await steps;
-      for (const { identifier } of tasks) if (identifier) processing.finish(identifier, null);
+      await inTurn(async () => {
+        for (const { identifier } of tasks) if (identifier) processing.finish(identifier, null);
+      });
     },
   };
 };

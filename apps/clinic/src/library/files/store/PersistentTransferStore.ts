@@ -1,3 +1,4 @@
+import { makeKeyedMutex } from '@quorvelane/domain/makeMutex';
 import type { FileGateway } from '../gateway/createFileGateway';
 import { newTransfer, transferKey } from '../transferRules';
 import { type FileRecord, TransferKind, type TransferRecord, TransferStatus, Urgency } from '../vocabulary';
@@ -35,8 +36,8 @@ const pausedFlag = (kind: TransferKind) => `paused:${kind}`;
 /** The only way to the transfers of a user: keeps them over restarts, and tells of each change. */
 export class PersistentTransferStore {
   readonly #listeners = new Set<() => void>();
-  /** The last write of each row, for the next one to wait for. */
-  readonly #chains = new Map<string, Promise<unknown>>();
+  /** By the row that is written. */
+  readonly #inTurn = makeKeyedMutex();
 
   constructor(
     private readonly rows: TransferRowStore,
@@ -100,16 +101,6 @@ export class PersistentTransferStore {
   /** Another tab has written. */
   notifyExternalChange(): void {
     for (const listener of this.#listeners) listener();
-  }
-
-  #inTurn<T>(key: string, write: () => Promise<T>): Promise<T> {
-    const turn = (this.#chains.get(key) ?? Promise.resolve()).then(write, write);
-    this.#chains.set(key, turn);
-    const forget = () => {
-      if (this.#chains.get(key) === turn) this.#chains.delete(key);
-    };
-    turn.then(forget, forget);
-    return turn;
   }
 
   async #applyLocked({ fileId, kind, transfer, file }: TransferChange): Promise<TransferRecord | null> {

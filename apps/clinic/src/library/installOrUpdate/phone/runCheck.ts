@@ -1,3 +1,4 @@
+import { makeMutex } from '@quorvelane/domain/makeMutex';
 import type { Bundle } from '#/device/updates';
 import { isApkSelfUpdatesEnabled$, resolveApkSelfUpdatesEnabled } from '#/library/flags/featureFlags';
 import { createLogger } from '#/library/logging/createLogger';
@@ -105,7 +106,7 @@ const runCheck = async (background: boolean) => {
   );
 };
 
-let running: Promise<void> = Promise.resolve();
+const inTurn = makeMutex();
 
 /**
  * Never fails: the outcome stands in `updateState$`. One check follows another, so that an older one can't publish what a
@@ -115,12 +116,9 @@ export const checkForUpdates = async ({ background = false }: { background?: boo
   logger.log('started checking for updates');
   if (!authenticatedAppReady$.peek()) return;
   lastCheckAt = Date.now();
-  running = running
-    .then(() => runCheck(background))
-    .catch((error) => {
-      logger.error('The check for updates failed', error);
-      // Nobody could ask for another while it seems to go on.
-      if (isUpdateBusy(updateState$.peek())) updateState$.set({ state: 'check_for_updates_error', error });
-    });
-  await running;
+  await inTurn(() => runCheck(background)).catch((error) => {
+    logger.error('The check for updates failed', error);
+    // Nobody could ask for another while it seems to go on.
+    if (isUpdateBusy(updateState$.peek())) updateState$.set({ state: 'check_for_updates_error', error });
+  });
 };

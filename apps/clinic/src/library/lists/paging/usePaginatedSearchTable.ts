@@ -1,8 +1,9 @@
 import { cleanSearchTerm } from '@quorvelane/domain/arabic';
 import { ftsSourceTable, getFtsIndexes } from '@quorvelane/domain/ftsTables';
+import { makeMutex } from '@quorvelane/domain/makeMutex';
 import type { ClinicDatabase, TableName } from '@quorvelane/domain/tables';
 import { useIsFocused } from 'expo-router';
-import { useEffect, useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { useSystem } from '#/library/data/liveQueries';
 import { throwIfAborted } from '#/utils/inSteps';
 import type { Page, PageRequest } from './createPageReader';
@@ -20,7 +21,6 @@ import { searchTermsOf } from './whereFound';
 const PAGE_SIZE = 70;
 /** A constant, since a new object would render every row again with each page. */
 const NO_HIGHLIGHTS: Highlights = {};
-const doNothing = () => {};
 
 type Options<Row> = {
   table: TableName;
@@ -80,7 +80,7 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
   const isSearching = terms.length > 0;
   const key = ['searchTable', table, hasOwnSearch ? cleanSearchTerm(filterText) : terms.join(' '), ...keys];
 
-  const running = useRef<Promise<void>>(undefined);
+  const [inTurn] = useState(makeMutex);
   /** Rows that were out of sight at the last change. */
   const outdated = useRef(new Set<string>());
   /** Also those that were just being read may have become outdated. */
@@ -106,13 +106,11 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
     isLocal: true,
     update: isSearching ? undefined : update,
     // Not debounced: letters typed while the database is busy wait, and only the last of them is searched for.
-    load: async (request) => {
-      await running.current;
-      throwIfAborted(request.signal);
-      const page = loadPage(request);
-      running.current = page.then(doNothing, doNothing);
-      return page;
-    },
+    load: (request) =>
+      inTurn(async () => {
+        throwIfAborted(request.signal);
+        return loadPage(request);
+      }),
   });
 
   const serializedKey = JSON.stringify(key);

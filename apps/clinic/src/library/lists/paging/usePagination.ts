@@ -1,3 +1,4 @@
+import { makeMutex } from '@quorvelane/domain/makeMutex';
 import { type InfiniteData, keepPreviousData, useInfiniteQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { createLogger } from '#/library/logging/createLogger';
@@ -19,8 +20,6 @@ type Options<Item, Meta, Cursor> = {
 };
 
 const logger = createLogger('lists');
-
-const doNothing = () => {};
 
 /** A list that is loaded page by page, and kept while its screen is away. */
 export const usePagination = <Item, Meta = undefined, Cursor = number>({
@@ -61,12 +60,7 @@ export const usePagination = <Item, Meta = undefined, Cursor = number>({
    * One request at a time: a page that is being fetched would restore what an update has replaced, and the other way
    * round.
    */
-  const running = useRef<Promise<unknown>>(Promise.resolve());
-  const inTurn = useCallback(<Result>(work: () => Promise<Result>) => {
-    const result = running.current.then(work);
-    running.current = result.catch(doNothing);
-    return result;
-  }, []);
+  const [inTurn] = useState(makeMutex);
 
   const pageCount = pages?.length;
   const fetchNextPage = useCallback(async () => {

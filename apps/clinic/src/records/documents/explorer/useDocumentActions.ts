@@ -30,7 +30,10 @@ export type DocumentOperations = Pick<FileExplorerProps, 'onOpen' | 'onShare' | 
 
 const uploadIcons = { pause: Pause, resume: Play, retry: RotateCw };
 
-const inTurn = async (documents: readonly ExplorerDocument[], run: (document: ExplorerDocument) => Promise<void>) => {
+const forEachInOrder = async (
+  documents: readonly ExplorerDocument[],
+  run: (document: ExplorerDocument) => Promise<void>,
+) => {
   for (const document of documents) await run(document);
 };
 
@@ -79,13 +82,13 @@ export const useDocumentActions = (
       id: 'download',
       label: 'تنزيل',
       icon: Download,
-      onPress: () => void inTurn(documents, operations.onDownload),
+      onPress: () => void forEachInOrder(documents, operations.onDownload),
     },
     {
       id: 'keep_offline',
       label: keepingLabel(areKept, documents.length),
       icon: areKept ? CircleOff : CircleArrowDown,
-      onPress: () => void inTurn(documents, (document) => operations.onKeepOffline(document, !areKept)),
+      onPress: () => void forEachInOrder(documents, (document) => operations.onKeepOffline(document, !areKept)),
     },
     single &&
       operations.canWrite(single, 'rename') && {

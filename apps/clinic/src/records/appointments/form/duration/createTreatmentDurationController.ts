@@ -1,3 +1,5 @@
+import { makeMutex } from '@quorvelane/domain/makeMutex';
+
 type Store = {
   getTypeIdForTreatment: (treatmentId: string) => Promise<string | null>;
   /** What is remembered for the type in the clinic. */
@@ -42,7 +44,7 @@ export const createTreatmentDurationController = ({
     await store.saveDefaultMinutes(typeId, minutes);
   };
 
-  let saving: Promise<unknown> = Promise.resolve();
+  const inTurn = makeMutex();
   return {
     onTreatmentChange: async (treatmentId: string | null | undefined): Promise<void> => {
       if (!treatmentId || isDurationTouched()) return;
@@ -52,10 +54,6 @@ export const createTreatmentDurationController = ({
       if (getTreatmentId() === treatmentId && !isDurationTouched() && minutes && minutes > 0) setDuration(minutes);
     },
     /** Writes are queued: each stores the duration that was typed last. */
-    onDurationChange: (): Promise<void> => {
-      const saved = saving.then(remember);
-      saving = saved.catch(() => {});
-      return saved;
-    },
+    onDurationChange: (): Promise<void> => inTurn(remember),
   };
 };
