@@ -1,9 +1,9 @@
 import { screen, waitFor, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { system$ } from '#/library/data/system';
-import type { ListedTransfer } from '#/library/files/createDocumentsEngineApi';
 import { makeTransfer } from '#/library/files/fixtures/makeTransfer';
 import { useTransferSummary } from '#/library/files/summary/useTransferSummary';
+import type { ListedTransfer } from '#/library/files/vocabulary';
 import { openTestClinic } from '#test/openTestClinic';
 import { FailedTransfersLayer } from './FailedTransfersLayer';
 

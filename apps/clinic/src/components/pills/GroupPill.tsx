@@ -8,7 +8,7 @@ import { ResponsiveMenu } from '../layers/ResponsiveMenu';
 import { useHoverOpen } from '../layers/useHoverOpen';
 import { quickActionPillTriggerClassName } from './pillLook';
 import { CLEAR_KEY, chooseInGroup, keyOf, type PillValue, summarizeGroup, textOf } from './pillValues';
-import type { QuickActionPillGroup } from './QuickActionPills';
+import type { QuickActionPillGroup } from './QuickActionPills.types';
 
 type Props = {
   group: QuickActionPillGroup;

@@ -3,8 +3,6 @@ import { Fragment, type ReactNode, useRef, useState } from 'react';
 import { ActivityIndicator, type LayoutChangeEvent, View } from 'react-native';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../Button';
-import type { IconComponent } from '../Icon';
-import type { Placement } from '../layers/popups.types';
 import { radioKeys, radioTabIndex } from '../radioKeys';
 import type { RowPlace } from '../scrolling/useShownInRow';
 import { useIsTouch } from '../viewport';
@@ -12,37 +10,11 @@ import { PillDivider } from './Divider';
 import { GroupPill } from './GroupPill';
 import { quickActionPillTriggerClassName } from './pillLook';
 import { keyOf, type PillValue, singleValueOf, summarizeGroup, textOf, toggle } from './pillValues';
+import type { QuickActionPill, QuickActionPillGroup } from './QuickActionPills.types';
 import { ResponsiveHorizontalScrollView } from './ResponsiveHorizontalScrollView';
 
 export type PillAccessibleColors = Record<'icon' | 'text' | 'border' | 'background', string>;
 
-type Named = {
-  label: ReactNode;
-  /** The label for screen readers, where it is more than a text. */
-  textLabel?: string;
-  icon?: IconComponent;
-  /** Drawn in place of the icon. */
-  leading?: ReactNode;
-  disabled?: boolean;
-  isFollowedByDivider?: boolean;
-};
-
-export type QuickActionPill = Named & { kind?: undefined; value: PillValue; hexColor?: string };
-export type QuickActionPillGroupItem = Named & {
-  value: PillValue;
-  /** Means no filtering, as "all" does. */
-  isDefault?: boolean;
-};
-export type QuickActionPillGroup = Omit<Named, 'leading'> & {
-  kind: 'group';
-  items: readonly QuickActionPillGroupItem[];
-  hasClearItem?: boolean;
-  triggerLabel?: ReactNode;
-  triggerLeading?: ReactNode;
-  isActive?: boolean;
-  placement?: Placement;
-  openOnHover?: boolean;
-};
 type CustomPill = {
   kind: 'custom';
   key: string;

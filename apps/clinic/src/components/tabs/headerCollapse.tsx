@@ -1,6 +1,6 @@
+import type { LegendListProps } from '@legendapp/list/react-native';
 import { createContext, useContext, useMemo } from 'react';
 import { type MovingNumber, useMovingNumber } from '../moving/movingNumber';
-import type { ListDrive } from './useListDrive';
 
 /** How far a page's details are scrolled away, and how high they are (0 until that is known). */
 export type CollapsingHeader = { headerOffset: MovingNumber; collapsibleHeight: MovingNumber };
@@ -11,6 +11,9 @@ export const useCollapsingHeader = (): CollapsingHeader => {
   const collapsibleHeight = useMovingNumber(0);
   return useMemo(() => ({ headerOffset, collapsibleHeight }), [headerOffset, collapsibleHeight]);
 };
+
+/** What lets a list move the header, for its props. */
+export type ListDrive = Pick<LegendListProps, 'refScrollView' | 'onReady' | 'onScrollEndDrag' | 'onMomentumScrollEnd'>;
 
 export type HeaderCollapse = {
   /** What the content leaves free at its top. */

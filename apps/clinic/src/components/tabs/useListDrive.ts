@@ -4,9 +4,8 @@ import type { ScrollView, View } from 'react-native';
 import { useAnimatedReaction, useAnimatedRef, useScrollOffset } from 'react-native-reanimated';
 import { glideTo } from '../moving/movingNumber';
 import { LISTLESS_AFTER_MS, restingOffset } from './collapse';
-import type { CollapsingHeader } from './headerCollapse';
+import type { CollapsingHeader, ListDrive } from './headerCollapse';
 
-export type ListDrive = Pick<LegendListProps, 'refScrollView' | 'onReady' | 'onScrollEndDrag' | 'onMomentumScrollEnd'>;
 type ScrollEvent = Parameters<NonNullable<LegendListProps['onScrollEndDrag']>>[0];
 
 /** Slower than this, a list that is let go stays where it is. */

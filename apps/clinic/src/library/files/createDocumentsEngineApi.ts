@@ -5,6 +5,7 @@ import type { Coordinator } from './coordinator/Coordinator';
 import type { PersistentTransferStore } from './store/PersistentTransferStore';
 import { traceTransfers } from './traceTransfers';
 import { park, queueAgain } from './transferRules';
+import type { ListedTransfer } from './vocabulary';
 import { PARKED_FOREVER, TransferErrorCode, TransferKind, type TransferRecord, TransferStatus } from './vocabulary';
 
 /** A file whose bytes are on this device. */
@@ -40,11 +41,6 @@ export type DocumentsEngineApiOptions = {
   evictCache?: (request: { fileIds: readonly string[] }) => Promise<{ freedBytes: number; evictedFiles: number }>;
   /** Removes all that the device has of a file. */
   removeBytes?: (fileId: string) => Promise<void>;
-};
-
-export type ListedTransfer = TransferRecord & {
-  /** Given up: only an explicit retry runs it again. */
-  deadLettered: boolean;
 };
 
 const { Upload, Download } = TransferKind;

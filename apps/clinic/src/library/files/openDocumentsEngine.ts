@@ -1,9 +1,12 @@
 import { observable } from '@legendapp/state';
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import type { UserFiles } from '#/device/files';
 import { runInOneTab } from '#/device/tabs';
 import { backgroundDownloader, cloudUploader, ongoingNotifications } from '#/device/transfers';
 import { trpc } from '../api/trpc';
-import type { PowerSyncSystem } from '../data/PowerSyncSystem';
 import { protectChanges } from '../data/protectChanges';
+import type { SystemStatus } from '../data/syncStatus';
 import { isTransferNotificationActionsEnabled$ } from '../flags/featureFlags';
 import { isTrulyOffline$ } from '../session/offline';
 import { sessionExpired$ } from '../session/state';
@@ -13,9 +16,24 @@ import { createTrpcDownloadsApi } from './downloads/createTrpcDownloadsApi';
 import { getOrCreateSessionId } from './getOrCreateSessionId';
 import { createTrpcUploadsApi } from './uploads/createTrpcUploadsApi';
 
+/** What it asks of the data system. */
+type System = {
+  readonly db: Kysely<ClinicDatabase>;
+  readonly files: UserFiles;
+  readonly changeCount: number;
+  readonly currentStatus: SystemStatus;
+  listenToStatusChange(listener: (status: SystemStatus) => void, signal: AbortSignal): void;
+  watch(
+    sql: string,
+    parameters: [],
+    handler: { onResult: () => void },
+    options: { signal: AbortSignal; tables: string[]; since?: number },
+  ): Promise<void>;
+};
+
 const isOnline$ = observable(() => !isTrulyOffline$.get() && !sessionExpired$.get());
 
-const onReturn = (system: PowerSyncSystem, listener: () => void, signal: AbortSignal) => {
+const onReturn = (system: System, listener: () => void, signal: AbortSignal) => {
   const stop = isOnline$.onChange(({ value }) => value && listener());
   signal.addEventListener('abort', stop);
   let wasConnected = system.currentStatus.connected;
@@ -29,7 +47,7 @@ const onReturn = (system: PowerSyncSystem, listener: () => void, signal: AbortSi
  * Whether the user is banned. Transfers rest meanwhile: refused again and again, they would be given up, and stay so when
  * the ban is lifted.
  */
-const followBan = (system: PowerSyncSystem, userId: string) => {
+const followBan = (system: System, userId: string) => {
   let isBanned = false;
   const follow = (whenLifted: () => void, signal: AbortSignal) => {
     const look = async () => {
@@ -43,7 +61,7 @@ const followBan = (system: PowerSyncSystem, userId: string) => {
 };
 
 /** The documents engine of an open data system, with the services of this device. */
-export const openDocumentsEngine = (system: PowerSyncSystem, userId: string) => {
+export const openDocumentsEngine = (system: System, userId: string) => {
   const ban = followBan(system, userId);
   return createDocumentsEngine(system.db, userId, {
     files: system.files,

@@ -1,6 +1,6 @@
 import { attDebug } from './attDebug';
-import type { ListedTransfer } from './createDocumentsEngineApi';
 import { transferKey } from './transferRules';
+import type { ListedTransfer } from './vocabulary';
 
 const summarize = ({ status, progress, numRetries, deadLettered, errorCode }: ListedTransfer) =>
   [

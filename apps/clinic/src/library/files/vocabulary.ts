@@ -56,6 +56,11 @@ export type TransferRecord = {
   updatedAt: number;
 };
 
+export type ListedTransfer = TransferRecord & {
+  /** Given up: only an explicit retry runs it again. */
+  deadLettered: boolean;
+};
+
 export type TransferOutcome = 'success' | 'retry' | 'skip' | 'failed';
 export type TransferError = { code: TransferErrorCode; message: string };
 export type TransferReport = TransferOutcome | { outcome: TransferOutcome; error?: TransferError };

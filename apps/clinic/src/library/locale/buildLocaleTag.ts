@@ -1,4 +1,5 @@
-import type { HourCycle } from './createLocaleFormatters';
+export type HourCycle = 'h11' | 'h12' | 'h23' | 'h24';
+
 import { localeChoiceOf } from './localePreferences';
 
 export type ClinicLocale = {

@@ -3,10 +3,10 @@ import { createOrdinalFormatter, type OrdinalFormatter } from '#/utils/arabicOrd
 import { remember } from '#/utils/remember';
 import type { DecimalMark } from '#/utils/toPlainNumbers';
 import { withLazyProperties } from '#/utils/withLazyProperties';
+import type { HourCycle } from './buildLocaleTag';
 import { createDatePickerFormatters } from './datePickerFormatters';
 import { formatRangeSafe } from './formatRangeSafe';
 
-export type HourCycle = 'h11' | 'h12' | 'h23' | 'h24';
 export type CurrencyNotation = 'standard' | 'compact';
 
 export type LocaleSettings = {

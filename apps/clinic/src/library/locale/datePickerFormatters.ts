@@ -1,4 +1,4 @@
-import type { HourCycle } from './createLocaleFormatters';
+import type { HourCycle } from './buildLocaleTag';
 
 /** How the pickers write days, years and the halves of a day. */
 export const createDatePickerFormatters = (

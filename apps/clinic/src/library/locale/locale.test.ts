@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
+import type { HourCycle } from './buildLocaleTag';
 import { buildLocaleTag, type ClinicLocale } from './buildLocaleTag';
-import { createLocaleFormatters, type HourCycle } from './createLocaleFormatters';
+import { createLocaleFormatters } from './createLocaleFormatters';
 import { formatRangeSafe } from './formatRangeSafe';
 import { formatTimeOfDayCached, formatTimeOfDayPartsCached, formatTimeOfDayRangeCached } from './timeOfDayTexts';
 

@@ -1,5 +1,5 @@
 import { Text } from 'react-native';
-import type { QuickActionPillGroupItem } from '#/components/pills/QuickActionPills';
+import type { QuickActionPillGroupItem } from '#/components/pills/QuickActionPills.types';
 import { useSensitiveText } from '#/components/sensitive/SensitiveText';
 import { DoctorFace } from './DoctorFace';
 

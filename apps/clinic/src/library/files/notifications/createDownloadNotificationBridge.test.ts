@@ -1,8 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { NotificationContent, OngoingNotifications } from '#/device/transfers/Transfers';
-import type { ListedTransfer } from '../createDocumentsEngineApi';
 import { makeTransfer } from '../fixtures/makeTransfer';
-import type { TransferKind } from '../vocabulary';
+import type { ListedTransfer, TransferKind } from '../vocabulary';
 import { createDownloadNotificationBridge } from './createDownloadNotificationBridge';
 
 let transfers: ListedTransfer[];

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
-import type { ListedTransfer } from '../createDocumentsEngineApi';
 import { makeTransfer } from '../fixtures/makeTransfer';
+import type { ListedTransfer } from '../vocabulary';
 import { createTransferFeedbackBridge } from './createTransferFeedbackBridge';
 
 it('shows files that travel together as one task, which ends with what became of them', async () => {

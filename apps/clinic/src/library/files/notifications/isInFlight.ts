@@ -1,5 +1,5 @@
-import type { ListedTransfer } from '../createDocumentsEngineApi';
 import { isParked } from '../transferRules';
+import type { ListedTransfer } from '../vocabulary';
 import { TransferErrorCode, type TransferKind, TransferStatus } from '../vocabulary';
 
 const IN_FLIGHT: readonly TransferStatus[] = [TransferStatus.Processing, TransferStatus.Queued, TransferStatus.Skipped];

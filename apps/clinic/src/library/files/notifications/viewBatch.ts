@@ -1,4 +1,4 @@
-import type { ListedTransfer } from '../createDocumentsEngineApi';
+import type { ListedTransfer } from '../vocabulary';
 import { type TransferKind, TransferStatus } from '../vocabulary';
 import { isInFlight } from './isInFlight';
 

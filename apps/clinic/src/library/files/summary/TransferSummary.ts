@@ -1,5 +1,5 @@
-import type { ListedTransfer } from '../createDocumentsEngineApi';
 import { isInFlight } from '../notifications/isInFlight';
+import type { ListedTransfer } from '../vocabulary';
 import { TransferKind, TransferStatus } from '../vocabulary';
 
 /** All uploads, or all downloads. */

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { openTestDatabase } from '#test/openTestDatabase';
-import type { ListedTransfer } from '../createDocumentsEngineApi';
 import { makeTransfer } from '../fixtures/makeTransfer';
+import type { ListedTransfer } from '../vocabulary';
 import { PARKED_FOREVER, type TransferKind } from '../vocabulary';
 import { buildFailedRows } from './buildFailedRows';
 import { readTransferSummary } from './readTransferSummary';

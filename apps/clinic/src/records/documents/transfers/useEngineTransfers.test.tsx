@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { ListedTransfer } from '#/library/files/createDocumentsEngineApi';
 import { makeTransfer } from '#/library/files/fixtures/makeTransfer';
+import type { ListedTransfer } from '#/library/files/vocabulary';
 import {
   useEngineDownloadState,
   useEngineDownloadStates,

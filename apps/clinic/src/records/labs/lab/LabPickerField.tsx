@@ -8,9 +8,10 @@ import { createLogger } from '#/library/logging/createLogger';
 import { useCan } from '#/library/permissions/useCan';
 import { useOrganization } from '#/library/user/organizationContext';
 import { usePendingComboboxItems } from '#/records/services/form/usePendingComboboxItems';
-import type { LabServiceFormValues } from '../services/fillOutLabServiceForm';
 import { FillOutLabFormModal, fillOutLabForm } from './fillOutLabForm';
 import type { PendingLab } from './submitAddOrEditLab';
+
+export type LabPickerValues = { lab_id?: string | null; new_lab?: PendingLab | null };
 
 const logger = createLogger('LabPickerField');
 
@@ -19,7 +20,7 @@ const textOf = newItemText('إضافة مخبر جديد');
 /** One of the clinic's labs. One that is missing is only filled in here, as `new_lab`, and stored with the form's record. */
 export function LabPickerField() {
   const { organizationId } = useOrganization();
-  const { input: pending } = useKeptField<LabServiceFormValues, PendingLab | null>('new_lab', { allowNull: true });
+  const { input: pending } = useKeptField<LabPickerValues, PendingLab | null>('new_lab', { allowNull: true });
   const canAdd = useCan({ on: 'labs', action: 'add' }).ok;
   const list = useDatabaseList({
     key: ['labs', organizationId],
@@ -48,7 +49,7 @@ export function LabPickerField() {
 
   return (
     <>
-      <ComboBoxField<LabServiceFormValues>
+      <ComboBoxField<LabPickerValues>
         {...list}
         {...usePendingComboboxItems(list, pending.value || null)}
         name="lab_id"

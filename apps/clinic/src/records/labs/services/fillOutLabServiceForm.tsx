@@ -9,17 +9,12 @@ import { useDefaultCurrency, useHomeCountry } from '#/library/locale/clinicCurre
 import { useOrganization } from '#/library/user/organizationContext';
 import type { PendingCategory } from '#/records/services/form/pendingCategory';
 import { pricingUnitForPrice } from '#/records/services/unitPricing';
-import { LabPickerField } from '../lab/LabPickerField';
-import type { PendingLab } from '../lab/submitAddOrEditLab';
+import { LabPickerField, type LabPickerValues } from '../lab/LabPickerField';
 import { AddOrEditLabServiceForm } from './AddOrEditLabServiceForm';
 import type { LabServiceItem } from './labServiceItem';
 import { type LabServiceValues, submitAddOrEditLabService } from './submitAddOrEditLabService';
 
-export type LabServiceFormValues = LabServiceValues & {
-  lab_id?: string | null;
-  new_lab?: PendingLab | null;
-  new_category?: PendingCategory | null;
-};
+export type LabServiceFormValues = LabServiceValues & LabPickerValues & { new_category?: PendingCategory | null };
 
 type Props = {
   initialValues: LabServiceFormValues;

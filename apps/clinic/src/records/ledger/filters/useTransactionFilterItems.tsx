@@ -2,7 +2,7 @@ import Tag from 'lucide-react-native/icons/tag';
 import { useMemo } from 'react';
 import { ARCHIVED_WALLET_SUFFIX } from '#/components/money/walletSelectItems';
 import { ColoredOptionIcon } from '#/components/pills/ColoredOptionIcon';
-import type { QuickActionPillGroupItem } from '#/components/pills/QuickActionPills';
+import type { QuickActionPillGroupItem } from '#/components/pills/QuickActionPills.types';
 import { useLiveQuery } from '#/library/data/liveQueries';
 import { useEnabledCurrencies } from '#/library/locale/clinicCurrencies';
 import { useOrganization } from '#/library/user/organizationContext';

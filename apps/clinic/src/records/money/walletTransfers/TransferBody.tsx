@@ -15,9 +15,9 @@ import type { FocusRef } from '#/components/layers/Modal.types';
 import type { AmountValue } from '#/utils/evaluateExpression';
 import { PAID_DATE_PILLS } from '../paidDatePills';
 import { CrossCurrencyRateLine } from '../rates/CrossCurrencyRateLine';
+import type { TransferValues } from './transferSides';
 import { useWalletTransferAutoFill } from './useWalletTransferAutoFill';
 import { WalletSelectField } from './WalletSelectField';
-import type { TransferValues } from './WalletTransferLayer';
 import { destinationsFor, type WalletTransferOption } from './walletTransferOptions';
 
 type Props = {

@@ -2,7 +2,7 @@ import type { Ref } from 'react';
 import { SelectField } from '#/components/forms/fieldKit/choiceFields';
 import type { FieldName } from '#/components/forms/fieldKit/fieldName';
 import { useFieldErrors } from '#/components/forms/fieldKit/useFieldErrors';
-import type { TransferValues } from './WalletTransferLayer';
+import type { TransferValues } from './transferSides';
 import type { WalletTransferOption } from './walletTransferOptions';
 
 type Props = {

@@ -15,7 +15,7 @@ import { useTracking } from '#/library/tracking/useTracking';
 import { useOrganization } from '#/library/user/organizationContext';
 import { getCurrentMemberId } from '#/library/user/queries';
 import { useNullableUser } from '#/library/user/userContext';
-import { type AmountValue, readAmount } from '#/utils/evaluateExpression';
+import { readAmount } from '#/utils/evaluateExpression';
 import { UserFacingError } from '#/utils/UserFacingError';
 import { useViewCurrencies } from '../rates/convertedTotals/viewCurrencies';
 import { useCustomWallets } from '../wallets/useCustomWallets';
@@ -24,21 +24,11 @@ import { useCrossCurrencyWalletTransfersEnabled } from '../wallets/walletGates';
 import { walletKeyOf, walletKindOfId } from '../wallets/walletKeys';
 import { submitWalletTransfer } from './submitWalletTransfer';
 import { TransferBody } from './TransferBody';
-import type { TransferSides, WalletTransferEdit } from './transferSides';
+import type { TransferSides, TransferValues, WalletTransferEdit } from './transferSides';
 import { updateWalletTransfer } from './updateWalletTransfer';
 import { destinationsFor, type WalletOfTransfer, walletTransferOptions } from './walletTransferOptions';
 
 const ADD_TRANSFER: Ability = { on: 'wallet_transfers', action: 'add' };
-
-export type TransferValues = {
-  transferGroupId: string | null;
-  from: string;
-  to: string | null;
-  amount: AmountValue;
-  toAmount: AmountValue;
-  note: string | null;
-  paid_at: string | null;
-};
 
 type Props = Required<Pick<OpenState, 'isOpen' | 'onClose'>> & {
   /** The wallet that money is to leave; for a recorded transfer it is known. */

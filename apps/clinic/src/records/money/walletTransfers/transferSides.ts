@@ -1,4 +1,5 @@
 import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
+import type { AmountValue } from '#/utils/evaluateExpression';
 import { WalletTransferError } from './WalletTransferError';
 
 /** A wallet that money leaves or reaches, and how much; without an id it is the one its currency has by itself. */
@@ -11,6 +12,17 @@ export type WalletTransferEdit = TransferSides & {
   transferGroupId: string;
   paidAt: string | null;
   note: string | null;
+};
+
+/** What the form of a transfer holds. */
+export type TransferValues = {
+  transferGroupId: string | null;
+  from: string;
+  to: string | null;
+  amount: AmountValue;
+  toAmount: AmountValue;
+  note: string | null;
+  paid_at: string | null;
 };
 
 /** The sides as they may be stored. Within one currency what leaves one wallet is what reaches the other. */

@@ -14,7 +14,7 @@ import {
   type TransferAutoFillState,
   transferRateFor,
 } from './nextTransferAutoFill';
-import type { TransferValues } from './WalletTransferLayer';
+import type { TransferValues } from './transferSides';
 
 type Watched = {
   fromCurrency: string | undefined;

@@ -13,8 +13,7 @@ import { PaidOrDueFields } from '../PaidOrDueFields';
 import { LeftToPay } from './LeftToPay';
 import { PaidTreatmentComboboxField } from './PaidTreatmentComboboxField';
 import { PaymentRateNotice } from './PaymentRateNotice';
-import type { PaymentRecord } from './paymentRecord';
-import type { ReadOnlyFields } from './useTransactionPaidByPatientRecordFormContent';
+import type { PaymentRecord, ReadOnlyFields } from './paymentRecord';
 
 type Props = {
   initialFocusRef: RefObject<{ focus: () => void } | null>;

@@ -29,6 +29,9 @@ export type PaymentRecord = ColumnValues<typeof PAYMENT_COLUMNS> & {
   wallet_key?: string | null;
 };
 
+/** How a field is shown to who may not or need not fill it in. */
+export type ReadOnlyFields = Partial<Record<keyof PaymentRecord, 'readOnly' | 'hidden'>>;
+
 /** What was handed over, where that was another currency than the payment counts in. */
 const receivedOf = ({ currency, preferred_display_currency: received, other_currency_amounts }: PaymentRow) => {
   if (!received || received === currency) return undefined;

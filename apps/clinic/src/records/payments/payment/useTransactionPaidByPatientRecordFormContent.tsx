@@ -16,13 +16,17 @@ import { createBuildTreatmentPaymentStateQuery } from '#/records/money/treatment
 import { readAmount } from '#/utils/evaluateExpression';
 import { UserFacingError } from '#/utils/UserFacingError';
 import { CREDIT_READ_ABILITY } from '../credit/usePatientBalance';
-import { type PaymentRecord, type PaymentRow, paymentChanges, settlingRate, toPaymentRecord } from './paymentRecord';
+import {
+  type PaymentRecord,
+  type PaymentRow,
+  paymentChanges,
+  type ReadOnlyFields,
+  settlingRate,
+  toPaymentRecord,
+} from './paymentRecord';
 import { MISSING_RATE_ERROR, submitPatientTransaction } from './submitPatientTransaction';
 import { TransactionPaidByPatientRecordFormContent } from './TransactionPaidByPatientRecordFormContent';
 import { usePresetCurrency } from './usePresetCurrency';
-
-/** How a field is shown to who may not or need not fill it in. */
-export type ReadOnlyFields = Partial<Record<keyof PaymentRecord, 'readOnly' | 'hidden'>>;
 
 type Options = {
   /** The payment or deposit to correct; null for a new payment. */

@@ -1,6 +1,6 @@
 import type { ColleagueRole } from '@quorvelane/domain/permissions/roles';
 import UserRoundX from 'lucide-react-native/icons/user-round-x';
-import type { QuickActionPillGroupItem } from '#/components/pills/QuickActionPills';
+import type { QuickActionPillGroupItem } from '#/components/pills/QuickActionPills.types';
 import { DoctorFace } from '#/records/team/DoctorFace';
 import { doctorPillOption } from '#/records/team/doctorPillOption';
 import { getFullName } from '#/utils/getFullName';

@@ -1,7 +1,6 @@
 import { endOfDay } from 'date-fns';
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
-import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 import { useToday } from '#/components/dates/useToday';
@@ -11,28 +10,10 @@ import { useIsMobile } from '#/components/viewport';
 import { formatRangeSafe } from '#/library/locale/formatRangeSafe';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '#/utils/mergeClasses';
-import type { PlainDate } from '#/utils/plainDates';
 import { plainDateToDate } from '#/utils/plainDates';
 import { CustomDatePickerMobile } from './CustomDatePickerMobile';
+import type { DateBarProps } from './DateBarProps';
 import { DateSegment } from './DateSegment';
-
-export type DateBarProps = {
-  numColumns: number;
-  /** The first and the last of the shown days. */
-  startDate: Date;
-  endDate: Date;
-  previous: () => void;
-  next: () => void;
-  /** Shows today. */
-  current: () => void;
-  goToDate: (date: Date) => void;
-  isWeekWindow: boolean;
-  /** A list that is scrolled has no pages to turn. */
-  hideNav?: boolean;
-  isDateUnavailable?: (date: PlainDate) => boolean;
-  /** What else stands in the row. */
-  children?: ReactNode;
-};
 
 /** Moves the calendar through time, and says which month is shown. */
 export const CustomDatePicker = ({ children, ...bar }: DateBarProps) => (

@@ -12,7 +12,7 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { useWeekStartsOn } from '#/library/locale/useWeekStartsOn';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { plainDateToDate, toPlainDate } from '#/utils/plainDates';
-import type { DateBarProps } from './CustomDatePicker';
+import type { DateBarProps } from './DateBarProps';
 
 /** Moves the calendar from day to day, where one fills it. */
 export function CustomDatePickerMobile({ startDate, hideNav = false, ...bar }: DateBarProps) {

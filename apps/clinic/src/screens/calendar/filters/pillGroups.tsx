@@ -4,7 +4,7 @@ import CalendarDays from 'lucide-react-native/icons/calendar-days';
 import CalendarOff from 'lucide-react-native/icons/calendar-off';
 import Stethoscope from 'lucide-react-native/icons/stethoscope';
 import { ColoredOptionIcon } from '#/components/pills/ColoredOptionIcon';
-import type { QuickActionPillGroup, QuickActionPillGroupItem } from '#/components/pills/QuickActionPills';
+import type { QuickActionPillGroup, QuickActionPillGroupItem } from '#/components/pills/QuickActionPills.types';
 import { APPOINTMENT_STATUSES } from '#/records/appointments/appointmentStatus';
 import { APPOINTMENT_STATUS_LOOKS } from '#/records/appointments/appointmentStatusLooks';
 import { DentalChair } from '#/records/schedules/chairs/DentalChair';

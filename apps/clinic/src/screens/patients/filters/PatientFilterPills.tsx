@@ -4,7 +4,8 @@ import CircleQuestionMark from 'lucide-react-native/icons/circle-question-mark';
 import Stethoscope from 'lucide-react-native/icons/stethoscope';
 import VenusAndMars from 'lucide-react-native/icons/venus-and-mars';
 import { AgeGroupsIcon } from '#/components/icons/AgeGroupsIcon';
-import { type QuickActionPillGroupItem, QuickActionPills } from '#/components/pills/QuickActionPills';
+import { QuickActionPills } from '#/components/pills/QuickActionPills';
+import type { QuickActionPillGroupItem } from '#/components/pills/QuickActionPills.types';
 import { doctorPillOption } from '#/records/team/doctorPillOption';
 import {
   CUSTOM_AGE_LABEL,

@@ -1,6 +1,6 @@
 import Coins from 'lucide-react-native/icons/coins';
 import { useCurrencyFormatters } from '#/components/money/currencyOptions';
-import type { QuickActionPillGroup } from '#/components/pills/QuickActionPills';
+import type { QuickActionPillGroup } from '#/components/pills/QuickActionPills.types';
 import { ALL_CURRENCIES_VALUE, CURRENCY_PREFIX } from './currencySelection';
 
 const ALL_CURRENCIES_LABEL = 'كل العملات';

@@ -1,0 +1,20 @@
+import type { ReactNode } from 'react';
+import type { PlainDate } from '#/utils/plainDates';
+
+export type DateBarProps = {
+  numColumns: number;
+  /** The first and the last of the shown days. */
+  startDate: Date;
+  endDate: Date;
+  previous: () => void;
+  next: () => void;
+  /** Shows today. */
+  current: () => void;
+  goToDate: (date: Date) => void;
+  isWeekWindow: boolean;
+  /** A list that is scrolled has no pages to turn. */
+  hideNav?: boolean;
+  isDateUnavailable?: (date: PlainDate) => boolean;
+  /** What else stands in the row. */
+  children?: ReactNode;
+};
