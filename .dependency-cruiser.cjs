@@ -44,10 +44,12 @@ const drawing = [
 
 module.exports = {
   forbidden: [
+    { name: 'no-circles', severity: 'error', from: { pathNot: '^apps/server/' }, to: { circular: true } },
     {
-      name: 'no-circles',
+      name: 'no-circles-in-the-server-but-of-types',
+      comment: '`Services` names the type of each service, and most of them are given `Services` themselves.',
       severity: 'error',
-      from: {},
+      from: { path: '^apps/server/' },
       to: { circular: true, viaOnly: { dependencyTypesNot: ['type-only'] } },
     },
     ...oneWay,

@@ -1,10 +1,5 @@
 import type { Page } from 'playwright-core';
-
-type Point = { x: number; y: number; radiusX?: number; radiusY?: number };
-
-export type TouchesOn = (
-  page: Page,
-) => Promise<(type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: Point[]) => Promise<unknown>>;
+import type { Point, TouchesOn } from './TouchesOn.ts';
 
 /** Fingers on a page's screen. */
 export const touchesOn: TouchesOn = async (page) => {

@@ -1,5 +1,5 @@
 import { firefox, type Page } from 'playwright-core';
-import type { TouchesOn } from './fingerOn.ts';
+import type { TouchesOn } from './TouchesOn.ts';
 
 type Contexts = { contexts: { context: string; clientWindow: string }[] };
 type Session = { sessionId: string; send: <Answer>(command: string, parameters: object) => Promise<Answer> };
