@@ -39,7 +39,7 @@ it.each([
   rmSync(join(house, 'apps'), { recursive: true });
 });
 
-it.each(['README.md', 'ARCHITECTURE.md'])('%s links to files that are there', (document) => {
+it.each(['README.md', 'ARCHITECTURE.md', 'CONTRIBUTING.md'])('%s links to files that are there', (document) => {
   const root = fileURLToPath(new URL('..', import.meta.url));
   const links = [...readFileSync(join(root, document), 'utf8').matchAll(/\]\((?:<(.+?)>|([^)]+))\)/g)].map(
     ([, withBrackets, plain]) => withBrackets ?? plain ?? '',

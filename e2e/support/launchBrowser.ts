@@ -11,11 +11,11 @@ export type BrowserOptions = BrowserContextOptions & { args?: string[] };
 
 /**
  * A browser with a folder of its own: a private window would open the clinic ten times slower. It is Chromium, unless
- * FIREFOX says where that is.
+ * FIREFOX says where that is. HEADED=1 shows its windows.
  */
 export const launchBrowser = async (folder: string, { args = [], ...options }: BrowserOptions) => {
-  const all = { locale: 'ar-SY', ...options };
-  const { FIREFOX } = process.env;
+  const { FIREFOX, HEADED } = process.env;
+  const all = { locale: 'ar-SY', headless: !HEADED, ...options };
   if (FIREFOX) {
     const { launchFirefox } = await import('./launchFirefox.ts');
     return launchFirefox(folder, { ...all, executablePath: FIREFOX });

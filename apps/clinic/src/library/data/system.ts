@@ -22,4 +22,6 @@ export const startDataSystem = () => {
     void system$.peek()?.close();
     system$.set(next);
   });
+  // For who develops, in the console: console.table(await sql('select * from ps_crud'))
+  if (__DEV__) Object.assign(globalThis, { sql: (query: string) => system$.peek()?.powersync?.getAll(query) });
 };

@@ -1,5 +1,6 @@
 import { HIDDEN_DIFF_FIELDS } from '@quorvelane/domain/auditEntries';
 import { Constants } from '@quorvelane/domain/enums';
+import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
 import { describe as describeTable, syncedTableNames } from '@quorvelane/domain/tables';
 import { expect, it } from 'vitest';
 import { formatFieldValue } from './formatFieldValue';
@@ -49,6 +50,11 @@ const columns = syncedTableNames
     })),
   );
 const ARABIC = /^[\p{Script=Arabic}\p{M}\s()،]+$/u;
+
+it('has an Arabic name for every table of a clinic', () => {
+  const tables = new Set(columns.map(({ table }) => table));
+  expect([...tables].filter((table) => !ARABIC.test(getTableNameLabel(table)))).toEqual([]);
+});
 
 it('has an Arabic name for every column that a member can change', () => {
   const told = columns.filter(
