@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { AuditMetadataV2, AuditValues } from '@quorvelane/domain/auditEntries';
 import { describe as describeTable, type TableName } from '@quorvelane/domain/tables';
 import { fromStored } from '@quorvelane/domain/upload';
-import { afterAll, expect, it } from 'vitest';
+import { afterAll, expect, it, vi } from 'vitest';
 import type { AuditRecord } from '../audit/auditLog.ts';
 import { makeServices } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
@@ -18,7 +18,11 @@ afterAll(() => {
   store.close();
   rmSync(folder, { recursive: true });
 });
-await seedDemoClinic(services, { password: 'first-password' });
+// Somebody who booked within the last hour and a half has cancelled since.
+const now = new Date('2026-12-28T15:27:00Z');
+vi.useFakeTimers({ now, toFake: ['Date'] });
+afterAll(() => void vi.useRealTimers());
+await seedDemoClinic(services, { password: 'first-password', now });
 
 type Entry = Omit<AuditRecord, 'metadata'> & { metadata: Required<AuditMetadataV2> };
 const readHistory = () =>

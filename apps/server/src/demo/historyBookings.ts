@@ -29,7 +29,10 @@ export const spreadBookings = (
       const plannedAt = calendar.past(day, 10 * 60 + (number % 340));
       const patient = rows.read('patient_profiles', String((appointment ?? row).patient_profile_id));
       const isNewer = String(patient?.created_at ?? '') > plannedAt;
-      const bookedAt = isNewer ? calendar.after(patient?.created_at ?? '', 10) : plannedAt;
+      // Cancelled only now, but booked earlier: that is told at its own time.
+      const isTold = appointment && appointment.created_at !== calendar.now;
+      const spreadAt = isNewer ? calendar.after(patient?.created_at ?? '', 10) : plannedAt;
+      const bookedAt = isTold ? String(appointment.created_at) : spreadAt;
       const at = appointment ? calendar.after(bookedAt, 90) : bookedAt;
       const key = `${story}/${appointment ? 'then' : 'first'}`;
       const group = groups.get(key) ?? { at, moments: [] };
