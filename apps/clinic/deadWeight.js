@@ -1,62 +1,24 @@
-/**
- * Parts of packages that come with what is used here, and that nothing here calls: they are left out, and read as
- * undefined. Whoever comes to need one takes it off the list.
+const { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } = require('node:fs');
+const { basename, dirname, join } = require('node:path');
+
+/*
+ * Parts of packages that come with what is used here, and that nothing here calls. They are left out of what is built;
+ * `standIns/leftOut.js` takes their place, and throws when somebody uses it. Whoever comes to need one takes it off the
+ * list. The build fails for a part that no package asks for any more.
+ *
+ * A folder is worth its lines from 5 kB of minified code that all its parts save together, before they are gzipped.
  */
 const everywhere = {
-  'kysely/dist/esm': [
-    'dialect/mssql',
-    'dialect/mysql',
-    'dialect/postgres',
-    // Hermes refuses its dynamic import().
-    'migration/file-migration-provider',
-    'plugin/camel-case',
-    'plugin/deduplicate-joins',
-    'plugin/handle-empty-in-lists',
-    'plugin/with-schema',
-  ],
+  // Hermes refuses the dynamic import() in the last one.
+  'kysely/dist/esm': ['dialect/mssql', 'dialect/mysql', 'dialect/postgres', 'migration/file-migration-provider'],
   'zod/v4/locales': ['index'],
 };
-
-/**
- * Lists are LegendList's, what is pressed is a Pressable, and layers and switches come from the kit. FlatList stays,
- * without what it draws: gestures ask whether something is one. What a browser can do besides, `src/device` asks of it.
- */
-const components = [
-  'AccessibilityInfo',
-  'AppState',
-  'Button',
-  'CheckBox',
-  'Clipboard',
-  'ImageBackground',
-  'KeyboardAvoidingView',
-  'LayoutAnimation',
-  'Linking',
-  'Modal',
-  'Picker',
-  'ProgressBar',
-  'RefreshControl',
-  'SafeAreaView',
-  'SectionList',
-  'Share',
-  'Switch',
-  'Touchable',
-  'TouchableHighlight',
-  'TouchableNativeFeedback',
-  'TouchableOpacity',
-  'TouchableWithoutFeedback',
-  'Vibration',
-  'VirtualizedList',
-  'VirtualizedSectionList',
-];
 
 const inBrowsers = {
   // The database runs in a worker.
   '@journeyapps/wa-sqlite': ['src'],
-  '@logtape/logtape/dist': ['inspect'],
   // Files that are kept in step.
   '@powersync/common/lib': ['attachments'],
-  // Sign-in with a wallet for cryptocurrencies.
-  '@supabase/auth-js/dist/module/lib': ['web3'],
   // Many queries at once, and answers that a server has drawn already.
   '@tanstack/query-core/build/modern': ['hydration', 'queriesObserver', 'streamedQuery'],
   '@tanstack/react-query/build/modern': [
@@ -67,18 +29,14 @@ const inBrowsers = {
     'useSuspenseQueries',
   ],
   // The answering side, and links over sockets.
-  '@trpc/server/dist': ['contentTypeParsers', 'initTRPC', 'parseTRPCMessage', 'resolveResponse'],
+  '@trpc/server/dist': ['initTRPC', 'parseTRPCMessage', 'resolveResponse'],
   '@trpc/client/dist': ['links/loggerLink', 'wsLink'],
   // Fonts have addresses.
   'expo-asset': ['build'],
-  // Pages within web views.
-  'expo/src/dom': ['dom-hooks', 'global-events'],
-  'expo-modules-core/src': ['LegacyEventEmitter', 'PermissionsHook', 'hooks'],
   // Headers, toolbars, previews and failures: the screens draw their own.
   'expo-router/build': [
     'hooks/useLoaderData',
     'hooks/useSearchParams',
-    'layouts/experimental-stack',
     'layouts/stack-utils/toolbar',
     'link/preview/HrefPreview',
     'native-tabs',
@@ -90,16 +48,12 @@ const inBrowsers = {
   ],
   'expo-router/build/react-navigation': [
     'bottom-tabs/views/BottomTabItem',
-    'bottom-tabs/views/TabBarIcon',
     'elements/Badge',
     'elements/Button',
     'elements/Header/Header',
     'elements/Header/HeaderBackButton',
-    'elements/Header/HeaderButton',
-    'elements/Header/HeaderSearchBar',
     'elements/Header/HeaderBackground',
-    'elements/Header/HeaderTitle',
-    'elements/Label',
+    'elements/Header/HeaderButton',
     'elements/Lazy',
     'elements/PlatformPressable',
     'elements/ResourceSavingView',
@@ -113,43 +67,91 @@ const inBrowsers = {
     'native/Link',
     'native/NavigationContainer',
     'native/ServerContainer',
-    'native/createMemoryHistory',
     'native/createStaticNavigation',
-    'native/useDocumentTitle',
     'native/useLinkProps',
     'native/useLinkTo',
-    'native/useLinking',
     'native/useRoutePath',
     'native/useScrollToTop',
-    'native/useThenable',
   ],
   // The tables are PowerSync's, which has a driver of its own. Of `schema` the migrator needs the making of tables.
   'kysely/dist/esm': [
-    'dialect/sqlite/sqlite-dialect',
     'dialect/sqlite/sqlite-driver',
-    'driver/dummy-driver',
     'operation-node/operation-node-transformer',
-    'parser/merge(-into)?-parser',
-    'plugin/immediate-value',
+    'plugin/camel-case',
+    'plugin/deduplicate-joins',
+    'plugin/handle-empty-in-lists',
     'plugin/parse-json-results',
-    'query-builder/merge-(query-builder|result)',
-    'schema/(alter|drop|refresh)-[\\w-]+',
-    'schema/create-(index|type|view)-builder',
+    'plugin/with-schema',
+    'query-builder/merge-query-builder',
+    'schema/alter-column-builder',
+    'schema/alter-table-builder',
+    'schema/create-index-builder',
+    'schema/create-view-builder',
+    'schema/drop-index-builder',
+    'schema/drop-schema-builder',
+    'schema/drop-table-builder',
+    'schema/drop-view-builder',
+    'schema/refresh-materialized-view-builder',
   ],
-  // Browsers have animations of their own, and gestures do without it.
-  'react-native-reanimated': ['lib', 'src'],
-  'react-native-web/dist/exports': components,
-  'react-native-web/dist/vendor/react-native': components,
+  // Lists are LegendList's, what is pressed is a Pressable, and layers and switches come from the kit. What a browser can
+  // do besides, `src/device` asks of it.
+  'react-native-web/dist/exports': [
+    'AccessibilityInfo',
+    'AppState',
+    'Button',
+    'CheckBox',
+    'Clipboard',
+    'FlatList',
+    'ImageBackground',
+    'KeyboardAvoidingView',
+    'LayoutAnimation',
+    'Linking',
+    'Modal',
+    'Picker',
+    'ProgressBar',
+    'SafeAreaView',
+    'SectionList',
+    'Share',
+    // Called while one develops, when nothing is left out.
+    'StyleSheet/validate',
+    'Switch',
+    'Touchable',
+    'TouchableHighlight',
+    'TouchableOpacity',
+    'TouchableWithoutFeedback',
+    'VirtualizedList',
+  ],
   'uniwind/dist/module': ['components/LayoutDirection', 'components/ScopedVariables', 'hoc', 'hooks/useUniwind'],
-  'uniwind/dist/module/components/web': components,
 };
 
-const toPattern = (parts) => {
-  const paths = Object.entries(parts).flatMap(([folder, names]) => names.map((name) => `${folder}/${name}`));
-  // A folder, a file, or a file with the mark of its version.
-  return new RegExp(`/node_modules/(${paths.join('|')})([/.]|-[\\w-]{8}\\.)`);
-};
-const patterns = { everywhere: toPattern(everywhere), web: toPattern(inBrowsers) };
+const PACKAGES = join(__dirname, '../../node_modules');
+const STAND_INS = join(__dirname, '.expo/leftOut');
+mkdirSync(STAND_INS, { recursive: true });
 
-exports.isDeadWeight = (file, platform) =>
-  patterns.everywhere.test(file) || (platform === 'web' && patterns.web.test(file));
+/** What comes after a part's name: a file in its folder, or its ending, also behind the mark of a version. */
+const END = '([/.]|-[\\w-]{8}\\.)';
+
+const exportedBy = (part) => {
+  const folder = join(PACKAGES, dirname(part));
+  const isPart = new RegExp(`^${basename(part)}${END}`);
+  return (existsSync(folder) ? readdirSync(folder, { recursive: true }) : [])
+    .filter((file) => isPart.test(file) && /\.m?js$/.test(file))
+    .flatMap((file) => [...readFileSync(join(folder, file), 'utf8').matchAll(/^export (?:class|function) (\w+)/gm)])
+    .map(([, name]) => name);
+};
+
+const makeStandIn = (part) => {
+  const file = join(STAND_INS, `${part.replaceAll('/', '-')}.js`);
+  const names = [...new Set(exportedBy(part))];
+  const call = JSON.stringify(names.length > 0 ? [part, names] : [part]).slice(1, -1);
+  writeFileSync(file, `module.exports = require('../../standIns/leftOut')(${call});\n`);
+  return { part, file, pattern: new RegExp(`/node_modules/${part}${END}`) };
+};
+
+const standInsFor = (list) =>
+  Object.entries(list).flatMap(([folder, names]) => names.map((name) => makeStandIn(`${folder}/${name}`)));
+const phones = standInsFor(everywhere);
+const browsers = [...phones, ...standInsFor(inBrowsers)];
+
+/** What is left out of a platform's builds, each part with the file that takes its place. */
+exports.deadWeightOf = (platform) => (platform === 'web' ? browsers : phones);

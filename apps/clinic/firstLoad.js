@@ -1,5 +1,5 @@
 const { createHash } = require('node:crypto');
-const { basename, dirname } = require('node:path');
+const { basename, dirname, join } = require('node:path');
 
 const paths = [dirname(require.resolve('expo/package.json'))];
 const { Chunk } = require(require.resolve('@expo/metro-config/build/serializer/serializeChunks', { paths }));
@@ -16,7 +16,13 @@ const ROUTES = /\/clinic\/src\/app\/(.+\/)?(_layout|patients\/index)\.tsx$/;
 /** What it fetches besides. */
 const SERVICES = /\/clinic\/src\/library\/(data|flags)\/|\/@powersync\/kysely-driver\//;
 
+const START = join(__dirname, 'src/start.ts');
 const SHARED = '/__common.js';
+const RUN = /^__r\(/m;
+
+const fail = (reason) => {
+  throw new Error(`firstLoad.js no longer fits what Metro makes: ${reason}`);
+};
 
 // Metro makes a file of every screen, and one more of all that two of them share: each start would wait for that one.
 // Here it is fetched when it is needed, as the others are.
@@ -40,9 +46,11 @@ const fetchSharedFirst = (shared, independent) => {
 const withFirstLoad = (config) => {
   const serialize = config.serializer.customSerializer;
   const serializeFirstLoad = async (entryPoint, preModules, graph, options) => {
-    if (graph.transformOptions.platform !== 'web' || graph.transformOptions.dev)
-      return serialize(entryPoint, preModules, graph, options);
+    const { platform, dev } = graph.transformOptions;
+    if (platform !== 'web' || dev || entryPoint !== START) return serialize(entryPoint, preModules, graph, options);
 
+    for (const pattern of [ROUTES, SERVICES])
+      if (![...graph.dependencies.keys()].some((path) => pattern.test(path))) fail(`No file matches ${pattern}`);
     const start = graph.dependencies.get(entryPoint);
     for (const { path, dependencies } of graph.dependencies.values()) {
       for (const dependency of dependencies.values()) {
@@ -56,11 +64,12 @@ const withFirstLoad = (config) => {
     const scripts = output.artifacts.filter(({ type }) => type === 'js');
     const shared = scripts.find(({ filename }) => basename(filename).startsWith('__common-'));
     const entry = scripts.find(({ metadata }) => metadata.requires.includes(shared?.filename));
-    if (!entry) return output;
+    if (!entry) fail('There is no file that screens share');
     const routes = scripts.filter(({ metadata }) => metadata.modulePaths.some((path) => ROUTES.test(path)));
     const independent = routes.map(({ filename }) => `/${filename}`);
     // The first of the calls that run the modules.
-    entry.source = entry.source.replace(/^__r\(/m, `${fetchSharedFirst(shared.filename, independent)}\n$&`);
+    if (!RUN.test(entry.source)) fail('Nothing runs the modules');
+    entry.source = entry.source.replace(RUN, `${fetchSharedFirst(shared.filename, independent)}\n$&`);
 
     // Browsers keep a file for good: another content needs another name.
     const name = basename(entry.filename, '.js');

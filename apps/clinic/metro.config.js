@@ -3,10 +3,12 @@ const { mkdirSync, readFileSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
 const { withUniwindConfig } = require('uniwind/metro');
-const { isDeadWeight } = require('./deadWeight');
+const { deadWeightOf } = require('./deadWeight');
 const { withFirstLoad } = require('./firstLoad');
 
 const config = getDefaultConfig(__dirname);
+const SOURCES = join(__dirname, 'src/');
+const START = join(SOURCES, 'start.ts');
 
 /** Changes with the database engine. Tabs that were open before an update go on with the worker that they know. */
 process.env.EXPO_PUBLIC_ENGINE_VERSION = createHash('md5')
@@ -39,6 +41,8 @@ const replacedInBrowsers = {
   '../../vendor/react-helmet-async/lib': 'helmet',
 };
 
+const standIn = (name) => join(__dirname, 'standIns', `${name}.js`);
+
 // What is kept of a component for web views names its file by the whole path: another checkout must not find it.
 config.cacheVersion = __dirname;
 
@@ -59,10 +63,31 @@ config.resolver.resolveRequest = (context, name, platform) => {
   if (context.dev && platform === 'web')
     return context.resolveRequest({ ...context, ...variantOf(name) }, name, platform);
   const replacement = platform === 'web' && replacedInBrowsers[name];
-  if (replacement) return { type: 'sourceFile', filePath: join(__dirname, 'standIns', `${replacement}.js`) };
+  if (replacement) return { type: 'sourceFile', filePath: standIn(replacement) };
   const found = context.resolveRequest({ ...context, ...variantOf(name) }, name, platform);
-  return isDeadWeight(found.filePath, platform) ? { type: 'empty' } : found;
+  const leftOut = deadWeightOf(platform).find(({ pattern }) => pattern.test(found.filePath));
+  if (!leftOut) return found;
+  if (context.originModulePath.startsWith(SOURCES))
+    throw new Error(`${context.originModulePath} uses ${leftOut.part}: take it off the list in deadWeight.js`);
+  return { type: 'sourceFile', filePath: leftOut.file };
 };
+
+/** Ends a build in which a stand-in takes nobody's place: a package has changed, or is gone. */
+const checkStandIns = ({ dependencies, transformOptions: { platform } }) => {
+  const replaced = platform === 'web' ? Object.entries(replacedInBrowsers) : [];
+  const standIns = [...deadWeightOf(platform), ...replaced.map(([part, name]) => ({ part, file: standIn(name) }))];
+  const idle = standIns.filter(({ file }) => !dependencies.has(file)).map(({ part }) => part);
+  if (idle.length > 0)
+    throw new Error(`Nothing asks any more for what deadWeight.js or metro.config.js replaces: ${idle.join(', ')}`);
+};
+
+const { customSerializer } = config.serializer;
+const serialize = (entryPoint, preModules, graph, options) => {
+  // The small pages that phones show in web views are built by themselves.
+  if (entryPoint === START && !graph.transformOptions.dev) checkStandIns(graph);
+  return customSerializer(entryPoint, preModules, graph, options);
+};
+config.serializer.customSerializer = Object.assign(serialize, customSerializer);
 
 module.exports = withUniwindConfig(withFirstLoad(config), {
   cssEntryFile: './global.css',

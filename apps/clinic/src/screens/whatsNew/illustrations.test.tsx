@@ -2,19 +2,17 @@ import { cleanup, render, screen } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { imageDemonstration } from './illustrations';
 
-let isReduced = false;
-vi.mock('react-native-reanimated', async (original) => ({
-  ...(await original<object>()),
-  useReducedMotion: () => isReduced,
-}));
-afterEach(cleanup);
+afterEach(() => {
+  cleanup();
+  vi.unstubAllGlobals();
+});
 
 it.each([
   [false, 'still.webp', 'moving.webp'],
   [true, 'still.webp', 'still.webp'],
   [true, undefined, 'moving.webp'],
 ])('shows whoever wants nothing to move (%s) the still picture %s, if there is one', (wantsStill, still, shown) => {
-  isReduced = wantsStill;
+  vi.stubGlobal('matchMedia', () => ({ matches: wantsStill }));
   const Picture = imageDemonstration({
     source: { uri: 'moving.webp' },
     stillSource: still ? { uri: still } : undefined,

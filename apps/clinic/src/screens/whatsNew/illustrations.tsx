@@ -1,7 +1,7 @@
 import type { ComponentType, ReactNode } from 'react';
 import { type ImageSourcePropType, View } from 'react-native';
-import { useReducedMotion } from 'react-native-reanimated';
 import { Icon, type IconComponent } from '#/components/Icon';
+import { useReducedMotion } from '#/components/moving/useReducedMotion';
 import { NamedImage } from '#/components/NamedImage';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
