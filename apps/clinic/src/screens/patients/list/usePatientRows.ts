@@ -1,10 +1,11 @@
+import { useValue } from '@legendapp/state/react';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useMemo } from 'react';
-import { useToday } from '#/components/dates/useToday';
 import { useLiveQuery } from '#/library/data/liveQueries';
 import { usePaginatedSearchTable } from '#/library/lists/paging/usePaginatedSearchTable';
 import { useDefaultCurrency, useHomeCountry } from '#/library/locale/clinicCurrencies';
+import { today$ } from '#/library/locale/deviceLocale';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useWeekStartsOn } from '#/library/locale/useWeekStartsOn';
 import { useOrganization } from '#/library/user/organizationContext';
@@ -45,9 +46,10 @@ const createBuildAnyPatientQuery = (organizationId: string) => (db: Kysely<Clini
 export const usePatientRows = ({ filters, searchTerm }: Options) => {
   const { organizationId, country, primaryCurrency, bills, weekStartsOn, sorting } = usePatientListQuery(filters);
   const { sort } = sorting;
-  // "Today" begins with the device's own midnight, and ends with the next.
+  // "Today" begins with the device's own midnight, and ends with the next. Its text is enough here: `useToday` would put
+  // the whole calendar library into the first load.
   const { timeZone } = useLocale();
-  const today = useToday().toString();
+  const today = useValue(today$);
   const { items, ...list } = usePaginatedSearchTable({
     table: 'patient_profiles',
     filterText: searchTerm,
