@@ -5,7 +5,7 @@ import { dirname, join } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type RunningServer, startServer } from '../apps/server/src/startServer.ts';
-import { firstLoadOf } from '../tools/bench/firstLoad.ts';
+import { FIRST_LOAD_LIMIT, firstLoadOf } from '../tools/bench/firstLoad.ts';
 import { webRoot as applicationRoot } from './support/clinic.ts';
 import { browserOptions } from './support/launchBrowser.ts';
 
@@ -368,5 +368,5 @@ it("leaves the server's own pages to the server", async () => {
 it('starts with few scripts', () => {
   const advice =
     'A start waits for too many scripts. `npm run bench` tells whose they are; import() what can come later.';
-  expect(firstLoadOf(applicationRoot), advice).toBeLessThan(650);
+  expect(firstLoadOf(applicationRoot), advice).toBeLessThan(FIRST_LOAD_LIMIT);
 });

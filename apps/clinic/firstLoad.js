@@ -5,10 +5,9 @@ const paths = [dirname(require.resolve('expo/package.json'))];
 const { Chunk } = require(require.resolve('@expo/metro-config/build/serializer/serializeChunks', { paths }));
 
 /*
- * The scripts that every start on the web waits for: at most 650 kB, gzipped. A journey fails when there are more, and
- * `npm run bench` tells whose they are. What the first screen doesn't draw is imported later (`lazyPart`), and
- * `deadWeight.js` leaves out what nobody calls. The router asks for every layout at its start: one that belongs to no
- * first screen is a `lazyPart`, too.
+ * The scripts that every start on the web waits for, which a journey keeps below `FIRST_LOAD_LIMIT`. `npm run bench` tells
+ * whose they are. What the first screen doesn't draw is imported later (`lazyPart`), and `deadWeight.js` leaves out what
+ * nobody calls. The router asks for every layout at its start: one that belongs to no first screen is a `lazyPart`, too.
  */
 
 /** The routes that a start with somebody signed in draws until the first patients are on screen. */

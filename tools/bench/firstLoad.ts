@@ -11,6 +11,9 @@ const scriptsOf = (folder: string) =>
     join(folder, path),
   );
 
+/** What `firstLoadOf` may give at most, in kilobytes. */
+export const FIRST_LOAD_LIMIT = 630;
+
 /** The size of the scripts that every start waits for, as they travel. */
 export const firstLoadOf = (folder: string) =>
   scriptsOf(folder).reduce((sum, script) => sum + kilobytes(readFileSync(script, 'utf8')), 0);

@@ -16,7 +16,7 @@ import { measureCalendarScreen } from './calendarScreen.ts';
 import { measureCalendarSearch } from './calendarSearch.ts';
 import { measureDatabaseUsage } from './databaseUsage.ts';
 import { measureDocuments } from './documents.ts';
-import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
+import { FIRST_LOAD_LIMIT, firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
 import { measureHome } from './home.ts';
 import { measureFigures, measureInsights } from './insights.ts';
 import { measureInvites } from './invites.ts';
@@ -326,7 +326,7 @@ const main = async () => {
         limit: 1,
         value: statSync(join(webRoot, 'version.json')).size / 1000,
       },
-      { name: 'scripts that every start waits for', unit: 'kB', limit: 650, value: firstLoadOf(webRoot) },
+      { name: 'scripts that every start waits for', unit: 'kB', limit: FIRST_LOAD_LIMIT, value: firstLoadOf(webRoot) },
       { name: 'memory of the whole browser, at most', unit: 'MB', limit: 1000, value: download.memory },
     ]);
     printTable(pages);
