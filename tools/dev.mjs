@@ -82,12 +82,17 @@ try {
 startMetro();
 await step('Bundling the application', bundle);
 if (process.exitCode === undefined)
-  start(process.execPath, ['--watch', '--watch-preserve-output', '--import', 'tsx', 'src/main.ts'], {
-    cwd: join(root, 'apps/server'),
-    env: {
-      ...process.env,
-      PORT,
-      DATA_DIR: resolve(process.env.DATA_DIR ?? join(root, 'data')),
-      WEB_ADDRESS: application,
+  // Node's own watching loses sight of files that an editor replaces.
+  start(
+    process.execPath,
+    [join(root, 'node_modules/tsx/dist/cli.mjs'), 'watch', '--clear-screen=false', 'src/main.ts'],
+    {
+      cwd: join(root, 'apps/server'),
+      env: {
+        ...process.env,
+        PORT,
+        DATA_DIR: resolve(process.env.DATA_DIR ?? join(root, 'data')),
+        WEB_ADDRESS: application,
+      },
     },
-  });
+  );
