@@ -1,7 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { root, run } from './run.mjs';
+import { install } from './install.mjs';
+import { explain, root, run } from './run.mjs';
 
 const lockFileNamesNoHost = async () => {
   const hosts = readFileSync(join(root, 'package-lock.json'), 'utf8').match(/"resolved": "https?:[^"]*/g);
@@ -47,6 +48,11 @@ export const check = async () => {
 };
 
 if (import.meta.url === pathToFileURL(process.argv[1]).href) {
+  try {
+    await install();
+  } catch (error) {
+    explain(error);
+  }
   const { failed } = await check();
   process.exit(failed > 0 ? 1 : 0);
 }
