@@ -6,6 +6,7 @@ import { type ComponentProps, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { REQUIRED_ERROR } from '#/components/forms/validators';
 import { questions$ } from '#/device/alert/questions';
+import { readMinute } from '#/library/locale/deviceLocale';
 import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
 import { openTestClinic } from '#test/openTestClinic';
@@ -98,13 +99,15 @@ const save = (user: User) => user.click(screen.getByTestId('form-save'));
 
 it('books an hour at the first free time, or when the caller would rather come', async () => {
   const openNew = () => open({ patient_profile_id: 'samer' }, { readOnlyFields: { patient_profile_id: 'hidden' } });
+  // The minute that has just begun is free, too.
+  const minute = readMinute();
   let user = await openNew();
   await waitFor(() => expect(field('time').value).not.toBe(''));
   await save(user);
   await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
   const [first] = await appointments();
   expect(first).toMatchObject({ patient_profile_id: 'samer', status: 'scheduled' });
-  expect(Date.parse(first?.starts_at ?? '')).toBeGreaterThan(Date.now());
+  expect(Date.parse(first?.starts_at ?? '')).toBeGreaterThanOrEqual(minute);
   expect(Date.parse(first?.ends_at ?? '') - Date.parse(first?.starts_at ?? '')).toBe(HOUR_MS);
 
   cleanup();
