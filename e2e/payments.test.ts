@@ -107,8 +107,12 @@ const settle = async (page: Page) => {
   await page.getByTestId('credit-settlement').getByRole('checkbox').first().waitFor();
   await save(page, 'credit-settlement');
 };
-const answer = (page: Page, choice: string) =>
-  page.getByTestId('question-dialog').getByRole('button', { name: choice }).click();
+const answer = async (page: Page, choice: string) => {
+  const question = page.getByTestId('question-dialog');
+  await question.getByRole('button', { name: choice }).click();
+  // What is pressed while it leaves may be lost.
+  await question.waitFor({ state: 'detached' });
+};
 const convertOverpayment = async (page: Page) => {
   await page.getByTestId('convert-overpayments-to-credit').click();
   await answer(page, 'تحويل الزيادة إلى رصيد');
