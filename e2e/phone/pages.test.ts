@@ -17,7 +17,7 @@ const TABS = {
   'tab-patients': 'إضافة مريض',
 };
 const PATIENT_TABS = {
-  'patient-tab-documents': 'التقاط صورة',
+  'patient-tab-documents': 'إضافة ملفات',
   'patient-tab-appointments': 'إضافة موعد',
   'patient-tab-transactions': 'المتبقي',
   'patient-tab-treatments': 'إضافة معالجة',
