@@ -2,17 +2,31 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { MEMBER_PAYMENT_KINDS, ORG_EXPENSE_KINDS, PATIENT_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { treatmentChargeDateSql } from '../chargeDateSql';
+import { amountInCurrencySql } from '../convertedAmountSql';
 import { type PaidOptions, paidForTreatmentSql } from '../treatmentPaymentSql';
 
 /** Amounts that differ by no more count as equal. */
 export const SETTLED_TOLERANCE = 0.01;
 
 type Amount = RawBuilder<number | null>;
-type ShareColumns = { base: Amount; expenses: Amount; profitShare: Amount; expenseShare: Amount };
+type ShareColumns = {
+  base: Amount;
+  /** No more of the base counts; null where nothing is known to limit it. */
+  price: Amount;
+  expenses: Amount;
+  profitShare: Amount;
+  expenseShare: Amount;
+};
 
 /** `computeMemberShare` as SQL. */
-export const memberShareSql = ({ base, expenses, profitShare, expenseShare }: ShareColumns): RawBuilder<number> =>
-  sql`round(max(coalesce(${base}, 0) * coalesce(${profitShare}, 1) - coalesce(${expenses}, 0) * coalesce(${expenseShare}, 0), 0), 2)`;
+export const memberShareSql = ({
+  base,
+  price,
+  expenses,
+  profitShare,
+  expenseShare,
+}: ShareColumns): RawBuilder<number> =>
+  sql`round(max(coalesce(min(${base}, coalesce(${price}, ${base})), 0) * coalesce(${profitShare}, 1) - coalesce(${expenses}, 0) * coalesce(${expenseShare}, 0), 0), 2)`;
 
 // A plus: each treatment has few payouts, a member thousands.
 const isPaidTo = (memberId: string): RawBuilder<boolean> =>
@@ -24,7 +38,7 @@ const isPaidToNoOwner = sql<boolean>`exists (select 1 from user_organization_ass
     and not exists (select 1 from json_each(payee.roles) as role where role.value = 'owner'))`;
 
 /** As it stood before an instant, if one is given: a price counts then if it was charged. */
-const priceSql = (before: string | null | undefined): RawBuilder<number | null> =>
+const chargedPriceSql = (before: string | null | undefined): RawBuilder<number | null> =>
   before ? sql`case when ${treatmentChargeDateSql} < ${before} then treatments.amount end` : sql`treatments.amount`;
 
 type Options = Pick<PaidOptions, 'paidFrom' | 'paidBefore'> & {
@@ -55,7 +69,11 @@ export const memberCommissions = (
     .select([
       'treatments.id as treatment_id',
       'treatments.currency',
-      (includeUnrealized ? priceSql(paid.paidBefore) : sql`null`).as('price'),
+      (paid.convertTo === undefined
+        ? sql<number | null>`treatments.amount`
+        : amountInCurrencySql('treatments', sql.val(paid.convertTo))
+      ).as('price'),
+      (includeUnrealized ? chargedPriceSql(paid.paidBefore) : sql`null`).as('charged'),
       'treatments.assigned_organization_member_profit_share as profit_share',
       'treatments.assigned_organization_member_expense_share as expense_share',
       paidForTreatmentSql(PATIENT_PAYMENT_KINDS, paid).as('paid_by_patient'),
@@ -77,7 +95,8 @@ export const memberCommissions = (
         'expenses',
         'paid_to_member',
         memberShareSql({
-          base: sql.ref(includeUnrealized ? 'price' : 'paid_by_patient'),
+          base: sql.ref(includeUnrealized ? 'charged' : 'paid_by_patient'),
+          price: sql.ref('price'),
           expenses: sql.ref('expenses'),
           profitShare: sql.ref('profit_share'),
           expenseShare: sql.ref('expense_share'),

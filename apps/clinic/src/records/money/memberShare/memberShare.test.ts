@@ -104,6 +104,10 @@ it.each<[string, Case]>([
       tooMuch: 25,
     },
   ],
+  [
+    'more than the price',
+    { shares: [0.5, 0], money: [byPatient(900), byPatient(600)], sums: [1500, 0, 0], share: [500, 500], left: 500 },
+  ],
   ['a third', { shares: [1 / 3, 0], money: [byPatient(100)], sums: [100, 0, 0], share: [33.33, 333.33], left: 33.33 }],
   [
     'a payout that was too high',

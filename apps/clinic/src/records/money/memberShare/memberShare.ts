@@ -17,8 +17,9 @@ export type MemberShareInput = {
 export const effectiveProfitShare = (share: number | null | undefined): number => share ?? 1;
 export const effectiveExpenseShare = (share: number | null | undefined): number => share ?? 0;
 
+/** What a patient paid beyond the price is the patient's. */
 const baseOf = ({ includeUnrealized, amount, paidByPatient }: MemberShareInput) =>
-  (includeUnrealized ? amount : paidByPatient) ?? 0;
+  includeUnrealized ? (amount ?? 0) : Math.min(paidByPatient ?? 0, amount ?? Number.POSITIVE_INFINITY);
 
 /**
  * Expenses can use up a share, but nobody owes the clinic for them. To the cent: a third of 100 is settled with 33.33,

@@ -113,13 +113,15 @@ const slowFigures = (clinic: Clinic, currency: string, [start, end]: Period) => 
     const [paid, spent, given] = [of(income), of(expenses), of(payouts)];
     const recorded = clinic.treatment_other_currency_amounts.filter((other) => other.treatment_id === row.id);
     const doctor = row.assigned_organization_member_id;
+    const price = worthOf(row, recorded);
+    const limit = row.amount === null || price === null ? Number.POSITIVE_INFINITY : price;
     const share =
-      sum(paid, worth) * (row.assigned_organization_member_profit_share ?? 1) -
+      Math.min(sum(paid, worth), limit) * (row.assigned_organization_member_profit_share ?? 1) -
       sum(spent, worth) * (row.assigned_organization_member_expense_share ?? 0);
     return {
       ...row,
       isOurs: ['layan', 'omar', 'huda'].includes(`${row.patient_profile_id}`),
-      price: worthOf(row, recorded),
+      price,
       isForeign: isForeign(row),
       spentRows: spent,
       givenRows: given,

@@ -201,8 +201,10 @@ const treatedOf = (db: FiguresDb, asked: AskedFigures) => {
     ])
     .limit(ONCE);
   const patients = sql`(select id from patient_profiles where organization_id = ${asked.organizationId})`;
+  const price = amountInCurrencySql('treatments', sql.val(asked.currency));
   const memberShare = memberShareSql({
     base: sql`income`,
+    price,
     expenses: sql`expenses`,
     profitShare: sql`profit_share`,
     expenseShare: sql`expense_share`,
@@ -216,7 +218,7 @@ const treatedOf = (db: FiguresDb, asked: AskedFigures) => {
       sql<number>`case when doctor_id not in ${OWNERS} then ${memberShare} else 0 end`.as('member_share'),
       sql<0 | 1>`coalesce(${isWithin('starts_at', asked)}, 0)`.as('has_begun'),
       sql<0 | 1>`${isFinished}`.as('is_finished'),
-      sql<number>`coalesce(${amountInCurrencySql('treatments', sql.val(asked.currency))}, 0)`.as('price'),
+      sql<number>`coalesce(${price}, 0)`.as('price'),
     ]);
 };
 
