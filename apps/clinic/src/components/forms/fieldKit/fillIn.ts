@@ -14,9 +14,13 @@ export const fillIn = <Values extends object>(form: FormApi<Values>, values: Par
   changeValues(form, values);
 };
 
-/** Whether the form holds what somebody entered and would lose. */
-export const hasEntries = (form: FormApi<FormValues>): boolean => {
+/** Whether somebody entered what a field holds. */
+export const isEntered = <Values extends object>(form: FormApi<Values>, name: keyof Values & string): boolean => {
   const { dirtyFields = {}, values } = form.getState();
   const filled = filledIn.get(form) ?? {};
-  return Object.keys(dirtyFields).some((name) => !(name in filled && isSameContent(values[name], filled[name])));
+  return name in dirtyFields && !(name in filled && isSameContent(values[name], filled[name]));
 };
+
+/** Whether the form holds what somebody entered and would lose. */
+export const hasEntries = (form: FormApi<FormValues>): boolean =>
+  Object.keys(form.getState().dirtyFields ?? {}).some((name) => isEntered(form, name));

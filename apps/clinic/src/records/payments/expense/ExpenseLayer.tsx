@@ -50,6 +50,8 @@ export function ExpenseLayer({ isOpen, onClose, expense, patientId, treatmentId,
   const validate = async ({ treatment_id, currency }: ExpenseRecord) => {
     // A lab is paid in the currency of its work.
     if (expense?.lab_work_item_id) return {};
+    // The treatment may have been priced in another currency since.
+    if (expense?.treatment_id === treatment_id && expense?.currency === currency) return {};
     const needed = await readTreatmentCurrency(db, treatment_id);
     return needed && currency && needed !== currency ? { currency: TREATMENT_CURRENCY_ERROR } : {};
   };

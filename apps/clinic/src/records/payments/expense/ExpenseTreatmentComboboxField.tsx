@@ -4,6 +4,7 @@ import { required } from '#/components/forms/validators';
 import type { ComboboxItem } from '#/components/pickers/comboboxItem';
 import { useSystem } from '#/library/data/liveQueries';
 import { NON_OWN_TREATMENT_EXPENSE_DENIED, useTreatmentTransactionGates } from '#/records/treatments/transactionGates';
+import { followTreatment } from '../followTreatment';
 import { TREATMENT_OPTION_HEIGHT, TreatmentOption } from '../TreatmentOption';
 import type { ExpenseRecord } from './expenseRecord';
 import { readTreatmentCurrency } from './readTreatmentCurrency';
@@ -25,10 +26,8 @@ export function ExpenseTreatmentComboboxField({ patientId, keptTreatmentId, isRe
   const { canAddFor } = useTreatmentTransactionGates();
   const list = useGlobalTreatmentsList({ patientProfileId: patientId, keepTreatmentId: keptTreatmentId });
   const isDenied = (item: ComboboxItem) => !canAddFor((item as GlobalTreatment).assigned_organization_member_id);
-  const takeCurrency = async (item: ComboboxItem | null) => {
-    const currency = await readTreatmentCurrency(db, item?.key);
-    if (currency) form.change('currency', currency);
-  };
+  const takeCurrency = async (item: ComboboxItem | null) =>
+    followTreatment(form, await readTreatmentCurrency(db, item?.key));
   return (
     <ComboBoxField<ExpenseRecord>
       {...list}

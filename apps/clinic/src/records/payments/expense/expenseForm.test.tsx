@@ -50,6 +50,13 @@ const type = async (user: User, name: string, text: string) => {
   await user.clear(field(name));
   await user.type(field(name), text);
 };
+const chooseTreatment = async (user: User) => {
+  await user.click(field('treatment'));
+  const search = await screen.findByTestId('expense-treatment-search');
+  await waitFor(() => expect(search.getAttribute('aria-activedescendant')).toBeTruthy());
+  await user.keyboard('{Enter}');
+  await waitFor(() => expect(search.isConnected).toBe(false));
+};
 const save = () => fireEvent.click(screen.getByTestId('form-save'));
 
 it('records what was spent on a treatment in its currency, in a category made on the way', async () => {
@@ -60,14 +67,10 @@ it('records what was spent on a treatment in its currency, in a category made on
   await user.click(screen.getByTestId('save-expense-category'));
   await waitFor(() => expect(field('category').textContent).toContain('مواد'));
 
-  await type(user, 'amount', '20-50');
-  await user.click(field('treatment'));
-  const search = await screen.findByTestId('expense-treatment-search');
-  await waitFor(() => expect(search.getAttribute('aria-activedescendant')).toBeTruthy());
-  await user.keyboard('{Enter}');
-  await waitFor(() => expect(search.isConnected).toBe(false));
+  await chooseTreatment(user);
   expect(field('treatment').textContent).toContain('زرعة · رنا');
   await waitFor(() => expect(field('amount-currency').dataset.currency).toBe('EUR'));
+  await type(user, 'amount', '20-50');
   save();
   await screen.findByText('يجب إدخال مبلغ أكبر من صفر');
   await type(user, 'amount', '20+50');
@@ -84,6 +87,18 @@ it('records what was spent on a treatment in its currency, in a category made on
       created_by_member_id: 'sami',
     },
   ]);
+});
+
+it.each([
+  ['new', () => show({})],
+  ['stored', () => edit({ id: 'rent', amount: 300, paid_at: MAY })],
+])('never turns 7,000 of one currency into 7,000 of another: %s', async (_, open) => {
+  const user = await open();
+  await type(user, 'amount', '7000');
+  await chooseTreatment(user);
+  save();
+  await screen.findByText(TREATMENT_CURRENCY_ERROR);
+  expect(field('amount-currency').dataset.currency).toBe('USD');
 });
 
 it('takes no other currency than the treatment’s, and keeps all that was typed when it is refused', async () => {

@@ -1,12 +1,12 @@
 import { useForm } from 'react-final-form';
 import { ComboBoxField } from '#/components/forms/fieldKit/choiceFields';
-import { isBlank } from '#/components/forms/validators';
 import type { ComboboxItem } from '#/components/pickers/comboboxItem';
 import { useSystem } from '#/library/data/liveQueries';
 import { useOrganization } from '#/library/user/organizationContext';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '#/records/treatments/transactionGates';
 import { type PayableTreatment, usePayableTreatments } from '../credit/usePayableTreatments';
+import { followTreatment } from '../followTreatment';
 import { TREATMENT_OPTION_HEIGHT, TreatmentOption } from '../TreatmentOption';
 import type { PaymentRecord } from './paymentRecord';
 
@@ -45,10 +45,7 @@ export function PaidTreatmentComboboxField({ patientId, paidTreatmentId, readOnl
       readOnly={readOnly}
       isItemDisabled={isDenied}
       itemHeight={TREATMENT_OPTION_HEIGHT}
-      onChoose={(item) => {
-        const { currency } = item as PayableTreatment;
-        if (currency && isBlank(form.getState().values.amount)) form.change('currency', currency);
-      }}
+      onChoose={(item) => followTreatment(form, (item as PayableTreatment).currency)}
       testID="payment-treatment"
     >
       {(item, { isSelected }) => {
