@@ -39,7 +39,7 @@ const book = (id: string) =>
       id,
       patient_profile_id: 'patient',
       starts_at: new Date(Date.now() + 300 * MINUTE_MS).toISOString(),
-      created_at: new Date().toISOString(),
+      created_at: new Date(Date.now() - 10 * MINUTE_MS).toISOString(),
     }),
   );
 const pass = async (minutes: number) => {
@@ -50,7 +50,7 @@ const pass = async (minutes: number) => {
 };
 const sent = () => reminderLog(services.store).count('clinic');
 
-it('reminds within a minute of a booking, until it is ended', async () => {
+it('reminds within a minute of what is due, until it is ended', async () => {
   const end = keepReminders(services);
   book('first');
   await pass(1);

@@ -1,6 +1,8 @@
 import type { ReminderKind } from '@quorvelane/reminder-messages';
 import { perStore } from '../store/perStore.ts';
 
+export type SkipReason = 'skipped_no_consent' | 'skipped_no_mobile' | 'skipped_org_disabled' | 'skipped_closed';
+
 /** What became of one message about an appointment, also of one that was not sent. */
 export type ReminderEntry = {
   id: number;
@@ -12,7 +14,7 @@ export type ReminderEntry = {
   kind: ReminderKind;
   /** 1 for a message after which this start needs no reminder any more. */
   reminds: 0 | 1;
-  status: 'sent' | 'failed' | 'skipped_no_consent' | 'skipped_no_mobile' | 'skipped_org_disabled';
+  status: 'sent' | 'failed' | SkipReason;
   channel: 'whatsapp' | 'sms' | null;
   /** Whether it arrived, which the services say only at `delivery_known_at`. */
   delivery_status: 'delivered' | 'failed' | null;

@@ -11,6 +11,7 @@ import { sendReminders } from './sendReminders.ts';
 
 const CLINIC = 'clinic';
 const PATIENT = 'samer';
+const DOCTOR = 'salma';
 
 let folder: string;
 let services: Services;
@@ -90,6 +91,36 @@ const acts = {
     services.store.close();
     services = makeServices(folder, () => 'http://localhost');
   },
+  /** "10 13:00" closes the clinic, or keeps a doctor away, on that day of March from that hour on. */
+  closeFrom: (from: string, member_id: string | null = null) =>
+    write('member_blocked_times', 'closure', {
+      organization_id: CLINIC,
+      member_id,
+      starts_at: instant(from),
+      ends_at: instant(`${from.split(' ')[0]} 23:59`),
+    }),
+  /** As a day off is stored: by its date. */
+  closeDay: (day: string) =>
+    write('member_blocked_times', 'closure', {
+      organization_id: CLINIC,
+      starts_at: instant(`${day} 00:00`),
+      ends_at: instant(`${day} 23:59`),
+      start_date: `2026-03-${day}`,
+      end_date: `2026-03-${Number(day) + 1}`,
+    }),
+  sendAway: (from: string) => acts.closeFrom(from, DOCTOR),
+  open: () => applyChange(services, null, { table: 'member_blocked_times', id: 'closure', row: null }),
+  giveToDoctor: (doctor: string) => change({ assigned_organization_member_id: doctor }),
+  /** "tuesday 09:00 14:00"; a clinic without any hours is always open. */
+  setHours: (hours: string) => {
+    const [day_of_week, starts_at, ends_at] = hours.split(' ');
+    write('organization_work_schedules', 'hours', {
+      organization_id: CLINIC,
+      day_of_week,
+      starts_at: `${starts_at}:00`,
+      ends_at: `${ends_at}:00`,
+    } as Partial<StoredRow<'organization_work_schedules'>>);
+  },
   /** Books at nine and moves at these times, on a device that tells the server only now. */
   comeOnline: (changes: string) => {
     const online = new Date();
@@ -130,9 +161,11 @@ it.each<[string, string[], string[]]>([
   ],
   ['late after a rest of the server', ['1 09:00 book 10 12:00', '10 11:00 restart', '10 11:01 look'], [REMINDER]],
   ['nothing that has begun', ['1 09:00 book 10 12:00', '10 12:00 look', '10 12:10 look'], []],
-  ['at once who books late', ['9 20:00 book 10 12:00'], [REMINDER]],
+  ['who books late, as soon as that holds', ['9 20:00 book 10 12:00', '9 20:01 look'], []],
+  ['who has booked late', ['9 20:00 book 10 12:00', '9 20:02 look'], [REMINDER]],
   ['nobody who books for the next three hours', ['10 09:00 book 10 12:00', '10 11:00 look'], []],
-  ['who books for a little later', ['10 08:59 book 10 12:00'], [REMINDER]],
+  ['who books for a little later', ['10 08:59 book 10 12:00', '10 09:01 look'], [REMINDER]],
+  ['nobody of a booking that is taken back', ['9 20:00 book 10 12:00', '9 20:01 remove', '9 20:03 look'], []],
   ['nobody who has come', ['1 09:00 book 10 12:00', '9 11:00 finish', '9 12:00 look'], []],
   [
     'when the clinic begins to',
@@ -213,8 +246,13 @@ it.each<[string, string[], string[]]>([
     [],
   ],
   [
-    'the corrected hour to who has already read the first one',
+    'only the corrected hour of what was just booked',
     ['9 20:00 book 10 12:00', '9 20:01 move 10 13:00', '9 20:03 look'],
+    ['reminder 10 13:00'],
+  ],
+  [
+    'the corrected hour to who has already read the first one',
+    ['9 20:00 book 10 12:00', '9 20:02 look', '9 20:03 move 10 13:00', '9 20:05 look'],
     [REMINDER, 'change_notification 10 13:00'],
   ],
   [
@@ -274,6 +312,79 @@ it.each<[string, string[], string[]]>([
     ['1 09:00 book 10 12:00', '9 12:00 look', '9 13:00 switchOff', '9 13:00 cancel', '9 13:02 look'],
     [REMINDER, `cancellation 10 12:00: skipped_org_disabled`],
   ],
+  [
+    'nobody to come on a day that was closed, and notes it once',
+    ['1 09:00 book 10 12:00', '2 09:00 closeDay 10', '9 12:00 look', '9 12:01 look'],
+    [`${REMINDER}: skipped_closed`],
+  ],
+  [
+    'everybody when it is opened again',
+    ['1 09:00 book 10 12:00', '2 09:00 closeFrom 10 11:00', '9 12:00 look', '9 13:00 open'],
+    [`${REMINDER}: skipped_closed`, REMINDER],
+  ],
+  [
+    'who comes before it is closed',
+    ['1 09:00 book 10 12:00', '2 09:00 closeFrom 10 12:15', '9 12:00 look'],
+    [REMINDER],
+  ],
+  [
+    'who was booked for a time that was closed already',
+    ['1 08:00 closeDay 10', '1 09:00 book 10 12:00', '9 12:00 look'],
+    [REMINDER],
+  ],
+  [
+    'who is moved out of the closed time, or into it knowingly',
+    [
+      '1 09:00 book 10 12:00',
+      '2 09:00 closeFrom 10 11:00',
+      '2 10:00 move 11 12:00',
+      '2 10:02 look',
+      '3 10:00 move 10 13:00',
+      '3 10:02 look',
+    ],
+    ['change_notification 11 12:00', 'change_notification 10 13:00'],
+  ],
+  [
+    'that it is cancelled, also on a closed day',
+    ['1 09:00 book 10 12:00', '2 09:00 closeDay 10', '2 10:00 cancel', '2 10:02 look'],
+    ['cancellation 10 12:00'],
+  ],
+  [
+    'nobody whose doctor will be away',
+    ['1 09:00 book 10 12:00', `1 09:00 giveToDoctor ${DOCTOR}`, '2 09:00 sendAway 10 11:00', '9 12:00 look'],
+    [`${REMINDER}: skipped_closed`],
+  ],
+  [
+    'whom another doctor takes over',
+    [
+      '1 09:00 book 10 12:00',
+      `1 09:00 giveToDoctor ${DOCTOR}`,
+      '2 09:00 sendAway 10 11:00',
+      '3 09:00 giveToDoctor rana',
+      '9 12:00 look',
+    ],
+    [REMINDER],
+  ],
+  [
+    'nobody for an hour that belongs no more to the working hours',
+    [
+      '1 09:00 setHours tuesday 09:00 14:00',
+      '1 09:00 book 10 12:00',
+      '2 09:00 setHours tuesday 09:00 12:00',
+      '9 12:00 look',
+    ],
+    [`${REMINDER}: skipped_closed`],
+  ],
+  [
+    'who was booked outside the working hours',
+    [
+      '1 09:00 setHours tuesday 14:00 18:00',
+      '1 09:00 book 10 12:00',
+      '2 09:00 setHours tuesday 15:00 18:00',
+      '9 12:00 look',
+    ],
+    [REMINDER],
+  ],
   ['nobody from a copy', ['1 09:00 makeCopy', '1 09:00 book 10 12:00', '2 09:00 move 10 13:00', '9 15:00 look'], []],
   ['nobody from a clinic that reviewers see', ['1 09:00 makeReviewed', '1 09:00 book 10 12:00', '9 15:00 look'], []],
   ['nobody from a banned clinic', ['1 09:00 book 10 12:00', '2 09:00 ban', '9 15:00 look'], []],
@@ -291,7 +402,6 @@ it.each<[string, string[], string[]]>([
 });
 
 it('writes what the previews show, and names only a verified number of the clinic itself', async () => {
-  vi.setSystemTime(instant('1 09:00'));
   const texts: unknown[] = [];
   for (const [id, organization_id, verified_at] of [
     ['verified', CLINIC, AGREED],
@@ -300,7 +410,9 @@ it('writes what the previews show, and names only a verified number of the clini
   ] as const) {
     write('org_phone_numbers', id, { organization_id, value: '+963933345678', verified_at });
     write('organization_preferences', 'preferences', { preferred_reminders_message_phone_number_id: id });
+    vi.setSystemTime(instant('1 09:00'));
     book('2 09:00', id);
+    vi.setSystemTime(instant('1 09:02'));
     await sendReminders(services, new Date());
     const [{ subject, text, footer, channel, to } = {}] = services.outbox.list(true);
     texts.push({ subject, text, footer, channel, to });
@@ -335,6 +447,7 @@ it('sends an SMS where there is no WhatsApp, and learns after some seconds what 
     addPatient(phone, [phone]);
     book(`2 0${index + 6}:00`, phone, phone);
   }
+  vi.setSystemTime(instant('1 09:02'));
   await sendReminders(services, new Date());
   expect(entries().map(({ channel, delivery_status }) => [channel, delivery_status])).toEqual([
     ['whatsapp', 'delivered'],

@@ -8,9 +8,10 @@ import { deliveryOf } from '../outbox/patientServices.ts';
 import type { Services } from '../services.ts';
 import type { Rows } from '../store/rows.ts';
 import { type AppointmentChange, appointmentChanges, QUIET_MS } from './appointmentChanges.ts';
+import { isVisitClosed } from './closedVisits.ts';
 import { dueAppointments } from './dueAppointments.ts';
 import { mobileOf } from './mobileOf.ts';
-import { reminderLog } from './reminderLog.ts';
+import { reminderLog, type SkipReason } from './reminderLog.ts';
 import { type Sender, writeMessage } from './writeMessage.ts';
 
 const DEFAULT_LEAD_HOURS = 24;
@@ -61,7 +62,7 @@ const tell = ({ store, rows, outbox, now }: Sending, { kind, appointmentId, star
     delivery_known_at: null,
     created_at: now.toISOString(),
   } as const;
-  const skip = (status: 'skipped_no_consent' | 'skipped_no_mobile' | 'skipped_org_disabled') => {
+  const skip = (status: SkipReason) => {
     const isNoted = told.some((other) => other.status === status && other.starts_at === startsAt);
     if (!isNoted) log.add({ ...entry, status });
   };
@@ -72,6 +73,8 @@ const tell = ({ store, rows, outbox, now }: Sending, { kind, appointmentId, star
     return;
   }
   if (!hasEffectiveReminderConsent(patient)) return skip('skipped_no_consent');
+  const visit = kind !== 'cancellation' && rows.read('patient_appointments', appointmentId);
+  if (visit && isVisitClosed({ store, rows }, visit, organization)) return skip('skipped_closed');
 
   const isNear = Date.parse(startsAt) - now.getTime() <= leadOf(sender);
   const reminds = kind !== 'cancellation' && isNear ? 1 : 0;
@@ -100,6 +103,8 @@ const remind = (sending: Sending, appointment: StoredRow<'patient_appointments'>
   if (!sender || !starts_at) return;
   const start = Date.parse(starts_at);
   if (start - now.getTime() > leadOf(sender)) return;
+  // What was only just booked may still be corrected or taken back.
+  if (created_at && Math.abs(now.getTime() - Date.parse(created_at)) < QUIET_MS) return;
   const bookedBefore = created_at ? start - Date.parse(created_at) : Number.POSITIVE_INFINITY;
   if (bookedBefore <= Math.min(FRESH_HOURS * HOUR_MS, leadOf(sender))) return;
   tell(sending, { kind: 'reminder', appointmentId: id, startsAt: starts_at, patient, sender });
@@ -142,8 +147,8 @@ const tellChange = (sending: Sending, change: AppointmentChange) => {
  * Tells patients what is due at `now`: first what became of appointments that were changed, then which ones are near.
  *
  * A reminder is due from the clinic's lead time until the appointment begins, so a server that was off sends it late.
- * Moves and cancellations are told when nothing was changed for two minutes, if what holds then is not what the patient
- * knows; within the lead time that is the reminder.
+ * Bookings, moves and cancellations are told when nothing was changed for two minutes, if what holds then is not what the
+ * patient knows; within the lead time that is the reminder. Nobody is told to come when it was closed meanwhile.
  */
 export const sendReminders = async (
   services: Pick<Services, 'store' | 'rows' | 'outbox'>,

@@ -3,6 +3,7 @@ import { type Actor, type RecordedChange, recordChanges } from '../audit/recordC
 import { withArrival } from '../objects/arrivals.ts';
 import { tellsOfUpload } from '../objects/uploadColumns.ts';
 import { noteAppointmentChanges } from '../reminders/appointmentChanges.ts';
+import { noteClosedVisits } from '../reminders/closedVisits.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
@@ -135,7 +136,9 @@ export const applyChanges = (
     renewRights(rows, written.values());
     renewOtherCurrencyAmounts(rows, written);
     // What happens at a made-up time is no news.
-    if (!actor?.at) noteAppointmentChanges(store, written.values());
+    if (actor?.at) return;
+    noteAppointmentChanges(store, written.values());
+    noteClosedVisits(services, written.values());
   });
 };
 

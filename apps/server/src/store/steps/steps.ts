@@ -3,6 +3,27 @@ import { makeFirstTables } from './makeFirstTables.ts';
 
 export type Step = (sqlite: Database) => void;
 
+/** Closures that are older than the table count as later than the visits that were booked before them. */
+const makeClosedVisits: Step = (sqlite) =>
+  sqlite.exec(`
+    create table closed_visits (
+      patient_appointment_id text not null,
+      starts_at text not null,
+      closed_by text not null,
+      primary key (patient_appointment_id, starts_at, closed_by)
+    ) strict, without rowid;
+    create index closed_visits_age on closed_visits (starts_at);
+    insert into closed_visits
+      select visit.id, visit.starts_at, closure.id
+      from member_blocked_times closure
+      join patient_appointments visit on visit.starts_at >= closure.starts_at and visit.starts_at < closure.ends_at
+      join patient_profiles patient
+        on patient.id = visit.patient_profile_id and patient.organization_id = closure.organization_id
+      where closure.ends_at > strftime('%Y-%m-%dT%H:%M:%fZ') and closure.created_at > visit.created_at
+        and coalesce(visit.status, 'scheduled') = 'scheduled'
+        and (closure.member_id is null or closure.member_id = visit.assigned_organization_member_id);
+  `);
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -14,4 +35,4 @@ export type Step = (sqlite: Database) => void;
  * The clinics' tables need no steps, since they follow their description (see clinicTables.ts). Their rows are not changed
  * here: devices would never hear of it. `completeEarlierMembers` changes some once for each database.
  */
-export const steps: readonly Step[] = [makeFirstTables];
+export const steps: readonly Step[] = [makeFirstTables, makeClosedVisits];

@@ -48,6 +48,7 @@ it('says of each message what became of it, and in its own words what this versi
       { status: 'skipped_org_disabled', kind: 'change_notification', channel: null },
       'التذكيرات معطّلة الآن تغيير موعد هدى — التذكيرات معطّلة',
     ],
+    [{ status: 'skipped_closed', channel: null }, 'أُغلق وقت الموعد الآن تذكير بموعد هدى — أُغلق وقت الموعد'],
     [{ status: 'postponed', kind: 'recall', channel: 'fax' }, 'postponed الآن recall fax هدى — postponed'],
     // For members who may not see patients.
     [{ patientName: null }, 'أُرسلت الآن تذكير بموعد واتساب أُرسلت'],

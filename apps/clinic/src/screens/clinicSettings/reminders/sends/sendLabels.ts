@@ -26,6 +26,7 @@ export const SEND_STATUS_LABELS: Partial<Record<string, SendLook>> = {
   skipped_no_consent: skipped('لا توجد موافقة'),
   skipped_no_mobile: skipped('لا يوجد رقم محمول'),
   skipped_org_disabled: skipped('التذكيرات معطّلة'),
+  skipped_closed: skipped('أُغلق وقت الموعد'),
 };
 
 const SENT: SendLook = { label: 'أُرسلت', colorClassName: tones.success, icon: Check };
