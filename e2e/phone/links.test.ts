@@ -25,12 +25,12 @@ it('leads whoever signs in to the page whose link they came by', async () => {
   await signOut();
   await phone.restart({ link: `quorvelane:///${page}` });
   await signIn();
-  await phone.sees('لا وثائق لهذا المريض');
+  await phone.sees('إضافة ملفات');
   await signOut();
   await phone.restart();
   await phone.sees('إنشاء حساب');
   await phone.open(page);
   await signIn();
-  await phone.sees('لا وثائق لهذا المريض');
+  await phone.sees('إضافة ملفات');
   expect(clinic.faults).toEqual([]);
 });

@@ -58,6 +58,8 @@ it.each(['android', 'ios'] as const)('shows every page of the clinic on a phone 
       await phone.sees(text);
     }
   };
+  const { rows } = clinic.server.services;
+  const [patient] = rows.find('patient_profiles', { first_name: 'جورج', last_name: 'منصور' });
   await goThrough(TABS, phone.press);
   await phone.press('جورج منصور');
   await goThrough(PATIENT_TABS, phone.press);
@@ -66,7 +68,8 @@ it.each(['android', 'ios'] as const)('shows every page of the clinic on a phone 
   await phone.sees('تعديل مريض');
   await phone.press('إغلاق');
   await phone.leaves('patient-form');
-  await phone.press('حشوة تجميلية كمبوزيت');
+  const [treatment] = rows.find('treatments', { patient_profile_id: patient?.id ?? '' });
+  await phone.press(`treatment-row-${treatment?.id}`);
   await goThrough(TREATMENT_TABS, phone.press);
   await goThrough(SETTINGS, (page) => phone.open(`settings/${page}`));
   expect(clinic.faults).toEqual([]);
