@@ -14,17 +14,17 @@ export type TwoPanelConfig = {
 
 type Place = {
   preferredSide: PanelName;
-  isOnRecord: boolean;
-  cameFromRecord: boolean;
+  isOpen: boolean;
+  wasOpen: boolean;
 };
 
-const TwoPanelContext = createContext<Place>({ preferredSide: 'side', isOnRecord: false, cameFromRecord: false });
+const TwoPanelContext = createContext<Place>({ preferredSide: 'side', isOpen: false, wasOpen: false });
 
 /** The panel that a narrow screen shows: the list on its own page, the record on every deeper one. */
 export const usePreferredSide = () => useContext(TwoPanelContext).preferredSide;
 
-/** Whether the page before this one was a record's, as when somebody goes back to the list. */
-export const useCameFromRecord = () => useContext(TwoPanelContext).cameFromRecord;
+/** Whether the list or one of its records was open before, as when somebody comes back from another tab. */
+export const useWasOpenBefore = () => useContext(TwoPanelContext).wasOpen;
 
 /** The panels that there is room for, in their order. */
 export const useTwoPanelLayoutSlots = (): readonly PanelName[] => {
@@ -49,11 +49,11 @@ export function TwoPanelProvider({ config, children }: { config: TwoPanelConfig;
     if (isMobile && hasChanged && preferredSide === 'side' && pathname !== index) router.push(index as Href);
   }, [isMobile, preferredSide, pathname, index, router]);
 
-  const isOnRecord = pathname.startsWith(`${index}/`);
-  const [place, setPlace] = useState<Place>({ preferredSide, isOnRecord, cameFromRecord: false });
+  const isOpen = `${pathname}/`.startsWith(`${index}/`);
+  const [place, setPlace] = useState<Place>({ preferredSide, isOpen, wasOpen: false });
   let value = place;
-  if (place.preferredSide !== preferredSide || place.isOnRecord !== isOnRecord) {
-    value = { preferredSide, isOnRecord, cameFromRecord: place.isOnRecord };
+  if (place.preferredSide !== preferredSide || place.isOpen !== isOpen) {
+    value = { preferredSide, isOpen, wasOpen: place.wasOpen || place.isOpen };
     setPlace(value);
   }
   return <TwoPanelContext.Provider value={value}>{children}</TwoPanelContext.Provider>;

@@ -2,7 +2,6 @@ import { Tabs } from 'expo-router/js-tabs';
 import { Suspense } from 'react';
 import { lazyPart } from '#/components/lazyPart';
 import { useIsAtRest } from '#/components/useIsAtRest';
-import { useIsMobile } from '#/components/viewport';
 import { IS_HOME_HIDDEN } from '#/library/environment/buildSettings';
 import { useCanAny } from '#/library/permissions/useCan';
 import { useNullableOrganization } from '#/library/user/organizationContext';
@@ -19,7 +18,6 @@ const HomeReader = lazyPart(() => import('../home/HomeReader'));
 export function TabsLayout() {
   const { organizationId, allOrganizations } = useNullableOrganization();
   const isAtRest = useIsAtRest();
-  const isMobile = useIsMobile();
   const { ok: seesCalendar } = useCanAny(CALENDAR_SCREEN_ABILITIES);
   const { ok: seesHome } = useCanAny(HOME_ABILITIES);
   const clinic = allOrganizations.find(({ id }) => id === organizationId);
@@ -34,10 +32,7 @@ export function TabsLayout() {
         initialRouteName="patients"
         backBehavior="initialRoute"
         screenOptions={{ headerShown: false }}
-      >
-        {/* Whoever comes back looks for a treatment, not for the last one. On a phone, every tab stays where it was. */}
-        <Tabs.Screen name="treatments" options={{ popToTopOnBlur: !isMobile }} />
-      </Tabs>
+      />
       {isAtRest && seesCalendar && (
         <Suspense>
           <CalendarReader key={organizationId} />

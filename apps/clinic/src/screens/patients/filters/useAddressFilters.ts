@@ -1,6 +1,6 @@
 import { useGlobalSearchParams, useRouter } from 'expo-router';
 import { useCallback, useEffect, useState } from 'react';
-import { useCameFromRecord, usePreferredSide } from '#/components/panels/TwoPanelProvider';
+import { usePreferredSide, useWasOpenBefore } from '#/components/panels/TwoPanelProvider';
 import { pickOwnParams } from '#/library/lists/urlState/pickOwnParams';
 import { readUrlValues, writeUrlValues } from '#/library/lists/urlState/urlValues';
 import { useOrganization } from '#/library/user/organizationContext';
@@ -20,15 +20,15 @@ type Options = { isEnabled: boolean; isRemembering: boolean };
 
 /**
  * The filters of the list's own page, as they stand in its address. The list also stands beside patients, whose
- * addresses say nothing of it: there it keeps its filters, and when its page comes back it brings them along, unless
- * a link asks for others.
+ * addresses say nothing of it, and its tab leads to it without any: it keeps its filters, and when its page comes back
+ * it brings them along, unless a link asks for others.
  */
 export const useAddressFilters = ({ isEnabled, isRemembering }: Options) => {
   const { organizationId } = useOrganization();
   const { setParams } = useRouter();
   const isInFront = usePreferredSide() === 'side';
   const address = JSON.stringify(pickOwnParams(useGlobalSearchParams(), KEYS));
-  const cameFromRecord = useCameFromRecord();
+  const wasOpen = useWasOpenBefore();
   const [known, setKnown] = useState(() => ({
     params: isRemembering ? readListFilters(organizationId) : defaultParams(),
     /** As it was when the list's page was last in front. */
@@ -43,7 +43,7 @@ export const useAddressFilters = ({ isEnabled, isRemembering }: Options) => {
     const isKept =
       address === known.address ||
       textOf(asked) === textOf(known.params) ||
-      (known.isAway && cameFromRecord && isClearState(asked));
+      (known.isAway && wasOpen && isClearState(asked));
     current = { params: isKept ? known.params : asked, address, isAway: false };
   }
   if (current !== known) setKnown(current);

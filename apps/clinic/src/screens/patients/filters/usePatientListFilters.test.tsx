@@ -139,6 +139,23 @@ it('brings them back to a list that was taken away for the patient, as on phones
   expect(address()).toEqual({ overdue: 'true' });
 });
 
+it.each([
+  ['on a computer', Clinic],
+  ['on a phone', Phone],
+])('brings them back after a look at another tab: %s', (_, wrapper) => {
+  const { result } = renderHook(() => usePatientListFilters({ mode: 'address', isRemembering: true }), { wrapper });
+  act(() => result.current.toggleFilter('overdue'));
+  go('/appointments', { doctor: 'rana' });
+  expect(address()).toEqual({ doctor: 'rana' });
+  go(LIST);
+  expect(result.current.selectedFilters).toEqual({ overdue: true });
+  expect(address()).toEqual({ overdue: 'true' });
+  act(() => result.current.toggleFilter('clear'));
+  go('/appointments');
+  go(LIST);
+  expect(result.current.selectedFilters).toEqual({ clear: true });
+});
+
 it('leaves the doctors and labels of one clinic behind in another', () => {
   const label = '0b8f5a3e-3f0e-4c1b-9d55-6a1f6f2f6c01';
   const list = open();

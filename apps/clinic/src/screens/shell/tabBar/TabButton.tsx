@@ -5,7 +5,6 @@ import { Icon } from '#/components/Icon';
 import { HeadlessLink } from '#/components/links/HeadlessLink';
 import { useIsLinkActive } from '#/components/links/useIsLinkActive';
 import { Text } from '#/components/Text';
-import { useIsMobile } from '#/components/viewport';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { tabFromSegments } from '../dock/useActiveTab';
 import type { TabBarMode } from './resolveTabBarMode';
@@ -25,17 +24,14 @@ const useOwnHref = () => {
   return (params.length > 0 ? `${path}?${new URLSearchParams(params)}` : path) as Href;
 };
 
-/**
- * Where a tab leads. A phone has room for one thing at a time: whoever looks something up in another tab comes back to
- * what they were at. Elsewhere the list stands beside it.
- */
+/** Where a tab leads: whoever looks something up in another one comes back to what they were at. */
 const useWayInto = (first: Href, isActive: boolean, isDeeper: boolean) => {
   const place = useOwnHref();
   // The first screen remembers by itself what its address said.
   const current = isDeeper ? place : first;
   const [last, setLast] = useState(first);
   if (isActive && last !== current) setLast(current);
-  return useIsMobile() && !isActive ? last : first;
+  return isActive ? first : last;
 };
 
 export function TabButton({ tab, placement, labelPlacement, isTouch, onLayout }: Props) {
