@@ -19,8 +19,6 @@ type Props<Row> = {
   /** For lists that don't follow what they show: pulled down, they ask for it again. */
   onRefresh?: () => void;
   isRefreshing?: boolean;
-  /** New rows come in above those that are read: they don't push them down. */
-  growsAtTop?: boolean;
   /** Scrolls away with the rows. */
   header?: ReactElement;
   /** Ends the list, above the room for floating buttons. */
@@ -37,7 +35,6 @@ export const LongList = <Row,>({
   onEndReachedThreshold = 2,
   onRefresh,
   isRefreshing = false,
-  growsAtTop = false,
   header,
   footer,
   testID,
@@ -46,8 +43,6 @@ export const LongList = <Row,>({
   const { rows, listKey, pressProps } = useHeldRows({ rows: shown.rows, listKey: shown.listKey });
   const isPulled = usePullsToRefresh();
   const place = useListPlace({ placeKey, listKey, rows, keyOf });
-  // At the top, they are what one waits for.
-  const isScrolled = () => (place.ref.current?.getState().scroll ?? 0) > 0;
   return (
     <LegendList
       {...place}
@@ -57,7 +52,6 @@ export const LongList = <Row,>({
       renderItem={renderItem}
       extraData={renderItem}
       estimatedItemSize={56}
-      maintainVisibleContentPosition={growsAtTop ? { data: true, shouldRestorePosition: isScrolled } : undefined}
       onEndReached={onEndReached}
       onEndReachedThreshold={onEndReachedThreshold}
       onRefresh={isPulled ? onRefresh : undefined}

@@ -19,7 +19,7 @@ type Options<Row> = {
 };
 
 /**
- * Restores a list's scroll position, also after its page was unmounted.
+ * Keeps a list where it is read: while rows come in above, and also after its page was unmounted.
  *
  *     <LegendList {...useListPlace({ placeKey: 'patients', listKey, rows, keyOf })} data={rows} />
  */
@@ -58,6 +58,46 @@ export const useListPlace = <Row>({ placeKey, listKey, rows, keyOf, top = 0 }: O
     // By itself the list stays where the former one was scrolled to.
     ref.current?.scrollToOffset({ offset: top, animated: false });
   }, [listKey, top]);
+
+  const order = useRef<{ listKey: string; now: readonly Row[]; before: readonly Row[] }>({
+    listKey,
+    now: rows,
+    before: [],
+  });
+  if (order.current.now !== rows) {
+    order.current = { listKey, now: rows, before: order.current.listKey === listKey ? order.current.now : [] };
+  }
+  const shouldRestorePosition = (row: Row, index: number, now: readonly Row[]) =>
+    // At the top, new rows are what one waits for.
+    (ref.current?.getState().scroll ?? 0) > top && hasStayed(keyOf, row, index, { now, before: order.current.before });
+
   const { listKey: startKey, ...startProps } = start;
-  return { ref, dataKey: listKey, ...(startKey === listKey ? startProps : undefined) };
+  return {
+    ref,
+    dataKey: listKey,
+    maintainVisibleContentPosition: { data: true, shouldRestorePosition },
+    ...(startKey === listKey ? startProps : undefined),
+  };
+};
+
+/** A row that somebody changed may have moved to the top, without those around it: the list must not follow it. */
+const hasStayed = <Row>(
+  keyOf: Options<Row>['keyOf'],
+  row: Row,
+  index: number,
+  { now, before }: { now: readonly Row[]; before: readonly Row[] },
+) => {
+  const key = keyOf(row, index);
+  const formerIndex = before.findIndex((other, at) => keyOf(other, at) === key);
+  const keyAt = (rows: readonly Row[], at: number) => {
+    const neighbour = rows[at];
+    return neighbour && keyOf(neighbour, at);
+  };
+  return (
+    formerIndex >= 0 &&
+    [-1, 1].some((step) => {
+      const neighbour = keyAt(now, index + step);
+      return neighbour !== undefined && neighbour === keyAt(before, formerIndex + step);
+    })
+  );
 };

@@ -106,7 +106,6 @@ export function AuditLogsScreenBase() {
         onEndReachedThreshold={0.5}
         onRefresh={reload}
         isRefreshing={isLoading}
-        growsAtTop
         footer={
           isFetchingNextPage && (
             <View className="items-center py-4">
