@@ -118,9 +118,7 @@ export const patientTreatmentsQuery = (patientId: string): Query => {
 /** The first page of the clinic's tasks, as the tab opens. */
 export const firstTasksQuery = (organizationId: string): Query => {
   const reader = { memberId: 'owner', own: true, others: true };
-  return toQuery(
-    createBuildAllTasksQuery({ organizationId, reader, sort: 'incompleteFirst' })(builder).limit(PAGE_SIZE),
-  );
+  return toQuery(createBuildAllTasksQuery({ organizationId, reader, sort: 'dueSoonest' })(builder).limit(PAGE_SIZE));
 };
 
 /** What the widget on a phone's home screen shows. */

@@ -47,7 +47,7 @@ it.each<[TaskSortKey | null, string]>([
   ['incompleteFirst', 'baedc'],
   ['manual', 'dabce'],
   [null, 'dabce'],
-  ['dueSoonest', 'cdaeb'],
+  ['dueSoonest', 'aebcd'],
   ['recentlyAdded', 'bacde'],
   ['oldestAdded', 'acdbe'],
   ['recentlyCompleted', 'cdabe'],

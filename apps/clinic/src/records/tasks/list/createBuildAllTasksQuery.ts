@@ -36,15 +36,14 @@ type Term = RawBuilder<unknown>;
 const column = (name: 'created_at' | 'updated_at' | 'completed_at' | 'due_at' | 'order_key') =>
   sql.ref(`todos.${name}`);
 
+const IS_COMPLETED = sql`${column('completed_at')} is not null`;
+
 /** What has no value comes last, but for the order by hand. */
 const ORDERS: Readonly<Record<TaskSortKey, readonly Term[]>> = {
-  incompleteFirst: [
-    sql`${column('completed_at')} is not null`,
-    sql`${column('updated_at')} desc`,
-    sql`${column('created_at')} desc`,
-  ],
+  incompleteFirst: [IS_COMPLETED, sql`${column('updated_at')} desc`, sql`${column('created_at')} desc`],
   manual: [column('order_key'), column('created_at')],
-  dueSoonest: [sql`${column('due_at')} asc nulls last`, column('order_key'), column('created_at')],
+  // What is done isn't due any more.
+  dueSoonest: [IS_COMPLETED, sql`${column('due_at')} asc nulls last`, column('order_key'), column('created_at')],
   recentlyAdded: [sql`${column('created_at')} desc`],
   oldestAdded: [sql`${column('created_at')} asc nulls last`],
   recentlyCompleted: [sql`${column('completed_at')} desc`, column('order_key')],

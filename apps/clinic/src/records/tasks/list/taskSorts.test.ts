@@ -3,9 +3,8 @@ import { EMPTY_TASK_FILTERS } from '../filters/taskListFilters';
 import { getTaskSortOptions, getTaskSortScopeKey, resolveTaskSort } from './taskSorts';
 
 it.each([
-  [{}, 'incompleteFirst'],
-  [{ status: 'open' }, 'incompleteFirst'],
-  [{ due: 'today' }, 'dueSoonest'],
+  [{}, 'dueSoonest'],
+  [{ status: 'open' }, 'dueSoonest'],
   [{ status: 'completed', due: 'today' }, 'recentlyCompleted'],
 ] as const)('under %j, the usual order is %s', (filters, usual) => {
   const all = { ...EMPTY_TASK_FILTERS, ...filters };

@@ -20,20 +20,18 @@ export const TASK_SORT_LABELS: Readonly<Record<TaskSortKey, string>> = {
   recentlyCompleted: 'الأحدث إنجازًا أولًا',
 };
 
-type SortFilters = Pick<TaskListFilters, 'status' | 'due'>;
+type SortFilters = Pick<TaskListFilters, 'status'>;
 type Options = { includeManual?: boolean };
 
-const firstOptions = ({ status, due }: SortFilters): readonly TaskSortKey[] => {
-  if (status === 'completed') return ['recentlyCompleted', 'dueSoonest'];
-  return due ? ['dueSoonest', 'incompleteFirst'] : ['incompleteFirst', 'dueSoonest'];
-};
+const firstOptions = (status: TaskListFilters['status']): readonly TaskSortKey[] =>
+  status === 'completed' ? ['recentlyCompleted', 'dueSoonest'] : ['dueSoonest', 'incompleteFirst'];
 
 /** The orders that suit what is shown; the first is the usual one. */
 export const getTaskSortOptions = (
-  filters: SortFilters,
+  { status }: SortFilters,
   { includeManual = false }: Options = {},
 ): readonly TaskSortKey[] => [
-  ...firstOptions(filters),
+  ...firstOptions(status),
   'recentlyAdded',
   'oldestAdded',
   ...(includeManual ? (['manual'] as const) : []),
