@@ -1,7 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { inSteps, type Steps } from '#/utils/inSteps';
-import type { DescribeFilter, ExportCell, ExportColumn, ExportConfig, ExportPayload } from './ExportConfig';
+import { describeFilters } from './describeFilters';
+import type { ExportCell, ExportColumn, ExportConfig, ExportPayload } from './ExportConfig';
 
 type Options<Row, Filters extends object> = {
   config: ExportConfig<Row, Filters>;
@@ -18,24 +19,6 @@ const cellOf = <Row>({ accessor, type, currencyAccessor }: ExportColumn<Row>, ro
   if (type === 'currencyName') return { raw, currency: String(raw ?? '') };
   if (type === 'currency' && currencyAccessor) return { raw, currency: currencyAccessor(row) ?? undefined };
   return { raw };
-};
-
-const isSet = (value: unknown) => value != null && value !== false && !(Array.isArray(value) && value.length === 0);
-
-const describeFilters = async <Row, Filters extends object>({
-  config,
-  filters,
-  db,
-  organizationId,
-}: Options<Row, Filters>) => {
-  const lines: string[] = [];
-  for (const [key, describe] of Object.entries(config.filterDescribers)) {
-    const value = filters[key as keyof Filters];
-    if (!isSet(value)) continue;
-    const line = await (describe as DescribeFilter<unknown>)(value, db, organizationId);
-    if (line) lines.push(line);
-  }
-  return lines;
 };
 
 /** Puts rows and filters into the form that every kind of file is written from. */
@@ -73,7 +56,7 @@ export const buildExportPayload = async <Row, Filters extends object>(
       ...columns.map(({ header, type = 'text', width }) => ({ header, type, ...(width && { width }) })),
     ],
     rows: cells,
-    filterSummary: await describeFilters(options),
+    filterSummary: await describeFilters({ ...options, describers: config.filterDescribers }),
     organizationName,
     exportDate: date.format(new Date()),
   };

@@ -7,6 +7,7 @@ import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSu
 import { BottomSheetFab } from '#/components/floating/MultipleFab';
 import { useLazyLayer } from '#/components/layers/useLazyLayer';
 import { lazyPart } from '#/components/lazyPart';
+import { FilterWords } from '#/components/lists/FilterWords';
 import { InitialSyncIndicator } from '#/components/lists/InitialSyncIndicator';
 import { NoRows } from '#/components/lists/NoRows';
 import { SortMenu } from '#/components/lists/SortMenu';
@@ -28,6 +29,7 @@ import { TasksFilterMemory } from '#/records/tasks/filters/TasksFilterMemory';
 import { isAssigneeFilterEmpty } from '#/records/tasks/filters/taskAssignees';
 import { EMPTY_TASK_FILTERS, type TaskListFilters } from '#/records/tasks/filters/taskListFilters';
 import { TASK_SORT_LABELS } from '#/records/tasks/list/taskSorts';
+import { tasksExportConfig } from '#/records/tasks/list/tasksExportConfig';
 import { useTaskListSort } from '#/records/tasks/list/useTaskListSort';
 import type { TaskFormRow } from '#/records/tasks/taskMetaToRow';
 import { TASKS_ADD_ANY_ABILITY } from '#/records/tasks/tasksPermissions';
@@ -197,6 +199,11 @@ function Tasks({ asked, setFilters, embedded }: TasksProps) {
           </View>
         )}
       </View>
+      <FilterWords
+        describers={tasksExportConfig.filterDescribers}
+        filters={filters}
+        onClear={() => setFilters(EMPTY_TASK_FILTERS)}
+      />
       {rows.length > 0 ? (
         <View testID="tasks" className="flex-1">
           <TaskRows

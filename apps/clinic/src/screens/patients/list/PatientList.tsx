@@ -33,6 +33,7 @@ import { usePatientRows } from './usePatientRows';
 const PatientRecordFormLayer = lazyPart(async () => ({
   default: (await import('#/records/patients/form/PatientRecordFormLayer')).PatientRecordFormLayer,
 }));
+const PatientFilterWords = lazyPart(() => import('./PatientFilterWords'));
 const PatientAdvancedFilterDialog = lazyPart(async () => ({
   default: (await import('../filters/PatientAdvancedFilterDialog')).PatientAdvancedFilterDialog,
 }));
@@ -52,6 +53,7 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
   const { numberFormatter } = useLocale();
   const { patientId: openId } = useGlobalSearchParams<{ patientId?: string }>();
   const [filters, setFilters] = usePatientFilters({ embedded });
+  const clearFilters = () => setFilters(() => ({ clear: true }));
   const { rows: read, sorting, hasAny, ...list } = usePatientRows({ filters, searchTerm });
   // All of it: somebody whose payments are still on their way would seem to owe them.
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();
@@ -111,6 +113,11 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
           </>
         )}
       </PatientListToolbar>
+      {!filters.clear && (
+        <Suspense fallback={null}>
+          <PatientFilterWords filters={filters} onClear={clearFilters} />
+        </Suspense>
+      )}
       {rows.length > 0 ? (
         <View testID="patients" className="flex-1">
           <PatientRows
@@ -134,7 +141,7 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
           searchTerm={searchTerm}
           onClearFilters={() => {
             onSearch('');
-            setFilters(() => ({ clear: true }));
+            clearFilters();
           }}
           clearTestID="clear-patient-filters"
           onAdd={add}
@@ -176,7 +183,7 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
               if (edited) return;
               // Shows the newcomer, who may be none of those that the list is narrowed to.
               onSearch(getFullName(saved));
-              setFilters(() => ({ clear: true }));
+              clearFilters();
             }}
           />
         )}

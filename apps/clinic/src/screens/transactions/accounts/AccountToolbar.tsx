@@ -12,10 +12,12 @@ type Props = {
   options?: ReactNode;
   /** Stands in the page's header where there is room. */
   exportButton: ReactNode;
+  /** Says what the list is narrowed to. */
+  filterWords: ReactNode;
 };
 
 /** Stands above the list of an account's tab and scrolls with it. */
-export function AccountToolbar({ search, pills, options, exportButton }: Props) {
+export function AccountToolbar({ search, pills, options, exportButton, filterWords }: Props) {
   const isOneLine = useIsAtLeast('xl');
   const isExportElsewhere = useInAccountHeader(exportButton);
   return (
@@ -27,6 +29,7 @@ export function AccountToolbar({ search, pills, options, exportButton }: Props) 
         {!isExportElsewhere && exportButton}
       </View>
       {!isOneLine && pills}
+      {filterWords}
     </>
   );
 }

@@ -2,6 +2,7 @@ import ReceiptText from 'lucide-react-native/icons/receipt-text';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { FilterWords } from '#/components/lists/FilterWords';
 import { InitialSyncIndicator } from '#/components/lists/InitialSyncIndicator';
 import { NoRows } from '#/components/lists/NoRows';
 import { SortMenu } from '#/components/lists/SortMenu';
@@ -14,10 +15,12 @@ import { useSystemStatus } from '#/library/data/liveQueries';
 import { useIsCompletelyEmpty } from '#/library/lists/paging/useIsCompletelyEmpty';
 import { useNewRecordLink } from '#/library/lists/urlState/useNewRecordLink';
 import { useListSearchTracking } from '#/library/lists/usage/useListSearchTracking';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { useOrganization } from '#/library/user/organizationContext';
 import { DisplayOptionsButton } from '#/records/ledger/controls/DisplayOptionsButton';
 import { useDaySums } from '#/records/ledger/daySums/useDaySums';
 import { useTransactionEditor } from '#/records/ledger/editing/useTransactionEditor';
+import { getTransactionFilterDescribers } from '#/records/ledger/export/getTransactionFilterDescribers';
 import { TransactionFilterPills } from '#/records/ledger/filters/TransactionFilterPills';
 import type { TransactionListRow } from '#/records/ledger/list/TransactionListRow';
 import { isDayGroupedSort, TRANSACTION_SORT_LABELS } from '#/records/ledger/list/transactionSorts';
@@ -68,6 +71,7 @@ function Ledger({ filters, setFilters }: Props) {
   useStartClinicTexts();
   const isTouch = useIsTouch();
   const isOneLine = useIsAtLeast('xl') && !isTouch;
+  const { locale } = useLocale();
   const [searchText, setSearchText] = useState('');
   const [displayCurrency, setDisplayCurrency] = useConversionDisplayCurrency();
   const { setSelection, autoSort: _, ...sorting } = useAllTransactionsListSort(filters);
@@ -160,6 +164,11 @@ function Ledger({ filters, setFilters }: Props) {
           {pills}
         </>
       )}
+      <FilterWords
+        describers={getTransactionFilterDescribers(locale)}
+        filters={filters}
+        onClear={() => setFilters(EMPTY_TRANSACTION_FILTERS)}
+      />
       {isEmpty ? (
         <NoRows
           name="المعاملات"

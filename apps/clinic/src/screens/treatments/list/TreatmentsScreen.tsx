@@ -2,6 +2,7 @@ import ClipboardList from 'lucide-react-native/icons/clipboard-list';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { FilterWords } from '#/components/lists/FilterWords';
 import { InitialSyncIndicator } from '#/components/lists/InitialSyncIndicator';
 import { NoRows } from '#/components/lists/NoRows';
 import { SortMenu } from '#/components/lists/SortMenu';
@@ -25,6 +26,7 @@ import { TreatmentsFilterPills } from './filters/TreatmentsFilterPills';
 import { TREATMENTS_LIST, useTreatmentsFilters } from './filters/useTreatmentsFilters';
 import { TreatmentRows } from './TreatmentRows';
 import { TreatmentsExportButton } from './TreatmentsExportButton';
+import { treatmentsExportConfig } from './treatmentsExport';
 import { useClinicTreatments, useTreatmentListSort } from './useClinicTreatments';
 
 const treatmentIcon = stateIcon(ClipboardList);
@@ -48,7 +50,7 @@ type Props = { filters: TreatmentsFilters; setFilters: (filters: TreatmentsFilte
 
 function Treatments({ filters, setFilters }: Props) {
   const isWide = useIsAtLeast('xl');
-  const { numberFormatter } = useLocale();
+  const { locale, numberFormatter } = useLocale();
   const [searchText, setSearchText] = useState('');
   const { setSelection, autoSort: _, ...sorting } = useTreatmentListSort(filters);
   const { rows, ...list } = useClinicTreatments({ filters, searchText });
@@ -115,6 +117,11 @@ function Treatments({ filters, setFilters }: Props) {
           {sortMenu}
         </View>
       )}
+      <FilterWords
+        describers={treatmentsExportConfig(locale).filterDescribers}
+        filters={filters}
+        onClear={() => setFilters(EMPTY_TREATMENTS_FILTERS)}
+      />
       {rows.length > 0 ? (
         <View testID="treatments" className="flex-1">
           <TreatmentRows

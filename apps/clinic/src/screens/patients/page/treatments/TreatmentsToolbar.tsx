@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { View } from 'react-native';
 import { ButtonIcon, ButtonText } from '#/components/Button';
 import { ExportMenuButton } from '#/components/export/ExportMenuButton';
+import { FilterWords } from '#/components/lists/FilterWords';
 import { ProtectedButton } from '#/components/permissions/ProtectedButton';
 import { useIsAtLeast, useIsTouch } from '#/components/viewport';
 import { useLocale } from '#/library/locale/LocaleProvider';
@@ -11,6 +12,7 @@ import type { PatientTreatmentRow } from '#/records/treatments/list/patientTreat
 import type { PatientTreatmentsFilters } from '#/records/treatments/list/patientTreatmentsFilters';
 import { ADD_TREATMENT_LABEL, ADD_TREATMENTS } from '#/records/treatments/treatmentAbilities';
 import { PatientTreatmentsPills } from './filters/PatientTreatmentsPills';
+import { usePatientTreatmentsFilters } from './filters/usePatientTreatmentsFilters';
 import { patientTreatmentsExportConfig, patientTreatmentsExportFilters } from './patientTreatmentsExport';
 
 type Props = {
@@ -28,6 +30,7 @@ export function TreatmentsToolbar({ patientId, searchText, onSearch, treatments,
   const isOneLine = useIsAtLeast('xl');
   const isTouch = useIsTouch();
   const { locale } = useLocale();
+  const { clearFilters } = usePatientTreatmentsFilters();
   const config = useMemo(() => patientTreatmentsExportConfig(locale), [locale]);
   const pills = <PatientTreatmentsPills patientId={patientId} className={isOneLine ? 'py-px' : 'px-4 pt-0'} />;
   return (
@@ -55,6 +58,7 @@ export function TreatmentsToolbar({ patientId, searchText, onSearch, treatments,
         )}
       </PatientTabToolbar>
       {!isOneLine && pills}
+      <FilterWords describers={config.filterDescribers} filters={{ ...filters, search: null }} onClear={clearFilters} />
     </>
   );
 }

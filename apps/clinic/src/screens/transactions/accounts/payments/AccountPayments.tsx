@@ -1,6 +1,7 @@
 import Banknote from 'lucide-react-native/icons/banknote';
 import type { ReactNode } from 'react';
 import { ExportMenuButton } from '#/components/export/ExportMenuButton';
+import { FilterWords } from '#/components/lists/FilterWords';
 import { NoRows } from '#/components/lists/NoRows';
 import { useKeptState } from '#/components/lists/useKeptState';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
@@ -108,6 +109,13 @@ export function AccountPayments<Filters extends object>({
                   filters={{ ...filters, search: searchForExport(searchText) }}
                   fetchRows={fetchRows}
                   isEmpty={rows.length === 0}
+                />
+              }
+              filterWords={
+                <FilterWords
+                  describers={exportConfig.filterDescribers}
+                  filters={{ ...filters, search: null }}
+                  onClear={onClearFilters}
                 />
               }
             />

@@ -1,5 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { ExportMenuButton } from '#/components/export/ExportMenuButton';
+import { FilterWords } from '#/components/lists/FilterWords';
 import { NoRows } from '#/components/lists/NoRows';
 import { PageList } from '#/components/lists/PageList';
 import { NonIdealState, type stateIcon } from '#/components/NonIdealState';
@@ -78,6 +79,13 @@ export function AccountTable<Row extends { id: string }, Filters extends object>
             search={{ ...search, testID: `${testID}-search` }}
             pills={pills}
             exportButton={<ExportMenuButton {...exported} isEmpty={rows.length === 0} />}
+            filterWords={
+              <FilterWords
+                describers={exported.config.filterDescribers}
+                filters={{ ...exported.filters, search: null }}
+                onClear={onClearFilters}
+              />
+            }
           />
           {isListRead && alert}
           {rows.length > 0 && <AccountTableHead columns={columns} />}

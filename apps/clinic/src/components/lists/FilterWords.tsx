@@ -1,0 +1,56 @@
+import ListFilter from 'lucide-react-native/icons/list-filter';
+import X from 'lucide-react-native/icons/x';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { View } from 'react-native';
+import { useSystem } from '#/library/data/liveQueries';
+import { describeFilters, type FilterDescribers } from '#/library/export/describeFilters';
+import { createLogger } from '#/library/logging/createLogger';
+import { useOrganization } from '#/library/user/organizationContext';
+import { Icon } from '../Icon';
+import { IconButton } from '../IconButton';
+import { SensitiveText } from '../sensitive/SensitiveText';
+
+type Props = {
+  /** Those of the list's export. */
+  describers: FilterDescribers;
+  /** Without what is searched for: that stands in its field. */
+  filters: object;
+  onClear: () => void;
+};
+
+const logger = createLogger('FilterWords');
+
+/** Says what a list is narrowed to, and takes that away. Draws nothing above a whole list. */
+export function FilterWords({ describers, filters, onClear }: Props) {
+  const { db } = useSystem();
+  const { organizationId } = useOrganization();
+  const [words, setWords] = useState<readonly string[]>([]);
+  const text = JSON.stringify(filters);
+  const describe = useEffectEvent(() => describeFilters({ describers, filters, db, organizationId }));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the filters are often new objects that say the same
+  useEffect(() => {
+    let isCurrent = true;
+    describe().then(
+      (lines) => isCurrent && setWords(lines),
+      (error) => logger.error('Filters could not be named', error),
+    );
+    return () => {
+      isCurrent = false;
+    };
+  }, [text, organizationId]);
+  if (words.length === 0) return null;
+  return (
+    <View testID="filter-words" className="flex-row items-center gap-2 bg-primary-50 ps-4 pe-1">
+      <Icon as={ListFilter} className="size-4 text-primary-800" />
+      <SensitiveText className="min-w-0 flex-1 py-1 text-primary-800 text-xs">{words.join(' · ')}</SensitiveText>
+      <IconButton
+        icon={X}
+        label="إزالة التصفية"
+        hitSlop={4}
+        className="h-9"
+        onPress={onClear}
+        testID="clear-filter-words"
+      />
+    </View>
+  );
+}

@@ -1,0 +1,28 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import type { DescribeFilter } from './ExportConfig';
+
+/** By the name of the filter. */
+export type FilterDescribers = Readonly<Record<string, DescribeFilter<never> | undefined>>;
+
+type Options = {
+  describers: FilterDescribers;
+  filters: object;
+  db: Kysely<ClinicDatabase>;
+  organizationId: string;
+};
+
+const isSet = (value: unknown) => value != null && value !== false && !(Array.isArray(value) && value.length === 0);
+
+/** Says what a list is narrowed to, a line for each filter. */
+export const describeFilters = async ({ describers, filters, db, organizationId }: Options) => {
+  const values = new Map<string, unknown>(Object.entries(filters));
+  const lines: string[] = [];
+  for (const [key, describe] of Object.entries(describers)) {
+    const value = values.get(key);
+    if (!isSet(value)) continue;
+    const line = await describe?.(value as never, db, organizationId);
+    if (line) lines.push(line);
+  }
+  return lines;
+};
