@@ -1,4 +1,4 @@
-import { screen, waitFor } from '@testing-library/react';
+import { screen, waitFor, within } from '@testing-library/react';
 import { useRef, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Footer, FormLayer } from '#/components/forms/fieldKit/FormLayer';
@@ -144,6 +144,45 @@ it('keeps the payment that is corrected when its save is refused', async () => {
   await choose('ArrowUp');
   await save(user);
   await waitFor(async () => expect((await transactions()).map(({ amount }) => amount).sort()).toEqual([20, 50]));
+});
+
+const answer = async (user: User, said: RegExp, button: string) => {
+  await screen.findByText(said);
+  await user.click(within(screen.getByTestId('question-dialog')).getByText(button));
+  await waitFor(() => expect(screen.queryByTestId('question-dialog')).toBeNull());
+};
+
+it('asks before more is taken for a treatment than is left of it', async () => {
+  const onClose = vi.fn();
+  const user = await show(<TreatmentPaymentLayer patientId="rana" treatmentId="crown" isOpen onClose={onClose} />);
+  await type(user, 'amount', '350');
+  await save(user);
+  await answer(user, /بمقدار 150 /, 'إلغاء');
+  expect(await transactions()).toEqual([]);
+  await save(user);
+  await answer(user, /بمقدار 150 /, 'حفظ');
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(await transactions()).toMatchObject([{ amount: 350 }]);
+});
+
+it('asks the same of a corrected payment, but nothing of one whose money stays', async () => {
+  const user = await edit({ id: 'payment', amount: 250, treatment_id: 'crown', paid_at: NOON });
+  await type(user, 'notes', 'نقدًا');
+  await type(user, 'amount', '2500');
+  await save(user);
+  await answer(user, /بمقدار 2,300 /, 'إلغاء');
+  await type(user, 'amount', '250');
+  await save(user);
+  await waitFor(async () => expect(await transactions()).toMatchObject([{ notes: 'نقدًا', amount: 250 }]));
+});
+
+it('turns no credit of one currency into as much of another without a question', async () => {
+  const user = await edit({ id: 'payment', amount: 100, kind: 'paid_by_patient_as_credit', paid_at: NOON });
+  await user.click(field('amount-currency'));
+  await user.keyboard('{ArrowDown}{Enter}');
+  await save(user);
+  await answer(user, /كان المبلغ 100 .*وسيصبح 100 /, 'حفظ');
+  await waitFor(async () => expect(await transactions()).toMatchObject([{ amount: 100, currency: 'EUR' }]));
 });
 
 it('shows a payment as it was received, and changes only what is changed', async () => {

@@ -2,11 +2,14 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { PATIENT_CREDIT_DEPOSIT_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
 import type { ReactNode, RefObject } from 'react';
+import { useConfirmAsync } from '#/components/alert/useConfirm';
 import type { FormOptions, FormValues } from '#/components/forms/fieldKit/EnhancedForm';
 import { useSaveRecord } from '#/components/forms/fieldKit/useSaveRecord';
 import { isBlank } from '#/components/forms/validators';
+import { useCurrencyFormatters } from '#/components/money/currencyOptions';
 import { useSystem } from '#/library/data/liveQueries';
 import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { useCan } from '#/library/permissions/useCan';
 import { useTracking } from '#/library/tracking/useTracking';
 import { getCurrentMemberId } from '#/library/user/queries';
@@ -24,6 +27,7 @@ import {
   settlingRate,
   toPaymentRecord,
 } from './paymentRecord';
+import { questionForPayment } from './questionForPayment';
 import { MISSING_RATE_ERROR, submitPatientTransaction } from './submitPatientTransaction';
 import { TransactionPaidByPatientRecordFormContent } from './TransactionPaidByPatientRecordFormContent';
 import { usePresetCurrency } from './usePresetCurrency';
@@ -72,6 +76,9 @@ export const useTransactionPaidByPatientRecordFormContent = ({
   const { trackEvent } = useTracking();
   const { userId } = useUser();
   const defaultCurrency = useDefaultCurrency();
+  const { amountFormatter } = useLocale();
+  const { formatCurrencyNarrow } = useCurrencyFormatters();
+  const confirm = useConfirmAsync();
   const isCreditKnown = useCan(CREDIT_READ_ABILITY).ok;
   const isCreditDeposit = PATIENT_CREDIT_DEPOSIT_KINDS.some((kind) => kind === recordToEdit?.kind);
 
@@ -109,11 +116,17 @@ export const useTransactionPaidByPatientRecordFormContent = ({
   const save = async (record: PaymentRecord, opened: PaymentRecord) => {
     const treatment = await readTreatment(db, record.treatment_id);
     const values = paymentChanges(record, opened, recordToEdit);
+    const found = await findRate(record, treatment?.currency);
+    const rate = found && settlingRate(found, readAmount(record.amount) ?? 0, treatment?.remaining_amount ?? 0);
     if (!opened.id) {
       if (!treatment) throw new UserFacingError(PAID_TREATMENT_GONE_ERROR);
-      const rate = await findRate(record, treatment.currency);
-      values.rate = rate && settlingRate(rate, readAmount(record.amount) ?? 0, treatment.remaining_amount ?? 0);
+      values.rate = rate;
     }
+    const write = ({ amount, currency }: { amount: number; currency: string }) =>
+      `${amountFormatter.format(amount)} ${formatCurrencyNarrow(currency)}`;
+    const question = questionForPayment({ record, opened, stored: recordToEdit, treatment, rate, write });
+    const isAgreed = !question || (await confirm({ ...question, confirmLabel: 'حفظ', isPlain: true }));
+    if (!isAgreed) return null;
     const { transactionId, walletKind } = await submitPatientTransaction(db, {
       values,
       patientId,

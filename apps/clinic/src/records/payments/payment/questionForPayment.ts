@@ -1,0 +1,47 @@
+import { type CurrencyRate, convertAmount, roundToCents } from '@quorvelane/domain/currencies';
+import { readAmount } from '#/utils/evaluateExpression';
+import { keptRate, type PaymentRecord, type PaymentRow } from './paymentRecord';
+
+type Money = { amount: number; currency: string };
+
+type Options = {
+  record: PaymentRecord;
+  opened: PaymentRecord;
+  /** The payment that is corrected. */
+  stored: PaymentRow | null;
+  /** Undefined where the payment is for none, as credit. */
+  treatment: { amount: number | null; currency: string | null; remaining_amount: number | null } | undefined;
+  /** Of the payment's currency in the treatment's; none where they are the same. */
+  rate: CurrencyRate | null | undefined;
+  write: (money: Money) => string;
+};
+
+const CENT = 0.01;
+
+const moneyOf = ({ amount, currency }: PaymentRecord): Money => ({
+  amount: readAmount(amount) ?? 0,
+  currency: currency ?? '',
+});
+
+/** What to ask before a payment that looks wrong is stored, also where it became so by a correction. */
+export const questionForPayment = ({ record, opened, stored, treatment, rate: found, write }: Options) => {
+  const [before, now] = [moneyOf(opened), moneyOf(record)];
+  if (!treatment) {
+    if (!stored || before.currency === now.currency || before.amount !== now.amount) return undefined;
+    return { title: 'تغيير العملة', message: `كان المبلغ ${write(before)}، وسيصبح ${write(now)}.` };
+  }
+  const { amount: price, currency, remaining_amount: remaining } = treatment;
+  if (!record.paid_at || !currency || price === null) return undefined;
+  const isCounted = Boolean(stored?.paid_at) && stored?.treatment_id === record.treatment_id;
+  if (isCounted && before.amount === now.amount && before.currency === now.currency) return undefined;
+  const counted = isCounted && stored?.currency === currency ? (stored.amount ?? 0) : 0;
+  const rate = keptRate(opened, record) ?? found;
+  const worth = rate ? convertAmount(now.amount, now.currency, currency, rate) : now.amount;
+  const excess = roundToCents(worth - Math.max((remaining ?? 0) + counted, 0));
+  return excess > CENT
+    ? {
+        title: 'زيادة عن المستحقّ',
+        message: `المبلغ أكبر من الباقي على المعالجة بمقدار ${write({ amount: excess, currency })}.`,
+      }
+    : undefined;
+};
