@@ -5,6 +5,7 @@ import { Form, type FormProps, useForm } from 'react-final-form';
 import { createLogger } from '#/library/logging/createLogger';
 import { isSameContent } from '#/utils/isSameContent';
 import { SubmitOnEnter } from '../SubmitOnEnter';
+import { hasUnseenWarning } from './formWarnings';
 import { saveForm } from './useSubmitProps';
 
 export { FORM_ERROR } from 'final-form';
@@ -24,7 +25,10 @@ export type FormOptions = Omit<FormProps<FormValues>, 'children' | 'onSubmit'> &
 
 const EnterSaves = ({ children }: { children: ReactNode }) => {
   const form = useForm();
-  return <SubmitOnEnter onSubmit={() => void saveForm(form)}>{children}</SubmitOnEnter>;
+  const save = async () => {
+    if (!(await hasUnseenWarning(form))) await saveForm(form);
+  };
+  return <SubmitOnEnter onSubmit={() => void save()}>{children}</SubmitOnEnter>;
 };
 
 /** The library would tell of a former refusal again when a later attempt ends at a field. */

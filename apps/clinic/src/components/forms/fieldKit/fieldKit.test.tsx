@@ -6,6 +6,7 @@ import { View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { Button, ButtonText } from '#/components/Button';
+import { Text } from '#/components/Text';
 import { questions$ } from '#/device/alert/questions';
 import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { isMouseDrivenUi$ } from '#/library/theme/scaling';
@@ -17,8 +18,10 @@ import { PlainDateTimeField } from './dateFields';
 import { EnhancedForm, FORM_ERROR, type FormValues } from './EnhancedForm';
 import { Footer, FormLayer } from './FormLayer';
 import { fillIn } from './fillIn';
+import { useFormWarning } from './formWarnings';
 import { PhoneNumberArrayField, validatePhoneList } from './phoneFields';
 import { TextAreaField, TextField } from './textFields';
+import { useFormValue } from './useFormValue';
 import { NumberInputField } from './valueFields';
 
 afterEach(cleanup);
@@ -129,6 +132,36 @@ it.each<[string, string, KeyboardEventInit]>([
   fireEvent.keyDown(screen.getByLabelText(label), { key: 'Enter', ...event });
   await user.click(save);
   await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+  expect(saved).toHaveBeenCalledOnce();
+});
+
+function TakenHour() {
+  const isTaken = useFormValue<string>('hour') === '9';
+  useFormWarning(isTaken ? 'الساعة محجوزة' : '');
+  return isTaken && <Text>الساعة محجوزة</Text>;
+}
+
+it('saves by Enter over a warning only once that can have been read', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const saved = vi.fn(async () => undefined);
+  render(
+    <EnhancedForm onSubmit={saved}>
+      <TextField<FormValues> name="hour" label="الساعة" />
+      <TakenHour />
+    </EnhancedForm>,
+  );
+  const user = userEvent.setup();
+  const press = async () => {
+    await user.type(screen.getByLabelText('الساعة'), '{Enter}');
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  };
+  await user.type(screen.getByLabelText('الساعة'), '9');
+  await press();
+  screen.getByText('الساعة محجوزة');
+  expect(saved).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(2000);
+  await press();
   expect(saved).toHaveBeenCalledOnce();
 });
 

@@ -5,6 +5,7 @@ import { useState } from 'react';
 import { useForm } from 'react-final-form';
 import { View } from 'react-native';
 import { Button, ButtonText } from '#/components/Button';
+import { useFormWarning } from '#/components/forms/fieldKit/formWarnings';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { NoticeBox } from '#/components/NoticeBox';
 import { ResponsiveHorizontalScrollView } from '#/components/pills/ResponsiveHorizontalScrollView';
@@ -55,13 +56,16 @@ export function ConflictWarnings() {
   if (result.isReady && shown !== result) setShown(result);
   const startSetAt = useMinuteOfChange(slot.startsAtISO);
   const { values, initialValues: stored = {} } = useForm<AppointmentFormValues>().getState();
-  if (!date || !slot.startsAtISO) return null;
-  const conflicts = toldConflicts(shown.conflicts, {
-    isStored: Boolean(slot.id),
-    startSetAt,
-    startsAt: Date.parse(slot.startsAtISO),
-    isChanged: (...names) => names.some((name) => !isSameContent(values[name], stored[name])),
-  });
+  const conflicts = slot.startsAtISO
+    ? toldConflicts(shown.conflicts, {
+        isStored: Boolean(slot.id),
+        startSetAt,
+        startsAt: Date.parse(slot.startsAtISO),
+        isChanged: (...names) => names.some((name) => !isSameContent(values[name], stored[name])),
+      })
+    : [];
+  useFormWarning(conflicts.map(({ kind }) => kind).join(), result.isPending);
+  if (!date) return null;
   return <ConflictNotice date={date} conflicts={conflicts} alternatives={shown.alternatives} />;
 }
 

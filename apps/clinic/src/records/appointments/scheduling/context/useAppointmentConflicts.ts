@@ -12,12 +12,14 @@ export type AppointmentConflictsResult = {
   /** Other times close to it; none for a time against which nothing speaks. */
   alternatives: readonly SlotSuggestion[];
   isReady: boolean;
+  /** Whether this is not yet about the time that stands in the form. */
+  isPending: boolean;
 };
 
 type Options = { considerations?: Partial<SchedulingConsiderations>; ruleConfig?: RuleConfig };
 
 const DAYS_AFTER = 2;
-const NOT_READY: AppointmentConflictsResult = { conflicts: [], alternatives: [], isReady: false };
+const NOT_READY: AppointmentConflictsResult = { conflicts: [], alternatives: [], isReady: false, isPending: false };
 
 /** The conflicts of the time in the form. Deferred, so that typing is not delayed. */
 export const useAppointmentConflicts = (
@@ -36,16 +38,16 @@ export const useAppointmentConflicts = (
     ruleConfig,
     considerations,
   });
-  const question = useDeferredValue(
-    useMemo(() => candidate && ctx && { candidate, ctx, timeZone }, [candidate, ctx, timeZone]),
-    null,
-  );
-  return useMemo(() => {
+  const asked = useMemo(() => candidate && ctx && { candidate, ctx, timeZone }, [candidate, ctx, timeZone]);
+  const question = useDeferredValue(asked, null);
+  const isPending = candidate !== null && (!asked || question !== asked);
+  const answer = useMemo(() => {
     if (!question) return NOT_READY;
     const { candidate, ctx, timeZone } = question;
     const conflicts = evaluateSlot(candidate, ctx);
     const window = { anchorDay: localDayOf(candidate.startsAt, timeZone), daysAfter: DAYS_AFTER };
     const alternatives = conflicts.length > 0 ? findAlternatives(candidate, ctx, { window }) : [];
-    return { conflicts, alternatives, isReady: true };
+    return { ...NOT_READY, conflicts, alternatives, isReady: true };
   }, [question]);
+  return useMemo(() => ({ ...answer, isPending }), [answer, isPending]);
 };

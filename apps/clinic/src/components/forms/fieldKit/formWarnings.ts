@@ -1,0 +1,47 @@
+import type { FormApi } from 'final-form';
+import { useLayoutEffect, useState } from 'react';
+import { useForm } from 'react-final-form';
+
+type Warning = { text: string; since: number; isPending: boolean };
+
+const warningsOf = new WeakMap<object, Set<Warning>>();
+
+/**
+ * Tells the form around it what it is warned of, though it can be saved: Enter waits until somebody may have seen that.
+ * `isPending` while what was entered last is still judged.
+ */
+export const useFormWarning = (text: string, isPending = false) => {
+  const form = useForm();
+  const [warning] = useState<Warning>(() => ({ text: '', since: 0, isPending: false }));
+  useLayoutEffect(() => {
+    const warnings = warningsOf.get(form) ?? new Set();
+    warningsOf.set(form, warnings.add(warning));
+    return () => {
+      warnings.delete(warning);
+    };
+  }, [form, warning]);
+  useLayoutEffect(() => {
+    if (text !== warning.text) warning.since = Date.now();
+    Object.assign(warning, { text, isPending });
+  }, [warning, text, isPending]);
+};
+
+/** A warning that has stood there for less was hardly read. */
+const UNSEEN_MS = 1000;
+/** Whoever saves waits no longer for a judgement. */
+const PATIENCE_MS = 1000;
+const STEP_MS = 20;
+
+/** Whether Enter would save over a warning that has only just come, also by what the same press entered. */
+export const hasUnseenWarning = async (form: FormApi): Promise<boolean> => {
+  const warnings = warningsOf.get(form);
+  if (!warnings?.size) return false;
+  const pressedAt = Date.now();
+  let waited = 0;
+  do {
+    await new Promise((resolve) => setTimeout(resolve, STEP_MS));
+    waited += STEP_MS;
+  } while (waited < PATIENCE_MS && [...warnings].some(({ isPending }) => isPending));
+  // Without any left, the form was closed meanwhile.
+  return warnings.size === 0 || [...warnings].some(({ text, since }) => text !== '' && since > pressedAt - UNSEEN_MS);
+};
