@@ -19,6 +19,8 @@ type Props = {
   validate: Validator<number | null | undefined>;
   readOnly: boolean;
   onChoose: (share: number) => void;
+  /** What the shares of the doctor and of the clinic are called. */
+  captions: readonly [string, string];
   /** What is shared out, where it is known. */
   price?: Money;
   /** Stands beside the label. */
@@ -36,6 +38,7 @@ export const ShareField = ({
   validate,
   readOnly,
   onChoose,
+  captions,
   price,
   children,
   testID,
@@ -64,11 +67,7 @@ export const ShareField = ({
               }}
               testID={testID}
             />
-            {share === null ? (
-              <Text className="pt-1.5 text-center text-sm text-typography-500">لم تُحدَّد</Text>
-            ) : (
-              <SharedOut share={share} price={price} />
-            )}
+            <SharedOut share={share} captions={captions} price={price} />
           </View>
         );
       }}
@@ -76,25 +75,32 @@ export const ShareField = ({
   </View>
 );
 
-const SharedOut = ({ share, price }: { share: number; price?: Money }) => {
+type SharedOutProps = Pick<Props, 'captions' | 'price'> & { share: number | null };
+
+/** Who gets how much; whose end of the slider is which stands there before anything was chosen. */
+const SharedOut = ({ share, captions: [doctor, clinic], price }: SharedOutProps) => {
   const { shareFormatter } = useLocale();
-  const rest = 1 - share;
+  const amountOf = (part: number) =>
+    price && <StyledCurrency amount={price.amount * part} currency={price.currency} size="sm" />;
   return (
-    <View className="flex-row items-start">
-      <View className="flex-1 items-start">{price && <Part owner="للطبيب" {...price} share={share} />}</View>
-      <View className="flex-row items-center gap-2 pt-1.5">
-        <Text className="font-num text-sm">{shareFormatter.format(share)}</Text>
-        <View className="h-4 w-px bg-outline-200" />
-        <Text className="font-num text-sm">{shareFormatter.format(rest)}</Text>
+    <View className={`flex-row ${price ? 'items-start' : 'items-center'}`}>
+      <View className="flex-1 items-start">
+        <Text className="text-typography-500 text-xs">{doctor}</Text>
+        {share !== null && amountOf(share)}
       </View>
-      <View className="flex-1 items-end">{price && <Part owner="للعيادة" {...price} share={rest} isLast />}</View>
+      {share === null ? (
+        <Text className="pt-1.5 text-sm text-typography-500">لم تُحدَّد</Text>
+      ) : (
+        <View className="flex-row items-center gap-2 pt-1.5">
+          <Text className="font-num text-sm">{shareFormatter.format(share)}</Text>
+          <View className="h-4 w-px bg-outline-200" />
+          <Text className="font-num text-sm">{shareFormatter.format(1 - share)}</Text>
+        </View>
+      )}
+      <View className="flex-1 items-end">
+        <Text className="text-typography-500 text-xs">{clinic}</Text>
+        {share !== null && amountOf(1 - share)}
+      </View>
     </View>
   );
 };
-
-const Part = ({ owner, amount, currency, share, isLast }: Money & { owner: string; share: number; isLast?: true }) => (
-  <View className={isLast && 'items-end'}>
-    <Text className="text-typography-500 text-xs">{owner}</Text>
-    <StyledCurrency amount={amount * share} currency={currency} size="sm" />
-  </View>
-);

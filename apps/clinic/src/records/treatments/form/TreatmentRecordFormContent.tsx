@@ -103,6 +103,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
         label="نسبة الأرباح"
         emptyShare={shares.emptyProfit}
         validate={shares.validateProfit}
+        captions={['للطبيب', 'للعيادة']}
         price={price}
         readOnly={isPriceFixed}
         onChoose={shares.chooseProfit}
@@ -115,6 +116,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
         label="نسبة النفقات"
         emptyShare={shares.emptyExpense}
         validate={shares.validateExpense}
+        captions={['على الطبيب', 'على العيادة']}
         readOnly={isPriceFixed}
         onChoose={shares.chooseExpense}
         testID="treatment-expense-share"

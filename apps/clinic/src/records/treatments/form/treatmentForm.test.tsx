@@ -298,6 +298,21 @@ it('begins with the shares of the doctor’s last treatment, and asks for them w
   expect(await stored.executeTakeFirst()).toMatchObject(shares(0.1, 0.05));
 });
 
+it('asks an owner for no share of what is the owner’s', async () => {
+  await clinic.db.deleteFrom('treatments').execute();
+  await clinic.db.updateTable('user_organization_associations').set({ roles: '["owner","doctor"]' }).execute();
+  const user = await openNew();
+  expect([screen.getByText('للطبيب'), screen.getByText('للعيادة')]).toHaveLength(2);
+  await choose(user, 'service', 'تاج');
+  await choose(user, 'doctor', 'لينا');
+  await waitFor(() => expect(field('profit-share').getAttribute('aria-valuenow')).toBe('1'));
+  await saveAndClose(user);
+  expect(await treatment()).toMatchObject({
+    assigned_organization_member_profit_share: 1,
+    assigned_organization_member_expense_share: 1,
+  });
+});
+
 it('converts the clinic’s price into another currency, and empties one that was agreed on', async () => {
   await clinic.insert('currency_rates', {
     id: 'rate',

@@ -1,3 +1,6 @@
+import { parseRoles } from '@quorvelane/domain/permissions';
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useForm } from 'react-final-form';
 import { fillIn } from '#/components/forms/fieldKit/fillIn';
@@ -17,6 +20,15 @@ type Options = {
   doctorId: string | null | undefined;
   /** The treatment gets its first doctor here, and the member may say what the doctor earns by it. */
   isFirstDoctor: boolean;
+};
+
+/** What a doctor begins with; undefined where that has to be asked. What an owner brings in and spends is the owner's. */
+const readFirstShares = async (db: Kysely<ClinicDatabase>, doctorId: string) => {
+  const last = await createBuildLastSharesQuery(doctorId)(db).executeTakeFirst();
+  if (last) return { profit: last[PROFIT], expense: last[EXPENSE] ?? 0 };
+  const member = db.selectFrom('user_organization_associations').select('roles').where('id', '=', doctorId);
+  const roles = parseRoles((await member.executeTakeFirst())?.roles);
+  return roles.includes('owner') ? { profit: 1, expense: 1 } : undefined;
 };
 
 /**
@@ -41,12 +53,11 @@ export const useShares = ({ opened, doctorId, isFirstDoctor }: Options) => {
     const isChosenBefore = !formerDoctor.current && typeof before === 'number' && before !== opened[PROFIT];
     formerDoctor.current = id;
     if (isChosenBefore) return;
-    const last = await createBuildLastSharesQuery(id)(db)
-      .executeTakeFirst()
-      .catch((error) => logger.warn('The last shares could not be read', error));
+    const first = await readFirstShares(db, id).catch((error) =>
+      logger.warn('The last shares could not be read', error),
+    );
     if (isStale() || form.getState().values[PROFIT] !== before) return;
-    const profit = last?.[PROFIT] ?? null;
-    const expense = last ? (last[EXPENSE] ?? 0) : null;
+    const { profit, expense } = first ?? { profit: null, expense: null };
     setIsSame(profit === expense);
     fillIn(form, { [PROFIT]: profit, [EXPENSE]: expense });
   });
