@@ -277,10 +277,12 @@ it('adds a service with a lab and a category on the way to the order', async () 
   expect(await all('lab_work_items')).toMatchObject([{ lab_id: lab?.id, name: 'قشرة', amount: 120 }]);
 });
 
-it('offers nothing new to whom may not add labs', async () => {
+it('offers nothing new to whom may not add labs, and says who may', async () => {
   clinic.refused.add('labs.add');
+  await clinic.db.deleteFrom('lab_services').execute();
   const user = await open();
   await user.click(screen.getByTestId('add-lab-work'));
+  await screen.findByText(/^لم يُضف مخبر بخدماته بعد. يضيفه مالك العيادة/);
   await addAnother(user, 'lab-work-service', 'قشرة');
   await screen.findByText('لا نتائج مطابقة');
   expect(screen.queryByTestId('lab-service-form')).toBeNull();

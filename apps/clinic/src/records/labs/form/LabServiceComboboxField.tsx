@@ -6,6 +6,7 @@ import { addToList } from '#/components/pickers/addToList';
 import { newItemText } from '#/components/pickers/comboboxItem';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { useCan } from '#/library/permissions/useCan';
+import { useNoLabsText } from '../lab/useNoLabsText';
 import { FillOutLabServiceFormModal, fillOutLabServiceForm } from '../services/fillOutLabServiceForm';
 import { LabServiceComboboxItem } from '../services/LabServiceComboboxItem';
 import type { LabServiceItem } from '../services/labServiceItem';
@@ -42,6 +43,7 @@ export function LabServiceComboboxField({ ref, keepLabServiceId, onChoose }: Pro
         ref={ref}
         name="lab_service_id"
         label="الخدمة المخبرية"
+        helperText={useNoLabsText(list, 'مخبر بخدماته')}
         searchPlaceholder="البحث عن خدمة أو مخبر..."
         clearable={false}
         textComponent={SensitiveText}

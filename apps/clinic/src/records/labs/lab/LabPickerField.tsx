@@ -10,6 +10,7 @@ import { useOrganization } from '#/library/user/organizationContext';
 import { usePendingComboboxItems } from '#/records/services/form/usePendingComboboxItems';
 import { FillOutLabFormModal, fillOutLabForm } from './fillOutLabForm';
 import type { PendingLab } from './submitAddOrEditLab';
+import { useNoLabsText } from './useNoLabsText';
 
 export type LabPickerValues = { lab_id?: string | null; new_lab?: PendingLab | null };
 
@@ -35,6 +36,7 @@ export function LabPickerField() {
     getTextValueWithExtraPropsForItem: ({ textValue }) => ({ textValue: textValue ?? '' }),
   });
   const typed = list.inputValue.trim();
+  const noLabs = useNoLabsText(list, 'مخبر');
 
   const add: ComboboxNewItem['onPress'] = async ({ selectItem }) => {
     try {
@@ -54,6 +56,7 @@ export function LabPickerField() {
         {...usePendingComboboxItems(list, pending.value || null)}
         name="lab_id"
         label="المخبر"
+        helperText={pending.value ? undefined : noLabs}
         placeholder="اختر المخبر"
         searchPlaceholder="البحث عن مخبر..."
         clearable={false}

@@ -1,0 +1,13 @@
+import { useSystemStatus } from '#/library/data/liveQueries';
+import { useCan } from '#/library/permissions/useCan';
+
+type List = { items: readonly unknown[]; inputValue: string; loadingState: string };
+
+/** Says in a new clinic why a list of labs, or of what they offer, is empty, and who can change that. */
+export const useNoLabsText = ({ items, inputValue, loadingState }: List, missing: string): string | undefined => {
+  const canAdd = useCan({ on: 'labs', action: 'add' }).ok;
+  const { isFirstSyncCompleted } = useSystemStatus();
+  if (!isFirstSyncCompleted || loadingState !== 'idle' || inputValue || items.length > 0) return undefined;
+  const who = canAdd ? 'تمكن إضافته من هذه القائمة.' : 'يضيفه مالك العيادة أو من منحه هذه الصلاحية.';
+  return `لم يُضف ${missing} بعد. ${who}`;
+};
