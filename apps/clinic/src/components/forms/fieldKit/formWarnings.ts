@@ -29,7 +29,7 @@ export const useFormWarning = (text: string, isPending = false) => {
 /** A warning that has stood there for less was hardly read. */
 const UNSEEN_MS = 1000;
 /** Whoever saves waits no longer for a judgement. */
-const PATIENCE_MS = 1000;
+const PATIENCE_MS = 2000;
 const STEP_MS = 20;
 
 /** Whether Enter would save over a warning that has only just come, also by what the same press entered. */

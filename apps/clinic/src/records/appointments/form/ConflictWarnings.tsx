@@ -64,7 +64,8 @@ export function ConflictWarnings() {
         isChanged: (...names) => names.some((name) => !isSameContent(values[name], stored[name])),
       })
     : [];
-  useFormWarning(conflicts.map(({ kind }) => kind).join(), result.isPending);
+  const locale = useLocale();
+  useFormWarning(conflicts.map((conflict) => conflictText(conflict, locale)).join(' '), result.isPending);
   if (!date) return null;
   return <ConflictNotice date={date} conflicts={conflicts} alternatives={shown.alternatives} />;
 }

@@ -126,6 +126,20 @@ it('books an hour at the first free time, or when the caller would rather come',
   });
 });
 
+it('books no taken time by Enter before anybody could read that it is taken', async () => {
+  await clinic.insert('patient_appointments', STORED);
+  const user = await open({ patient_profile_id: 'samer' });
+  await waitFor(() => expect(field('time').value).not.toBe(''));
+  await retype(user, 'date', '5/1/2027');
+  await retype(user, 'time', '10:30{Enter}');
+  await screen.findByTestId('conflict-warnings');
+  await new Promise((resolve) => setTimeout(resolve, 1100));
+  expect(await appointments()).toHaveLength(1);
+  await user.type(field('time'), '{Enter}');
+  await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
+  expect(await appointments()).toHaveLength(2);
+});
+
 it('writes only what was changed here, and shows what colleagues change meanwhile', async () => {
   const user = await openStored();
   await retype(user, 'notes', '');
