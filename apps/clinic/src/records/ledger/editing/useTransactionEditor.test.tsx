@@ -1,5 +1,6 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { expect, it } from 'vitest';
+import { questions$ } from '#/device/alert/questions';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
 import { addMember } from '#test/addMember';
 import { moneyRow } from '#test/moneyRow';
@@ -46,6 +47,21 @@ it('corrects a payout', async () => {
     await user.click(screen.getByTestId('form-save'));
     await waitFor(() => expect(screen.queryByTestId('payout-form')).toBeNull());
     expect(await storedTransaction(clinic.db, 'payout')).toMatchObject({ treatment_id: 'crown', amount: 120 });
+
+    // Hers again, it earns her half of its price.
+    const hers = {
+      assigned_organization_member_id: 'lina',
+      assigned_organization_member_profit_share: 0.5,
+      amount: 400,
+    };
+    await clinic.db.updateTable('treatments').set(hers).execute();
+    act(() => editor.edit(moneyRow({ ...payout, amount: 120 })));
+    await user.clear(await screen.findByTestId('payout-amount'));
+    await user.type(screen.getByTestId('payout-amount'), '1200');
+    await user.click(screen.getByTestId('form-save'));
+    await screen.findByText(/أكبر من الباقي من حصة الطبيب بمقدار 1,000/);
+    expect(await storedTransaction(clinic.db, 'payout')).toMatchObject({ amount: 120 });
+    questions$.set([]);
   } finally {
     await clinic.close();
   }

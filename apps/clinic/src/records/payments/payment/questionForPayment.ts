@@ -1,8 +1,7 @@
-import { type CurrencyRate, convertAmount, roundToCents } from '@quorvelane/domain/currencies';
+import { type CurrencyRate, convertAmount } from '@quorvelane/domain/currencies';
 import { readAmount } from '#/utils/evaluateExpression';
+import { excessQuestion, type WriteAmount } from '../excessQuestion';
 import { keptRate, type PaymentRecord, type PaymentRow } from './paymentRecord';
-
-type Money = { amount: number; currency: string };
 
 type Options = {
   record: PaymentRecord;
@@ -13,12 +12,10 @@ type Options = {
   treatment: { amount: number | null; currency: string | null; remaining_amount: number | null } | undefined;
   /** Of the payment's currency in the treatment's; none where they are the same. */
   rate: CurrencyRate | null | undefined;
-  write: (money: Money) => string;
+  write: WriteAmount;
 };
 
-const CENT = 0.01;
-
-const moneyOf = ({ amount, currency }: PaymentRecord): Money => ({
+const moneyOf = ({ amount, currency }: PaymentRecord) => ({
   amount: readAmount(amount) ?? 0,
   currency: currency ?? '',
 });
@@ -37,11 +34,6 @@ export const questionForPayment = ({ record, opened, stored, treatment, rate: fo
   const counted = isCounted && stored?.currency === currency ? (stored.amount ?? 0) : 0;
   const rate = keptRate(opened, record) ?? found;
   const worth = rate ? convertAmount(now.amount, now.currency, currency, rate) : now.amount;
-  const excess = roundToCents(worth - Math.max((remaining ?? 0) + counted, 0));
-  return excess > CENT
-    ? {
-        title: 'زيادة عن المستحقّ',
-        message: `المبلغ أكبر من الباقي على المعالجة بمقدار ${write({ amount: excess, currency })}.`,
-      }
-    : undefined;
+  const left = (remaining ?? 0) + counted;
+  return excessQuestion({ paid: worth, left, currency, of: 'الباقي على المعالجة', write });
 };

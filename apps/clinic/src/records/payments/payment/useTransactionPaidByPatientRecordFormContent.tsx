@@ -6,10 +6,9 @@ import { useConfirmAsync } from '#/components/alert/useConfirm';
 import type { FormOptions, FormValues } from '#/components/forms/fieldKit/EnhancedForm';
 import { useSaveRecord } from '#/components/forms/fieldKit/useSaveRecord';
 import { isBlank } from '#/components/forms/validators';
-import { useCurrencyFormatters } from '#/components/money/currencyOptions';
+import { useAmountText } from '#/components/money/useAmountText';
 import { useSystem } from '#/library/data/liveQueries';
 import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
-import { useLocale } from '#/library/locale/LocaleProvider';
 import { useCan } from '#/library/permissions/useCan';
 import { useTracking } from '#/library/tracking/useTracking';
 import { getCurrentMemberId } from '#/library/user/queries';
@@ -76,8 +75,7 @@ export const useTransactionPaidByPatientRecordFormContent = ({
   const { trackEvent } = useTracking();
   const { userId } = useUser();
   const defaultCurrency = useDefaultCurrency();
-  const { amountFormatter } = useLocale();
-  const { formatCurrencyNarrow } = useCurrencyFormatters();
+  const write = useAmountText();
   const confirm = useConfirmAsync();
   const isCreditKnown = useCan(CREDIT_READ_ABILITY).ok;
   const isCreditDeposit = PATIENT_CREDIT_DEPOSIT_KINDS.some((kind) => kind === recordToEdit?.kind);
@@ -122,8 +120,6 @@ export const useTransactionPaidByPatientRecordFormContent = ({
       if (!treatment) throw new UserFacingError(PAID_TREATMENT_GONE_ERROR);
       values.rate = rate;
     }
-    const write = ({ amount, currency }: { amount: number; currency: string }) =>
-      `${amountFormatter.format(amount)} ${formatCurrencyNarrow(currency)}`;
     const question = questionForPayment({ record, opened, stored: recordToEdit, treatment, rate, write });
     const isAgreed = !question || (await confirm({ ...question, confirmLabel: 'حفظ', isPlain: true }));
     if (!isAgreed) return null;

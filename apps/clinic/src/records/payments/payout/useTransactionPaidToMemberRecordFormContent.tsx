@@ -1,11 +1,17 @@
+import { sql } from 'kysely';
 import type { ReactNode, RefObject } from 'react';
 import type { TextInput } from 'react-native';
+import { useConfirmAsync } from '#/components/alert/useConfirm';
 import type { FormOptions } from '#/components/forms/fieldKit/EnhancedForm';
 import { useSaveRecord } from '#/components/forms/fieldKit/useSaveRecord';
+import { useAmountText } from '#/components/money/useAmountText';
 import { useSystem } from '#/library/data/liveQueries';
 import { useOrganization } from '#/library/user/organizationContext';
 import { getCurrentMemberId } from '#/library/user/queries';
 import { useUser } from '#/library/user/userContext';
+import { memberCommissions } from '#/records/money/memberShare/memberCommissionSql';
+import { readAmount } from '#/utils/evaluateExpression';
+import { excessQuestion } from '../excessQuestion';
 import { readTreatmentCurrency } from '../expense/readTreatmentCurrency';
 import { isPaidInAnotherCurrency } from '../isPaidInAnotherCurrency';
 import { type PaymentRecord, type PaymentRow, paymentChanges, toPaymentRecord } from '../payment/paymentRecord';
@@ -41,6 +47,8 @@ export const useTransactionPaidToMemberRecordFormContent = ({
   const { db } = useSystem();
   const { userId } = useUser();
   const { organizationId } = useOrganization();
+  const write = useAmountText();
+  const confirm = useConfirmAsync();
 
   const now = new Date().toISOString();
   const initialValues: PaymentRecord = recordToEdit
@@ -55,7 +63,22 @@ export const useTransactionPaidToMemberRecordFormContent = ({
     return needed && currency && needed !== currency ? { currency: PAYOUT_CURRENCY_ERROR } : {};
   };
 
+  /** What to ask where the member would get more than there is to earn by the treatment. */
+  const findQuestion = async ({ treatment_id, amount, currency, paid_at }: PaymentRecord, opened: PaymentRecord) => {
+    const isCounted = Boolean(recordToEdit?.paid_at) && recordToEdit?.treatment_id === treatment_id;
+    if (!treatment_id || !paid_at || (isCounted && readAmount(opened.amount) === readAmount(amount))) return undefined;
+    const isEarned = sql<boolean>`treatments.id = ${treatment_id} and treatments.amount is not null
+      and treatments.assigned_organization_member_id = ${memberId}`;
+    const options = { includeUnrealized: true, payeeMemberId: memberId };
+    const earned = await memberCommissions(db, isEarned, options).executeTakeFirst();
+    if (!earned?.currency || earned.currency !== currency) return undefined;
+    const left = earned.member_share - earned.paid_to_member + (isCounted ? (recordToEdit?.amount ?? 0) : 0);
+    return excessQuestion({ paid: readAmount(amount) ?? 0, left, currency, of: 'الباقي من حصة الطبيب', write });
+  };
+
   const save = async (record: PaymentRecord, opened: PaymentRecord) => {
+    const question = await findQuestion(record, opened);
+    if (question && !(await confirm({ ...question, confirmLabel: 'حفظ', isPlain: true }))) return null;
     const { transactionId } = await submitMemberTransaction(db, {
       values: paymentChanges(record, opened, recordToEdit),
       memberId,

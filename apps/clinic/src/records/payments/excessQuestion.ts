@@ -1,0 +1,23 @@
+import { roundToCents } from '@quorvelane/domain/currencies';
+
+export type WriteAmount = (money: { amount: number; currency: string }) => string;
+
+type Options = {
+  paid: number;
+  /** What can still be paid, without this payment. */
+  left: number;
+  currency: string;
+  /** What that is, as "الباقي على المعالجة". */
+  of: string;
+  write: WriteAmount;
+};
+
+const CENT = 0.01;
+
+/** What to ask before more is paid than is left; undefined where it isn't. */
+export const excessQuestion = ({ paid, left, currency, of, write }: Options) => {
+  const excess = roundToCents(paid - Math.max(left, 0));
+  return excess > CENT
+    ? { title: 'زيادة عن المستحقّ', message: `المبلغ أكبر من ${of} بمقدار ${write({ amount: excess, currency })}.` }
+    : undefined;
+};
