@@ -6,6 +6,7 @@ import type { HeaderProps } from './Header';
 import type { IconComponent } from './Icon';
 import { IconTile } from './IconTile';
 import { isOnTop, TwoPanelLayoutHeader } from './panels/TwoPanelLayoutHeader';
+import { RefusedOnce, RefusedOnceNotice } from './permissions/refusedOnce';
 import { type SettingsAccent, SettingsPageHeader } from './SettingsPageHeader';
 
 const wide = 'w-full max-w-4xl self-center';
@@ -56,7 +57,7 @@ export function SettingsPage({
   const header = { ...heading, alwaysShowBack: parentHref !== undefined, back: { href, onBack: goBack } };
   const column = isNarrow ? narrow : wide;
   const accent = banner?.accent ?? 'primary';
-  return (
+  const page = (
     <View className="flex-1 bg-background-0">
       {banner ? (
         <SettingsPageHeader accent={accent}>
@@ -72,6 +73,7 @@ export function SettingsPage({
       ) : (
         <View className={column}>
           <TwoPanelLayoutHeader {...header} />
+          <RefusedOnceNotice />
         </View>
       )}
       {hasScrollView ? (
@@ -87,4 +89,6 @@ export function SettingsPage({
       )}
     </View>
   );
+  // In a list, each row would refuse the same.
+  return banner ? page : <RefusedOnce>{page}</RefusedOnce>;
 }

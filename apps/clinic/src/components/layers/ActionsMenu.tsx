@@ -4,12 +4,15 @@ import EllipsisVertical from 'lucide-react-native/icons/ellipsis-vertical';
 import { Fragment, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { showAlert } from '#/device/alert';
+import { useAbilityChecker } from '#/library/permissions/abilityChecker';
+import { isForLackOfRight } from '#/library/permissions/pickPrimaryReason';
 import { useCan } from '#/library/permissions/useCan';
 import { mergeClasses } from '#/utils/mergeClasses';
 import type { IconComponent } from '../Icon';
 import { IconButton } from '../IconButton';
 import { resolveEffect } from '../permissions/denialEffects';
 import { useProtectedUiCopy } from '../permissions/protectedUiCopy';
+import { useIsLeftOut } from '../permissions/refusedOnce';
 import { StepUpMenuIcon } from '../permissions/StepUpIcons';
 import { useAfterStepUp } from '../permissions/useAfterStepUp';
 import { menuParts } from './MenuParts';
@@ -47,34 +50,41 @@ type Props = {
 };
 
 /** What else can be done with a record, behind a button. */
-export const ActionsMenu = ({ place, label = 'خيارات', actions, children, isBusy, testID }: Props) => (
-  <ResponsiveMenu
-    label={label}
-    placement={place === 'bar' ? 'bottom' : 'bottom right'}
-    offset={place === 'bar' ? undefined : 5}
-    trigger={(trigger) => (
-      <IconButton
-        icon={place === 'bar' ? EllipsisVertical : Ellipsis}
-        label={label}
-        look={place === 'bar' ? 'outline' : 'row'}
-        className={mergeClasses(place === 'part' && 'border-0', isBusy && 'opacity-40')}
-        aria-busy={isBusy}
-        testID={testID}
-        {...trigger}
-        onPress={isBusy ? undefined : trigger.onPress}
-      />
-    )}
-  >
-    {children}
-    <ActionEntries actions={actions} testID={testID} />
-  </ResponsiveMenu>
-);
+export function ActionsMenu({ place, label = 'خيارات', actions: given, children, isBusy, testID }: Props) {
+  const checker = useAbilityChecker();
+  const refused = given.filter(({ ability }) => ability && isForLackOfRight(checker?.check(ability).reasons ?? []));
+  const isLeftOut = useIsLeftOut(refused.length > 0);
+  const actions = isLeftOut ? given.filter((action) => !refused.includes(action)) : given;
+  if (isLeftOut && actions.length === 0 && !children) return null;
+  return (
+    <ResponsiveMenu
+      label={label}
+      placement={place === 'bar' ? 'bottom' : 'bottom right'}
+      offset={place === 'bar' ? undefined : 5}
+      trigger={(trigger) => (
+        <IconButton
+          icon={place === 'bar' ? EllipsisVertical : Ellipsis}
+          label={label}
+          look={place === 'bar' ? 'outline' : 'row'}
+          className={mergeClasses(place === 'part' && 'border-0', isBusy && 'opacity-40')}
+          aria-busy={isBusy}
+          testID={testID}
+          {...trigger}
+          onPress={isBusy ? undefined : trigger.onPress}
+        />
+      )}
+    >
+      {children}
+      <ActionEntries actions={actions} testID={testID} />
+    </ResponsiveMenu>
+  );
+}
 
 /** The same entries, for a menu that opens otherwise. */
 export const ActionEntries = ({ actions, testID }: Pick<Props, 'actions' | 'testID'>) =>
-  actions.map(({ ability, isApart, ...action }) => (
+  actions.map(({ ability, isApart, ...action }, index) => (
     <Fragment key={action.id}>
-      {isApart && <Separator />}
+      {isApart && index > 0 && <Separator />}
       {ability ? (
         <ProtectedEntry {...action} ability={ability} menuTestID={testID} />
       ) : (

@@ -4,6 +4,7 @@ import { ScrollView, type ScrollViewProps, useWindowDimensions, View } from 'rea
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { IconButton } from '../IconButton';
+import { RefusedEachTime } from '../permissions/refusedOnce';
 import { Text } from '../Text';
 import { useIsMobile, useIsTouch } from '../viewport';
 import { InitialFocusContext } from './initialFocus';
@@ -119,24 +120,26 @@ export function ResponsiveLayer<WrapperProps extends object>({
   const [isScrolled, setIsScrolled] = useState(false);
   const titleRow = <LayerTitle title={title} isScrolled={isScrolled} onClose={() => void leave(onExplicitClose)} />;
   const content = (
-    <InitialFocusContext value={contentFocusRef}>
-      {presentation === 'bottom-sheet' ? <SheetHandle>{titleRow}</SheetHandle> : titleRow}
-      <Wrapper {...wrapperProps}>
-        {hasScrollView ? (
-          <ResponsiveLayerScrollView
-            contentContainerClassName="p-4 pt-1"
-            scrollEventThrottle={50}
-            onScroll={({ nativeEvent }) => setIsScrolled(nativeEvent.contentOffset.y > 0)}
-          >
-            {children}
-          </ResponsiveLayerScrollView>
-        ) : (
-          <View className="min-h-0 shrink grow">{children}</View>
-        )}
-        {footer && <LayerFooter>{footer}</LayerFooter>}
-      </Wrapper>
-      {presentation === 'bottom-sheet' && <SafeBottom />}
-    </InitialFocusContext>
+    <RefusedEachTime>
+      <InitialFocusContext value={contentFocusRef}>
+        {presentation === 'bottom-sheet' ? <SheetHandle>{titleRow}</SheetHandle> : titleRow}
+        <Wrapper {...wrapperProps}>
+          {hasScrollView ? (
+            <ResponsiveLayerScrollView
+              contentContainerClassName="p-4 pt-1"
+              scrollEventThrottle={50}
+              onScroll={({ nativeEvent }) => setIsScrolled(nativeEvent.contentOffset.y > 0)}
+            >
+              {children}
+            </ResponsiveLayerScrollView>
+          ) : (
+            <View className="min-h-0 shrink grow">{children}</View>
+          )}
+          {footer && <LayerFooter>{footer}</LayerFooter>}
+        </Wrapper>
+        {presentation === 'bottom-sheet' && <SafeBottom />}
+      </InitialFocusContext>
+    </RefusedEachTime>
   );
 
   const shared = { isOpen, onClose: () => void leave(), title, testID, initialFocusRef, finalFocusRef };

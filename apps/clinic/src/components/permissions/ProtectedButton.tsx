@@ -1,5 +1,6 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import type { ComponentProps, ComponentType, ElementType } from 'react';
+import { isForLackOfRight } from '#/library/permissions/pickPrimaryReason';
 import { useCan } from '#/library/permissions/useCan';
 import { Button, ButtonIcon, type ButtonProps } from '../Button';
 import { ShieldKeyholeIcon } from '../icons/ShieldKeyholeIcon';
@@ -8,13 +9,14 @@ import { useIsTouch } from '../viewport';
 import { type DenialEffectSpec, resolveEffect } from './denialEffects';
 import { useOpenPermissionHelp } from './permissionHelpController';
 import { useProtectedUiCopy } from './protectedUiCopy';
+import { useIsLeftOut } from './refusedOnce';
 import { useAfterStepUp } from './useAfterStepUp';
 
 type Guard<Component> = { ability: Ability; effect?: DenialEffectSpec; as?: Component };
 type Props<Component extends ElementType> = Guard<Component> & Omit<ComponentProps<Component>, keyof Guard<Component>>;
 
 /**
- * A button for what not everybody may do. Where it is refused, it says why. `ProtectedScreen` does the same for a whole
+ * A button for what not everybody may do. Where it is refused, it says why, or the page does (`RefusedOnce`). `ProtectedScreen` does the same for a whole
  * screen, `useMenuItemProtectProps` for an item of a menu. Abilities are listed in `abilityRegistry.ts`. The server judges
  * for itself, and `sameAnswers.test.ts` names every difference.
  *
@@ -35,7 +37,9 @@ export function ProtectedButton<Component extends ElementType = typeof Button>({
   const copy = useProtectedUiCopy();
   const openHelp = useOpenPermissionHelp();
   const afterStepUp = useAfterStepUp(reasons);
+  const isLeftOut = useIsLeftOut(!ok && isForLackOfRight(reasons));
   if (ok) return <Control {...props} />;
+  if (isLeftOut) return null;
 
   switch (resolveEffect(effect, reasons, isTouch)) {
     case 'hide':

@@ -10,3 +10,6 @@ export const pickPrimaryReason = (reasons: readonly AbilityReason[]): AbilityRea
   }
   return reasons[0];
 };
+
+export const isForLackOfRight = (reasons: readonly AbilityReason[]) =>
+  pickPrimaryReason(reasons)?.type === 'permission';

@@ -142,17 +142,17 @@ function Catalogue({
           </NoRows>
         )}
         <FabPlaceholder />
+        {isTouch && (
+          <ProtectedButton
+            {...add}
+            as={BottomSheetFab}
+            effect="deny"
+            icon={Plus}
+            label={texts.add}
+            placement="bottom left"
+          />
+        )}
       </SettingsPage>
-      {isTouch && (
-        <ProtectedButton
-          {...add}
-          as={BottomSheetFab}
-          effect="deny"
-          icon={Plus}
-          label={texts.add}
-          placement="bottom left"
-        />
-      )}
       <FabSlot />
       <CatalogueFormLayer
         form={form}

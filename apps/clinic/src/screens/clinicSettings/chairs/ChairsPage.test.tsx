@@ -1,4 +1,4 @@
-import { screen, waitFor } from '@testing-library/react';
+import { cleanup, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestClinic } from '#test/openTestClinic';
 import { ChairsPage } from './ChairsPage';
@@ -66,13 +66,23 @@ it('archives a chair and brings it back', async () => {
   await waitFor(async () => expect(await read('window')).toMatchObject({ archived_at: expect.any(String) }));
 });
 
-it('tells why a chair stays as it is', async () => {
-  clinic.refused.add('chairs.edit').add('chairs.add');
-  const user = await clinic.show(<ChairsPage />);
+it('offers nobody what they may not do, and says so once', async () => {
+  clinic.refused.add('chairs.add');
+  await clinic.show(<ChairsPage />);
+  await screen.findByTestId('edit-chair-window');
+  expect(screen.queryByTestId('add-chair')).toBeNull();
+  screen.getByTestId('refused-once');
+
+  cleanup();
+  clinic.refused.add('chairs.edit');
+  await clinic.show(<ChairsPage />);
   await screen.findByText('كرسي النافذة');
-  expect(screen.getByTestId('edit-chair-window')).toHaveProperty('ariaDisabled', 'true');
-  expect(screen.getByTestId('add-chair')).toHaveProperty('ariaDisabled', 'true');
-  await user.click(screen.getByTestId('chair-menu-window'));
-  await user.click(await screen.findByTestId('chair-menu-window-archive'));
-  await screen.findByTestId('question-dialog');
+  expect(screen.queryByTestId(/^(edit-chair|chair-menu)-/)).toBeNull();
+  screen.getByTestId('refused-once');
+
+  cleanup();
+  clinic.refused.clear();
+  await clinic.show(<ChairsPage />);
+  await screen.findByTestId('edit-chair-window');
+  expect(screen.queryByTestId('refused-once')).toBeNull();
 });

@@ -1,6 +1,7 @@
 import { type ReactNode, useMemo } from 'react';
 import { useAlert } from '#/components/alert/useConfirm';
 import { ProtectedUiCopyProvider, useProtectedUiCopy } from '#/components/permissions/protectedUiCopy';
+import { RefusedEachTime } from '#/components/permissions/refusedOnce';
 import { overridePermissionCopy, type PermissionDenialCopy } from './overridePermissionCopy';
 
 /** The buttons within it explain a missing right in the words of `copy`. */
@@ -11,5 +12,9 @@ export function PermissionCopyOverride({ copy, children }: { copy: PermissionDen
     () => overridePermissionCopy(base, copy, (title, message) => alert(title, message, [{ text: 'حسناً' }])),
     [base, copy, alert],
   );
-  return <ProtectedUiCopyProvider copy={overridden}>{children}</ProtectedUiCopyProvider>;
+  return (
+    <RefusedEachTime>
+      <ProtectedUiCopyProvider copy={overridden}>{children}</ProtectedUiCopyProvider>
+    </RefusedEachTime>
+  );
 }

@@ -122,8 +122,8 @@ export const ServiceItem = memo(
               buttons
             )}
             {/* As wide as the buttons of other rows: prices stand in one column. */}
-            {isArchived && !isMobile && <View className="w-8" />}
-            {isArchived && !isMobile && onManageSteps && <View className="w-24" />}
+            {isArchived && !isMobile && rights.canEdit && <View className="w-8" />}
+            {isArchived && !isMobile && rights.canEdit && onManageSteps && <View className="w-24" />}
             {rights.canEdit && (rights.canAdd || isSettled) && (
               <ActionsMenu
                 place="row"

@@ -1,11 +1,8 @@
-import type { AbilityReason } from '@quorvelane/domain/permissions';
 import type { ProtectedUiCopy } from '#/components/permissions/protectedUiCopy';
-import { pickPrimaryReason } from '#/library/permissions/pickPrimaryReason';
+import { isForLackOfRight } from '#/library/permissions/pickPrimaryReason';
 
 /** Why a right that the reader has is not enough here. */
 export type PermissionDenialCopy = { title: string; body: string; tooltip: string };
-
-const isForLackOfRight = (reasons: readonly AbilityReason[]) => pickPrimaryReason(reasons)?.type === 'permission';
 
 /** The same words for refusals, but for those for lack of a right. */
 export const overridePermissionCopy = (

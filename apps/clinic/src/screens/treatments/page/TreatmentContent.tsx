@@ -10,6 +10,7 @@ import { LabelChip } from '#/components/LabelChip';
 import { lazyPart } from '#/components/lazyPart';
 import { isOnTop } from '#/components/panels/TwoPanelLayoutHeader';
 import { ProtectedScreen } from '#/components/permissions/ProtectedScreen';
+import { RefusedOnce, RefusedOnceNotice } from '#/components/permissions/refusedOnce';
 import { ScreenHeader } from '#/components/ScreenHeader';
 import { useCollapsingHeader } from '#/components/tabs/headerCollapse';
 import { SwipeableTabContent } from '#/components/tabs/SwipeableTabContent';
@@ -106,7 +107,9 @@ function FoundTreatment({ treatmentId, organizationId, ...page }: FoundProps) {
             <TreatmentActionHandlesProvider treatment={treatment} onDeleted={leaveDeleted}>
               <PatientPageFilterMemory patientId={patientId} treatmentId={treatmentId} />
               <FabProvider>
-                <TreatmentPage treatment={treatment} {...page} />
+                <RefusedOnce>
+                  <TreatmentPage treatment={treatment} {...page} />
+                </RefusedOnce>
               </FabProvider>
               <ActionLayers treatment={treatment} patientId={patientId} />
             </TreatmentActionHandlesProvider>
@@ -170,6 +173,7 @@ function TreatmentPage({ treatment, basePath, backTitle, onBack }: PageProps) {
               <View className="px-4">{figures}</View>
             </View>
           </View>
+          <RefusedOnceNotice />
         </>
       )}
       <SwipeableTabContent
@@ -187,6 +191,7 @@ function TreatmentPage({ treatment, basePath, backTitle, onBack }: PageProps) {
                 {figures}
               </View>
               {actionRow}
+              <RefusedOnceNotice />
             </View>
           )
         }

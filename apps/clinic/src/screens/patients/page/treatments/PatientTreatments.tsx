@@ -5,6 +5,7 @@ import { lazyPart } from '#/components/lazyPart';
 import { InitialSyncIndicator } from '#/components/lists/InitialSyncIndicator';
 import { PageList } from '#/components/lists/PageList';
 import { useKeptState } from '#/components/lists/useKeptState';
+import { RefusedOnce } from '#/components/permissions/refusedOnce';
 import { useIsTouch } from '#/components/viewport';
 import { useSystemStatus } from '#/library/data/liveQueries';
 import { useListSearchTracking } from '#/library/lists/usage/useListSearchTracking';
@@ -169,7 +170,7 @@ export function PatientTreatments() {
   );
 
   return (
-    <>
+    <RefusedOnce>
       <PageList
         rows={treatments}
         keyOf={keyOf}
@@ -222,6 +223,6 @@ export function PatientTreatments() {
           />
         )}
       </Suspense>
-    </>
+    </RefusedOnce>
   );
 }

@@ -5,9 +5,11 @@ import { ButtonIcon, ButtonText } from '#/components/Button';
 import { ExportMenuButton } from '#/components/export/ExportMenuButton';
 import { FilterWords } from '#/components/lists/FilterWords';
 import { ProtectedButton } from '#/components/permissions/ProtectedButton';
+import { RefusedOnceNotice } from '#/components/permissions/refusedOnce';
 import { useIsAtLeast, useIsTouch } from '#/components/viewport';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { PatientTabToolbar } from '#/records/patients/PatientTabToolbar';
+import { OnlyOwnNote } from '#/records/team/OnlyOwnNote';
 import type { PatientTreatmentRow } from '#/records/treatments/list/patientTreatmentRow';
 import type { PatientTreatmentsFilters } from '#/records/treatments/list/patientTreatmentsFilters';
 import { ADD_TREATMENT_LABEL, ADD_TREATMENTS } from '#/records/treatments/treatmentAbilities';
@@ -58,6 +60,8 @@ export function TreatmentsToolbar({ patientId, searchText, onSearch, treatments,
         )}
       </PatientTabToolbar>
       {!isOneLine && pills}
+      <OnlyOwnNote work="treatments" />
+      <RefusedOnceNotice />
       <FilterWords describers={config.filterDescribers} filters={{ ...filters, search: null }} onClear={clearFilters} />
     </>
   );
