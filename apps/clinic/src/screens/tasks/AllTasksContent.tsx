@@ -33,6 +33,7 @@ import { tasksExportConfig } from '#/records/tasks/list/tasksExportConfig';
 import { useTaskListSort } from '#/records/tasks/list/useTaskListSort';
 import type { TaskFormRow } from '#/records/tasks/taskMetaToRow';
 import { TASKS_ADD_ANY_ABILITY } from '#/records/tasks/tasksPermissions';
+import { OnlyOwnNote } from '#/records/team/OnlyOwnNote';
 import { sayCount } from '#/utils/sayCount';
 import { meaningfulTaskFilters } from './meaningfulTaskFilters';
 import { TaskFilters } from './TaskFilters';
@@ -199,6 +200,7 @@ function Tasks({ asked, setFilters, embedded }: TasksProps) {
           </View>
         )}
       </View>
+      <OnlyOwnNote work="tasks" />
       <FilterWords
         describers={tasksExportConfig.filterDescribers}
         filters={filters}

@@ -15,6 +15,7 @@ import { ConflictWarnings } from './ConflictWarnings';
 import { DoctorAndChair } from './DoctorAndChair';
 import { TreatmentDurationMemory } from './duration/TreatmentDurationMemory';
 import { FieldErrors } from './FieldErrors';
+import { HiddenVisitsNote } from './HiddenVisitsNote';
 import { logger } from './logger';
 import { StartAndDuration } from './StartAndDuration';
 import type { AppointmentFormRights } from './useAppointmentFormRights';
@@ -97,6 +98,7 @@ export function AppointmentRecordFormContent({
           {isAssisted && (
             <>
               <ConflictWarnings />
+              <HiddenVisitsNote />
               <TreatmentDurationMemory isDurationSet={isDurationSet} />
               <SuggestStartTimes anchorDay={anchorDay} autoSuggestStartTime={!stored.starts_at_date} />
             </>

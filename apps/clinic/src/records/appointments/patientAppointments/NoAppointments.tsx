@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { FirstSyncState } from '#/components/lists/FirstSyncState';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { useSystemStatus } from '#/library/data/liveQueries';
+import { useReadsOnlyOwn } from '#/records/team/OnlyOwnNote';
 
 const icon = stateIcon(CalendarPlus);
 
@@ -16,6 +17,10 @@ type Props = {
 /** Stands for the appointments of a patient who has none, or whose appointments are still to come. */
 export function NoAppointments({ isOfTreatment, onAdd }: Props) {
   const { isFirstSyncCompleted } = useSystemStatus();
+  const readsOnlyOwn = useReadsOnlyOwn('appointments');
+  const whose = isOfTreatment
+    ? { all: 'لهذه المعالجة', own: 'لك في هذه المعالجة' }
+    : { all: 'لهذا المريض', own: 'لك مع هذا المريض' };
   const action = onAdd && {
     label: 'إضافة موعد',
     icon: Plus,
@@ -28,8 +33,12 @@ export function NoAppointments({ isOfTreatment, onAdd }: Props) {
         <NonIdealState
           variant="compact"
           icon={icon}
-          title={isOfTreatment ? 'لا مواعيد لهذه المعالجة' : 'لا مواعيد لهذا المريض'}
-          subtitle={onAdd && 'يظهر الموعد الأول بعد حجزه هنا وفي تقويم العيادة.'}
+          title={`لا مواعيد ${readsOnlyOwn ? whose.own : whose.all}`}
+          subtitle={
+            readsOnlyOwn
+              ? 'مواعيد الزملاء، إن وُجدت، لا تظهر لك.'
+              : onAdd && 'يظهر الموعد الأول بعد حجزه هنا وفي تقويم العيادة.'
+          }
           action={action}
         />
       ) : (

@@ -171,6 +171,7 @@ it("books the next one for the page's treatment and its doctor, and exports all 
 it.each<[string, refused: string[], isSynced: boolean, text: string, canAdd: boolean]>([
   ['a patient who has none', [], true, 'لا مواعيد لهذا المريض', true],
   ['whoever books none', ['own_appointments.add', 'non_own_appointments.add'], true, 'لا مواعيد لهذا المريض', false],
+  ['whoever sees only their own', ['non_own_appointments.read_basic'], true, 'لا مواعيد لك مع هذا المريض', true],
   ['a device that does not know yet', [], false, 'نُحضّر بيانات المواعيد', true],
 ])('says so to %s', async (_case, refused, isSynced, text, canAdd) => {
   for (const ability of refused) clinic.refused.add(ability);

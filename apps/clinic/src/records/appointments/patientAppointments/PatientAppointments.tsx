@@ -20,6 +20,7 @@ import { useUser } from '#/library/user/userContext';
 import { useIsPatientArchived } from '#/records/patients/archive/ArchivedPatientScope';
 import { usePatientId } from '#/records/patients/PatientIdProvider';
 import { PatientTabToolbar } from '#/records/patients/PatientTabToolbar';
+import { OnlyOwnNote } from '#/records/team/OnlyOwnNote';
 import { useToothNumberingSystem } from '#/records/teeth/useToothNumberingSystem';
 import { useImpliedTreatmentId } from '#/records/treatments/impliedContext';
 import { sayCount } from '#/utils/sayCount';
@@ -140,31 +141,34 @@ function Appointments({ patientId, treatmentId, data }: Props) {
   );
 
   const toolbar = !isEmpty && (
-    <PatientTabToolbar className="py-1.5">
-      <Text className="me-auto text-sm text-typography-600" testID="appointment-count">
-        {sayCount(count, WORDS, numberFormatter.format)}
-      </Text>
-      <ExportMenuButton
-        config={patientAppointmentsExportConfig}
-        filters={{}}
-        fetchRows={(signal) =>
-          fetchAllDatabaseListRows({
-            buildQuery: createBuildPatientAppointmentsQuery(patientId),
-            signal,
-            db,
-            dialect,
-            dbHelpers,
-          })
-        }
-        isEmpty={false}
-      />
-      {!isTouch && (
-        <ProtectedButton ability={ADD_APPOINTMENTS} size="sm" onPress={add} testID="add-appointment-button">
-          <ButtonIcon as={Plus} />
-          <ButtonText>{ADD_LABEL}</ButtonText>
-        </ProtectedButton>
-      )}
-    </PatientTabToolbar>
+    <>
+      <PatientTabToolbar className="py-1.5">
+        <Text className="me-auto text-sm text-typography-600" testID="appointment-count">
+          {sayCount(count, WORDS, numberFormatter.format)}
+        </Text>
+        <ExportMenuButton
+          config={patientAppointmentsExportConfig}
+          filters={{}}
+          fetchRows={(signal) =>
+            fetchAllDatabaseListRows({
+              buildQuery: createBuildPatientAppointmentsQuery(patientId),
+              signal,
+              db,
+              dialect,
+              dbHelpers,
+            })
+          }
+          isEmpty={false}
+        />
+        {!isTouch && (
+          <ProtectedButton ability={ADD_APPOINTMENTS} size="sm" onPress={add} testID="add-appointment-button">
+            <ButtonIcon as={Plus} />
+            <ButtonText>{ADD_LABEL}</ButtonText>
+          </ProtectedButton>
+        )}
+      </PatientTabToolbar>
+      <OnlyOwnNote work="appointments" />
+    </>
   );
 
   return (

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
+import { RightsNote } from '#/components/permissions/RightsNote';
 import { FilteredCaption } from '#/components/summary/FilteredCaption';
 import { InlineAction } from '#/components/summary/InlineAction';
-import { Text } from '#/components/Text';
 import { BalanceCards } from '../patientBalance/BalanceCards';
 import { PatientCreditCard } from './PatientCreditCard';
 import type { PatientMoney } from './usePatientMoney';
@@ -29,9 +29,7 @@ export function PatientBalanceCards({ money }: { money: PatientMoney }) {
       >
         {credit && <PatientCreditCard patientId={patientId} state={credit} />}
       </BalanceCards>
-      {!readsOthers && !treatmentId && balances.length > 0 && (
-        <Text className="px-4 pb-2 text-typography-500 text-xs">تشمل هذه المبالغ معالجاتك وحدها</Text>
-      )}
+      {!readsOthers && !treatmentId && balances.length > 0 && <RightsNote text="تشمل هذه المبالغ معالجاتك وحدها" />}
     </View>
   );
 }

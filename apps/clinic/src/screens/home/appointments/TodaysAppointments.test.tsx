@@ -2,6 +2,7 @@ import { act, screen, waitFor } from '@testing-library/react';
 import { Suspense } from 'react';
 import { expect, it, vi } from 'vitest';
 import { today$ } from '#/library/locale/deviceLocale';
+import { addMember } from '#test/addMember';
 import { openTestClinic } from '#test/openTestClinic';
 import { TodaysAppointments } from './TodaysAppointments';
 
@@ -29,10 +30,11 @@ it('shows the appointments of the day that it is, also after midnight, and opens
     'patient_profiles',
     ...['سامر', 'هدى', 'ليان'].map((first_name) => ({ id: first_name, first_name, organization_id: 'clinic' })),
   );
+  await addMember(clinic.db, { id: 'عمر' });
   await clinic.insert(
     'patient_appointments',
     visit('سامر', at(7, 23), at(8, 0)),
-    visit('هدى', at(8, 9), at(8, 10)),
+    visit('هدى', at(8, 9), at(8, 10), { assigned_organization_member_id: 'عمر' }),
     visit('ليان', at(9, 9), at(9, 10)),
   );
   const user = await clinic.show(
@@ -42,6 +44,8 @@ it('shows the appointments of the day that it is, also after midnight, and opens
   );
   const names = () => screen.queryAllByText(/سامر|هدى|ليان/).map(({ textContent }) => textContent);
   await waitFor(() => expect(names()).toEqual(['هدى']));
+  // Not the viewer's own.
+  screen.getByText('عمر');
   await user.click(screen.getByRole('button', { name: /هدى/ }));
   await waitFor(() => expect(form).toHaveBeenLastCalledWith(expect.objectContaining({ isOpen: true })));
   expect(form.mock.lastCall?.[0].initialValues).toMatchObject({ id: 'هدى' });

@@ -15,8 +15,10 @@ import { appointmentEditAbilityFor } from '#/records/appointments/appointmentAbi
 import type { AppointmentItemSpan } from '#/records/appointments/block/calendarItem';
 import { RawBlockBase } from '#/records/appointments/block/RawBlockBase';
 import { useCurrentMemberId } from '#/records/appointments/patientAppointments/useCurrentMemberId';
+import { useReadsOnlyOwn } from '#/records/team/OnlyOwnNote';
 import { useToothNumberingSystem } from '#/records/teeth/useToothNumberingSystem';
 import { readTreatmentToothIds } from '#/records/treatments/useTreatmentToothIds';
+import { getFullName } from '#/utils/getFullName';
 import { plainDateToDate } from '#/utils/plainDates';
 import { PanelList } from '../PanelList';
 import { PanelTitle } from '../PanelTitle';
@@ -28,7 +30,7 @@ const AppointmentRecordFormLayer = lazyPart(async () => ({
 
 type Appointment = RowOf<typeof createBuildDayQuery>;
 
-const toSpan = (row: Appointment, day: Date): AppointmentItemSpan => {
+const toSpan = (row: Appointment, day: Date, viewerId: string | null): AppointmentItemSpan => {
   const { id, starts_at, ends_at, status, canceled_at } = row;
   const start = new Date(starts_at ?? day);
   return {
@@ -40,6 +42,11 @@ const toSpan = (row: Appointment, day: Date): AppointmentItemSpan => {
       ends_at,
       status,
       canceled_at,
+      // Those without a name are the viewer's own.
+      assigned_doctor_name:
+        row.assigned_organization_member_id === viewerId
+          ? null
+          : getFullName({ first_name: row.assigned_doctor_first_name, last_name: row.assigned_doctor_last_name }),
       color: row.chair_hex_color,
       patient_profile: {
         first_name: row.first_name,
@@ -62,6 +69,7 @@ export function TodaysAppointments() {
   const { data, error } = useLiveQuery(createBuildDayQuery(day, organizationId), 'dashboard:appointments');
   const memberId = useCurrentMemberId();
   const checker = useAbilityChecker();
+  const readsOnlyOwn = useReadsOnlyOwn('appointments');
   const form = useLazyLayer();
   const [opened, setOpened] = useState<Appointment>();
   if (error) throw error;
@@ -88,14 +96,14 @@ export function TodaysAppointments() {
           return (
             <RawBlockBase
               key={row.id}
-              span={toSpan(row, day)}
+              span={toSpan(row, day, memberId)}
               onPress={canOpen ? () => open(row) : undefined}
               testID={`home-appointment-${row.id}`}
             />
           );
         }}
         name="المواعيد"
-        emptyText="لا مواعيد اليوم"
+        emptyText={readsOnlyOwn ? 'لا مواعيد لك اليوم' : 'لا مواعيد اليوم'}
         icon={CalendarDays}
         className="lg:max-h-none"
         contentClassName="gap-1 pb-2"

@@ -11,6 +11,10 @@ type ScheduleFilters = {
   assigned_organization_member_id?: readonly { id: string | null }[];
 };
 
+const doctorName = (column: 'first_name' | 'last_name') => sql<string | null>`(select ${sql.ref(column)}
+  from user_profiles where user_id = (select user_id from user_organization_associations
+    where id = patient_appointments.assigned_organization_member_id) limit 1)`;
+
 /** The appointments of a clinic from one moment to another, touching ones too, with what a list shows of them. */
 export const createBuildScheduleQuery = rememberBuilders(
   (start: Date, end: Date, filters: ScheduleFilters, organizationId: string) => {
@@ -33,6 +37,8 @@ export const createBuildScheduleQuery = rememberBuilders(
           'chairs.hex_color as chair_hex_color',
           sql<string>`(select json_group_array(distinct tooth_id) from treatment_tooth_associations
             where treatment_id = patient_appointments.treatment_id)`.as('tooth_ids'),
+          doctorName('first_name').as('assigned_doctor_first_name'),
+          doctorName('last_name').as('assigned_doctor_last_name'),
         ]);
   },
 );

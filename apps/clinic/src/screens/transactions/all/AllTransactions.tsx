@@ -36,6 +36,7 @@ import {
 import { useConversionDisplayCurrency } from '#/records/money/rates/convertedTotals/useConversionDisplayCurrency';
 import { ADD_EXPENSES } from '#/records/payments/recordExpense';
 import { ADD_PAYMENTS } from '#/records/payments/takePayment';
+import { OnlyOwnNote } from '#/records/team/OnlyOwnNote';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { isLedgerRead$ } from '../isLedgerRead';
 import { useRecordMoney } from '../useRecordMoney';
@@ -164,6 +165,7 @@ function Ledger({ filters, setFilters }: Props) {
           {pills}
         </>
       )}
+      <OnlyOwnNote work="transactions" />
       <FilterWords
         describers={getTransactionFilterDescribers(locale)}
         filters={filters}

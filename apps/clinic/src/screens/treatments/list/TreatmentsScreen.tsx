@@ -18,6 +18,7 @@ import { hasActiveFilters } from '#/library/lists/urlState/hasActiveFilters';
 import { useListSearchTracking } from '#/library/lists/usage/useListSearchTracking';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useOrganization } from '#/library/user/organizationContext';
+import { OnlyOwnNote } from '#/records/team/OnlyOwnNote';
 import { formatTreatmentCount } from '#/records/treatments/formatTreatmentCount';
 import { TREATMENT_SORT_LABELS } from '#/records/treatments/list/treatmentSorts';
 import { EMPTY_TREATMENTS_FILTERS, type TreatmentsFilters } from '#/records/treatments/list/treatmentsFilters';
@@ -117,6 +118,7 @@ function Treatments({ filters, setFilters }: Props) {
           {sortMenu}
         </View>
       )}
+      <OnlyOwnNote work="treatments" />
       <FilterWords
         describers={treatmentsExportConfig(locale).filterDescribers}
         filters={filters}

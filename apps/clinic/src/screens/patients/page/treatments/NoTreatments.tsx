@@ -7,6 +7,7 @@ import { NothingFound } from '#/components/lists/NoRows';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { useSystemStatus } from '#/library/data/liveQueries';
 import { useCan } from '#/library/permissions/useCan';
+import { useReadsOnlyOwn } from '#/records/team/OnlyOwnNote';
 import { ADD_TREATMENTS } from '#/records/treatments/treatmentAbilities';
 
 const noTreatmentIcon = stateIcon(ClipboardPlus);
@@ -29,6 +30,7 @@ export const NoTreatments = (props: Props) => (
 function Content({ isFiltered, onClearFilters, onAdd }: Props) {
   const { isFirstSyncCompleted } = useSystemStatus();
   const { ok: canAdd } = useCan(ADD_TREATMENTS);
+  const readsOnlyOwn = useReadsOnlyOwn('treatments');
   const addFirst = { label: 'إضافة معالجة جديدة', icon: Plus, onPress: onAdd, testID: 'add-first-treatment' };
   if (!isFirstSyncCompleted) {
     return <FirstSyncState variant="compact" name="المعالجات" action={canAdd && !isFiltered ? addFirst : undefined} />;
@@ -40,6 +42,17 @@ function Content({ isFiltered, onClearFilters, onAdd }: Props) {
         icon={nothingFoundIcon}
         onClearFilters={onClearFilters}
         clearTestID="clear-treatment-filters"
+      />
+    );
+  }
+  if (readsOnlyOwn) {
+    return (
+      <NonIdealState
+        variant="compact"
+        icon={noTreatmentIcon}
+        title="لا معالجات لك مع هذا المريض"
+        subtitle="معالجات الزملاء، إن وُجدت، لا تظهر لك."
+        action={canAdd ? addFirst : undefined}
       />
     );
   }
