@@ -93,6 +93,13 @@ export const foldArabicSql = (expression: string): string => {
 };
 
 /**
+ * What names that are easily taken for each other have in common, as SQL that an index can hold: neither spelling nor the
+ * article tells them apart, nor whether a name is written in one word or in two.
+ */
+export const soundSql = (expression: string): string =>
+  `lower(${chain(expression, [...MARKS.map((mark) => [mark, ''] as const), ...LETTERS, ['ال', ''], [' ', '']])})`;
+
+/**
  * The words of what somebody typed into a search box, ready to be matched: what the search engine would read as
  * its own language is gone, and so are words that fold to nothing. Empty: there is nothing to search for.
  *

@@ -1,3 +1,9 @@
+import { soundSql } from './arabic.ts';
+
+/** Equal for patients who are called alike. The row is that of `patient_profiles`, as it is named in the query. */
+export const patientSoundSql = (row = '') =>
+  soundSql(`coalesce(${row}first_name, '') || coalesce(${row}last_name, '')`);
+
 /**
  * Long lists are narrowed, sorted and counted in these alone; all else is read for the rows that are shown, by
  * `completedList`. What lies in the wallets is added up in one, too.
@@ -10,6 +16,16 @@ export const LIST_INDEXES = [
     name: 'patient_order',
     table: 'patient_profiles',
     columns: ['id', 'organization_id', 'archived_at', 'updated_at', 'created_at'],
+  },
+  {
+    name: 'patient_namesakes',
+    table: 'patient_profiles',
+    columns: [patientSoundSql(), 'organization_id', 'CAST(id as TEXT)'],
+  },
+  {
+    name: 'patient_files',
+    table: 'patient_profiles',
+    columns: ['org_local_id', 'organization_id', 'CAST(id as TEXT)'],
   },
   {
     name: 'treatment_bills',

@@ -3,11 +3,19 @@ import { LIST_INDEXES, PLACE_VIEWS } from '@quorvelane/domain/listIndexes';
 import { describe, type TableName } from '@quorvelane/domain/tables';
 
 /** As the engine's views read a column: written in any other way, no index would be used. */
-const storedValue = (table: TableName, column: string) => {
+const storedColumn = (table: TableName, column: string) => {
   const description = describe(table).columns[column];
   const type = description?.kind === 'real' ? 'REAL' : 'TEXT';
-  return description ? `CAST(json_extract(data, '$.${column}') as ${type})` : column;
+  return description && `CAST(json_extract(data, '$.${column}') as ${type})`;
 };
+
+/** Within an expression, the database compares what a view gave with its collation. */
+const storedValue = (table: TableName, value: string) =>
+  storedColumn(table, value) ??
+  value.replace(/\w+/g, (word) => {
+    const column = storedColumn(table, word);
+    return column ? `${column} COLLATE BINARY` : word;
+  });
 
 export const createListIndexes = async (powersync: CommonPowerSyncDatabase) => {
   for (const { name, table, columns } of LIST_INDEXES) {

@@ -1,6 +1,7 @@
 import { examplePhoneNumber, formatPhoneOrThrow, readPhoneNumbers } from '@quorvelane/phone/phoneNumbers';
 import Plus from 'lucide-react-native/icons/plus';
 import Trash from 'lucide-react-native/icons/trash-2';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 import { IconButton } from '#/components/IconButton';
@@ -84,6 +85,8 @@ type ArrayProps<Values> = {
   maxFields?: number;
   optional?: boolean;
   readOnly?: boolean;
+  /** Stands below the number that has this name in the form. */
+  helperOf?: (name: string) => ReactNode;
   testID?: string;
 };
 
@@ -122,6 +125,7 @@ export function PhoneNumberArrayField<Values>({
   maxFields = 1,
   optional = false,
   readOnly = false,
+  helperOf,
   testID,
 }: ArrayProps<Values>) {
   const country = useHomeCountry();
@@ -143,6 +147,7 @@ export function PhoneNumberArrayField<Values>({
             isLabelHidden={index > 0}
             isOptional={optional}
             readOnly={readOnly}
+            helperText={helperOf?.(entry)}
           >
             {(bound) => (
               <View className="flex-row items-center gap-1">

@@ -7,6 +7,7 @@ import { useLiveQuery } from '#/library/data/liveQueries';
 import { usePaginatedSearchTable } from '#/library/lists/paging/usePaginatedSearchTable';
 import { useOrganizationCountry } from '#/library/locale/useOrganizationCountry';
 import { useOrganization } from '#/library/user/organizationContext';
+import { useNamesakes } from '../namesakes/useNamesakes';
 import { listPatientChoices, type PatientChoice } from './listPatientChoices';
 import { PatientCell } from './PatientCell';
 import { createBuildChosenPatientsQuery, createBuildPatientNamesQuery } from './patientNamesQueries';
@@ -41,6 +42,7 @@ export default function PatientChoices({ selectedIds, onChange, queryName, testI
     pageSize: PAGE_SIZE,
     name: queryName,
   });
+  const namesakes = useNamesakes([...pinned, ...items].map(({ id }) => id));
   const isSearching = searchTerm.trim() !== '';
   return (
     <FilterChoices
@@ -69,6 +71,7 @@ export default function PatientChoices({ selectedIds, onChange, queryName, testI
           <PatientCell
             id={item.id}
             name={item.name}
+            namesake={namesakes.get(item.id)}
             {...(item.kind === 'result' && { highlighted: highlights[item.id], searchTerm })}
             isChecked={selectedIds.includes(item.id)}
             onToggle={(id) => onChange(toggleId(selectedIds, id))}

@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, Suspense } from 'react';
+import type { ReactNode, RefObject } from 'react';
 import { type TextInput, View } from 'react-native';
 import { Field } from '#/components/Field';
 import { PlainDateTextField } from '#/components/forms/fieldKit/dateFields';
@@ -14,6 +14,7 @@ import { tidyLine } from '#/utils/tidyLine';
 import { PatientIdScanLayer } from '../idCard/PatientIdScanLayer';
 import { PatientLabelsField } from '../labels/PatientLabelsField';
 import { nameGender } from '../nameGender';
+import { OthersWithNumber } from './OthersWithNumber';
 import type { PatientFormValues } from './patientRecord';
 import { ReminderConsentSection } from './ReminderConsentSection';
 
@@ -71,8 +72,10 @@ export function PatientRecordFormContent({ initialFocusRef, organizationId, isEd
         multiple
         optional
         readOnly={readOnly}
+        helperOf={(name) => <OthersWithNumber name={name} kind="phone" />}
         testID="patient-phone"
       />
+      <ReminderConsentSection isEditable={isEditable} />
       <Pair>
         <PlainDateTextField<PatientFormValues>
           name="date_of_birth"
@@ -103,6 +106,7 @@ export function PatientRecordFormContent({ initialFocusRef, organizationId, isEd
           name="org_local_id"
           label="رقم الملف"
           putInOrder={(text) => withLocalDigits(text, numberFormatter)}
+          helperText={<OthersWithNumber name="org_local_id" kind="file" />}
           {...optional}
           testID="patient-file-number"
         />
@@ -116,9 +120,6 @@ export function PatientRecordFormContent({ initialFocusRef, organizationId, isEd
         {...optional}
         testID="patient-note"
       />
-      <Suspense>
-        <ReminderConsentSection isEditable={isEditable} />
-      </Suspense>
     </View>
   );
 }

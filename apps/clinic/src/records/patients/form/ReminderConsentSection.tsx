@@ -1,6 +1,7 @@
 import { hasEffectiveReminderConsent, isReminderOptOutActive } from '@quorvelane/domain/reminderConsent';
 import { phoneSupportsReminders, readPhoneNumbers } from '@quorvelane/phone/phoneNumbers';
 import { useFormState } from 'react-final-form';
+import { View } from 'react-native';
 import { Checkbox } from '#/components/Checkbox';
 import { FieldMessage } from '#/components/Field';
 import { useKeptField } from '#/components/forms/fieldKit/useKeptField';
@@ -11,13 +12,12 @@ import type { PatientFormValues } from './patientRecord';
 
 const CAPTION = 'وافق المريض على تلقّي رسائل متعلّقة بالمواعيد (تذكير، إلغاء، تغيير الأوقات)';
 
-/** Whether the patient agreed to messages; only where the clinic sends any. */
+/**
+ * Whether the patient agreed to messages. It is asked also before the clinic sends any: else nobody would have agreed
+ * once it does.
+ */
 export function ReminderConsentSection({ isEditable }: { isEditable: boolean }) {
   const { enabled } = useOrgRemindersEnabled();
-  return enabled && <ReminderConsent isEditable={isEditable} />;
-}
-
-function ReminderConsent({ isEditable }: { isEditable: boolean }) {
   const { values, initialValues, submitting } = useFormState({
     subscription: { values: true, initialValues: true, submitting: true },
   });
@@ -28,9 +28,9 @@ function ReminderConsent({ isEditable }: { isEditable: boolean }) {
 
   const phones = (patient.phone_numbers ?? []).flatMap((phone) => readPhoneNumbers(phone ?? '', country));
   const isAgreed = hasEffectiveReminderConsent(patient);
-  const isUnreachable = (isAgreed || phones.length > 0) && !phones.some(phoneSupportsReminders);
+  const isUnreachable = enabled && (isAgreed || phones.length > 0) && !phones.some(phoneSupportsReminders);
   return (
-    <>
+    <View className="mb-3">
       <Checkbox
         label={CAPTION}
         isChecked={isAgreed}
@@ -50,6 +50,7 @@ function ReminderConsent({ isEditable }: { isEditable: boolean }) {
       </Checkbox>
       <FieldMessage
         isValidatable={false}
+        className="mb-0"
         helper={
           isReminderOptOutActive(patient)
             ? 'أوقف المريض هذه الرسائل. توضع العلامة إن وافق عليها من جديد.'
@@ -58,6 +59,6 @@ function ReminderConsent({ isEditable }: { isEditable: boolean }) {
               : undefined
         }
       />
-    </>
+    </View>
   );
 }

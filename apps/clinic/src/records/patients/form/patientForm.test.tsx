@@ -80,6 +80,36 @@ it('opens a patient whose stored birth date and number nobody can read, and asks
   expect(await patients()).toMatchObject([{ address: 'حلب', date_of_birth: '1990-02-31' }]);
 });
 
+it('names who has a typed number already, and saves all the same', async () => {
+  const at = { organization_id: 'clinic', created_at: '2026-01-01T00:00:00.000Z' };
+  await clinic.insert('patient_profiles', { id: 'rana', first_name: 'رنا', org_local_id: '1047', ...at });
+  await clinic.insert('patient_profiles', { id: 'elsewhere', first_name: 'هدى', ...at, organization_id: 'other' });
+  for (const id of ['rana', 'elsewhere']) {
+    await clinic.insert('patient_phone_numbers', { id, patient_profile_id: id, value: '+963944123456' });
+  }
+  const onClose = vi.fn();
+  const user = await clinic.show(<PatientRecordFormLayer isOpen onClose={onClose} />);
+  await user.type(screen.getByTestId('patient-first-name'), 'سلمى');
+  await user.type(screen.getByTestId('patient-phone-0'), '٠٩٤٤ ١٢٣ ٤٥');
+  expect(screen.queryByText('رنا')).toBeNull();
+  await user.type(screen.getByTestId('patient-phone-0'), '٦');
+  await screen.findByText('رنا');
+  await user.type(screen.getByTestId('patient-file-number'), '١٠٤٧');
+  await waitFor(() => expect(screen.getAllByText('رنا')).toHaveLength(2));
+  await user.click(screen.getByTestId('form-save'));
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+});
+
+it('asks for the consent to messages before the clinic sends any', async () => {
+  const onClose = vi.fn();
+  const user = await clinic.show(<PatientRecordFormLayer isOpen onClose={onClose} />);
+  await user.type(screen.getByTestId('patient-first-name'), 'سلمى');
+  await user.click(screen.getByTestId('reminder-consent'));
+  await user.click(screen.getByTestId('form-save'));
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(await patients()).toMatchObject([{ agreed_to_reminders_at: expect.any(String) }]);
+});
+
 it('lets nobody save without the right to', async () => {
   clinic.refused.add('patients.add');
   await clinic.show(<PatientRecordFormLayer isOpen />);

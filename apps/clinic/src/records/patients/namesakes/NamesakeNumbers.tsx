@@ -1,0 +1,12 @@
+import { WholeParts } from '#/components/lists/WholeParts';
+import { PhoneNumber } from '#/components/phone/PhoneNumber';
+import { FileNumber } from '../FileNumber';
+import type { Namesake } from './useNamesakes';
+
+/** Below a name that several patients have: what tells this one from the others. */
+export const NamesakeNumbers = ({ org_local_id, phone_number }: Namesake) => (
+  <WholeParts>
+    {org_local_id && <FileNumber number={org_local_id} />}
+    {phone_number && <PhoneNumber value={phone_number} className="font-num text-typography-500 text-xs" />}
+  </WholeParts>
+);
