@@ -63,6 +63,8 @@ export type ResponsiveLayerProps<WrapperProps extends object = object> = OpenSta
   /** The least share of a phone's height. */
   nativeMinHeightShare?: number;
   isBottomAnchorAllowed?: boolean;
+  /** Hides the page beneath: whoever is handed the device must not read it. */
+  isFullScreen?: boolean;
   className?: string;
   testID?: string;
   /** Stands around body and footer, as a form does. */
@@ -87,6 +89,7 @@ export function ResponsiveLayer<WrapperProps extends object>({
   useScrollView: hasScrollView = true,
   nativeMinHeightShare,
   isBottomAnchorAllowed = true,
+  isFullScreen = false,
   className,
   testID,
   wrapper,
@@ -96,7 +99,8 @@ export function ResponsiveLayer<WrapperProps extends object>({
   ...openState
 }: ResponsiveLayerProps<WrapperProps>) {
   const { isOpen, open, close } = useOpenState(openState);
-  const presentation = usePresentation(isAnchored, isBottomAnchorAllowed);
+  const usual = usePresentation(isAnchored, isBottomAnchorAllowed);
+  const presentation = isFullScreen ? 'full-screen' : usual;
   const { height } = useWindowDimensions();
   const contentFocusRef = useRef<{ focus: () => void }>(null);
   const initialFocusRef = givenFocusRef ?? contentFocusRef;
@@ -119,14 +123,20 @@ export function ResponsiveLayer<WrapperProps extends object>({
 
   const [isScrolled, setIsScrolled] = useState(false);
   const titleRow = <LayerTitle title={title} isScrolled={isScrolled} onClose={() => void leave(onExplicitClose)} />;
+  const column = isFullScreen ? 'mx-auto w-full max-w-[760px]' : undefined;
   const content = (
     <RefusedEachTime>
       <InitialFocusContext value={contentFocusRef}>
-        {presentation === 'bottom-sheet' ? <SheetHandle>{titleRow}</SheetHandle> : titleRow}
+        {presentation === 'bottom-sheet' ? (
+          <SheetHandle>{titleRow}</SheetHandle>
+        ) : (
+          <View className={column}>{titleRow}</View>
+        )}
         <Wrapper {...wrapperProps}>
           {hasScrollView ? (
             <ResponsiveLayerScrollView
-              contentContainerClassName="p-4 pt-1"
+              className={isFullScreen ? 'grow' : undefined}
+              contentContainerClassName={mergeClasses('p-4 pt-1', column)}
               scrollEventThrottle={50}
               onScroll={({ nativeEvent }) => setIsScrolled(nativeEvent.contentOffset.y > 0)}
             >
@@ -135,7 +145,11 @@ export function ResponsiveLayer<WrapperProps extends object>({
           ) : (
             <View className="min-h-0 shrink grow">{children}</View>
           )}
-          {footer && <LayerFooter>{footer}</LayerFooter>}
+          {footer && (
+            <View className={mergeClasses('shrink-0', column)}>
+              <LayerFooter>{footer}</LayerFooter>
+            </View>
+          )}
         </Wrapper>
         {presentation === 'bottom-sheet' && <SafeBottom />}
       </InitialFocusContext>
@@ -160,6 +174,10 @@ export function ResponsiveLayer<WrapperProps extends object>({
         >
           {content}
         </Panel>
+      ) : isFullScreen ? (
+        <Modal {...shared} placement="full">
+          <FullScreen>{content}</FullScreen>
+        </Modal>
       ) : (
         <Modal
           {...shared}
@@ -210,5 +228,17 @@ export const ResponsiveLayerScrollView = ({ className, ...props }: ScrollViewPro
 export const LayerFooter = ({ children }: { children: ReactNode }) => (
   <View className="shrink-0 flex-row items-center gap-2 border-outline-200 border-t px-4 py-3">{children}</View>
 );
+
+function FullScreen({ children }: { children: ReactNode }) {
+  const { top, bottom } = useSafeAreaInsets();
+  return (
+    <View
+      className="flex-1 bg-background-0 web:mb-[var(--keyboard,0px)]"
+      style={{ paddingTop: top, paddingBottom: bottom }}
+    >
+      {children}
+    </View>
+  );
+}
 
 const SafeBottom = () => <View style={{ height: useSafeAreaInsets().bottom }} />;

@@ -73,8 +73,8 @@ function FilledFormLayer({ patientId, filledFormId, isOpen, onClose }: LayerProp
   return (
     <FormLayer
       title={form?.questionnaire?.title || NAMELESS_FORM}
-      size="lg"
-      className="md:max-w-[760px]"
+      // Patients fill it in on the clinic's tablet.
+      isFullScreen
       testID="filled-form"
       // Read in a moment: a layer that opens before would only flicker.
       isOpen={isOpen && form !== undefined}
