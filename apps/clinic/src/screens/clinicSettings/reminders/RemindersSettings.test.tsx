@@ -52,6 +52,22 @@ it('lets the time be chosen before reminders are switched on, and says what is s
   await waitFor(() => expect(screen.queryByText(/لا يصل المرضى الآن/)).toBeNull());
 });
 
+it('says how many patients have agreed to messages', async () => {
+  const [earlier, later] = ['2026-01-01T10:00:00.000Z', '2026-01-01T10:00:00.500Z'];
+  const add = (id: string, more = {}) =>
+    clinic.insert('patient_profiles', { id, first_name: id, organization_id: 'clinic', ...more });
+  await add('never asked');
+  await add('left again', { agreed_to_reminders_at: earlier, reminders_opted_out_at: later });
+  await add('archived', { agreed_to_reminders_at: earlier, archived_at: later });
+  await add('elsewhere', { agreed_to_reminders_at: earlier, organization_id: 'other' });
+  await show();
+  await screen.findByText(/لم يوافق أيّ مريض على تلقّيها بعد/);
+  await add('agreed', { agreed_to_reminders_at: earlier });
+  await add('came back', { agreed_to_reminders_at: later, reminders_opted_out_at: earlier });
+  await clinic.sync();
+  await screen.findByText('المرضى الذين وافقوا على تلقّيها: 2 من 4.');
+});
+
 it('says that a change was not stored', async () => {
   const user = await show();
   await screen.findByTestId('reminders-enabled');

@@ -15,6 +15,7 @@ import {
   useRemindersPreferences,
   useUpdateRemindersPreferences,
 } from '#/records/patients/useRemindersPreferences';
+import { AgreedPatients } from './AgreedPatients';
 import { ReminderPhoneCard } from './phone/ReminderPhoneCard';
 import { usePreferredReminderPhone } from './phone/usePreferredReminderPhone';
 import { MessagePreviewCard } from './preview/MessagePreviewCard';
@@ -62,11 +63,12 @@ function SendingCard({ isDisabled }: { isDisabled: boolean }) {
   return (
     <SettingsCard>
       <View className="flex-row items-center justify-between gap-3">
-        <View className="min-w-0 flex-1">
+        <View className="min-w-0 flex-1 gap-0.5">
           <PreferenceHeading
             title={SENDING}
             description={enabled ? undefined : 'لا يصل المرضى الآن تذكير بموعد، ولا خبر بتغييره أو إلغائه.'}
           />
+          <AgreedPatients />
         </View>
         <Switch
           label={SENDING}

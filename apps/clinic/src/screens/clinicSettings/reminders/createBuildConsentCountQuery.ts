@@ -1,0 +1,16 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { type Kysely, sql } from 'kysely';
+
+/** How many of the clinic's patients may be sent messages, as `hasEffectiveReminderConsent` judges each. */
+export const createBuildConsentCountQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
+  db
+    .selectFrom('patient_profiles')
+    .where('organization_id', '=', organizationId)
+    .where('archived_at', 'is', null)
+    .select(({ fn }) => fn.countAll<number>().as('patients'))
+    .select(
+      sql<number>`count(case when reminders_opted_out_at is null
+        or julianday(agreed_to_reminders_at) > julianday(reminders_opted_out_at) then agreed_to_reminders_at end)`.as(
+        'agreed',
+      ),
+    );
