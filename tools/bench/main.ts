@@ -38,6 +38,7 @@ import {
   measure,
   measureInPage,
   moneyByDayQuery,
+  namesakesQuery,
   patientTreatmentsQuery,
   priceListQuery,
   recordListQuery,
@@ -237,6 +238,10 @@ const main = async () => {
     const moneyByDay = await besideNative([moneyByDayQuery(organizationId)]);
     const filterChoices = filterChoicesQueries(organizationId, patient?.id ?? '');
     const patientChoices = await besideNative([filterChoices.patients]);
+    const pickerRows = await system.evaluate(({ powersync }) =>
+      powersync.getAll<{ id: string }>('select id from patient_profiles limit 100'),
+    );
+    const namesakes = await besideNative([namesakesQuery(pickerRows.map(({ id }) => id))]);
     const treatmentChoices = await besideNative([filterChoices.treatments]);
     const patientLists = await measurePatientLists(system, native, organizationId);
     const treatmentLists = await measureTreatmentLists(system, native, organizationId);
@@ -291,6 +296,7 @@ const main = async () => {
       { name: 'what lies in each wallet', unit: 'ms', ...wallets },
       { name: 'the money of this month by day', unit: 'ms', limit: 30, ...moneyByDay },
       { name: '50 patients to filter a list by', unit: 'ms', limit: 20, ...patientChoices },
+      { name: 'which of 100 patients are called like others', unit: 'ms', ...namesakes },
       { name: 'the treatments of that patient to filter by', unit: 'ms', limit: 30, ...treatmentChoices },
       { name: 'search for two letters, with highlights', unit: 'ms', limit: 10, ...search },
       { name: 'a local write on screen', unit: 'ms', limit: 70, value: write, native: await measure(nativeWrite) },

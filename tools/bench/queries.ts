@@ -2,6 +2,7 @@ import type { JSHandle } from 'playwright-core';
 import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers.ts';
 import { createBuildWalletTotalsByWalletQuery } from '../../apps/clinic/src/records/money/walletTotals/walletTotalsQueries.ts';
 import { createBuildPatientNamesQuery } from '../../apps/clinic/src/records/patients/filters/patientNamesQueries.ts';
+import { createBuildNamesakesQuery } from '../../apps/clinic/src/records/patients/namesakes/createBuildNamesakesQuery.ts';
 import { createBuildTreatmentTypeComboboxQuery } from '../../apps/clinic/src/records/services/list/createBuildTreatmentTypeComboboxQuery.ts';
 import { createBuildAllTasksQuery } from '../../apps/clinic/src/records/tasks/list/createBuildAllTasksQuery.ts';
 import { createBuildTreatmentFilterOptionsQuery } from '../../apps/clinic/src/records/treatments/filters/createBuildTreatmentFilterOptionsQuery.ts';
@@ -151,3 +152,7 @@ export const filterChoicesQueries = (organizationId: string, patientProfileId: s
     createBuildTreatmentFilterOptionsQuery({ organizationId, patientProfileId })(builder, 'sqlite3', dbHelpers),
   ),
 });
+
+/** What tells patients in a picker from others who are called alike. */
+export const namesakesQuery = (patientIds: readonly string[]): Query =>
+  toQuery(createBuildNamesakesQuery(patientIds)(builder));

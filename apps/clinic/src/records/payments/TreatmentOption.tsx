@@ -2,10 +2,12 @@ import { View } from 'react-native';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
 import { mergeClasses } from '#/utils/mergeClasses';
+import { NamesakeNumbers } from '../patients/namesakes/NamesakeNumbers';
+import type { Namesake } from '../patients/namesakes/useNamesakes';
 import { TreatmentTeethLabel } from '../treatments/TreatmentTeethLabel';
 import type { ToothIdsArray } from '../treatments/useTreatmentToothIds';
 
-/** Four lines: name, refusal, teeth and note. */
+/** Four lines: name, refusal or the patient's numbers, teeth and note. */
 export const TREATMENT_OPTION_HEIGHT = 68;
 
 type Props = {
@@ -15,14 +17,17 @@ type Props = {
   isSelected: boolean;
   /** Why it can't be chosen. */
   refusal?: string | false;
+  /** The patient whom the name names, where others are called alike. */
+  namesake?: Namesake;
 };
 
 /** A treatment in the list of a picker, with all that tells it from others. */
-export const TreatmentOption = ({ name, toothIds, notes, isSelected, refusal }: Props) => (
+export const TreatmentOption = ({ name, toothIds, notes, isSelected, refusal, namesake }: Props) => (
   <View className="min-w-0 flex-1">
     <SensitiveText numberOfLines={1} className={mergeClasses('text-sm', isSelected && 'font-semibold')}>
       {name}
     </SensitiveText>
+    {!refusal && namesake && <NamesakeNumbers {...namesake} />}
     {refusal && (
       <Text numberOfLines={1} className="text-warning-700 text-xs">
         {refusal}

@@ -42,7 +42,7 @@ export default function PatientChoices({ selectedIds, onChange, queryName, testI
     pageSize: PAGE_SIZE,
     name: queryName,
   });
-  const namesakes = useNamesakes([...pinned, ...items].map(({ id }) => id));
+  const namesakeOf = useNamesakes([...pinned, ...items].map(({ id }) => id));
   const isSearching = searchTerm.trim() !== '';
   return (
     <FilterChoices
@@ -71,7 +71,7 @@ export default function PatientChoices({ selectedIds, onChange, queryName, testI
           <PatientCell
             id={item.id}
             name={item.name}
-            namesake={namesakes.get(item.id)}
+            namesake={namesakeOf(item.id)}
             {...(item.kind === 'result' && { highlighted: highlights[item.id], searchTerm })}
             isChecked={selectedIds.includes(item.id)}
             onToggle={(id) => onChange(toggleId(selectedIds, id))}

@@ -5,8 +5,10 @@ import { createBuildNamesakesQuery } from './createBuildNamesakesQuery';
 
 export type Namesake = RowOf<typeof createBuildNamesakesQuery>;
 
-/** By id, those of some patients whose name others have, too. */
-export const useNamesakes = (ids: readonly string[]): ReadonlyMap<string, Namesake> => {
+type Id = string | null | undefined;
+
+/** Gives of these patients those whose name others have, too. */
+export const useNamesakes = (ids: readonly Id[]): ((id: Id) => Namesake | undefined) => {
   const asked = JSON.stringify(ids);
   const { data } = useLiveQuery(
     useMemo(() => createBuildNamesakesQuery(JSON.parse(asked)), [asked]),
@@ -16,5 +18,8 @@ export const useNamesakes = (ids: readonly string[]): ReadonlyMap<string, Namesa
   const known = useRef(data);
   known.current = data ?? known.current;
   const rows = known.current;
-  return useMemo(() => new Map(rows?.map((row) => [row.id, row])), [rows]);
+  return useMemo(() => {
+    const byId = new Map<Id, Namesake>(rows?.map((row) => [row.id, row]));
+    return (id) => byId.get(id);
+  }, [rows]);
 };

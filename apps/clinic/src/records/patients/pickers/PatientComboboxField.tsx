@@ -1,11 +1,12 @@
 import { View } from 'react-native';
 import { ComboBoxField, type ComboBoxFieldProps } from '#/components/forms/fieldKit/choiceFields';
-import { type ComboboxItem, type ComboboxNewItem, newItemText } from '#/components/pickers/comboboxItem';
+import { type ComboboxNewItem, newItemText } from '#/components/pickers/comboboxItem';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import type { AppLogger } from '#/library/logging/createLogger';
 import { useCan } from '#/library/permissions/useCan';
 import { getFullName } from '#/utils/getFullName';
 import { FillOutPatientFormModal, fillOutPatientForm } from '../form/fillOutPatientForm';
+import { ChosenOfPatient } from '../namesakes/ChosenOfPatient';
 import { NamesakeNumbers } from '../namesakes/NamesakeNumbers';
 import { useNamesakes } from '../namesakes/useNamesakes';
 import type { PatientComboboxOptions } from './createPatientComboboxWhere';
@@ -31,7 +32,7 @@ export function PatientComboboxField<Values>({
   ...field
 }: Props<Values>) {
   const list = usePatientCombobox({ organizationId, keepPatientId });
-  const namesakes = useNamesakes(list.items.map(({ id }) => id));
+  const namesakeOf = useNamesakes(list.items.map(({ id }) => id));
   const canAdd = useCan({ on: 'patients', action: 'add' }).ok;
   const typed = list.inputValue.trim();
 
@@ -57,10 +58,10 @@ export function PatientComboboxField<Values>({
         clearable={clearable}
         textComponent={SensitiveText}
         newItem={canAdd ? { textValue: () => textOf(typed), onPress: add } : undefined}
-        renderChosen={(patient) => <ChosenPatient patient={patient} />}
+        renderChosen={({ key, textValue }) => <ChosenOfPatient patientId={key} text={textValue} />}
       >
         {(item, { defaultRender, ...state }) => {
-          const namesake = namesakes.get(item.key ?? '');
+          const namesake = namesakeOf(item.key);
           return namesake ? (
             <View className="min-w-0 flex-1">
               <View className="flex-row items-center gap-3">{defaultRender(item, state)}</View>
@@ -73,17 +74,5 @@ export function PatientComboboxField<Values>({
       </ComboBoxField>
       <FillOutPatientFormModal />
     </>
-  );
-}
-
-function ChosenPatient({ patient: { key, textValue } }: { patient: ComboboxItem }) {
-  const namesake = useNamesakes(key ? [key] : []).get(key ?? '');
-  return (
-    <View className="min-w-0 flex-1">
-      <SensitiveText numberOfLines={1} className={namesake && 'text-sm'}>
-        {textValue || '...'}
-      </SensitiveText>
-      {namesake && <NamesakeNumbers {...namesake} />}
-    </View>
   );
 }

@@ -3,6 +3,8 @@ import { ComboBoxField } from '#/components/forms/fieldKit/choiceFields';
 import { required } from '#/components/forms/validators';
 import type { ComboboxItem } from '#/components/pickers/comboboxItem';
 import { useSystem } from '#/library/data/liveQueries';
+import { ChosenOfPatient } from '#/records/patients/namesakes/ChosenOfPatient';
+import { useNamesakes } from '#/records/patients/namesakes/useNamesakes';
 import { NON_OWN_TREATMENT_EXPENSE_DENIED, useTreatmentTransactionGates } from '#/records/treatments/transactionGates';
 import { followTreatment } from '../followTreatment';
 import { TREATMENT_OPTION_HEIGHT, TreatmentOption } from '../TreatmentOption';
@@ -25,6 +27,7 @@ export function ExpenseTreatmentComboboxField({ patientId, keptTreatmentId, isRe
   const { db } = useSystem();
   const { canAddFor } = useTreatmentTransactionGates();
   const list = useGlobalTreatmentsList({ patientProfileId: patientId, keepTreatmentId: keptTreatmentId });
+  const namesakeOf = useNamesakes(patientId ? [] : list.items.map((treatment) => treatment.patient_profile_id));
   const isDenied = (item: ComboboxItem) => !canAddFor((item as GlobalTreatment).assigned_organization_member_id);
   const takeCurrency = async (item: ComboboxItem | null) =>
     followTreatment(form, await readTreatmentCurrency(db, item?.key));
@@ -41,16 +44,23 @@ export function ExpenseTreatmentComboboxField({ patientId, keptTreatmentId, isRe
       isItemDisabled={isDenied}
       itemHeight={TREATMENT_OPTION_HEIGHT}
       onChoose={takeCurrency}
+      renderChosen={(item) => (
+        <ChosenOfPatient
+          patientId={patientId ? null : (item as GlobalTreatment).patient_profile_id}
+          text={item.textValue}
+        />
+      )}
       testID="expense-treatment"
     >
       {(item, { isSelected }) => {
-        const { textValue, tooth_ids, notes } = item as GlobalTreatment;
+        const { textValue, tooth_ids, notes, patient_profile_id } = item as GlobalTreatment;
         return (
           <TreatmentOption
             name={textValue}
             toothIds={tooth_ids}
             notes={notes}
             isSelected={isSelected}
+            namesake={namesakeOf(patient_profile_id)}
             refusal={isDenied(item) && NON_OWN_TREATMENT_EXPENSE_DENIED}
           />
         );

@@ -38,7 +38,7 @@ export const useGlobalTreatmentsList = ({ patientProfileId, keepTreatmentId }: O
     /** For the chosen one, of which a form holds the key alone. */
     getTextValueWithExtraPropsForItem: async ({ key }: ComboboxItem) => {
       const [row] = await buildQuery(db, dialect, dbHelpers).where(sql<boolean>`${TREATMENT_ID} = ${key}`).execute();
-      return { textValue: described(row).textValue };
+      return { textValue: described(row).textValue, patient_profile_id: row?.patient_profile_id };
     },
   };
 };

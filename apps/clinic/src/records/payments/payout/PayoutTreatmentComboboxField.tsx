@@ -3,6 +3,8 @@ import { required } from '#/components/forms/validators';
 import type { ComboboxItem } from '#/components/pickers/comboboxItem';
 import { useSystem } from '#/library/data/liveQueries';
 import { useDatabaseList } from '#/library/lists/paging/useDatabaseList';
+import { ChosenOfPatient } from '#/records/patients/namesakes/ChosenOfPatient';
+import { useNamesakes } from '#/records/patients/namesakes/useNamesakes';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import { getFullName } from '#/utils/getFullName';
 import type { PaymentRecord } from '../payment/paymentRecord';
@@ -34,19 +36,23 @@ export function PayoutTreatmentComboboxField({ memberId, currency, paidTreatment
     buildQuery: createBuildTransactionsPaidToMemberQuery(memberId, currency, paidTreatmentId),
     getTextValueWithExtraPropsForItem: described,
   });
+  const namesakeOf = useNamesakes(list.items.map(({ patient_profile_id }) => patient_profile_id));
   /** For the chosen one, until the list has it. */
   const readName = async ({ key }: ComboboxItem) => {
     const treatment = db
       .selectFrom('treatments')
       .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
       .select([
+        'treatments.patient_profile_id',
         treatmentServiceNameExpr().as('treatment_type_name'),
         'patient_profiles.first_name as patient_first_name',
         'patient_profiles.last_name as patient_last_name',
       ])
       .where('treatments.id', '=', key);
-    return described(await treatment.executeTakeFirst());
+    const row = await treatment.executeTakeFirst();
+    return { ...described(row), patient_profile_id: row?.patient_profile_id };
   };
+  type Treatment = (typeof list.items)[number];
   return (
     <ComboBoxField<PaymentRecord>
       {...list}
@@ -58,11 +64,22 @@ export function PayoutTreatmentComboboxField({ memberId, currency, paidTreatment
       clearable={false}
       validate={isRequired ? required : undefined}
       itemHeight={TREATMENT_OPTION_HEIGHT}
+      renderChosen={(item) => (
+        <ChosenOfPatient patientId={(item as Treatment).patient_profile_id} text={item.textValue} />
+      )}
       testID="payout-treatment"
     >
       {(item, { isSelected }) => {
-        const { textValue, tooth_ids_array, notes } = item as (typeof list.items)[number];
-        return <TreatmentOption name={textValue} toothIds={tooth_ids_array} notes={notes} isSelected={isSelected} />;
+        const { textValue, tooth_ids_array, notes, patient_profile_id } = item as Treatment;
+        return (
+          <TreatmentOption
+            name={textValue}
+            toothIds={tooth_ids_array}
+            notes={notes}
+            isSelected={isSelected}
+            namesake={namesakeOf(patient_profile_id)}
+          />
+        );
       }}
     </ComboBoxField>
   );

@@ -75,6 +75,7 @@ export const findPayableShares = (
         'treatments.created_at',
         'treatments.starts_at',
         'treatments.notes',
+        'treatments.patient_profile_id',
         'treatments.assigned_organization_member_id',
         'treatments.assigned_organization_member_profit_share',
         'treatments.assigned_organization_member_expense_share',
