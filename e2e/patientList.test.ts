@@ -41,7 +41,24 @@ it('narrows the list down with fingers, finds it again as it was left, and acts 
   await rana.getByRole('button', { name: 'رجوع' }).click();
   await row.isWhereItWas();
   expect(await countOn(rana)).toBe(debtors);
-  await rana.getByRole('checkbox', { name: 'الكل' }).click();
+  await rana.getByTestId('filter-words').getByText('ذمم مالية').waitFor();
+  expect(await findMissedByFingers(rana)).toEqual([]);
+  await rana.getByTestId('tab-appointments').click();
+  await rana.getByTestId('calendar').waitFor();
+  await rana.getByTestId('tab-patients').click();
+  expect(await countOn(rana)).toBe(debtors);
+  await rana.getByRole('button', { name: 'إزالة التصفية' }).click();
+  await expect.poll(() => countOn(rana)).toBe(everybody);
+
+  // What a colleague saves comes in at the top, and pushes nothing away that somebody reads.
+  await rana.mouse.move(200, 500);
+  await rana.mouse.wheel(0, 1500);
+  const read = await restingRow(rana);
+  const { organization_id } = clinic.memberOf('doctor');
+  const now = new Date().toISOString();
+  clinic.add('patient_profiles', { organization_id, first_name: 'فيروز', created_at: now, updated_at: now });
+  await expect.poll(() => countOn(rana)).not.toBe(everybody);
+  await read.isWhereItWas();
 
   const { sqlite } = clinic.server.services.store;
   const patient = sqlite

@@ -9,6 +9,7 @@ import { useOrganization } from '#/library/user/organizationContext';
 import { Icon } from '../Icon';
 import { IconButton } from '../IconButton';
 import { SensitiveText } from '../sensitive/SensitiveText';
+import { useIsTouch } from '../viewport';
 
 type Props = {
   /** Those of the list's export. */
@@ -22,6 +23,7 @@ const logger = createLogger('FilterWords');
 
 /** Says what a list is narrowed to, and takes that away. Draws nothing above a whole list. */
 export function FilterWords({ describers, filters, onClear }: Props) {
+  const isTouch = useIsTouch();
   const { db } = useSystem();
   const { organizationId } = useOrganization();
   const [words, setWords] = useState<readonly string[]>([]);
@@ -46,8 +48,7 @@ export function FilterWords({ describers, filters, onClear }: Props) {
       <IconButton
         icon={X}
         label="إزالة التصفية"
-        hitSlop={4}
-        className="h-9"
+        className={isTouch ? undefined : 'h-9'}
         onPress={onClear}
         testID="clear-filter-words"
       />
