@@ -1,7 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { useForm, useFormState } from 'react-final-form';
 import { fillIn } from '#/components/forms/fieldKit/fillIn';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import type { AssignedDoctorItem } from '#/records/team/useAssignedDoctorsList';
+import { useTreatmentDoctor } from '#/records/treatments/treatmentAbilities';
 import type { AppointmentFormValues } from '../appointmentValues';
 import { resolveInitialAssignedDoctor } from './assignedDoctor';
 
@@ -15,20 +17,41 @@ type Props = {
   canAssignOthers: boolean;
 };
 
-/** Chooses the doctor once for each record that the form is given; whom somebody chooses afterwards stays. */
+/**
+ * Fills in the doctor for each record that the form is given, and again with the treatment that the patient comes for;
+ * whom somebody has chosen stays.
+ */
 export function AutoAssignDoctor({ doctors, isLoadingDoctors, viewerMemberId, canAssignOthers }: Props) {
   const form = useForm<AppointmentFormValues>();
   const { initialValues } = useFormState({ subscription: { initialValues: true } });
-  const handled = useRef<unknown>(undefined);
+  const treatmentId = useFormValue<string>('treatment_id') || null;
+  const treatmentDoctorId = useTreatmentDoctor(treatmentId);
+  const handled = useRef<{ initialValues: unknown; treatmentDoctorId: typeof treatmentDoctorId }>(undefined);
+  const filled = useRef<string>(undefined);
   useEffect(() => {
-    if (handled.current === initialValues || isLoadingDoctors || doctors.length === 0) return;
-    handled.current = initialValues;
-    const given = form.getState().values[DOCTOR];
-    const isNew = !initialValues?.id;
+    const isOpening = handled.current?.initialValues !== initialValues;
+    const isLoadingTreatment = treatmentId !== null && treatmentDoctorId === undefined;
+    if (!isOpening && (isLoadingTreatment || handled.current?.treatmentDoctorId === treatmentDoctorId)) return;
+    if (isLoadingDoctors || doctors.length === 0) return;
+    handled.current = { initialValues, treatmentDoctorId };
+    const given = form.getState().values[DOCTOR] || null;
+    if (!isOpening && given !== filled.current) return;
     // The doctor of an older treatment may have left since.
-    const currentValue = doctors.some(({ id }) => id === given) ? given : null;
-    const doctorId = resolveInitialAssignedDoctor({ isNew, currentValue, viewerMemberId, doctors, canAssignOthers });
+    const currentValue = isOpening && doctors.some(({ id }) => id === given) ? given : null;
+    const isNew = !initialValues?.id;
+    const opened = { isNew, currentValue, viewerMemberId, treatmentDoctorId, doctors, canAssignOthers };
+    const doctorId = resolveInitialAssignedDoctor(opened);
+    filled.current = doctorId;
     if (doctorId && doctorId !== given) fillIn(form, { [DOCTOR]: doctorId });
-  }, [form, initialValues, isLoadingDoctors, doctors, viewerMemberId, canAssignOthers]);
+  }, [
+    form,
+    initialValues,
+    treatmentId,
+    treatmentDoctorId,
+    isLoadingDoctors,
+    doctors,
+    viewerMemberId,
+    canAssignOthers,
+  ]);
   return null;
 }

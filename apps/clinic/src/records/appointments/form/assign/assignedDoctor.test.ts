@@ -32,6 +32,8 @@ it.each<[string, Partial<Opened>, string | undefined]>([
   ['the only doctor, whoever looks', { doctors: [adam], viewerMemberId: null }, 'adam'],
   ['the viewer among several', { viewerMemberId: 'adam' }, 'adam'],
   ['the primary doctor for a receptionist', {}, 'rana'],
+  ["the treatment's doctor before the viewer", { viewerMemberId: 'rana', treatmentDoctorId: 'adam' }, 'adam'],
+  ["no doctor of a treatment who is not offered", { treatmentDoctorId: 'left' }, 'rana'],
   ['nobody where there are no doctors', { doctors: [] }, undefined],
   ['no other than the one given', { currentValue: 'adam' }, undefined],
   ['no other than the stored one, nor one for none', { isNew: false }, undefined],

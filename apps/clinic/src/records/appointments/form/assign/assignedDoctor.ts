@@ -17,23 +17,26 @@ type Opened = {
   isNew: boolean;
   currentValue: string | null | undefined;
   viewerMemberId: string | null | undefined;
+  /** Whose the treatment is that the patient comes for. */
+  treatmentDoctorId?: string | null;
   doctors: readonly Doctor[];
   canAssignOthers: boolean;
 };
 
-/** The doctor to put into a form that opens; undefined leaves the field as it is. */
+/** The doctor to put into a form where nobody has chosen one; undefined leaves the field as it is. */
 export const resolveInitialAssignedDoctor = ({
   isNew,
   currentValue,
   viewerMemberId,
+  treatmentDoctorId,
   doctors,
   canAssignOthers,
 }: Opened): string | undefined => {
   if (!isNew) return undefined;
   if (!canAssignOthers) return viewerMemberId ?? undefined;
   if (currentValue) return undefined;
-  if (doctors.length === 1) return doctors[0]?.id;
-  return (doctors.find(({ id }) => id === viewerMemberId) ?? primaryDoctor(doctors))?.id;
+  const find = (memberId: string | null | undefined) => doctors.find(({ id }) => id === memberId);
+  return (find(treatmentDoctorId) ?? find(viewerMemberId) ?? primaryDoctor(doctors))?.id;
 };
 
 /** Whoever may book only for themselves has nothing to choose. */

@@ -112,6 +112,31 @@ it('follows the doctor with the chair, and leaves both alone once they were chos
   await holds(null, 'two');
 });
 
+it('follows the treatment with the doctor, until somebody chooses one', async () => {
+  const doctorOf = { implant: 'adam', crown: 'lina', older: 'founder' };
+  for (const [id, assigned_organization_member_id] of Object.entries(doctorOf)) {
+    await clinic.db
+      .insertInto('treatments')
+      .values({ id, assigned_organization_member_id } as never)
+      .execute();
+  }
+  await open({});
+  await holds('rana', 'one');
+  await choose('treatment_id', 'implant');
+  await holds('adam', 'two');
+  await choose('treatment_id', 'older');
+  await holds('rana', 'one');
+  await choose('treatment_id', 'crown');
+  await holds('lina', null);
+  await choose('treatment_id', null);
+  await holds('rana', 'one');
+  await choose(DOCTOR, 'lina');
+  await choose('treatment_id', 'implant');
+  // Would follow by now.
+  await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+  await holds('lina', null);
+});
+
 it('takes no late answer for a newer choice', async () => {
   await open({});
   await holds('rana', 'one');
