@@ -15,6 +15,7 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '#/utils/mergeClasses';
 import type { PlainDate, PlainTime } from '#/utils/plainDates';
 import { type AppointmentFormValues, startPartsToISO } from '../form/appointmentValues';
+import { useAreBookingsKnown } from '../scheduling/context/useSchedulingContext';
 import type { SlotSuggestion, SuggestionMode } from '../scheduling/schedulingContext';
 import { chooseStart } from './chooseStart';
 import { startText } from './startText';
@@ -27,6 +28,7 @@ const ROWS = [
 const MOST_CHIPS = ROWS.flat().length;
 /** What follows the day, its year or the time, has a line of its own: there is room for an icon beside each. */
 const DAY_END = / (?=\p{Nd}{4})|، /u;
+const STILL_DOWNLOADED = 'نُحضّر بيانات المواعيد. تظهر الأوقات المتاحة حين تكتمل.';
 const CELL = 'flex-1 basis-0 gap-1 px-1';
 
 const looks: Record<SuggestionMode, { caption: string; lines: number }> = {
@@ -48,6 +50,7 @@ const scoreOf = ({ score = 0 }: SlotSuggestion) => score;
 /** The free times on offer; a press writes one into the form. */
 export function StartSuggestionChips() {
   const { suggestions, mode, isReady } = useValue(startSuggestions$);
+  const areBookingsKnown = useAreBookingsKnown();
   const form = useForm<AppointmentFormValues>();
   const locale = useLocale();
   const chosen = useChosenStart();
@@ -91,7 +94,7 @@ export function StartSuggestionChips() {
         </Text>
       ) : (
         <Text role="status" className="text-typography-500 text-xs">
-          {isReady ? 'لا اقتراحات متوفّرة.' : ' '}
+          {isReady ? 'لا اقتراحات متوفّرة.' : areBookingsKnown ? ' ' : STILL_DOWNLOADED}
         </Text>
       )}
       {/* The arrows only lead from one to the next: a choice is made by pressing. */}

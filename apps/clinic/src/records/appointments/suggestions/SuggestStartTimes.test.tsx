@@ -180,12 +180,18 @@ it('keeps the start of which the caller was told when a colleague takes it', asy
   await waitFor(() => expect(inForm()).toBe('2026-12-22 12:00'));
 });
 
-it('suggests another start when appointments arrive on a new device', async () => {
-  clinic.currentStatus.isFirstSyncCompleted = false;
+it.each([
+  ['all is there', { isFirstSyncCompleted: true }],
+  ['only the past is missing', { prioritySyncCompletion: { 1: true, 2: true, 4: false } }],
+])('suggests nothing on a new device until %s', async (_case, arrived) => {
+  const onItsWay = { prioritySyncCompletion: { 1: true, 2: false, 4: false }, isInitialSyncInProgress: true };
+  Object.assign(clinic.currentStatus, onItsWay, { isFirstSyncCompleted: false });
   await clinic.show(<Opened autoSuggestStartTime />);
-  await waitFor(() => expect(inForm()).toBe('2026-12-22 11:00'));
+  // Would stand there by now.
+  await act(() => new Promise((resolve) => setTimeout(resolve, 100)));
+  expect([offered(), inForm()]).toEqual([['datetimes'], written({ date: undefined, time: undefined })]);
   await book('a', '2026-12-22T11:00', '2026-12-22T12:00');
-  await clinic.sync();
+  act(() => clinic.changeStatus(arrived as Parameters<typeof clinic.changeStatus>[0]));
   await waitFor(() => expect(inForm()).toBe('2026-12-22 12:00'));
 });
 

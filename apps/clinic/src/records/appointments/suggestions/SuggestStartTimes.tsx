@@ -1,9 +1,8 @@
 import { useValue } from '@legendapp/state/react';
-import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { useToday } from '#/components/dates/useToday';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { createLastMounted } from '#/components/layers/createLastMounted';
-import { useSystemStatus } from '#/library/data/liveQueries';
 import { useWeekStartsOn } from '#/library/locale/useWeekStartsOn';
 import { isSameContent } from '#/utils/isSameContent';
 import { plainDateToDate } from '#/utils/plainDates';
@@ -75,12 +74,7 @@ function Suggest({
       [patientDayPeriod, doctorDayPeriod],
     ),
   });
-  const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   const answered = useRef('');
-  // A device that still fetches the clinic's appointments knows no time that could be told.
-  const remember = useEffectEvent((question: string) => {
-    answered.current = isSynced ? question : '';
-  });
   useEffect(() => {
     const { startISO, question, ...offered } = result;
     // What was offered stays in sight until there is something else.
@@ -88,7 +82,7 @@ function Suggest({
     if (!isSameContent(startSuggestions$.peek(), offered)) startSuggestions$.set(offered);
     // The caller has been told the time that stands in the form: if a colleague takes it meanwhile, a warning says so.
     if (!autoSuggestStartTime || !startISO || question === answered.current) return;
-    remember(question);
+    answered.current = question;
     apply(startAt(Date.parse(startISO)));
   }, [result, autoSuggestStartTime, apply]);
   return null;

@@ -6,13 +6,12 @@ import { useDerivedValue, useUntypedField } from '#/components/forms/fieldKit/us
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import type { FocusRef } from '#/components/layers/Modal.types';
 import { Text } from '#/components/Text';
-import { useSystemStatus } from '#/library/data/liveQueries';
 import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
 import { createLogger } from '#/library/logging/createLogger';
 import { useCan } from '#/library/permissions/useCan';
 import { PatientComboboxField } from '#/records/patients/pickers/PatientComboboxField';
 import { FillOutTreatmentFormModal, fillOutTreatmentForm } from '#/records/treatments/form/fillOutTreatmentForm';
-import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
+import { useAreBillsArriving, useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
 import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '#/records/treatments/transactionGates';
 import { ADD_TREATMENTS } from '#/records/treatments/treatmentAbilities';
 import { CREDIT_DEPOSIT_ABILITY } from '../overpayment/overpaymentAbilities';
@@ -103,17 +102,17 @@ function QuickPaymentLayerBody({ organizationId, lockedPatientProfileId, initial
     patientProfileId: patientId,
     organizationId,
   });
+  const isArriving = useAreBillsArriving();
   const payables = useMemo<Payables>(
-    () => ({ items, loadMore, loadingState, hasMore }),
-    [items, loadMore, loadingState, hasMore],
+    () => ({ items, loadMore, loadingState, hasMore, isArriving }),
+    [items, loadMore, loadingState, hasMore, isArriving],
   );
   useDerivedValue('treatments', payables);
   useUntypedField('addExcessToBalance');
   const canKeepExcess = useCan(CREDIT_DEPOSIT_ABILITY).ok;
-  const { isFirstSyncCompleted } = useSystemStatus();
   const { bills } = useTreatmentViewer();
   // Who sees only their own treatments can't tell what the patient owes for those of colleagues.
-  const isAllKnown = isComplete && isFirstSyncCompleted && bills.own && bills.others;
+  const isAllKnown = isComplete && !isArriving && bills.own && bills.others;
   useDerivedValue('isNothingOwed', Boolean(patientId) && isAllKnown && canKeepExcess && items.length === 0);
   const { canAddFor } = useTreatmentTransactionGates();
   const canPay = useMemo(() => (row: PayableRow) => canAddFor(row.assigned_organization_member_id), [canAddFor]);

@@ -12,9 +12,17 @@ export type Payables = {
   loadMore: () => unknown;
   loadingState: 'loading' | 'idle';
   hasMore: boolean;
+  /** The device still downloads the clinic: nobody knows yet what is owed. */
+  isArriving: boolean;
 };
 
-export const NO_PAYABLES: Payables = { items: [], loadMore: () => {}, loadingState: 'loading', hasMore: false };
+export const NO_PAYABLES: Payables = {
+  items: [],
+  loadMore: () => {},
+  loadingState: 'loading',
+  hasMore: false,
+  isArriving: false,
+};
 
 /** What every form holds whose amount pays for several things. */
 export type PaymentFormValues = {
@@ -28,7 +36,7 @@ export type PaymentFormValues = {
   showOnlySelectedCurrency?: boolean;
   /** Who gets how much of the amount. */
   treatmentAmountsById: readonly PaymentItem[];
-  /** It is not known yet: rates or further treatments are being read. */
+  /** It is not known yet: rates or further treatments are being read, or downloaded. */
   isSharingOut?: boolean;
 };
 
@@ -51,17 +59,21 @@ export const enteredAmountOf = (amount: AmountValue): number | null => {
 export const sharedOutAmount = (items: readonly PaymentItem[]) =>
   roundToCents(items.reduce((sum, { enteredAmount, amount }) => sum + (enteredAmount ?? amount), 0));
 
+const STILL_ARRIVING = 'نُحضّر بيانات الدفعات من السحابة. يمكن الحفظ حين تكتمل.';
+
 type Refusals = { nothingChosen: string; tooMuch: string };
 
 /** What is wrong with an amount, and with who gets it. */
 export const validatePayment = (
-  { amount: typed, treatmentAmountsById: items, isSharingOut }: PaymentFormValues,
+  { amount: typed, treatmentAmountsById: items, isSharingOut, treatments }: PaymentFormValues,
   { nothingChosen, tooMuch }: Refusals,
 ): Record<string, string> => {
   const errors: Record<string, string> = {};
   const amount = enteredAmountOf(typed);
   if (isBlank(typed)) errors.amount = 'يجب إدخال المبلغ';
   else if (amount === null || amount <= 0) errors.amount = 'يجب إدخال مبلغ أكبر من صفر';
+  // A download may take long: nobody waits for it, or has a payment saved that was never seen shared out.
+  if (isSharingOut && treatments.isArriving) errors.amount ??= STILL_ARRIVING;
   // What is not known yet is judged when it is.
   if (isSharingOut) return errors;
   if (items.length === 0) errors.treatmentAmountsById = nothingChosen;

@@ -138,6 +138,23 @@ it('makes credit of what somebody pays who owes nothing, without a question', as
   expect(await paid()).toEqual([{ treatment_id: null, amount: 75, kind: 'paid_by_patient_as_credit' }]);
 });
 
+it('calls nothing credit, or too much, while treatments may still arrive', async () => {
+  await treat('crown', 60);
+  clinic.currentStatus.isFirstSyncCompleted = false;
+  const user = await open();
+  await screen.findByText('نُحضّر بيانات المعالجات');
+  await user.type(amount(), '50');
+  expect(screen.queryByText('زيادة عن المستحقّ')).toBeNull();
+  await user.click(save());
+  await screen.findByText(/يمكن الحفظ حين تكتمل/);
+  expect(await paid()).toEqual([]);
+  act(() => clinic.changeStatus({ isFirstSyncCompleted: true }));
+  await row('crown');
+  await user.click(save());
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(await paid()).toEqual([{ treatment_id: 'crown', amount: 50, kind: 'paid_by_patient_to_organization' }]);
+});
+
 it('reads on until an amount is used up, and shares nothing out before', async () => {
   for (let index = 0; index < 150; index++) await treat(`t${index}`, 1);
   const user = await open();

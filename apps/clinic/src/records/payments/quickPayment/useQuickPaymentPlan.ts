@@ -20,7 +20,8 @@ export const useQuickPaymentPlan = ({ canPay, preselectedId }: Options) => {
   const defaultCurrency = useDefaultCurrency();
   const amount = enteredAmountOf(useFormValue<AmountValue>('amount'));
   const currency = useFormValue<string>('currency') || defaultCurrency;
-  const { items: rows, hasMore, loadMore, loadingState } = useFormValue<Payables>('treatments') ?? NO_PAYABLES;
+  const payables = useFormValue<Payables>('treatments') ?? NO_PAYABLES;
+  const { items: rows, hasMore, loadMore, loadingState, isArriving } = payables;
   const isOnlyCurrency = Boolean(useFormValue<boolean>('showOnlySelectedCurrency'));
   const [unticked, setUnticked] = useState<ReadonlySet<string>>(new Set());
 
@@ -38,7 +39,7 @@ export const useQuickPaymentPlan = ({ canPay, preselectedId }: Options) => {
         currency,
         defaultCurrency,
         rows,
-        isIncomplete: isLoading || hasMore,
+        isIncomplete: isLoading || hasMore || isArriving,
         factorOf: (code) => conversionFactor(currency, code, rates[code] ?? LOADING_RATE),
         canPay,
         unticked,
@@ -52,6 +53,7 @@ export const useQuickPaymentPlan = ({ canPay, preselectedId }: Options) => {
       rows,
       isLoading,
       hasMore,
+      isArriving,
       rates,
       canPay,
       unticked,

@@ -24,3 +24,6 @@ export const useTreatmentViewer = (): TreatmentViewer => {
   // above it would lose the focus.
   return useDeferredValue(viewer);
 };
+
+/** Whether bills may still arrive: it changes together with the viewer, by whom lists tell their rows. */
+export const useAreBillsArriving = () => useDeferredValue(!useSystemStatus().isFirstSyncCompleted);

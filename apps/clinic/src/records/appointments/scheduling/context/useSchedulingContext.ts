@@ -2,7 +2,7 @@ import { useValue } from '@legendapp/state/react';
 import { DAY_MS } from '@quorvelane/domain/durations';
 import { useMemo } from 'react';
 import type { BuildQuery } from '#/library/data/LiveQuery';
-import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { skipToken, useLiveQuery, useSystemStatus } from '#/library/data/liveQueries';
 import { isPrayerTimesEnabled$, resolvePrayerTimesEnabled } from '#/library/flags/featureFlags';
 import { minute$, timeZone$ } from '#/library/locale/deviceLocale';
 import { useOrganization } from '#/library/user/organizationContext';
@@ -56,6 +56,15 @@ const useContent = <Value extends object>(value: Value | undefined): Value | und
 };
 
 /**
+ * Whether the device has what is booked from now on. The first download brings that before the past; a clinic that was
+ * joined later is there once it is complete.
+ */
+export const useAreBookingsKnown = () => {
+  const { isFirstSyncCompleted, isInitialSyncInProgress, prioritySyncCompletion } = useSystemStatus();
+  return isFirstSyncCompleted || (isInitialSyncInProgress && prioritySyncCompletion[2]);
+};
+
+/**
  * The data that decides whether a time is free, on the day of `anchorMs` and the days after it. It is live as long as
  * the caller is mounted, and stays the same object until something in it changes.
  */
@@ -70,7 +79,8 @@ export const useSchedulingContext = (
   // By the minute that the clocks show: whoever is booked "now" is not late.
   const now = useValue(minute$);
 
-  const isAsked = anchorMs !== null;
+  // Nothing is read before, either: what was free a moment ago would be offered again.
+  const isAsked = useAreBookingsKnown() && anchorMs !== null;
   const from = isAsked ? dayBounds(localDayOf(anchorMs, timeZone), timeZone).start : 0;
   const to = isAsked ? dayBounds(localDayOf(from + daysAfter * DAY_MS, timeZone), timeZone).end : 0;
 

@@ -13,6 +13,7 @@ import { PaymentFooter } from '#/records/payments/quickPayment/PaymentFooter';
 import type { CurrencyFilterOptions } from '#/records/payments/quickPayment/quickPaymentCurrencyFilter';
 import { NO_PAYABLES, type Payables, type PaymentFormValues } from '#/records/payments/quickPayment/quickPaymentForm';
 import type { QuickPaymentVariant } from '#/records/payments/quickPayment/quickPaymentTexts';
+import { useAreBillsArriving } from '#/records/treatments/list/useTreatmentViewer';
 import { payableRowSubtitle } from './payableRowSubtitle';
 import { type SaveAccountPaymentOptions, useSaveAccountPayment } from './useSaveAccountPayment';
 
@@ -107,10 +108,11 @@ function AccountPaymentBody({ variant, account, source, preselectedId, amountRef
     buildQuery: source.createBuildQuery({ currency, preselectedId }),
     getTextValueWithExtraPropsForItem: ({ treatment_type_name }) => ({ textValue: treatment_type_name ?? '' }),
   });
+  const isArriving = useAreBillsArriving();
   const payables = useMemo<Payables>(() => {
     const items = rows.map((row) => ({ ...row, subtitle: payableRowSubtitle(row, numericDateFormatter.format) }));
-    return { items, loadMore, loadingState, hasMore };
-  }, [rows, numericDateFormatter, loadMore, loadingState, hasMore]);
+    return { items, loadMore, loadingState, hasMore, isArriving };
+  }, [rows, numericDateFormatter, loadMore, loadingState, hasMore, isArriving]);
   useDerivedValue('treatments', payables);
   const { data: leftInAccount = [] } = useLiveQuery(source.buildLeftQuery, 'account-payment:left');
   return (

@@ -1,4 +1,4 @@
-import { screen, waitFor } from '@testing-library/react';
+import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '#test/openTestClinic';
 import { LabPaymentLayer } from './LabPaymentLayer';
@@ -100,14 +100,20 @@ it('keeps what was entered when it could not be saved, and pays once after that'
   expect(await paid()).toEqual([['crown', 60]]);
 });
 
-it('offers nothing before the device knows what was paid', async () => {
+it('shares nothing out before the device knows what was paid', async () => {
   clinic.currentStatus.isFirstSyncCompleted = false;
   const user = await open();
   await screen.findByText('نُحضّر بيانات الأعمال');
   await user.type(amount(), '60');
+  expect(screen.queryByText('زيادة عن المستحقّ')).toBeNull();
   await user.click(save());
-  await screen.findByText(TOO_MUCH);
+  await screen.findByText(/يمكن الحفظ حين تكتمل/);
   expect(await paid()).toEqual([]);
+  act(() => clinic.changeStatus({ isFirstSyncCompleted: true }));
+  await row('crown');
+  await user.click(save());
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(await paid()).toEqual([['crown', 60]]);
 });
 
 it('leads to what is owed in other currencies', async () => {
