@@ -23,11 +23,12 @@ export function AssignedDoctorComboboxField<Values>({
   excludeMembershipId,
   prioritizedMemberId,
   isOffered,
+  noteOf,
   nullOption = null,
   ...field
 }: Props<Values>) {
   const doctors = useDoctorPicker({ excludeDisabled, keepMembershipId, includeAllRoles });
-  const offered = offeredDoctors(doctors.items, { excludeMembershipId, prioritizedMemberId, isOffered });
+  const offered = offeredDoctors(doctors.items, { excludeMembershipId, prioritizedMemberId, isOffered, noteOf });
   return (
     <ResponsiveComboboxField<Values>
       {...field}

@@ -1,5 +1,6 @@
 import type { ComboboxItem } from '#/components/pickers/comboboxItem';
 import type { RenderItem } from '#/components/pickers/OptionRow';
+import { Text } from '#/components/Text';
 import { DoctorFace } from './DoctorFace';
 
 type Props = { item: ComboboxItem } & Parameters<RenderItem>[1];
@@ -9,5 +10,10 @@ export const OrganizationMemberComboboxItem = ({ item, defaultRender, ...state }
   <>
     <DoctorFace userId={item.user_id as string | null} name={item.textValue ?? ''} className="size-7" />
     {defaultRender(item, state)}
+    {typeof item.note === 'string' && (
+      <Text numberOfLines={1} className="shrink-0 text-warning-700 text-xs">
+        {item.note}
+      </Text>
+    )}
   </>
 );

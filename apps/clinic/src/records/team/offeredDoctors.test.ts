@@ -11,6 +11,11 @@ it.each<[string, DoctorOffer<Doctor>, string[]]>([
     { excludeMembershipId: 'rana', prioritizedMemberId: 'rana' },
     ['adam', 'zain'],
   ],
+  [
+    'puts those last against whom something speaks',
+    { noteOf: ({ id }) => (id === 'adam' ? 'غياب' : undefined) },
+    ['rana', 'zain', 'adam'],
+  ],
   ['offers only those who may be given the record', { isOffered: ({ id }) => id !== 'adam' }, ['rana', 'zain']],
 ])('%s', (_case, offer, expected) => {
   expect(offeredDoctors(doctors, offer).map(({ id }) => id)).toEqual(expected);

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { Text } from '#/components/Text';
 import { useIsPainted } from '#/components/useIsPainted';
 import { ChairComboboxField } from '#/records/schedules/chairs/ChairComboboxField';
 import { useChairsList } from '#/records/schedules/chairs/useChairsList';
@@ -11,6 +12,7 @@ import { AutoAssignChair } from './assign/AutoAssignChair';
 import { AutoAssignDoctor } from './assign/AutoAssignDoctor';
 import { shouldShowAssignedDoctorField } from './assign/assignedDoctor';
 import type { AppointmentFormRights } from './useAppointmentFormRights';
+import { useDoctorNotes } from './useDoctorNotes';
 
 type Props = { stored: AppointmentFormValues; rights: AppointmentFormRights; isReadOnly: boolean };
 
@@ -25,11 +27,14 @@ export function DoctorAndChair({ stored, rights, isReadOnly }: Props) {
   const isDoctorShown =
     isReadOnly || shouldShowAssignedDoctorField(canAssignOthers, isLoadingDoctors ? 1 : doctors.length);
 
-  const hasDoctor = Boolean(useFormValue('assigned_organization_member_id'));
+  const doctorId = useFormValue<string>('assigned_organization_member_id');
+  const hasDoctor = Boolean(doctorId);
+  const hasLeft = items.some(({ id, disabled_at }) => id === doctorId && disabled_at);
   const hasChair = Boolean(useFormValue('assigned_chair_id'));
   const chairs = useChairsList();
   const isChairShown = hasChair || chairs.loadingState === 'loading' || chairs.items.length > 0;
   const isPainted = useIsPainted();
+  const noteOf = useDoctorNotes();
 
   return (
     <>
@@ -44,6 +49,7 @@ export function DoctorAndChair({ stored, rights, isReadOnly }: Props) {
                 searchPlaceholder="ابحث عن الطبيب"
                 isOptional={canSaveFor(null)}
                 isOffered={isOffered}
+                noteOf={noteOf}
                 clearable={false}
                 nullOption={hasDoctor && canSaveFor(null) ? { textValue: 'دون طبيب' } : null}
                 isValidatable={false}
@@ -65,6 +71,9 @@ export function DoctorAndChair({ stored, rights, isReadOnly }: Props) {
             </View>
           )}
         </View>
+      )}
+      {hasLeft && !isReadOnly && (
+        <Text className="text-sm text-warning-800">غادر هذا الطبيب العيادة. اختر من يتولّى الموعد عنه.</Text>
       )}
       {isPainted && !isReadOnly && (
         <>

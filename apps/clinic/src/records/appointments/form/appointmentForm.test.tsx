@@ -9,9 +9,12 @@ import { questions$ } from '#/device/alert/questions';
 import { readMinute } from '#/library/locale/deviceLocale';
 import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { addMember } from '#test/addMember';
 import { openTestClinic } from '#test/openTestClinic';
 import { APPOINTMENT_GONE_ERROR } from '../writes/appointmentGoneError';
 import { AppointmentRecordFormLayer } from './AppointmentRecordFormLayer';
+
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 
 type Row = Partial<StoredRow<'patient_appointments'>>;
 type Props = ComponentProps<typeof AppointmentRecordFormLayer>;
@@ -225,6 +228,22 @@ it('offers only doctors for whom the member may save', async () => {
   await user.click(field('doctor'));
   await screen.findByTestId('appointment-doctor-search');
   expect(screen.queryByText('لينا')).toBeNull();
+});
+
+it('names those doctors first who are free at that time, and says why the others are not', async () => {
+  await addMember(clinic.db, { id: 'm-adam', first_name: 'آدم', disabled_at: '2027-01-01' });
+  await addMember(clinic.db, { id: 'm-huda', first_name: 'هدى' });
+  const row = { ...STORED, assigned_organization_member_id: 'm-adam' };
+  const others = { ...STORED, id: 'a2', patient_profile_id: 'rana', assigned_organization_member_id: 'm-lina' };
+  await clinic.insert('patient_appointments', row, others);
+  const { starts_at, ends_at } = STORED;
+  await clinic.insert('member_blocked_times', { ...of, id: 'leave', member_id: 'm-omar', starts_at, ends_at });
+  const user = await open(row);
+  await screen.findByText(/^غادر هذا الطبيب العيادة/);
+  await user.click(field('doctor'));
+  const offered = () => screen.getAllByRole('option').map(({ textContent }) => textContent);
+  const notes = ['دون طبيب', 'هدى', 'آدمغادر العيادة', 'عمرغياب', 'ليناموعد آخر'];
+  await waitFor(() => expect(offered()).toEqual(notes.map((text) => expect.stringContaining(text))));
 });
 
 it('gives nobody the right to delete for choosing themselves as doctor', async () => {

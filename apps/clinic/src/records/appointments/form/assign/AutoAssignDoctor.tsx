@@ -43,15 +43,6 @@ export function AutoAssignDoctor({ doctors, isLoadingDoctors, viewerMemberId, ca
     const doctorId = resolveInitialAssignedDoctor(opened);
     filled.current = doctorId;
     if (doctorId && doctorId !== given) fillIn(form, { [DOCTOR]: doctorId });
-  }, [
-    form,
-    initialValues,
-    treatmentId,
-    treatmentDoctorId,
-    isLoadingDoctors,
-    doctors,
-    viewerMemberId,
-    canAssignOthers,
-  ]);
+  }, [form, initialValues, treatmentId, treatmentDoctorId, isLoadingDoctors, doctors, viewerMemberId, canAssignOthers]);
   return null;
 }

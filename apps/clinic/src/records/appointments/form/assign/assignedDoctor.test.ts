@@ -33,7 +33,7 @@ it.each<[string, Partial<Opened>, string | undefined]>([
   ['the viewer among several', { viewerMemberId: 'adam' }, 'adam'],
   ['the primary doctor for a receptionist', {}, 'rana'],
   ["the treatment's doctor before the viewer", { viewerMemberId: 'rana', treatmentDoctorId: 'adam' }, 'adam'],
-  ["no doctor of a treatment who is not offered", { treatmentDoctorId: 'left' }, 'rana'],
+  ['no doctor of a treatment who is not offered', { treatmentDoctorId: 'left' }, 'rana'],
   ['nobody where there are no doctors', { doctors: [] }, undefined],
   ['no other than the one given', { currentValue: 'adam' }, undefined],
   ['no other than the stored one, nor one for none', { isNew: false }, undefined],
