@@ -20,10 +20,27 @@ type Pictures = Observable<Record<string, string>>;
 const noPictures = (): Pictures => observable<Record<string, string>>({});
 const PicturesContext = createContext(noPictures());
 
-type ProviderProps = { userIds: readonly string[]; children: ReactNode };
+/** Users who have left the clinic. */
+const LeftContext = createContext<ReadonlySet<string>>(new Set());
+
+type ProviderProps = {
+  userIds: readonly string[];
+  /** Those among them who have left the clinic. */
+  leftUserIds?: readonly string[];
+  /** Whose appointments are in sight: beside those of another doctor, one needs a face, too. */
+  doctorsInSight?: readonly string[];
+  children: ReactNode;
+};
+
+const NOBODY: readonly string[] = [];
 
 /** Reads once for all blocks of a calendar whose they are, and looks up each face once. */
-export function BlockAvatarsProvider({ userIds, children }: ProviderProps) {
+export function BlockAvatarsProvider({
+  userIds,
+  leftUserIds = NOBODY,
+  doctorsInSight = NOBODY,
+  children,
+}: ProviderProps) {
   const { organizationId } = useNullableOrganization();
   const { data: doctors } = useLiveQuery(
     useMemo(() => createBuildDoctorsQuery(organizationId ?? ''), [organizationId]),
@@ -35,20 +52,24 @@ export function BlockAvatarsProvider({ userIds, children }: ProviderProps) {
     useMemo(() => createBuildUserNamesQuery(wanted), [wanted]),
     'calendar:faces',
   );
+  const hasFaces = hasSeveralDoctors([...(doctors ?? []), ...doctorsInSight.map((user_id) => ({ user_id }))]);
   const faces = useMemo(() => {
-    const shown = hasSeveralDoctors(doctors ?? []) ? (people ?? []) : [];
+    const shown = hasFaces ? (people ?? []) : [];
     return new Map(shown.map((person) => [person.user_id ?? '', getFullName(person)]));
-  }, [doctors, people]);
+  }, [hasFaces, people]);
+  const left = useMemo(() => new Set(leftUserIds), [leftUserIds]);
   const [pictures$] = useState(noPictures);
   return (
     <BlockFacesContext.Provider value={faces}>
-      <PicturesContext.Provider value={pictures$}>
-        {/* Before their names are read: else letters would show first, at every start. */}
-        {wanted.map((userId) => (
-          <Picture key={userId} userId={userId} pictures$={pictures$} />
-        ))}
-        {children}
-      </PicturesContext.Provider>
+      <LeftContext.Provider value={left}>
+        <PicturesContext.Provider value={pictures$}>
+          {/* Before their names are read: else letters would show first, at every start. */}
+          {wanted.map((userId) => (
+            <Picture key={userId} userId={userId} pictures$={pictures$} />
+          ))}
+          {children}
+        </PicturesContext.Provider>
+      </LeftContext.Provider>
     </BlockFacesContext.Provider>
   );
 }
@@ -63,18 +84,21 @@ function Picture({ userId, pictures$ }: { userId: string; pictures$: Pictures })
 
 type Props = {
   userId: string;
+  /** Whether it is still to come: somebody has to take it over then from a doctor who has left. */
+  isComing?: boolean;
   className?: string;
   testID?: string;
 };
 
 /** Whose an appointment is, in the corner of its block. A clinic with one doctor needs no such face. */
-export const BlockDoctorAvatar = memo(({ userId, className, testID }: Props) => {
+export const BlockDoctorAvatar = memo(({ userId, isComing = false, className, testID }: Props) => {
   const faces = useContext(BlockFacesContext);
+  const isOrphaned = useContext(LeftContext).has(userId) && isComing;
   const photo = useValue(useContext(PicturesContext)[userId]);
   if (!faces) {
     return (
       <BlockAvatarsProvider userIds={[userId]}>
-        <BlockDoctorAvatar userId={userId} className={className} testID={testID} />
+        <BlockDoctorAvatar {...{ userId, isComing, className, testID }} />
       </BlockAvatarsProvider>
     );
   }
@@ -82,7 +106,12 @@ export const BlockDoctorAvatar = memo(({ userId, className, testID }: Props) => 
   return (
     name !== undefined && (
       <PlainView testID={testID} className={mergeClasses('absolute end-1 top-1 opacity-80', className)}>
-        <Avatar name={name} photo={photo} size="sm" className="size-5" />
+        <Avatar
+          name={name}
+          photo={photo}
+          size="sm"
+          className={mergeClasses('size-5', isOrphaned && 'border-2 border-warning-600')}
+        />
       </PlainView>
     )
   );

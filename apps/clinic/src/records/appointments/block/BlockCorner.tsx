@@ -1,7 +1,7 @@
 import { BlockDoctorAvatar } from '#/records/team/BlockDoctorAvatar';
 import { AppointmentStatusBadge } from '../AppointmentStatusBadge';
 import type { BlockRoom } from './blockRoom';
-import { type CalendarItemMeta, ownerIdOf } from './calendarItem';
+import { type CalendarItemMeta, isStillToCome, ownerIdOf } from './calendarItem';
 import { toldStatusOf } from './toldStatusOf';
 
 type Props = { meta: CalendarItemMeta } & NonNullable<BlockRoom['corner']>;
@@ -13,5 +13,5 @@ export function BlockCorner({ meta, holds, place }: Props) {
   const status = holds === 'status' && toldStatusOf(meta);
   const owner = ownerIdOf(meta);
   if (status) return <AppointmentStatusBadge {...status} className={PLACES[place]} />;
-  return owner ? <BlockDoctorAvatar userId={owner} className={PLACES[place]} /> : null;
+  return owner ? <BlockDoctorAvatar userId={owner} isComing={isStillToCome(meta)} className={PLACES[place]} /> : null;
 }

@@ -158,6 +158,10 @@ export const isCancelled = ({ canceled_at, status }: Pick<AppointmentItemMeta, '
 export const isDoneOrCancelled = (meta: CalendarItemMeta) =>
   meta.type === 'task' ? Boolean(meta.completed_at) : isAppointment(meta) && isCancelled(meta);
 
+/** Whether it is an appointment to which somebody will come. */
+export const isStillToCome = (meta: CalendarItemMeta) =>
+  isAppointment(meta) && !isCancelled(meta) && Date.parse(meta.ends_at ?? '') > Date.now();
+
 /** The user whose face stands on it. */
 export const ownerIdOf = (meta: CalendarItemMeta): string | null | undefined => {
   switch (meta.type) {

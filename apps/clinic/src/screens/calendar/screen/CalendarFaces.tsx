@@ -2,13 +2,27 @@ import { type ReactNode, useMemo } from 'react';
 import { useLiveQuery } from '#/library/data/liveQueries';
 import { useOrganization } from '#/library/user/organizationContext';
 import { createBuildOrganizationMembersQuery } from '#/library/user/queries';
+import { type CalendarItemSpan, isAppointment, ownerIdOf } from '#/records/appointments/block/calendarItem';
 import { BlockAvatarsProvider } from '#/records/team/BlockDoctorAvatar';
 
+type Props = { spans: readonly CalendarItemSpan[]; children: ReactNode };
+
 /** Knows the faces of all members, on whichever page they come into sight. */
-export function CalendarFaces({ children }: { children: ReactNode }) {
+export function CalendarFaces({ spans, children }: Props) {
   const { organizationId } = useOrganization();
   const build = useMemo(() => createBuildOrganizationMembersQuery(organizationId), [organizationId]);
   const { data } = useLiveQuery(build, 'organization:members');
-  const userIds = useMemo(() => (data ?? []).flatMap(({ user_id }) => user_id ?? []), [data]);
-  return <BlockAvatarsProvider userIds={userIds}>{children}</BlockAvatarsProvider>;
+  const people = useMemo(() => {
+    const idsOf = (members: typeof data) => (members ?? []).flatMap(({ user_id }) => user_id ?? []);
+    return { userIds: idsOf(data), leftUserIds: idsOf(data?.filter(({ disabled_at }) => disabled_at)) };
+  }, [data]);
+  const doctorsInSight = useMemo(
+    () => spans.flatMap(({ meta }) => (meta && isAppointment(meta) && ownerIdOf(meta)) || []),
+    [spans],
+  );
+  return (
+    <BlockAvatarsProvider {...people} doctorsInSight={doctorsInSight}>
+      {children}
+    </BlockAvatarsProvider>
+  );
 }

@@ -24,6 +24,7 @@ import { CalendarFaces } from './CalendarFaces';
 import { CalendarGrid } from './CalendarGrid';
 import { CalendarHeader } from './CalendarHeader';
 import { CalendarOptions } from './CalendarOptions';
+import { OrphanedVisitsLine } from './OrphanedVisitsLine';
 import { useCalendarWindow } from './useCalendarWindow';
 import { useOpenAskedForm } from './useOpenAskedForm';
 import { useReveal } from './useReveal';
@@ -92,7 +93,8 @@ export function ClinicCalendar({ narrowing, booking }: Props) {
         <CalendarOptions page={page} filters={filters} columns={columns} zoom={zoom} isAgenda={isAgenda} />
         <AddButtons ref={addButton} startDate={rangeStart} />
       </CalendarHeader>
-      <CalendarFaces>
+      {isAtRest && <OrphanedVisitsLine setFilters={narrowing.setFilters} reveal={reveal} />}
+      <CalendarFaces spans={page.spans}>
         {isAgenda ? (
           <AgendaView ref={agenda} items={page.spans} originDate={rangeStart} revealRequest={revealRequest} />
         ) : (

@@ -132,6 +132,33 @@ it.each<[string, () => void, string]>([
   ).toBe(true);
 });
 
+it('says who is still to come to a doctor who is disabled, and what they are owed', async () => {
+  const soon = new Date(Date.now() + 3_600_000).toISOString();
+  const visit = { starts_at: soon, ends_at: soon, status: 'scheduled', assigned_organization_member_id: 'sami' };
+  await clinic.insert(
+    'patient_appointments',
+    { ...visit, id: 'a1' },
+    { ...visit, id: 'a2' },
+    { ...visit, id: 'over', starts_at: '2026-01-01' },
+    { ...visit, id: 'off', status: 'cancelled' },
+    { ...visit, id: 'hers', assigned_organization_member_id: 'rana' },
+  );
+  await clinic.insert('treatments', {
+    id: 'crown',
+    amount: 1000,
+    currency: 'USD',
+    assigned_organization_member_id: 'sami',
+    assigned_organization_member_profit_share: 0.5,
+  });
+  const paid = { kind: 'paid_by_patient_to_organization', amount: 500, currency: 'USD', paid_at: '2026-01-01' };
+  await clinic.insert('transactions', { ...paid, id: 'paid', treatment_id: 'crown' });
+  const { user, choose } = await show();
+  await choose('sami', 'disable');
+  await screen.findByText(/مواعيده القادمة \(2\) تبقى في التقويم.*ما زال له عند العيادة 250/);
+  await answer(user, 'تعطيل "سامر"');
+  await waitFor(() => expect(toasts$.get()).toMatchObject([{ action: { label: 'إظهار' } }]));
+});
+
 it('shows who was disabled before the changed row arrives, and nothing but the reason when the server refuses', async () => {
   const { user, choose } = await show();
   server.setMemberDisabled.mockRejectedValueOnce(

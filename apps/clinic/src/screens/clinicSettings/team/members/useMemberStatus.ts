@@ -1,3 +1,4 @@
+import { type Href, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useConfirmAction, useConfirmDestructiveAction } from '#/components/alert/useConfirm';
 import { showToast } from '#/components/toast';
@@ -9,11 +10,15 @@ import { createLogger } from '#/library/logging/createLogger';
 import { withDeadline } from '#/library/session/deadlines';
 import { disableMemberInvitesNote } from './disableMemberInvitesNote';
 import { countPendingInvites, invitesClosedByDisabling } from './invitesClosedByDisabling';
+import { useMemberRemains } from './useMemberRemains';
 
 const logger = createLogger('TeamMembers');
 
 /** Nobody waits longer for a question because of a number in it. */
 const COUNT_TIMEOUT_MS = 2000;
+
+/** Long enough to read on, and to decide. */
+const TOAST_MS = 10_000;
 
 type Member = {
   id: string;
@@ -29,6 +34,8 @@ export const useMemberStatus = ({ id, organization_id, user_id, disabled_at, upd
   const { locale } = useLocale();
   const confirm = useConfirmAction();
   const confirmDestructive = useConfirmDestructiveAction();
+  const readRemains = useMemberRemains();
+  const { push } = useRouter();
   const [isChanging, setIsChanging] = useState(false);
   // What the server has accepted is shown until the changed row arrives.
   const [accepted, setAccepted] = useState<{ isDisabled: boolean; before: string | null }>();
@@ -36,11 +43,19 @@ export const useMemberStatus = ({ id, organization_id, user_id, disabled_at, upd
   const organizationId = organization_id ?? '';
   const userId = user_id ?? '';
 
-  const change = async (disabled: boolean) => {
+  const change = async (disabled: boolean, visitCount = 0) => {
     setIsChanging(true);
     try {
       await trpc.teamMembers.setMemberDisabled.mutate({ organizationId, membershipId: id, disabled });
       setAccepted({ isDisabled: disabled, before: updated_at });
+      if (visitCount > 0) {
+        showToast({
+          id: `member-status-${id}`,
+          text: `عُطِّل ${name}. تنتظر مواعيده القادمة من يتولّاها.`,
+          action: { label: 'إظهار', onPress: () => push(`/appointments?doctor=${id}` as Href) },
+          durationMs: TOAST_MS,
+        });
+      }
     } catch (error) {
       logger.error(disabled ? 'Failed to disable member' : 'Failed to enable member', error);
       const outcome = disabled ? `لم يُعطَّل ${name}` : `لم يُفعَّل ${name}`;
@@ -51,6 +66,7 @@ export const useMemberStatus = ({ id, organization_id, user_id, disabled_at, upd
 
   const askToDisable = async () => {
     setIsChanging(true);
+    const remains = readRemains(id);
     const invites = await invitesClosedByDisabling({
       fromServer: async () => {
         const answer = trpc.invite.pendingCountForMember.query({ organizationId, userId });
@@ -58,15 +74,16 @@ export const useMemberStatus = ({ id, organization_id, user_id, disabled_at, upd
       },
       fromDevice: () => countPendingInvites(db, { organizationId, userId, now: new Date() }),
     });
+    const { visitCount, note: remainsNote } = await remains;
     setIsChanging(false);
     const action = `تعطيل ${name}`;
     const note = disableMemberInvitesNote(invites, locale);
     confirmDestructive({
       title: action,
-      message: `لن يتمكن ${name} من تسجيل الدخول إلى العيادة أو رؤية أي بيانات بعد التعطيل.${note}`,
+      message: `لن يتمكن ${name} من تسجيل الدخول إلى العيادة أو رؤية أي بيانات بعد التعطيل.${remainsNote}${note}`,
       deletesNothing: true,
       destructiveActionLabel: action,
-      onDestructiveActionPress: () => void change(true),
+      onDestructiveActionPress: () => void change(true, visitCount),
     });
   };
 

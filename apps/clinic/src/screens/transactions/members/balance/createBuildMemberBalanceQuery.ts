@@ -1,9 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { MEMBER_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { allHold } from '#/library/data/allHold';
-import { among } from '#/library/data/among';
 import { watchesTables } from '#/library/data/LiveQuery';
+import { isPayoutTo } from '#/records/money/memberShare/createBuildMemberLeftQuery';
 import { memberCommissions } from '#/records/money/memberShare/memberCommissionSql';
 import { countedAmountSql } from '#/records/money/treatmentPaymentSql';
 import type { PaidBasis } from '#/screens/transactions/accounts/balance/usePaidBasis';
@@ -20,7 +19,6 @@ export type MemberBalanceRow = {
   period_paid: number;
 };
 
-const READ_TABLES = ['treatments', 'transactions', 'transaction_other_currency_amounts'];
 const NO_DAYS = { from: null, to: null };
 
 /** What a treatment had earned, and what was paid of that, before an instant. */
@@ -47,10 +45,7 @@ export const createBuildMemberBalanceQuery = (
 ) => {
   const payoutFilters = scope?.tab === 'transactions' ? scope.filters : null;
   const { start, endExclusive: end } = dayRangeBounds(payoutFilters?.dates ?? NO_DAYS);
-  const isPayout = allHold([
-    sql`payment.payee_organization_association_id = ${memberId}`,
-    sql`payment.kind in ${among(MEMBER_PAYMENT_KINDS)} and payment.paid_at is not null`,
-  ]);
+  const isPayout = isPayoutTo(memberId);
 
   const { paymentStatuses, ...filters }: Partial<MemberTreatmentsFilters> =
     scope?.tab === 'treatments' ? scope.filters : { ...payoutFilters, dates: NO_DAYS };
@@ -115,17 +110,7 @@ export const createBuildMemberBalanceQuery = (
         .where('currency', 'is not', null)
         .groupBy('currency')
         .orderBy('currency'),
-      READ_TABLES,
+      ['treatments', 'transactions', 'transaction_other_currency_amounts'],
     );
   };
 };
-
-/** What the cards of the whole account say is left to pay, or was paid too much. */
-export const createBuildMemberLeftQuery =
-  (memberId: string, includeUnrealized: boolean) => (db: Kysely<ClinicDatabase>) =>
-    watchesTables(
-      db
-        .selectFrom(createBuildMemberBalanceQuery(memberId, includeUnrealized)(db).as('balance'))
-        .select(['currency', sql<number>`total_share - paid`.as('left')]),
-      READ_TABLES,
-    );

@@ -1,5 +1,6 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { afterAll, beforeEach, describe, expect, it } from 'vitest';
+import { createBuildMemberLeftQuery } from '#/records/money/memberShare/createBuildMemberLeftQuery';
 import type { PaidBasis } from '#/screens/transactions/accounts/balance/usePaidBasis';
 import { openTestDatabase } from '#test/openTestDatabase';
 import type { MemberBalanceScope, MemberTransactionsFilters, MemberTreatmentsFilters } from '../memberPage';
@@ -62,6 +63,11 @@ type Asked = { scope?: MemberBalanceScope; basis?: PaidBasis; includeUnrealized?
 type Sums = [share: number, paid: number, periodShare: number, periodPaid: number];
 const balance = async ({ scope, basis, includeUnrealized = false }: Asked = {}) => {
   const rows = await createBuildMemberBalanceQuery('rana', includeUnrealized, scope, basis)(db).execute();
+  if (!scope) {
+    const left = await createBuildMemberLeftQuery('rana', includeUnrealized)(db).execute();
+    const owed = rows.map(({ currency, total_share, paid }) => ({ currency, left: total_share - paid }));
+    expect(left).toEqual(owed);
+  }
   return Object.fromEntries(
     rows.map((row): [string, Sums] => [row.currency, [row.total_share, row.paid, row.period_share, row.period_paid]]),
   );

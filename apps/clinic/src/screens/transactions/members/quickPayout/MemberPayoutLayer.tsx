@@ -2,13 +2,13 @@ import { useMemo } from 'react';
 import { useSystem } from '#/library/data/liveQueries';
 import { createLogger } from '#/library/logging/createLogger';
 import { useTracking } from '#/library/tracking/useTracking';
+import { createBuildMemberLeftQuery } from '#/records/money/memberShare/createBuildMemberLeftQuery';
 import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
 import {
   AccountPaymentLayer,
   type AccountPaymentProps,
 } from '#/screens/transactions/accounts/quickPayment/AccountPaymentLayer';
 import type { PayablesSource } from '#/screens/transactions/accounts/quickPayment/payables';
-import { createBuildMemberLeftQuery } from '../balance/createBuildMemberBalanceQuery';
 import { useCanPayMember } from '../memberAbilities';
 import { createBuildMemberPayableTreatmentsQuery } from './createBuildMemberPayableTreatmentsQuery';
 import { submitMemberQuickPayment } from './submitMemberQuickPayment';

@@ -1,0 +1,49 @@
+import { useValue } from '@legendapp/state/react';
+import { HOUR_MS } from '@quorvelane/domain/durations';
+import UserX from 'lucide-react-native/icons/user-x';
+import { Pressable } from 'react-native';
+import { Icon } from '#/components/Icon';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
+import { useLiveQuery } from '#/library/data/liveQueries';
+import { minute$ } from '#/library/locale/deviceLocale';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { useCan } from '#/library/permissions/useCan';
+import { useOrganization } from '#/library/user/organizationContext';
+import { COMING_VISITS, createBuildOrphanedVisitsQuery } from '#/records/appointments/comingVisits';
+import { getFullName } from '#/utils/getFullName';
+import { sayCount } from '#/utils/sayCount';
+import { type AppointmentFilters, clearedFilters } from '../filters/calendarFilters';
+import type { SearchJumpTarget } from '../search/searchRowWhen';
+
+type Props = { setFilters: (patch: Partial<AppointmentFilters>) => void; reveal: (target: SearchJumpTarget) => void };
+
+/** Names a doctor who has left while patients are still to come, and leads from one appointment to the next. */
+export function OrphanedVisitsLine({ setFilters, reveal }: Props) {
+  const { organizationId } = useOrganization();
+  const { numberFormatter } = useLocale();
+  const canTakeOver = useCan({ on: 'non_own_appointments', action: 'edit' }).ok;
+  const thisHour = useValue(() => Math.floor(minute$.get() / HOUR_MS) * HOUR_MS);
+  const build = createBuildOrphanedVisitsQuery(organizationId, new Date(thisHour).toISOString());
+  const next = useLiveQuery(build, 'calendar:orphaned-visits', { isPatient: true }).data?.[0];
+  if (!next || !canTakeOver) return null;
+  const { id, doctor_id, count, starts_at } = next;
+  const show = () => {
+    setFilters({ ...clearedFilters, assignedOrganizationMemberIds: [doctor_id] });
+    reveal({ key: id, date: new Date(starts_at), isAllDay: false });
+  };
+  return (
+    <Pressable
+      role="button"
+      testID="calendar-orphaned-visits"
+      onPress={show}
+      className="min-h-11 flex-row items-center gap-2 border-outline-200 border-y bg-warning-50 px-4 py-1 active:bg-warning-100 web:hover:bg-warning-100"
+    >
+      <Icon as={UserX} className="size-4 shrink-0 text-warning-800" />
+      <SensitiveText className="min-w-0 flex-1 text-warning-800 text-xs">
+        {`${sayCount(count, COMING_VISITS, numberFormatter.format)} لمن غادر العيادة: ${getFullName(next) || '(بدون اسم)'}`}
+      </SensitiveText>
+      <Text className="shrink-0 font-medium text-primary-700 text-xs">إظهار</Text>
+    </Pressable>
+  );
+}

@@ -1,0 +1,43 @@
+import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
+import { useCurrencyFormatters } from '#/components/money/currencyOptions';
+import { useSystem } from '#/library/data/liveQueries';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { createLogger } from '#/library/logging/createLogger';
+import { countComingVisits } from '#/records/appointments/comingVisits';
+import { createBuildMemberLeftQuery } from '#/records/money/memberShare/createBuildMemberLeftQuery';
+import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
+
+const logger = createLogger('TeamMembers');
+
+/** What is left behind when a member leaves, as far as the viewer may know it. */
+export const useMemberRemains = () => {
+  const { db } = useSystem();
+  const { numberFormatter, amountFormatter } = useLocale();
+  const { formatCurrencyNarrow, listFormatter } = useCurrencyFormatters();
+  const { bills, prices } = useTreatmentViewer();
+
+  const readOwed = async (memberId: string) => {
+    if (!bills.others || !prices.others) return [];
+    const rows = await createBuildMemberLeftQuery(memberId)(db).execute();
+    return rows
+      .filter(({ left }) => hasPositiveAmount(left))
+      .map(({ left, currency }) => `${amountFormatter.format(left)}\u00a0${formatCurrencyNarrow(currency)}`);
+  };
+
+  /** How many patients are still to come, and what the question before says of that and of the member's money. */
+  return async (memberId: string): Promise<{ visitCount: number; note: string }> => {
+    try {
+      const [visitCount, owed] = await Promise.all([countComingVisits(db, memberId), readOwed(memberId)]);
+      const visits =
+        visitCount === 1
+          ? 'موعده القادم يبقى في التقويم حتى يتولّاه غيره.'
+          : `مواعيده القادمة (${numberFormatter.format(visitCount)}) تبقى في التقويم حتى يتولّاها غيره.`;
+      const money = `ما زال له عند العيادة ${listFormatter().format(owed)}.`;
+      const note = [visitCount > 0 && visits, owed.length > 0 && money].filter(Boolean).join(' ');
+      return { visitCount, note: note && ` ${note}` };
+    } catch (error) {
+      logger.warn('What a member leaves behind was not read', error);
+      return { visitCount: 0, note: '' };
+    }
+  };
+};
