@@ -105,6 +105,15 @@ it('lets nobody import before it is known who has the number, then merges into t
   expect(await patients()).toMatchObject([{ note: 'سكري' }, { note: 'حساسية بنسلين' }]);
 });
 
+it('makes nobody anew whose patient may still arrive on a new device', async () => {
+  clinic.currentStatus.isFirstSyncCompleted = false;
+  await share(text(CARD));
+  expect(await isOff()).toBe(true);
+  await add('ريما');
+  await act(async () => clinic.changeStatus({ isFirstSyncCompleted: true }));
+  expect((await choice('merge_ريما')).ariaChecked).toBe('true');
+});
+
 it('gives the contact to nobody else when its patient has been archived meanwhile', async () => {
   await add('ريما');
   await add('سامر');

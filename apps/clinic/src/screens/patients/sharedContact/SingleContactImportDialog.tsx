@@ -3,7 +3,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { FORM_ERROR } from '#/components/forms/fieldKit/EnhancedForm';
 import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
-import { useSystem } from '#/library/data/liveQueries';
+import { useSystem, useSystemStatus } from '#/library/data/liveQueries';
 import { explainFailure } from '#/library/explainFailure';
 import { useOrganizationCountry } from '#/library/locale/useOrganizationCountry';
 import { createLogger } from '#/library/logging/createLogger';
@@ -23,7 +23,10 @@ const logger = createLogger('ShareIntent');
 const useMatchingPatients = (contact: SharedContact, country: string) => {
   const { db } = useSystem();
   const { organizationId } = useOrganization();
+  // Else a patient who has yet to arrive on a new device would be made anew.
+  const { isFirstSyncCompleted: enabled } = useSystemStatus();
   const { data, refetch } = useQuery({
+    enabled,
     queryKey: ['matchingPatients', organizationId, contact.id, country],
     queryFn: () => {
       // Also as they would be stored: a line may hold two numbers, and short ones need their calling code to be known.
