@@ -1,5 +1,5 @@
 import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
-import { useCurrencyFormatters } from '#/components/money/currencyOptions';
+import { useAmountText } from '#/components/money/useAmountText';
 import { useSystem } from '#/library/data/liveQueries';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { createLogger } from '#/library/logging/createLogger';
@@ -12,8 +12,8 @@ const logger = createLogger('TeamMembers');
 /** What is left behind when a member leaves, as far as the viewer may know it. */
 export const useMemberRemains = () => {
   const { db } = useSystem();
-  const { numberFormatter, amountFormatter } = useLocale();
-  const { formatCurrencyNarrow, listFormatter } = useCurrencyFormatters();
+  const { numberFormatter, listFormatterOf } = useLocale();
+  const amountText = useAmountText();
   const { bills, prices } = useTreatmentViewer();
 
   const readOwed = async (memberId: string) => {
@@ -21,7 +21,7 @@ export const useMemberRemains = () => {
     const rows = await createBuildMemberLeftQuery(memberId)(db).execute();
     return rows
       .filter(({ left }) => hasPositiveAmount(left))
-      .map(({ left, currency }) => `${amountFormatter.format(left)}\u00a0${formatCurrencyNarrow(currency)}`);
+      .map(({ left: amount, currency }) => amountText({ amount, currency }));
   };
 
   /** How many patients are still to come, and what the question before says of that and of the member's money. */
@@ -32,7 +32,7 @@ export const useMemberRemains = () => {
         visitCount === 1
           ? 'موعده القادم يبقى في التقويم حتى يتولّاه غيره.'
           : `مواعيده القادمة (${numberFormatter.format(visitCount)}) تبقى في التقويم حتى يتولّاها غيره.`;
-      const money = `ما زال له عند العيادة ${listFormatter().format(owed)}.`;
+      const money = `ما زال له عند العيادة ${listFormatterOf('conjunction').format(owed)}.`;
       const note = [visitCount > 0 && visits, owed.length > 0 && money].filter(Boolean).join(' ');
       return { visitCount, note: note && ` ${note}` };
     } catch (error) {
