@@ -73,7 +73,8 @@ export const profilePictureQuery = (
     queryKey: [ALL, userId, width, fileId, hasArrived],
     queryFn: userId && fileId ? () => lookUp(system, fileId, width, hasArrived) : skipToken,
     placeholderData: null,
-    select: (address) => address ?? (userId && lastPictureOf(userId, width)) ?? null,
+    // Of who is no colleague any more, the last one has gone from this device, too.
+    select: (address) => address ?? ((upload_status && userId && lastPictureOf(userId, width)) || null),
     staleTime: ({ state }) => (state.data ? FRESH_MS : 0),
     networkMode: 'offlineFirst',
   });
