@@ -1,5 +1,6 @@
 import { readPhoneNumbers } from '@quorvelane/phone/phoneNumbers';
 import { useMemo } from 'react';
+import { useFormWarning } from '#/components/forms/fieldKit/formWarnings';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
@@ -29,12 +30,14 @@ export function OthersWithNumber({ name, kind }: Props) {
       ? createBuildNumberOwnersQuery({ organizationId, patientId, numbers: known, kind })
       : skipToken;
   }, [organizationId, country, patientId, typed, kind]);
-  const { data = [] } = useLiveQuery(build, 'patients:number-owners');
-  if (data.length === 0) return null;
+  const { data } = useLiveQuery(build, 'patients:number-owners');
+  const names = (data ?? []).map(getFullName).join('، ');
+  useFormWarning(names, build !== skipToken && !data);
+  if (!names) return null;
   return (
     <Text className="text-typography-500 text-xs">
       {'مسجّل أيضًا لدى '}
-      <SensitiveText className="text-typography-700 text-xs">{data.map(getFullName).join('، ')}</SensitiveText>
+      <SensitiveText className="text-typography-700 text-xs">{names}</SensitiveText>
     </Text>
   );
 }
