@@ -1,4 +1,3 @@
-import { View } from 'react-native';
 import { ComboBoxField, type ComboBoxFieldProps } from '#/components/forms/fieldKit/choiceFields';
 import { type ComboboxNewItem, newItemText } from '#/components/pickers/comboboxItem';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
@@ -7,8 +6,6 @@ import { useCan } from '#/library/permissions/useCan';
 import { getFullName } from '#/utils/getFullName';
 import { FillOutPatientFormModal, fillOutPatientForm } from '../form/fillOutPatientForm';
 import { ChosenOfPatient } from '../namesakes/ChosenOfPatient';
-import { NamesakeNumbers } from '../namesakes/NamesakeNumbers';
-import { useNamesakes } from '../namesakes/useNamesakes';
 import type { PatientComboboxOptions } from './createPatientComboboxWhere';
 import { usePatientCombobox } from './usePatientCombobox';
 
@@ -32,7 +29,6 @@ export function PatientComboboxField<Values>({
   ...field
 }: Props<Values>) {
   const list = usePatientCombobox({ organizationId, keepPatientId });
-  const namesakeOf = useNamesakes(list.items.map(({ id }) => id));
   const canAdd = useCan({ on: 'patients', action: 'add' }).ok;
   const typed = list.inputValue.trim();
 
@@ -59,19 +55,7 @@ export function PatientComboboxField<Values>({
         textComponent={SensitiveText}
         newItem={canAdd ? { textValue: () => textOf(typed), onPress: add } : undefined}
         renderChosen={({ key, textValue }) => <ChosenOfPatient patientId={key} text={textValue} />}
-      >
-        {(item, { defaultRender, ...state }) => {
-          const namesake = namesakeOf(item.key);
-          return namesake ? (
-            <View className="min-w-0 flex-1">
-              <View className="flex-row items-center gap-3">{defaultRender(item, state)}</View>
-              <NamesakeNumbers {...namesake} />
-            </View>
-          ) : (
-            defaultRender(item, state)
-          );
-        }}
-      </ComboBoxField>
+      />
       <FillOutPatientFormModal />
     </>
   );
