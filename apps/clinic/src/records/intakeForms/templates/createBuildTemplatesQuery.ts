@@ -1,6 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import type { RowOf } from '#/library/data/LiveQuery';
+import { nameOrder } from '#/library/data/nameOrder';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { currentVersionId } from './currentVersionId';
 
@@ -13,7 +14,7 @@ export const createBuildTemplatesQuery = rememberBuilders(
       .select(({ ref }) => currentVersionId(ref('form_templates.id')).as('version_id'))
       .where('organization_id', '=', organizationId)
       .where('archived_at', 'is', null)
-      .orderBy('name')
+      .orderBy(nameOrder('name'))
       .orderBy('created_at')
       .orderBy('id'),
 );

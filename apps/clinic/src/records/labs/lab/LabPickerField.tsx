@@ -3,6 +3,7 @@ import { useKeptField } from '#/components/forms/fieldKit/useKeptField';
 import { required } from '#/components/forms/validators';
 import { type ComboboxNewItem, newItemText } from '#/components/pickers/comboboxItem';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { nameOrder } from '#/library/data/nameOrder';
 import { useDatabaseList } from '#/library/lists/paging/useDatabaseList';
 import { createLogger } from '#/library/logging/createLogger';
 import { useCan } from '#/library/permissions/useCan';
@@ -32,7 +33,7 @@ export function LabPickerField() {
         .select(['id as key', 'name as textValue'])
         .where('organization_id', '=', organizationId)
         .where('archived_at', 'is', null)
-        .orderBy('name'),
+        .orderBy(nameOrder('name')),
     getTextValueWithExtraPropsForItem: ({ textValue }) => ({ textValue: textValue ?? '' }),
   });
   const typed = list.inputValue.trim();

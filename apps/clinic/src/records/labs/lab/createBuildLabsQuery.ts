@@ -1,6 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import type { RowOf } from '#/library/data/LiveQuery';
+import { nameOrder } from '#/library/data/nameOrder';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 
 /** All labs that the clinic ever worked with, those that are archived last. */
@@ -11,7 +12,7 @@ export const createBuildLabsQuery = rememberBuilders(
       .where('organization_id', '=', organizationId)
       .select(['id', 'name', 'phone_numbers', 'email', 'archived_at'])
       .orderBy((is) => is('archived_at', 'is not', null))
-      .orderBy('name'),
+      .orderBy(nameOrder('name')),
 );
 
 export type LabRow = RowOf<typeof createBuildLabsQuery>;

@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { nameOrder } from '#/library/data/nameOrder';
 
 export type LabServiceFilter = { by: 'lab' | 'category'; ids: readonly string[] };
 
@@ -33,8 +34,8 @@ export const createBuildLabServiceComboboxQuery =
       .$if(Boolean(filter?.ids.length), (query) =>
         query.where(filter?.by === 'lab' ? 'lab_services.lab_id' : 'lab_services.category_id', 'in', filter?.ids ?? []),
       )
-      .orderBy('labs.name')
-      .orderBy('lab_services.name');
+      .orderBy(nameOrder('labs.name'))
+      .orderBy(nameOrder('lab_services.name'));
 
 /** The labs and categories that those services belong to. */
 export const createBuildLabServiceGroupsQuery =

@@ -1,6 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
 import type { RowOf } from '#/library/data/LiveQuery';
+import { nameOrder } from '#/library/data/nameOrder';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 
 /** All services of a lab: those that it offers, then those that are archived, in the order in which they were. */
@@ -23,8 +24,8 @@ export const createBuildLabServicesQuery = rememberBuilders(
       ])
       .orderBy(sql`lab_services.archived_at is not null`)
       .orderBy('lab_services.archived_at')
-      .orderBy('lab_service_categories.name')
-      .orderBy('lab_services.name'),
+      .orderBy(nameOrder('lab_service_categories.name'))
+      .orderBy(nameOrder('lab_services.name')),
 );
 
 export type LabServiceRow = RowOf<typeof createBuildLabServicesQuery>;

@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { nameOrder } from '#/library/data/nameOrder';
 
 /** What a clinic files its expenses under, by name. */
 export const createBuildExpenseCategoriesQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
@@ -7,5 +8,5 @@ export const createBuildExpenseCategoriesQuery = (organizationId: string) => (db
     .selectFrom('expense_categories')
     .where('organization_id', '=', organizationId)
     .select(['id', 'id as key', 'name', 'hex_color'])
-    .orderBy('name')
+    .orderBy(nameOrder('name'))
     .orderBy('id');

@@ -1,5 +1,6 @@
 import { useKeptField } from '#/components/forms/fieldKit/useKeptField';
 import { type ComboboxItem, type ComboboxNewItem, newItemFor } from '#/components/pickers/comboboxItem';
+import { nameOrder } from '#/library/data/nameOrder';
 import { useDatabaseList } from '#/library/lists/paging/useDatabaseList';
 import { createLogger } from '#/library/logging/createLogger';
 import { useOrganization } from '#/library/user/organizationContext';
@@ -36,7 +37,7 @@ export const usePendingCategory = ({ table, canCreate, askName, newItemText }: O
         .selectFrom(table)
         .select(['id as key', 'name as textValue'])
         .where('organization_id', '=', organizationId)
-        .orderBy('name'),
+        .orderBy(nameOrder('name')),
     getTextValueWithExtraPropsForItem: ({ textValue }) => ({ textValue: textValue ?? '' }),
   });
   const { items, getTextValueWithExtraPropsForItem } = usePendingComboboxItems(list, pending.value || null);

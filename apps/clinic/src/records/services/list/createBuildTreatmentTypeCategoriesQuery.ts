@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
+import { nameOrder } from '#/library/data/nameOrder';
 import { treatmentTypeCustomizationRows } from '../treatmentTypeNames';
 
 /** The categories that hold any of the clinic's services. */
@@ -16,4 +17,4 @@ export const createBuildTreatmentTypeCategoriesQuery =
           .select('category_id')
           .$if(hideArchived, (query) => query.where(sql<boolean>`coalesce(archived, 0) = 0`)),
       )
-      .orderBy('name');
+      .orderBy(nameOrder('name'));

@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { nameOrder } from '#/library/data/nameOrder';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 
 /** The labs that a clinic works with now. */
@@ -9,6 +10,6 @@ export const createBuildTransactionsLabsListQuery = rememberBuilders(
       .selectFrom('labs')
       .where('labs.archived_at', 'is', null)
       .where('labs.organization_id', '=', organizationId)
-      .orderBy('labs.name')
+      .orderBy(nameOrder('labs.name'))
       .select(['labs.id', 'labs.name']),
 );

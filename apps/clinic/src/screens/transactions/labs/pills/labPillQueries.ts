@@ -1,6 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { ORG_EXPENSE_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
+import { nameOrder } from '#/library/data/nameOrder';
 import { transactionDisplayCurrencySql } from '#/records/money/convertedAmountSql';
 import type { LabTab } from '../labPage';
 
@@ -24,7 +25,7 @@ export const createBuildLabServiceNamesQuery = (labId: string) => (db: Db) =>
     .where('lab_work_items.name', '!=', '')
     .select('lab_work_items.name')
     .distinct()
-    .orderBy('lab_work_items.name');
+    .orderBy(nameOrder('lab_work_items.name'));
 
 /** For whose treatments a lab has worked. */
 export const createBuildLabDoctorsQuery = (labId: string) => (db: Db) =>
