@@ -60,6 +60,15 @@ export const normalizeArabic = replaceEach([...MARKS.map((mark) => [mark, ''] as
 /** For comparing short texts with what somebody typed: spellings, digits and capitals no longer matter. */
 export const foldText = (text: string) => toWesternDigits(normalizeArabic(text)).toLowerCase();
 
+const ARTICLE = /^ال(?=..)/;
+
+/** A folded word without its article, which people write before a name or leave out. */
+export const withoutArticle = (word: string) => word.replace(ARTICLE, '');
+
+/** Whether a folded text holds each word of another, with its article or without. */
+export const holdsWords = (text: string, words: string) =>
+  words.split(/\s+/).every((word) => text.includes(word) || ` ${text}`.includes(` ${withoutArticle(word)}`));
+
 export const isArabicLocale = (locale: string) => locale.toLowerCase().startsWith('ar');
 
 const SHADDA = '\u0651';
@@ -136,8 +145,10 @@ export const findArabicTolerantMatches = (text: string, term: string): Range[] =
 
   const words = new Set(Array.from(term, foldCharacter).join('').split(' ').filter(Boolean));
   const ranges: Range[] = [];
-  for (const word of words) {
+  for (const typed of words) {
+    const word = folded.includes(typed) ? typed : withoutArticle(typed);
     for (let at = folded.indexOf(word); at >= 0; at = folded.indexOf(word, at + 1)) {
+      if (word !== typed && at > 0 && folded[at - 1] !== ' ') continue;
       const start = sources[at]?.[0] ?? 0;
       let end = sources[at + word.length - 1]?.[1] ?? start;
       // Marks on the last letter belong to it.

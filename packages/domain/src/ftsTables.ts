@@ -14,14 +14,12 @@ export type FtsDefinition = {
   source?: { tableName: TableName; idColumn: string };
   columns: readonly string[];
   tokenizer?: typeof TOKENIZER_NAME | typeof TRIGRAM_TOKENIZER;
-  /** Sentences, in which half of the words have the article: they are found with it and without. */
-  hasSentences?: boolean;
   /** Raise it whenever the definition changes: the index is then built anew. */
   version: number;
 };
 
 export const FTS_TABLES: readonly FtsDefinition[] = [
-  { tableName: 'todos', columns: ['description', 'notes'], hasSentences: true, version: 4 },
+  { tableName: 'todos', columns: ['description', 'notes'], version: 4 },
   { tableName: 'patient_profiles', columns: ['first_name', 'last_name'], version: 6 },
   {
     tableName: 'patient_profiles',

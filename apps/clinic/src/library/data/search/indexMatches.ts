@@ -1,4 +1,10 @@
-import { cleanSearchTerm, foldArabicSql, normalizeArabic, toWesternDigits } from '@quorvelane/domain/arabic';
+import {
+  cleanSearchTerm,
+  foldArabicSql,
+  normalizeArabic,
+  toWesternDigits,
+  withoutArticle,
+} from '@quorvelane/domain/arabic';
 import { type FtsDefinition, ftsIndexName, getFtsIndexes, TRIGRAM_TOKENIZER } from '@quorvelane/domain/ftsTables';
 import { containing } from './arabicLikeContains';
 
@@ -13,27 +19,26 @@ const eitherOf = (forms: readonly [string, string]) =>
 /** A NUL character, as some programs copy along, would end the SQL text. */
 const phrase = (text: string) => `"${text.toLowerCase().replaceAll('\0', '').replaceAll('"', '""')}"`;
 
-const ARTICLE = /^ال(?=..)/;
-
-/** The last word may still be being typed. */
-const inSentences = (words: string) =>
+/** Each word with its article or without. The last one may still be being typed. */
+const withArticles = (words: string) =>
   words
     .split(' ')
     .map((word, index, all) => {
-      const bare = word.replace(ARTICLE, '') + (index === all.length - 1 ? '*' : '');
-      return `(${bare} OR ال${bare})`;
+      const bare = withoutArticle(word) + (index === all.length - 1 ? '*' : '');
+      return /^(?:ال|\p{N})/u.test(bare) ? bare : `(${bare} OR ال${bare})`;
     })
     .join(' AND ');
 
 /** What an index is asked for a term; undefined when it can't answer. */
-const matchExpression = ({ tokenizer, hasSentences }: FtsDefinition, term: string): string | undefined => {
+const matchExpression = ({ tokenizer }: FtsDefinition, term: string): string | undefined => {
   if (tokenizer === TRIGRAM_TOKENIZER) {
     const trimmed = term.trim();
     return trimmed.length < TRIGRAM_LENGTH ? undefined : eitherOf([phrase(trimmed), phrase(toWesternDigits(trimmed))]);
   }
   const words = cleanSearchTerm(term);
-  const ask = hasSentences ? inSentences : (typed: string) => `${typed}*`;
-  return words ? eitherOf([ask(normalizeArabic(words)), ask(normalizeArabic(toWesternDigits(words)))]) : undefined;
+  return words
+    ? eitherOf([withArticles(normalizeArabic(words)), withArticles(normalizeArabic(toWesternDigits(words)))])
+    : undefined;
 };
 
 export type IndexMatches = {
@@ -51,7 +56,7 @@ export type IndexMatches = {
  * which takes a moment in a large clinic.
  */
 const scanTexts = (definition: FtsDefinition, index: string, term: string): IndexMatches => {
-  const { columns, tokenizer, hasSentences } = definition;
+  const { columns, tokenizer } = definition;
   const words = tokenizer === TRIGRAM_TOKENIZER ? [term.trim()] : cleanSearchTerm(term).split(' ');
   const text = foldArabicSql(columns.map((column) => `coalesce(${column}, '')`).join(" || ' ' || "));
   const conditions = words.map(() => "folded LIKE ? ESCAPE '\\'");
@@ -60,7 +65,7 @@ const scanTexts = (definition: FtsDefinition, index: string, term: string): Inde
     index,
     canMark: false,
     found: `FROM (SELECT *, rowid, 0 AS rank, ${text} AS folded FROM ${index}_text) WHERE ${conditions.join(' AND ')}`,
-    parameters: words.map((word) => containing(hasSentences ? word.replace(ARTICLE, '') : word)),
+    parameters: words.map((word) => containing(withoutArticle(word))),
   };
 };
 

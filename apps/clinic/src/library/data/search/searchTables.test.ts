@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { searchTermsOf } from '#/library/lists/paging/whereFound';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { compoundSpellings } from './compoundSpellings';
 import { configureFts } from './configureFts';
@@ -86,6 +87,32 @@ describe('a search', () => {
       expect(phoneSearchTerms(other, 'SY')).toEqual([other]);
     expect(await find(phoneSearchTerms('٠٩٤٤', 'SY')[1] ?? '')).toHaveLength(1);
   });
+});
+
+it.each([
+  ['خطيب', ['file', 'phone', 'bare']],
+  ['الخطيب', ['file', 'phone', 'bare']],
+  ['خط محمد', []],
+  ['محمد خطيب', ['file', 'phone', 'bare']],
+  ['الخطيب محمد', ['file', 'phone', 'bare']],
+  ['محمد الخطيب 25857', ['file']],
+  ['٢٥٨٥٧ محمد', ['file']],
+  ['محمد خطيب 0933', ['phone']],
+  ['محمد 09', ['file', 'phone', 'bare']],
+  ['محمد 0933 123 456', ['phone']],
+  ['محمد 258 0944', ['file']],
+  ['محمد 0955', []],
+  ['سامر 0933', []],
+])('each word of %j is found in any of a patient’s texts', async (typed, expected) => {
+  const ids = {
+    file: await addPatient('محمّد', { last_name: 'الخطيب', file: '25857', phones: ['+963944555666'] }),
+    phone: await addPatient('محمد', { last_name: 'الخطيب', file: '1', phones: ['+963112223344', '+963933123456'] }),
+    bare: await addPatient('محمد', { last_name: 'خطيب' }),
+  };
+  const queries = searchTermsOf(typed, 'SY').map((term) => getMatchingIdsQuery(term, 'patient_profiles'));
+  const found = await Promise.all(queries.map((query) => system.powersync.getAll<{ id: string }>(...query)));
+  const isFound = new Set(found.flat().map(({ id }) => id));
+  expect(Object.entries(ids).flatMap(([name, id]) => (isFound.has(id) ? name : []))).toEqual(expected);
 });
 
 it.each([

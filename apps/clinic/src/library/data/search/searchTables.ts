@@ -1,6 +1,7 @@
 import type { CommonPowerSyncDatabase } from '@powersync/common';
 import { ftsIndexName, getFtsIndexes } from '@quorvelane/domain/ftsTables';
 import { indexMatches } from './indexMatches';
+import { searchWords } from './searchWords';
 
 export const FTS_HIGHLIGHT_START = '\ue000';
 export const FTS_HIGHLIGHT_END = '\ue001';
@@ -45,16 +46,34 @@ export const getSearchTableQuery = (
   return [sql, parameters];
 };
 
-/**
- * The query of all matching ids as a set, in no order. Asking the index itself would read every column of each match to
- * rank it: for the first letters of a name that takes longer than everything else.
- */
-export const getMatchingIdsQuery = (term: string, tableName: string): [sql: string, parameters: string[]] => {
+/** What may stand in different texts of a row, as a patient's name, file number and phone number do. */
+export const searchParts = (term: string): string[] => {
+  const words = searchWords(term);
+  const isNumber = (word: string) => /\p{N}/u.test(word);
+  return [words.filter((word) => !isNumber(word)).join(' '), ...words.filter(isNumber)].filter(Boolean);
+};
+
+const idsOf = (term: string, tableName: string): [sql: string, parameters: string[]] => {
   const matches = indexMatches(tableName, term);
   const parts = matches.map(
     ({ index, found }) => `SELECT id FROM ${index}_text WHERE rowid IN (SELECT rowid ${found})`,
   );
   return [parts.join(' UNION ALL ') || 'SELECT NULL AS id WHERE 0', matches.flatMap(({ parameters }) => parameters)];
+};
+
+/**
+ * The query of all matching ids as a set, in no order. Asking the index itself would read every column of each match to
+ * rank it: for the first letters of a name that takes longer than everything else.
+ */
+export const getMatchingIdsQuery = (term: string, tableName: string): [sql: string, parameters: string[]] => {
+  const whole = idsOf(term, tableName);
+  const [first, ...others] = searchParts(term).map((part) => idsOf(part, tableName));
+  if (!first || others.length === 0 || getFtsIndexes(tableName).length === 1) return whole;
+  const inOthers = others.map(([ids]) => `id IN (${ids})`).join(' AND ');
+  return [
+    `${whole[0]} UNION ALL SELECT id FROM (${first[0]}) WHERE ${inOthers}`,
+    [whole, first, ...others].flatMap(([, parameters]) => parameters),
+  ];
 };
 
 /** The query of the rowids of the matches, which the index can answer alone. */

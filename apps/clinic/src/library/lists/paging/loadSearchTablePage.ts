@@ -1,5 +1,5 @@
 import type { SearchSystem } from '#/library/data/search/searchTables';
-import { searchTableHighlight } from '#/library/data/search/searchTables';
+import { searchParts, searchTableHighlight } from '#/library/data/search/searchTables';
 import { throwIfAborted } from '#/utils/inSteps';
 import { countRows } from './countRows';
 import type { Page, PageRequest } from './createPageReader';
@@ -27,9 +27,9 @@ type Options<Row> = {
 const highlightsOf = async (system: SearchSystem, table: string, terms: readonly string[], ids: string[]) => {
   const highlights: Highlights = {};
   if (ids.length === 0) return highlights;
-  for (const term of terms) {
-    for (const match of await searchTableHighlight(system, term, table, { ids, limit: null })) {
-      highlights[match.id] ??= match.highlights;
+  for (const part of new Set(terms.flatMap((term) => [term, ...searchParts(term)]))) {
+    for (const match of await searchTableHighlight(system, part, table, { ids, limit: null })) {
+      highlights[match.id] = { ...match.highlights, ...highlights[match.id] };
     }
   }
   return highlights;

@@ -12,7 +12,7 @@ import type { ListQuery } from './ListQuery';
  */
 export const searchTermsOf = (filterText: string | null | undefined, country?: string | null): string[] =>
   filterText && cleanSearchTerm(filterText)
-    ? [...phoneSearchTerms(filterText, country), ...compoundSpellings(filterText)]
+    ? [...new Set([filterText, ...compoundSpellings(filterText)].flatMap((text) => phoneSearchTerms(text, country)))]
     : [];
 
 /**

@@ -6,7 +6,7 @@ import { embedSql } from '#/library/data/embedSql';
 import { arabicLikeContains } from '#/library/data/search/arabicLikeContains';
 import { getMatchingIdsQuery } from '#/library/data/search/searchTables';
 import { searchWords } from '#/library/data/search/searchWords';
-import { searchTermsOf } from '#/library/lists/paging/whereFound';
+import { PHONE_NUMBERS_BEGIN, patientsLike } from '#/records/patients/patientsLike';
 import { treatmentTypesNamedLike } from '#/records/services/treatmentTypeNames';
 import type { ToothId, ToothNumberingSystem } from '#/records/teeth/toothIds';
 import { toothIdsMatchingWord, toothNumberOfWord } from '#/records/teeth/toothNumbers';
@@ -27,8 +27,8 @@ export type TreatmentSearch = {
 export const hasAnyTooth = (teeth: readonly ToothId[]): Condition =>
   sql`${TREATMENT_ID} in (select treatment_id from treatment_tooth_associations where tooth_id in ${among(teeth)})`;
 
-const isOfPatientLike = (terms: readonly string[]): Condition[] =>
-  terms.map((term) => sql`${TREATMENT_PATIENT} in ${embedSql(...getMatchingIdsQuery(term, 'patient_profiles'))}`);
+const isOfPatientLike = (typed: string, country: TreatmentSearch['country']): Condition =>
+  sql`${TREATMENT_PATIENT} in ${patientsLike(typed, country)}`;
 
 /** Ways in which a treatment has to do with a word, its patient aside. */
 const mentions = (
@@ -74,8 +74,13 @@ export const treatmentSearchPredicate = (
   if (!first) return undefined;
   // Every phone number begins with the digits of a few teeth.
   const isTooth = more.length === 0 && toothNumberOfWord(first) !== null;
-  const patient = isTooth ? [] : isOfPatientLike(searchTermsOf(searchText, country));
+  const patient = isTooth ? [] : [isOfPatientLike(searchText, country)];
   if (more.length === 0) return anyHolds([...patient, ...mentions(db, search, first)]);
-  const each = words.map((word) => anyHolds([...mentions(db, search, word), ...isOfPatientLike([word])]));
+  const each = words.map((word) =>
+    anyHolds([
+      ...mentions(db, search, word),
+      ...(PHONE_NUMBERS_BEGIN.test(word) ? [] : [isOfPatientLike(word, country)]),
+    ]),
+  );
   return anyHolds([...patient, sql`(${sql.join(each, sql` and `)})`]);
 };

@@ -2,7 +2,6 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import type { DbHelpers } from '#/library/data/dbHelpers';
 import { arabicLikeContains } from '#/library/data/search/arabicLikeContains';
-import { searchWords } from '#/library/data/search/searchWords';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import { type TreatmentViewer, treatmentRows } from '../list/treatmentRows';
 
@@ -16,8 +15,5 @@ export const createBuildTreatmentsListQuery =
       .where('treatments.patient_profile_id', '=', patientId)
       .where('patient_profiles.organization_id', '=', organizationId)
       .orderBy('treatments.created_at', 'desc');
-    return searchWords(typed).reduce(
-      (found, word) => found.where(arabicLikeContains(treatmentServiceNameExpr(), word)),
-      treatments,
-    );
+    return typed ? treatments.where(arabicLikeContains(treatmentServiceNameExpr(), typed)) : treatments;
   };

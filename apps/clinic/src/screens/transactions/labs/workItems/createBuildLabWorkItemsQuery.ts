@@ -26,6 +26,7 @@ export const LAB_WORK_ITEMS_TABLES = [
 type Options = {
   labId: string;
   organizationId: string;
+  country?: string | null;
   filters?: LabWorkItemsFilters;
   searchText?: string;
 };
@@ -34,11 +35,12 @@ const isFinished = sql`lab_work_items.status is 'completed'`;
 
 /** What a lab makes or has made, the latest first, but what is finished after all else. */
 export const createBuildLabWorkItemsQuery =
-  ({ labId, organizationId, filters = {}, searchText = '' }: Options) =>
+  ({ labId, organizationId, country, filters = {}, searchText = '' }: Options) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) => {
     // Money is added up for what is shown alone, but where it decides what that is.
     let ids = labWorkItems(db, labId, filters).select('lab_work_items.id');
-    for (const isFound of findLabWork(db, organizationId, searchText)) ids = ids.where(isFound);
+    const isFound = findLabWork(db, { organizationId, country, searchText });
+    if (isFound) ids = ids.where(isFound);
     ids = ids.orderBy(isFinished).orderBy('lab_work_items.created_at', 'desc').orderBy('lab_work_items.id');
 
     return completedList(ids, (shown) =>

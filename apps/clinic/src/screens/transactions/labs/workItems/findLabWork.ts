@@ -1,18 +1,35 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
+import { allHold } from '#/library/data/allHold';
 import { anyHolds } from '#/library/data/anyHolds';
-import { embedSql } from '#/library/data/embedSql';
 import { arabicLikeContains } from '#/library/data/search/arabicLikeContains';
-import { getMatchingIdsQuery } from '#/library/data/search/searchTables';
 import { searchWords } from '#/library/data/search/searchWords';
+import { patientsLike } from '#/records/patients/patientsLike';
 import { treatmentTypesNamedLike } from '#/records/services/treatmentTypeNames';
 
-/** Whether each typed word is in a piece of lab work, in its note, in its treatment's service or its patient's name. */
-export const findLabWork = (db: Kysely<ClinicDatabase>, organizationId: string, typed: string): RawBuilder<boolean>[] =>
-  [...new Set(searchWords(typed))].map((word) =>
+type Search = {
+  organizationId: string;
+  /** The clinic's, for phone numbers typed as they are dialled there. */
+  country?: string | null;
+  searchText: string;
+};
+
+/**
+ * Whether each typed word is in a piece of lab work, in its note, in its treatment's service or its patient, or all of
+ * them are how the patients' list would find the patient. Null when nothing is searched for.
+ */
+export const findLabWork = (
+  db: Kysely<ClinicDatabase>,
+  { organizationId, country, searchText }: Search,
+): RawBuilder<boolean> | null => {
+  const words = [...new Set(searchWords(searchText))];
+  if (words.length === 0) return null;
+  const isOfPatient = (typed: string) => sql<boolean>`treatments.patient_profile_id in ${patientsLike(typed, country)}`;
+  const isLike = (word: string) =>
     anyHolds([
-      sql`treatments.patient_profile_id in ${embedSql(...getMatchingIdsQuery(word, 'patient_profiles'))}`,
+      isOfPatient(word),
       sql`treatments.treatment_type_id in ${treatmentTypesNamedLike(db, organizationId, word)}`,
       arabicLikeContains(sql`coalesce(lab_work_items.name, '') || ' ' || coalesce(lab_work_items.notes, '')`, word),
-    ]),
-  );
+    ]);
+  return anyHolds([isOfPatient(searchText), allHold(words.map(isLike))]);
+};
