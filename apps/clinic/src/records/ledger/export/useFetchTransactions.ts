@@ -1,5 +1,6 @@
 import { useSystem } from '#/library/data/liveQueries';
 import { fetchAllDatabaseListRows } from '#/library/export/fetchAllRows';
+import { useHomeCountry } from '#/library/locale/clinicCurrencies';
 import { useOrganization } from '#/library/user/organizationContext';
 import { createBuildTransactionsListQuery } from '../list/createBuildTransactionsListQuery';
 import { decodeTransactionRow } from '../list/transactionRows';
@@ -12,8 +13,9 @@ type Listed = { filters: TransactionFilters; searchText: string; sort: Transacti
 export const useFetchTransactions = ({ filters, searchText, sort }: Listed) => {
   const { db, dialect, dbHelpers } = useSystem();
   const { organizationId } = useOrganization();
+  const country = useHomeCountry();
   return async (signal: AbortSignal) => {
-    const buildQuery = createBuildTransactionsListQuery(organizationId, filters, true, { sort });
+    const buildQuery = createBuildTransactionsListQuery(organizationId, filters, true, { sort, country });
     const filterText = searchText.trim();
     const rows = await fetchAllDatabaseListRows({ buildQuery, filterText, db, dialect, dbHelpers, signal });
     return rows.map(decodeTransactionRow);

@@ -17,10 +17,10 @@ export const createBuildTransactionsListQuery =
     organizationId: string,
     filters: TransactionFilters,
     withCurrencyAmounts: boolean,
-    { sort }: { sort: TransactionSortKey },
+    { sort, country }: { sort: TransactionSortKey; country?: string | null },
   ) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers, filterText = '') => {
-    const found = findTransactions(db, organizationId, filterText);
+    const found = findTransactions(db, { organizationId, country, typed: filterText });
     const listOf = (
       conditions: readonly RawBuilder<boolean>[],
       bounds: Bounds<TransactionQueryRow>,

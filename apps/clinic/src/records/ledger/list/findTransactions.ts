@@ -1,43 +1,100 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
+import { allHold } from '#/library/data/allHold';
 import { anyHolds } from '#/library/data/anyHolds';
 import { embedSql } from '#/library/data/embedSql';
 import { getMatchingIdsQuery } from '#/library/data/search/searchTables';
 import { searchWords } from '#/library/data/search/searchWords';
+import { PHONE_NUMBERS_BEGIN, patientsLike } from '#/records/patients/patientsLike';
 import { treatmentTypesNamedLike } from '#/records/services/treatmentTypeNames';
 import { TREATMENT_ID, TREATMENT_PATIENT, TREATMENT_SERVICE } from '#/records/treatments/list/treatmentOrderColumns';
+import { toPlainNumbers } from '#/utils/toPlainNumbers';
 import { TRANSACTION_ID } from '../transactionConditions';
+
+type Condition = RawBuilder<boolean>;
+
+type Search = {
+  organizationId: string;
+  /** The clinic's, for phone numbers typed as they are dialled there. */
+  country?: string | null;
+  typed: string;
+  /** Where else a list looks for a word. */
+  isAlsoFound?: (word: string) => readonly Condition[];
+};
 
 const idsLike = (word: string, table: string) => embedSql(...getMatchingIdsQuery(word, table));
 
+/** Undefined for what is no amount, as a phone number that begins with a zero. */
+const amountOf = (typed: string) => {
+  const plain = toPlainNumbers(typed.trim());
+  return /^(?:[1-9]\d*|0(?=\.))(?:\.\d+)?$/.test(plain) ? Number(plain) : undefined;
+};
+
 /**
- * Whether each typed word occurs in a money row's service, patient's name or note, or in the note of its payment. The
- * matches of each word are found once, in a common table expression.
+ * The money rows that show an amount, also as it was handed over, or as the sum of a payment. Asked for what is paid and
+ * what is due apart, the index of the ledger's lists can answer.
+ */
+const rowsOfAmount = (organizationId: string, amount: number) => {
+  const ofClinic = sql`+organization_id = ${organizationId}`;
+  const rowsWhere = (condition: RawBuilder<unknown>) =>
+    sql`select ${TRANSACTION_ID} from transactions where ${condition}`;
+  return sql.join(
+    [
+      rowsWhere(sql`paid_at > '' and ${ofClinic} and +amount = ${amount}`),
+      rowsWhere(sql`paid_at is null and ${ofClinic} and +amount = ${amount}`),
+      rowsWhere(sql`payment_group_id in (
+        select payment_group_id from transactions where paid_at > '' and payment_group_id > '' and ${ofClinic}
+        group by paid_at, payment_group_id having abs(sum(amount) - ${amount}) < 0.001)`),
+      sql`select transaction_id from transaction_other_currency_amounts where +amount = ${amount}`,
+    ],
+    sql` union all `,
+  );
+};
+
+/**
+ * Whether each typed word occurs in a money row's amount, service, patient or note, or in the note of its payment, or all
+ * of them are how the patients' list would find the patient. The matches of each word are found once, in a common table
+ * expression.
  */
 export const findTransactions = (
   db: Kysely<ClinicDatabase>,
-  organizationId: string,
-  typed: string,
-  /** Where else a list looks for a word. */
-  isAlsoFound: (word: string) => readonly RawBuilder<boolean>[] = () => [],
-) => {
-  const words = [...new Set(searchWords(typed))].map((word, index) => {
-    const [patients, treatments] = [sql.raw(`patients_${index}`), sql.raw(`treatments_${index}`)];
-    return {
-      tables: [
-        sql`${patients}(id) as materialized ${idsLike(word, 'patient_profiles')}`,
-        sql`${treatments}(id) as materialized (select ${TREATMENT_ID} from treatments
-          where ${TREATMENT_PATIENT} in ${patients}
-          or ${TREATMENT_SERVICE} in ${treatmentTypesNamedLike(db, organizationId, word)})`,
-      ],
-      isFound: anyHolds([
-        sql`+transactions.patient_profile_id in ${patients}`,
-        sql`+transactions.treatment_id in ${treatments}`,
-        sql`${TRANSACTION_ID} in ${idsLike(word, 'transactions')}`,
-        sql`+transactions.payment_group_id in ${idsLike(word, 'payment_groups')}`,
-        ...isAlsoFound(word),
-      ]),
-    };
+  { organizationId, country, typed, isAlsoFound = () => [] }: Search,
+): { tables: RawBuilder<unknown>[]; conditions: Condition[] } => {
+  const isAmount = amountOf(typed) !== undefined;
+  const words = isAmount ? [typed] : [...new Set(searchWords(typed))];
+  if (words.length === 0) return { tables: [], conditions: [] };
+  const tables: RawBuilder<unknown>[] = [];
+  const addTable = (name: string, ids: RawBuilder<unknown>) => {
+    const table = sql.raw(`${name}_${tables.length}`);
+    tables.push(sql`${table}(id) as materialized (${ids})`);
+    return table;
+  };
+  const isOfPatients = (ids: RawBuilder<unknown>, orTreatment = sql`false`): Condition[] => {
+    const patients = addTable('patients', ids);
+    const treatments = addTable(
+      'treatments',
+      sql`select ${TREATMENT_ID} from treatments where ${TREATMENT_PATIENT} in ${patients} or ${orTreatment}`,
+    );
+    return [sql`+transactions.patient_profile_id in ${patients}`, sql`+transactions.treatment_id in ${treatments}`];
+  };
+
+  const ofWords = words.map((word) => {
+    const amount = amountOf(word);
+    const amounts = amount === undefined ? [] : [addTable('amounts', rowsOfAmount(organizationId, amount))];
+    // No row shows a file number: alone, it is meant only where nothing has such an amount.
+    const isMeant = isAmount
+      ? allHold(amounts.map((table) => sql`not exists (select 1 from ${table})`))
+      : sql.lit(words.length === 1 || !PHONE_NUMBERS_BEGIN.test(word));
+    const patients = sql`select * from ${patientsLike(word, country)} where ${isMeant}`;
+    return anyHolds([
+      ...amounts.map((table) => sql<boolean>`${TRANSACTION_ID} in ${table}`),
+      ...isOfPatients(patients, sql`${TREATMENT_SERVICE} in ${treatmentTypesNamedLike(db, organizationId, word)}`),
+      sql`${TRANSACTION_ID} in ${idsLike(word, 'transactions')}`,
+      sql`+transactions.payment_group_id in ${idsLike(word, 'payment_groups')}`,
+      ...isAlsoFound(word),
+    ]);
   });
-  return { tables: words.flatMap(({ tables }) => tables), conditions: words.map(({ isFound }) => isFound) };
+  if (words.length === 1) return { tables, conditions: ofWords };
+  const ofPatients = isOfPatients(sql`select * from ${patientsLike(typed, country)}`);
+  return { tables, conditions: [anyHolds([allHold(ofWords), ...ofPatients])] };
 };

@@ -19,12 +19,10 @@ let database: Awaited<ReturnType<typeof openTestDatabase>>;
 const day = (date: number, hour = 0) => new Date(2024, 2, date, hour).toISOString();
 
 const build = (filters: Partial<TransactionFilters> = {}, searchText = '', sort: TransactionSortKey = 'oldestPaid') =>
-  createBuildTransactionsListQuery('clinic', { ...EMPTY_TRANSACTION_FILTERS, ...filters }, true, { sort })(
-    database.db,
-    'sqlite3',
-    dbHelpers,
-    searchText,
-  );
+  createBuildTransactionsListQuery('clinic', { ...EMPTY_TRANSACTION_FILTERS, ...filters }, true, {
+    sort,
+    country: 'SY',
+  })(database.db, 'sqlite3', dbHelpers, searchText);
 const idsOf = async (...asked: Parameters<typeof build>) =>
   (await build(...asked).execute()).map(({ id }) => id).join(' ');
 
@@ -37,8 +35,16 @@ beforeAll(async () => {
   await add(
     'patient_profiles',
     { id: 'layan', organization_id: 'clinic', first_name: 'ليان', last_name: 'الأحمد' },
-    { id: 'sami', organization_id: 'clinic', first_name: 'سامي', last_name: 'درويش', archived_at: day(9) },
+    {
+      id: 'sami',
+      organization_id: 'clinic',
+      first_name: 'سامي',
+      last_name: 'درويش',
+      org_local_id: '21077',
+      archived_at: day(9),
+    },
   );
+  await add('patient_phone_numbers', { patient_profile_id: 'layan', value: '+963944123456' });
   await add('treatment_types', { id: 'crown', name: 'تاج' } as never, { id: 'filling', name: 'حشوة' } as never);
   await add(
     'treatments',
@@ -52,6 +58,7 @@ beforeAll(async () => {
   await add('expense_categories', { id: 'rent', name: 'الإيجار', organization_id: 'clinic' });
   await add('labs', { id: 'lab', name: 'مخبر النور', organization_id: 'clinic' } as never);
   await add('lab_work_items', { id: 'work', name: 'تاج زيركون', lab_id: 'lab', treatment_id: 'done' });
+  await add('transaction_other_currency_amounts', { transaction_id: 'into', currency: 'SYP', amount: 3000 });
   await add('payment_groups', { id: 'group', kind: 'patient', notes: 'دفعة العائلة' } as never);
   const clinic = { organization_id: 'clinic', amount: 10, currency: 'USD' } as const;
   const income = { ...clinic, kind: 'paid_by_patient_to_organization' } as const;
@@ -86,9 +93,23 @@ beforeAll(async () => {
       payee_organization_association_id: 'rana',
       created_by_member_id: 'rana',
     },
-    { ...clinic, id: 'found', kind: 'added_to_organization_capital', paid_at: day(7) },
-    { ...clinic, id: 'out', kind: 'transferred_out_of_wallet', paid_at: day(8), wallet_id: 'safe' },
-    { ...clinic, id: 'into', kind: 'transferred_into_wallet', paid_at: day(8) },
+    { ...clinic, id: 'found', amount: 210, kind: 'added_to_organization_capital', paid_at: day(7) },
+    {
+      ...clinic,
+      id: 'out',
+      kind: 'transferred_out_of_wallet',
+      paid_at: day(8),
+      payment_group_id: 'group',
+      wallet_id: 'safe',
+    },
+    {
+      ...clinic,
+      id: 'into',
+      amount: 10.5,
+      kind: 'transferred_into_wallet',
+      paid_at: day(8),
+      payment_group_id: 'group',
+    },
     { ...income, id: 'elsewhere', organization_id: 'other', paid_at: day(1) },
   );
 });
@@ -133,6 +154,15 @@ it.each([
   ['قفازات', 'gloves'],
   ['١٢ علبة', 'gloves'],
   ['ليان قفازات', ''],
+  ['احمد ليان', 'crown lab'],
+  ['0944', 'crown lab'],
+  ['تاج 0944', 'crown lab'],
+  ['سامي 210', 'filling deposit'],
+  ['210', 'found'],
+  ['٢١٠٫٠٠', 'found'],
+  ['21077', 'filling deposit'],
+  ['3,000', 'into'],
+  ['20.5', 'into out'],
   ['%', ALL],
 ])('what has to do with %j is %j', async (searchText, expected) => {
   expect(await idsOf({}, searchText)).toBe(expected);

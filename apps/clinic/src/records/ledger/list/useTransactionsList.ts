@@ -1,3 +1,4 @@
+import { useHomeCountry } from '#/library/locale/clinicCurrencies';
 import { useOrganization } from '#/library/user/organizationContext';
 import type { TransactionFilters } from '../transactionFilters';
 import { createBuildTransactionsListQuery } from './createBuildTransactionsListQuery';
@@ -9,9 +10,10 @@ type Options = { filters: TransactionFilters; searchText: string; sort: Transact
 /** The clinic's money. What is only due comes first. */
 export const useTransactionsList = ({ filters, searchText, sort }: Options) => {
   const { organizationId } = useOrganization();
+  const country = useHomeCountry();
   return useMoneyRows({
-    buildQuery: createBuildTransactionsListQuery(organizationId, filters, true, { sort }),
-    keys: [organizationId, filters, sort],
+    buildQuery: createBuildTransactionsListQuery(organizationId, filters, true, { sort, country }),
+    keys: [organizationId, filters, sort, country],
     searchText,
     name: 'transactions:list',
   });

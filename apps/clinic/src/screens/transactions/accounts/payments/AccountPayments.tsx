@@ -9,6 +9,7 @@ import { useSystem, useSystemStatus } from '#/library/data/liveQueries';
 import type { ExportConfig } from '#/library/export/ExportConfig';
 import { fetchAllDatabaseListRows } from '#/library/export/fetchAllRows';
 import { useListSearchTracking } from '#/library/lists/usage/useListSearchTracking';
+import { useHomeCountry } from '#/library/locale/clinicCurrencies';
 import { DisplayOptionsButton } from '#/records/ledger/controls/DisplayOptionsButton';
 import { sumsOfDays } from '#/records/ledger/daySums/sumsOfDays';
 import { useSumsOfDays } from '#/records/ledger/daySums/useSumsOfDays';
@@ -63,8 +64,9 @@ export function AccountPayments<Filters extends object>({
   const placeKey = `${kind}-transactions:${id}`;
   const [searchText, setSearchText] = useKeptState(`${placeKey}:search`, '');
   useListSearchTracking(listName, searchText);
-  const keys = [payments.organizationId, kind, id, filters];
-  const buildQuery = createBuildAccountPaymentsQuery(payments);
+  const country = useHomeCountry();
+  const keys = [payments.organizationId, kind, id, filters, country];
+  const buildQuery = createBuildAccountPaymentsQuery({ ...payments, country });
   const { rows: read, ...list } = useMoneyRows({ buildQuery, keys, searchText, name: `${kind}-transactions:list` });
   // Some of the payments would pass for all that was paid.
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();

@@ -11,6 +11,8 @@ type Condition = RawBuilder<boolean>;
 /** Some of the clinic's `transactions`: what it paid to one lab or member. */
 export type AccountPayments = {
   organizationId: string;
+  /** The clinic's, for phone numbers typed as they are dialled there. */
+  country?: string | null;
   conditions: readonly Condition[];
   /** What a word finds beside patients, services and notes. */
   isAlsoFound?: (word: string) => readonly Condition[];
@@ -41,9 +43,9 @@ const isBehind = ({ paid_at, payment_group_id, id }: AccountPaymentQueryRow, idO
  * payment: a month's payout may have more rows than a page, and would seem to be less than was paid.
  */
 export const createBuildAccountPaymentsQuery =
-  ({ organizationId, conditions: given, isAlsoFound, idOrder }: AccountPayments) =>
+  ({ organizationId, country, conditions: given, isAlsoFound, idOrder }: AccountPayments) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers, filterText = '') => {
-    const found = findTransactions(db, organizationId, filterText, isAlsoFound);
+    const found = findTransactions(db, { organizationId, country, typed: filterText, isAlsoFound });
     const order = sql`paid desc, payment, id ${sql.raw(idOrder)}`;
     const complete = (ids: Parameters<typeof completedTransactions>[3]) =>
       withTreatment(completedTransactions(db, dbHelpers, true, ids));
