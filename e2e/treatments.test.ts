@@ -147,7 +147,7 @@ it('adds a missing service on the way to a treatment, which takes its price', as
   await rana.getByTestId('add-treatment-button').click();
   await rana.getByTestId('treatment-service').click();
   await rana.getByRole('option', { name: FILLING }).waitFor();
-  // The first service is marked, and yet the entry above it is in sight.
+  // However many services there are, the entry below them is in sight.
   const isAddingInSight = () =>
     rana.getByRole('option', { name: 'إضافة خدمة جديدة...' }).evaluate((row) => {
       const { x, y, width, height } = row.getBoundingClientRect();

@@ -1,6 +1,6 @@
 import type { LegendListRef } from '@legendapp/list/react-native';
 import Search from 'lucide-react-native/icons/search';
-import { type ComponentType, type Ref, useEffect, useId, useRef, useState } from 'react';
+import { type ComponentType, type Ref, useEffect, useId, useMemo, useRef, useState } from 'react';
 import { TextInput, type TextProps, useWindowDimensions, View } from 'react-native';
 import { Icon } from '../Icon';
 import { LegendList } from '../lists/LegendList';
@@ -12,6 +12,7 @@ import { OptionRow, type RenderItem, ROW_HEIGHT } from './OptionRow';
 const MOST_ROWS = 8;
 
 export type OptionListProps = {
+  /** The entry for a new one is the first: so no arrow leads from what was found to it by mistake. It is drawn last. */
   items: readonly ComboboxItem[];
   selected: readonly ComboboxItem[];
   isItemDisabled: (item: ComboboxItem) => boolean;
@@ -85,9 +86,12 @@ export function OptionList({
     if (item) onChoose(item);
   }, [shown, typed, isLoading]);
 
+  const newItem = isNewComboboxItem(items[0]) ? items[0] : undefined;
+  const before = newItem ? 1 : 0;
+  const listed = useMemo(() => items.slice(before), [items, before]);
   const mark = (index: number) => {
     setMarked(index);
-    void list.current?.scrollIndexIntoView({ index, animated: false });
+    if (index >= before) void list.current?.scrollIndexIntoView({ index: index - before, animated: false });
   };
   const keyboard = {
     // In the capture phase, since text fields stop the event.
@@ -110,6 +114,25 @@ export function OptionList({
   const lines = rows + (isNothingFound ? 1 : 0);
   const [mostLines, setMostLines] = useState(lines);
   if (lines > mostLines) setMostLines(lines);
+
+  const draw = (item: ComboboxItem, index: number) => (
+    <OptionRow
+      id={`${id}-${index}`}
+      item={item}
+      index={index}
+      height={itemHeight}
+      isSelected={isSelected(item)}
+      isFocused={index === marked}
+      isDisabled={isDisabled(item)}
+      inputValue={search?.text ?? ''}
+      newItemText={newItemText}
+      textComponent={textComponent}
+      renderItem={renderItem}
+      testID={testID && `${testID}-option-${item.key}`}
+      onChoose={() => onChoose(item)}
+      onHover={() => setMarked(index)}
+    />
+  );
 
   return (
     <View className="min-h-0 shrink" {...keyboard}>
@@ -150,32 +173,16 @@ export function OptionList({
         >
           <LegendList
             ref={list}
-            data={items as ComboboxItem[]}
+            data={listed}
             extraData={[marked, selected]}
             keyExtractor={(item, index) => `${index}:${item.key}`}
             estimatedItemSize={itemHeight}
-            // The entry for a new one, above all that is found, stays in sight.
-            initialScrollIndex={marked > firstFound() ? marked : 0}
+            // The title above the first one that can be chosen stays in sight.
+            initialScrollIndex={marked > firstFound() ? marked - before : 0}
             keyboardShouldPersistTaps="handled"
-            renderItem={({ item, index }) => (
-              <OptionRow
-                id={`${id}-${index}`}
-                item={item}
-                index={index}
-                height={itemHeight}
-                isSelected={isSelected(item)}
-                isFocused={index === marked}
-                isDisabled={isDisabled(item)}
-                inputValue={search?.text ?? ''}
-                newItemText={newItemText}
-                textComponent={textComponent}
-                renderItem={renderItem}
-                testID={testID && `${testID}-option-${item.key}`}
-                onChoose={() => onChoose(item)}
-                onHover={() => setMarked(index)}
-              />
-            )}
+            renderItem={({ item, index }) => draw(item, index + before)}
           />
+          {newItem && <View className="border-outline-100 border-t">{draw(newItem, 0)}</View>}
         </View>
         {isNothingFound && (
           <View className="justify-center px-4" style={{ height: ROW_HEIGHT }}>
