@@ -1,4 +1,4 @@
-import { foldText } from '@quorvelane/domain/arabic';
+import { foldText, holdsWords } from '@quorvelane/domain/arabic';
 
 /** An item of every list that something is chosen from. Further fields are carried along. */
 export type ComboboxItem = {
@@ -50,11 +50,11 @@ const MIN_SEARCHABLE_COUNT = 10;
 export const isSearchOffered = (searchable: Searchable, count: number, minimum = MIN_SEARCHABLE_COUNT) =>
   searchable === 'always' || (searchable === 'auto' && count >= minimum);
 
-/** The items whose text holds what was typed, however it is spelled; the entry that creates one always stays. */
+/** The items whose text holds each typed word, however it is spelled; the entry that creates one always stays. */
 export const filterItems = <Item extends ComboboxItem>(items: readonly Item[], typed: string): readonly Item[] => {
   const query = foldText(typed.trim());
   if (!query) return items;
-  return items.filter((item) => isNewComboboxItem(item) || foldText(item.textValue ?? '').includes(query));
+  return items.filter((item) => isNewComboboxItem(item) || holdsWords(foldText(item.textValue ?? ''), query));
 };
 
 /** The entry for no choice, first in a list that is searched: what is typed must find it too. */

@@ -52,6 +52,23 @@ it('finds the service that was changed longest ago in a list of any length', asy
   expect(shown()).toBe('قلع');
 });
 
+it.each([
+  ['تاج', 'تاج'],
+  ['التاج', 'تاج'],
+  ['تاج م', 'تاج معدني'],
+  ['زيركون تاج', 'إزالة تاج زيركون'],
+])('has first what fits %j best', async (typed, best) => {
+  const names = ['إزالة تاج زيركون', 'تاج معدني', 'تاج'];
+  await clinic.db
+    .insertInto('treatment_types')
+    .values(names.map((name, index) => ({ id: name, name, updated_at: `202${9 - index}` })) as never)
+    .execute();
+  const user = await open();
+  await clinic.sync();
+  await user.type(await screen.findByTestId('service-search'), `${typed}{Enter}`);
+  expect(shown()).toBe(best);
+});
+
 it('adds a service with a new category on the way, and chooses it', async () => {
   const user = await open();
   await user.type(await screen.findByTestId('service-search'), 'تاج زيركون{Enter}');

@@ -1,4 +1,4 @@
-import { foldText } from '@quorvelane/domain/arabic';
+import { foldText, holdsWords, withoutArticle } from '@quorvelane/domain/arabic';
 import { useIsFocused } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { useSystem } from '#/library/data/liveQueries';
@@ -27,8 +27,8 @@ const useSettledText = (text: string): string => {
 };
 
 /**
- * Filters loaded items by the typed text, however it is spelled. Their texts are folded once, so each letter is
- * answered at once.
+ * The loaded items that hold each typed word, however it is spelled: first what is called just so, then what begins so.
+ * Their texts are folded once, so each letter is answered at once.
  */
 const useFound = <Item extends { textValue: string }>(items: Item[], typed: string): Item[] => {
   const query = foldText(typed.trim());
@@ -37,10 +37,17 @@ const useFound = <Item extends { textValue: string }>(items: Item[], typed: stri
     () => (isSearched ? items.map(({ textValue }) => foldText(textValue)) : []),
     [items, isSearched],
   );
-  return useMemo(
-    () => (isSearched ? items.filter((_, index) => texts[index]?.includes(query)) : items),
-    [items, texts, isSearched, query],
-  );
+  return useMemo(() => {
+    if (!isSearched) return items;
+    const found: [same: Item[], beginning: Item[], others: Item[]] = [[], [], []];
+    const bare = withoutArticle(query);
+    for (const [index, item] of items.entries()) {
+      const text = texts[index] ?? '';
+      const name = withoutArticle(text);
+      if (holdsWords(text, query)) found[name === bare ? 0 : name.startsWith(bare) ? 1 : 2].push(item);
+    }
+    return found.flat();
+  }, [items, texts, isSearched, query]);
 };
 
 /**

@@ -1,4 +1,4 @@
-import { foldText } from '@quorvelane/domain/arabic';
+import { foldText, holdsWords } from '@quorvelane/domain/arabic';
 import { router } from 'expo-router';
 import Plus from 'lucide-react-native/icons/plus';
 import { Suspense, useCallback, useMemo, useState } from 'react';
@@ -58,8 +58,8 @@ function Labs() {
   const searchTerm = searchText.trim();
   const { trackResultOpened } = useListSearchTracking(LIST, searchText);
   const found = useMemo(() => {
-    const typed = foldText(searchTerm);
-    return labs.filter(({ name }) => foldText(name ?? '').includes(typed));
+    const typed = foldText(searchTerm.trim());
+    return labs.filter(({ name }) => holdsWords(foldText(name ?? ''), typed));
   }, [labs, searchTerm]);
   const renderItem = useCallback(
     ({ item, index }: { item: LabRow; index: number }) => (

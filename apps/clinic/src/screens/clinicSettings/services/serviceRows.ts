@@ -1,4 +1,4 @@
-import { foldText } from '@quorvelane/domain/arabic';
+import { foldText, holdsWords } from '@quorvelane/domain/arabic';
 import type { ServiceRow } from '#/records/services/list/createBuildServicesQuery';
 import type { CategoryHeading } from '../CategoryHeader';
 
@@ -28,18 +28,18 @@ export const sortServices = (services: readonly ServiceRow[]): Listed[] => {
     )
     .map((service) => ({
       service,
-      words: foldText([service.display_name, service.description, service.category_name].join('\n')),
+      words: foldText([service.display_name, service.description, service.category_name].join(' ')),
     }));
 };
 
 /** What holds every typed word, beneath the headings of its categories. */
 export const toListRows = (services: readonly Listed[], searchText: string): ServiceListRow[] => {
-  const typed = foldText(searchText).split(/\s+/).filter(Boolean);
+  const typed = foldText(searchText.trim());
   const rows: ServiceListRow[] = [];
   let heading: CategoryHeading | undefined;
   let place = 0;
   for (const { service, words } of services) {
-    if (!typed.every((word) => words.includes(word))) continue;
+    if (!holdsWords(words, typed)) continue;
     const { category_id: categoryId, category_name: name } = service;
     if (!heading || heading.categoryId !== categoryId) {
       heading = { type: 'header', categoryId, categoryName: categoryId ? name || UNNAMED_CATEGORY : NO_CATEGORY };

@@ -1,4 +1,4 @@
-import { foldText } from '@quorvelane/domain/arabic';
+import { foldText, holdsWords } from '@quorvelane/domain/arabic';
 import type { ImportedContact } from '../ImportedContact';
 import { getContactName } from './getContactName';
 
@@ -11,9 +11,7 @@ const digitsOf = (text: string) => text.replace(/\D/g, '');
 
 const searchedOf = (contact: ImportedContact): Searched => {
   const { tel = [], email = [], adr = [], orgLocalId = '' } = contact.data;
-  const text = foldText(
-    [getContactName(contact), tel.join(' '), email.join(' '), adr.join(' '), orgLocalId].join('\n'),
-  );
+  const text = foldText([getContactName(contact), tel.join(' '), email.join(' '), adr.join(' '), orgLocalId].join(' '));
   return { text, phones: tel.map((phone) => digitsOf(foldText(phone))).join(' ') };
 };
 
@@ -25,7 +23,7 @@ export const matchesSearch = (contact: ImportedContact, term: string): boolean =
   if (!typed) return true;
   const searched = known.get(contact) ?? searchedOf(contact);
   known.set(contact, searched);
-  if (searched.text.includes(typed)) return true;
+  if (holdsWords(searched.text, typed)) return true;
   if (!PHONE_NUMBER.test(typed)) return false;
   // Typed as it is dialled, and stored with its country or with blanks.
   const digits = digitsOf(typed).replace(/^0+/, '');
