@@ -38,4 +38,6 @@ export type CalendarSearchRow = {
   completed_at: Text;
   calendar_id: Text;
   calendar_color: Text;
+  /** Found only by the name of the doctor or the chair. */
+  is_of_named: number;
 };

@@ -4,10 +4,9 @@ import { anyHolds } from '#/library/data/anyHolds';
 import { columnIn } from '#/library/data/columnIn';
 import { embedSql } from '#/library/data/embedSql';
 import { getMatchingPlacesQuery } from '#/library/data/search/searchTables';
+import { PHONE_NUMBERS_BEGIN } from '#/records/patients/patientsLike';
 import { TREATMENT_ID } from '#/records/treatments/list/treatmentOrderColumns';
 import { type Condition, idsLike, type SearchedWord, together } from './searchedWords';
-
-const PHONE_NUMBERS_BEGIN = /^\p{N}{1,3}$/u;
 
 const placesWhere = (condition: RawBuilder<unknown>) => sql`select place from appointment_places where ${condition}`;
 
@@ -56,36 +55,51 @@ export const findAppointments = ({ words, spellings, organizationId, today, limi
   const isOfSpelling = sets.slice(words.length).map(() => sql<boolean>`+place in ${nameOf(words.length)}`);
 
   /** Past ones come latest first. */
-  const inOrder = (isPast: boolean, bound: RawBuilder<unknown>, isFound: Condition) => sql`select * from (
-    select 'appointment' as kind, id, starts_at as at, ${sql.lit(Number(isPast))} as is_past from appointment_places
+  const inOrder = (
+    isPast: boolean,
+    bound: RawBuilder<unknown>,
+    isFound: Condition,
+    isOfNamed = 0,
+  ) => sql`select * from (
+    select 'appointment' as kind, id, starts_at as at, ${sql.lit(Number(isPast))} as is_past,
+      ${sql.lit(isOfNamed)} as is_of_named from appointment_places
     where starts_at ${sql.raw(isPast ? '<' : '>=')} ${bound} and ${isFound} and ${isOfClinic(organizationId)}
     order by starts_at ${sql.raw(isPast ? 'desc' : 'asc')} limit ${limit})`;
-
-  // The order of the calendar knows doctors and chairs too.
-  const ofNamed = words.map(({ names: { chairs, members } }) => [
-    ...columnIn('assigned_chair_id', chairs),
-    ...columnIn('assigned_organization_member_id', members),
-  ]);
-  if (ofNamed.flat().length > 0) {
-    const ofWords = ofNamed.map((conditions, index) => anyHolds([...conditions, sql`+place in ${nameOf(index)}`]));
-    const isFound = anyHolds([allHold(ofWords), ...isOfSpelling]);
-    return { tables, queries: [false, true].map((isPast) => inOrder(isPast, sql`${today}`, isFound)) };
-  }
 
   const ofAllWords = words.map((_, index) => sql<boolean>`place in ${nameOf(index)}`).slice(1);
   const found = together([
     sql`select place from ${nameOf(0)} where ${allHold(ofAllWords)}`,
     ...isOfSpelling.map(() => sql`select place from ${nameOf(words.length)}`),
   ]);
+  // The order of the calendar knows doctors and chairs too.
+  const ofNamed = words.map(({ names: { chairs, members } }) => [
+    ...columnIn('assigned_chair_id', chairs),
+    ...columnIn('assigned_organization_member_id', members),
+  ]);
+  const isOfNamed =
+    ofNamed.flat().length > 0 &&
+    allHold([
+      ...ofNamed.map((conditions, index) => anyHolds([...conditions, sql`+place in ${nameOf(index)}`])),
+      sql`+place not in found`,
+    ]);
   // A bound on the sorted column lets SQLite stop at once; any other condition would be checked for every appointment.
-  const unlessFew = (nothing: string) => sql`iif(${ARE_FEW}, ${sql.lit(nothing)}, ${today})`;
+  const unless = (isEnough: RawBuilder<unknown>, nothing: string) =>
+    sql`iif(${isEnough}, ${sql.lit(nothing)}, ${today})`;
+  // What comes last is not looked for where a page is full without it.
+  const isFull = sql`(select count(*) from (
+    select distinct found.place from found cross join appointment_places as item on item.place = found.place
+    where ${isOfClinic(organizationId)} limit ${limit})) = ${limit}`;
   return {
     tables: [...tables, sql`found(place) as materialized (${found})`],
     queries: [
-      inOrder(false, unlessFew('z'), sql`+place in found`),
-      inOrder(true, unlessFew(''), sql`+place in found`),
-      sql`select 'appointment' as kind, id, starts_at as at, starts_at < ${today} as is_past from appointment_places
+      inOrder(false, unless(ARE_FEW, 'z'), sql`+place in found`),
+      inOrder(true, unless(ARE_FEW, ''), sql`+place in found`),
+      sql`select 'appointment' as kind, id, starts_at as at, starts_at < ${today} as is_past, 0 as is_of_named
+        from appointment_places
         where place in (select place from found limit iif(${ARE_FEW}, -1, 0)) and ${isOfClinic(organizationId)}`,
+      ...(isOfNamed
+        ? [false, true].map((isPast) => inOrder(isPast, unless(isFull, isPast ? '' : 'z'), isOfNamed, 1))
+        : []),
     ],
   };
 };

@@ -88,7 +88,7 @@ it.each([
   ['a full name', 'هدى الاحمد', 'next last old'],
   ['a name in two parts, written in one', 'عبدالله', 'far'],
   ['a phone number as it is dialled', '0944 123', 'next last old'],
-  ['a doctor, by whom also a patient is called', 'د. سامر', 'blocked-leave far last'],
+  ['a doctor, by whom also a patient is called', 'د. سامر', 'far blocked-leave last'],
   ['a doctor, as whose an unseen patient comes', 'رنا', 'unseen remote-fair far'],
   ['a patient with a doctor', 'هدى سامر', 'last'],
   ['a chair, not another that ends like it', 'كرسي 3', 'next'],
@@ -109,4 +109,6 @@ it.each([
 it('goes on where a page ended', async () => {
   const pages = [0, 2, 4].map((offset) => search('هدى', { limit: 2, offset }));
   expect(await Promise.all(pages)).toEqual(['next task-call', 'last old', '']);
+  const ofSamer = [0, 1, 2, 3].map((offset) => search('سامر', { limit: 1, offset }));
+  expect(await Promise.all(ofSamer)).toEqual(['far', 'blocked-leave', 'last', '']);
 });

@@ -20,23 +20,28 @@ export type CalendarSearch = {
   today: string;
 };
 
-export type FoundItem = { kind: CalendarItemKind; id: string };
+export type FoundItem = {
+  kind: CalendarItemKind;
+  id: string;
+  /** Found only by the name of the doctor or the chair. */
+  is_of_named: number;
+};
 
 const isTaskLike = ({ word }: SearchedWord) => sql<boolean>`id in ${idsLike(word, 'todos')}`;
 
-const isBlockedTimeLike = ({ word, names: { members } }: SearchedWord) =>
+const isBlockedFor = ({ word }: SearchedWord) =>
   anyHolds([
     sql`id in ${idsLike(word, 'member_blocked_times')}`,
-    ...columnIn('member_id', members),
     ...(foldText(ORG_WIDE_CLOSURE_LABEL).includes(foldText(word)) ? [sql<boolean>`member_id is null`] : []),
   ]);
 
-const isEventLike = ({ word, names: { users } }: SearchedWord) =>
-  anyHolds([sql`id in ${idsLike(word, 'external_calendar_event_details')}`, ...columnIn('user_id', users)]);
+const isEventCalled = ({ word }: SearchedWord) =>
+  sql<boolean>`id in ${idsLike(word, 'external_calendar_event_details')}`;
 
 /**
  * What the calendar has that every typed word has to do with: first what is today and later, the nearest first, then
- * what was before. Undefined when nothing is searched for.
+ * what was before. What is only in the schedule of a doctor or chair of that name comes after all else: there is much of
+ * it. Undefined when nothing is searched for.
  */
 export const findCalendarItems = (
   { typed, organizationId, country, findNames, today }: CalendarSearch,
@@ -48,17 +53,21 @@ export const findCalendarItems = (
   const [, ...spellings] = searchTermsOf(typed, country);
   const appointments = findAppointments({ words, spellings, organizationId, today, limit: offset + limit });
   const dueAt = sql`coalesce(due_at, due_date)`;
+  const isNamed = (isLike: (word: SearchedWord) => RawBuilder<boolean>, column: string, kind: 'members' | 'users') =>
+    allHold(words.map((word) => anyHolds([isLike(word), ...columnIn(column, word.names[kind])])));
   const others = [
-    sql`select 'task' as kind, id, ${dueAt} as at, ${dueAt} < ${today} as is_past from todos
+    sql`select 'task' as kind, id, ${dueAt} as at, ${dueAt} < ${today} as is_past, 0 as is_of_named from todos
       where organization_id = ${organizationId} and ${dueAt} is not null and ${allHold(words.map(isTaskLike))}`,
-    sql`select 'blocked' as kind, id, starts_at as at, ends_at < ${today} as is_past from member_blocked_times
-      where organization_id = ${organizationId} and ${allHold(words.map(isBlockedTimeLike))}`,
-    sql`select 'event' as kind, id, starts_at as at, ends_at < ${today} as is_past from external_calendar_events
+    sql`select 'blocked' as kind, id, starts_at as at, ends_at < ${today} as is_past,
+      not ${allHold(words.map(isBlockedFor))} as is_of_named from member_blocked_times
+      where organization_id = ${organizationId} and ${isNamed(isBlockedFor, 'member_id', 'members')}`,
+    sql`select 'event' as kind, id, starts_at as at, ends_at < ${today} as is_past,
+      not ${allHold(words.map(isEventCalled))} as is_of_named from external_calendar_events
       where user_id in (select user_id from user_organization_associations where organization_id = ${organizationId})
-      and status is not 'cancelled' and ${allHold(words.map(isEventLike))}`,
+      and status is not 'cancelled' and ${isNamed(isEventCalled, 'user_id', 'users')}`,
   ];
   return sql<FoundItem>`with ${sql.join(appointments.tables)}
-    select kind, id from (${together([...appointments.queries, ...others])})
-    order by is_past, case when is_past then -julianday(at) else julianday(at) end, id
+    select kind, id, is_of_named from (${together([...appointments.queries, ...others])})
+    order by is_of_named, is_past, case when is_past then -julianday(at) else julianday(at) end, id
     limit ${limit} offset ${offset}`;
 };

@@ -36,6 +36,7 @@ const NOTHING: Omit<CalendarSearchRow, 'item_type' | 'key'> = {
   completed_at: null,
   calendar_id: null,
   calendar_color: null,
+  is_of_named: 0,
 };
 
 /** A subquery for each row: a join by the user's id would read all people for every row. */
@@ -153,5 +154,8 @@ export const readSearchRows = async (db: Db, found: readonly FoundItem[]): Promi
     for (const row of await readers[kind](db, ids)) rows.set(row.key, { ...NOTHING, item_type: kind, ...row });
   };
   await Promise.all((Object.keys(readers) as CalendarItemKind[]).map(read));
-  return found.flatMap((item) => rows.get(keyOf(item)) ?? []);
+  return found.flatMap((item) => {
+    const row = rows.get(keyOf(item));
+    return row ? { ...row, is_of_named: item.is_of_named } : [];
+  });
 };

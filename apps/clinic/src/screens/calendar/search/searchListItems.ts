@@ -5,7 +5,7 @@ import { searchRowWhen } from './searchRowWhen';
 export type SearchListItem =
   { kind: 'header'; key: string; label: string } | { kind: 'result'; key: string; row: CalendarSearchRow };
 
-const LABELS = { today: 'اليوم', upcoming: 'القادمة', past: 'السابقة' } as const;
+const LABELS = { today: 'اليوم', upcoming: 'القادمة', past: 'السابقة', named: 'من جدول الطبيب أو الكرسي' } as const;
 type Group = keyof typeof LABELS;
 
 const groupOf = (row: CalendarSearchRow, today: Date): Group => {
@@ -17,8 +17,13 @@ const groupOf = (row: CalendarSearchRow, today: Date): Group => {
 /** The results under headings: who asks for an appointment mostly means the next one. */
 export const searchListItems = (rows: readonly CalendarSearchRow[], now: Date): SearchListItem[] => {
   const today = startOfDay(now);
+  // They come last: where the first is one of them, all are, and need no heading of their own.
+  const isMixed = !rows[0]?.is_of_named;
   const groups = new Map<Group, SearchListItem[]>((Object.keys(LABELS) as Group[]).map((group) => [group, []]));
-  for (const row of rows) groups.get(groupOf(row, today))?.push({ kind: 'result', key: row.key, row });
+  for (const row of rows) {
+    const group = isMixed && row.is_of_named ? 'named' : groupOf(row, today);
+    groups.get(group)?.push({ kind: 'result', key: row.key, row });
+  }
   return [...groups].flatMap(([group, results]): SearchListItem[] =>
     results.length > 0 ? [{ kind: 'header', key: `header:${group}`, label: LABELS[group] }, ...results] : [],
   );

@@ -4,6 +4,7 @@ import { type AppointmentFilters, defaultFormValues } from '../filters/calendarF
 import type { CalendarScopes } from '../filters/calendarScopes';
 import type { CalendarSearchRow } from './CalendarSearchRow';
 import { filtersHidingSearchItem } from './filtersHidingSearchItem';
+import { searchListItems } from './searchListItems';
 import { blockedSearchRowModel, eventSearchRowModel, taskSearchRowModel } from './searchRowModels';
 import { searchRowWhen } from './searchRowWhen';
 
@@ -129,6 +130,17 @@ it.each<[string, Partial<CalendarSearchRow>, string]>([
 ])('gives %s its days', (_, values, expected) => {
   const { firstDay, lastDay } = searchRowWhen(row({ end_date: null, ends_at: null, start_date: null, ...values }));
   expect(`${firstDay.getDate()} ${lastDay.getDate()}`).toBe(expected);
+});
+
+it.each([
+  ['of a patient and of a doctor of that name', [0, 0, 1, 1], 'القادمة a السابقة b من جدول الطبيب أو الكرسي c d'],
+  ['of a doctor alone', [1, 1, 1, 1], 'القادمة a c السابقة b d'],
+])('puts appointments %s under their headings', (_, ofNamed, expected) => {
+  const rows = ofNamed.map((is_of_named, index) =>
+    row({ key: 'abcd'[index], is_of_named, starts_at: at(index % 2 === 0 ? '20T09:00' : '02T09:00') }),
+  );
+  const items = searchListItems(rows, new Date(at('10T12:00')));
+  expect(items.map((item) => (item.kind === 'header' ? item.label : item.key)).join(' ')).toBe(expected);
 });
 
 it('says in one sentence what was found', () => {
