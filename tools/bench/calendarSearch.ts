@@ -19,6 +19,7 @@ const SEARCHES = {
   'a common service': 'حشوة',
   'a word of many notes': 'ألم',
   'a name and a service': 'محمد حشوة',
+  'a name and a phone number': 'محمد خطيب 0933',
   'a word that nobody has': 'ططططط',
 };
 

@@ -80,7 +80,7 @@ export const measureLedger = async (
   for (const [name, narrowed] of Object.entries(filters)) {
     await add(name, NARROWED_LIMIT_MS, toQuery(listOf(narrowed).limit(PAGE_SIZE)));
   }
-  for (const typed of ['م', 'محمد', 'محمد تاج', 'ثغضظ', 'محمد ثغضظ']) {
+  for (const typed of ['م', 'محمد', 'محمد تاج', 'ثغضظ', 'محمد ثغضظ', '210']) {
     await add(`like ${typed}`, SEARCH_LIMIT_MS, toQuery(listOf({}, typed).limit(PAGE_SIZE)));
   }
   return lines;

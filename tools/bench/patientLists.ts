@@ -1,5 +1,6 @@
 import type { JSHandle } from 'playwright-core';
 import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers.ts';
+import { searchTermsOf, whereFound } from '../../apps/clinic/src/library/lists/paging/whereFound.ts';
 import { createBuildQuery } from '../../apps/clinic/src/records/patients/list/createBuildQuery.ts';
 import type { PatientFilters } from '../../apps/clinic/src/records/patients/list/patientFilters.ts';
 import { getSortOptions } from '../../apps/clinic/src/records/patients/list/patientSorts.ts';
@@ -39,29 +40,32 @@ export const measurePatientLists = async (
     'of unknown age': { unsetDob: true },
   };
   const lines: Line[] = [];
+  const add = async (name: string, query: Parameters<typeof toQuery>[0]) => {
+    const queries = [toQuery(query)];
+    lines.push({
+      name: `patients ${name}`,
+      unit: 'ms',
+      limit: LIMIT_MS,
+      value: await measureInPage(system, queries, RUNS),
+      native: await measure(native.prepare(queries), RUNS),
+    });
+  };
+  const listOf = (filters: PatientFilters, sort: ReturnType<typeof getSortOptions>[number]) =>
+    createBuildQuery(filters, organizationId, sort, SATURDAY, 'USD', BILLS)(builder, 'sqlite3', dbHelpers);
   for (const [name, filters] of Object.entries(lists)) {
     for (const sort of getSortOptions(filters)) {
-      const rows = createBuildQuery(
-        filters,
-        organizationId,
-        sort,
-        SATURDAY,
-        'USD',
-        BILLS,
-      )(builder, 'sqlite3', dbHelpers);
-      const page = rows.limit(PAGE_SIZE);
+      const page = listOf(filters, sort).limit(PAGE_SIZE);
       const places = filters.clear ? { '': page, [`, row ${FAR_DOWN}`]: page.offset(FAR_DOWN) } : { '': page };
-      for (const [place, query] of Object.entries(places)) {
-        const queries = [toQuery(query)];
-        lines.push({
-          name: `patients ${name}, ${sort}${place}`,
-          unit: 'ms',
-          limit: LIMIT_MS,
-          value: await measureInPage(system, queries, RUNS),
-          native: await measure(native.prepare(queries), RUNS),
-        });
-      }
+      for (const [place, query] of Object.entries(places)) await add(`${name}, ${sort}${place}`, query);
     }
+  }
+  for (const typed of ['م', '09', 'محمد خطيب', 'محمد خطيب 0933', 'ثغضظ']) {
+    const found = whereFound(
+      listOf({ clear: true }, 'recentlyUpdated'),
+      'patient_profiles',
+      searchTermsOf(typed, 'SY'),
+    );
+    await add(`like ${typed}`, found.limit(PAGE_SIZE));
   }
   return lines;
 };

@@ -81,7 +81,17 @@ export const measureTreatmentLists = async (
       await add(name, narrowed, sort);
     }
   }
-  for (const searchText of ['محمد', 'م', 'عبد الله', 'زيركون', '36', 'رنا محمد تاج', '0944', 'ثغضظ']) {
+  for (const searchText of [
+    'محمد',
+    'م',
+    'عبد الله',
+    'زيركون',
+    '36',
+    'رنا محمد تاج',
+    '0944',
+    'محمد خطيب 0933',
+    'ثغضظ',
+  ]) {
     await add(`like ${searchText}`, {}, 'recentlyAdded', searchText);
     await add(`like ${searchText}`, {}, 'recentlyStarted', searchText);
   }
