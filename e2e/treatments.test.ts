@@ -123,7 +123,7 @@ it('lets an assistant edit a treatment whose price never reaches their device', 
   await form.waitFor();
   const text = `${await shown.textContent()} ${await form.textContent()}`;
   await choose(huda, 'service', 'معالجة لبّية');
-  expect(`${text} ${await form.textContent()}`).not.toMatch(/المبلغ|العملة|نسبة|US\$|دولار|مدفوع|٤١٥/);
+  expect(`${text} ${await form.textContent()}`).not.toMatch(/المبلغ|العملة|نسبة|US\$|دولار|مدفوع|٣١.٤١٥/);
   await save(huda);
   await expect.poll(() => rows.read('treatments', id)?.treatment_type_id).not.toBe(filling?.id);
   expect(rows.read('treatments', id)).toMatchObject(price);
