@@ -5,7 +5,14 @@ import { type EditedColumns, type StoredValues, storedColumns } from '#/library/
 import { createId } from '#/utils/createId';
 import { storedText } from '#/utils/storedText';
 import { UserFacingError } from '#/utils/UserFacingError';
-import { changeTimes, type TimeChange, type Times } from './timeChange';
+import {
+  CHANGED_SINCE_ERROR,
+  changeTimes,
+  isSameTimes,
+  type TakeBack,
+  type TimeChange,
+  type Times,
+} from './timeChange';
 
 type Db = Kysely<ClinicDatabase>;
 
@@ -36,20 +43,25 @@ const getStored = async (transaction: Db, id: string) => {
   return stored;
 };
 
-export const submitBlockedTime = async (db: Db, { id, organizationId, values }: Options): Promise<void> => {
+export const submitBlockedTime = async (
+  db: Db,
+  { id, organizationId, values }: Options,
+): Promise<{ blockedTimeId: string }> => {
   const now = new Date().toISOString();
   const row = { ...values, ...storedColumns(BLOCKED_TIME_COLUMNS, values), updated_at: now };
   if (!id) {
+    const blockedTimeId = createId();
     await db
       .insertInto('member_blocked_times')
-      .values({ ...row, id: createId(), organization_id: organizationId, created_at: now } as never)
+      .values({ ...row, id: blockedTimeId, organization_id: organizationId, created_at: now } as never)
       .execute();
-    return;
+    return { blockedTimeId };
   }
   await db.transaction().execute(async (transaction) => {
     await getStored(transaction, id);
     await transaction.updateTable('member_blocked_times').set(row).where('id', '=', id).execute();
   });
+  return { blockedTimeId: id };
 };
 
 const timesOf = ({ starts_at, ends_at, start_date, end_date }: Awaited<ReturnType<typeof getStored>>): Times => ({
@@ -60,21 +72,30 @@ const timesOf = ({ starts_at, ends_at, start_date, end_date }: Awaited<ReturnTyp
 type Change = { blockedTimeId: string; change: TimeChange };
 
 /** Moves one, or makes it longer or shorter. What lasted whole days has hours from then on. */
-export const submitBlockedTimeChange = (db: Db, { blockedTimeId, change }: Change): Promise<void> =>
+export const submitBlockedTimeChange = (db: Db, { blockedTimeId, change }: Change): Promise<TakeBack | null> =>
   db.transaction().execute(async (transaction) => {
-    const times = changeTimes(timesOf(await getStored(transaction, blockedTimeId)), change);
-    if (!times) return;
-    await transaction
-      .updateTable('member_blocked_times')
-      .set({
-        starts_at: times.startDate.toISOString(),
-        ends_at: times.endDate.toISOString(),
-        start_date: null,
-        end_date: null,
-        updated_at: new Date().toISOString(),
-      })
-      .where('id', '=', blockedTimeId)
-      .execute();
+    const former = await getStored(transaction, blockedTimeId);
+    const times = changeTimes(timesOf(former), change);
+    if (!times) return null;
+    const write = (transaction: Db, values: typeof former) =>
+      transaction
+        .updateTable('member_blocked_times')
+        .set({ ...values, updated_at: new Date().toISOString() })
+        .where('id', '=', blockedTimeId)
+        .execute();
+    const changed = {
+      starts_at: times.startDate.toISOString(),
+      ends_at: times.endDate.toISOString(),
+      start_date: null,
+      end_date: null,
+    };
+    await write(transaction, changed);
+    return () =>
+      db.transaction().execute(async (later) => {
+        const stored = timesOf(await getStored(later, blockedTimeId));
+        if (!isSameTimes(stored, times)) throw new UserFacingError(CHANGED_SINCE_ERROR);
+        await write(later, former);
+      });
   });
 
 export const deleteBlockedTime = async (db: Db, id: string): Promise<void> => {

@@ -7,6 +7,14 @@ export type Times = { startDate: Date; endDate: Date };
 /** What a hand does to something in the calendar: it takes all of it elsewhere, or pulls one of its edges. */
 export type TimeChange = { part: 'all' | 'start' | 'end'; to: Date };
 
+/** Puts back what was changed; fails if it was changed again since. */
+export type TakeBack = () => Promise<void>;
+
+export const CHANGED_SINCE_ERROR = 'غُيّر الوقت مرة أخرى في هذه الأثناء، وبقي كما هو الآن.';
+
+export const isSameTimes = (one: Times, other: Times) =>
+  one.startDate.getTime() === other.startDate.getTime() && one.endDate.getTime() === other.endDate.getTime();
+
 /** By the clocks on the wall it lasts as long as before. */
 const beginOn = ({ startDate, endDate }: Times, to: Date): Times => {
   const axis = contiguousDayAxis(to, 1);

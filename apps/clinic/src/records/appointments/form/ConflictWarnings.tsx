@@ -10,7 +10,6 @@ import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { NoticeBox } from '#/components/NoticeBox';
 import { ResponsiveHorizontalScrollView } from '#/components/pills/ResponsiveHorizontalScrollView';
 import { Text } from '#/components/Text';
-import type { LocaleFormatters } from '#/library/locale/createLocaleFormatters';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { isSameContent } from '#/utils/isSameContent';
 import { type PlainDate, type PlainTime, toPlainDate } from '#/utils/plainDates';
@@ -20,6 +19,7 @@ import type { SchedulingConflict, SlotSuggestion } from '../scheduling/schedulin
 import { chooseStart } from '../suggestions/chooseStart';
 import { startText } from '../suggestions/startText';
 import { type AppointmentFormValues, minutesOf, startPartsToISO } from './appointmentValues';
+import { conflictText } from './conflictText';
 import { toldConflicts } from './toldConflicts';
 
 const useSlot = () => {
@@ -79,12 +79,6 @@ const useMinuteOfChange = (value: string | null) => {
   const changed = { value, minute: thisMinute() };
   setSince(changed);
   return changed.minute;
-};
-
-/** "الطبيب لديه موعد آخر في هذا الوقت (٩:٠٠ – ١٠:٠٠ ص)." */
-const conflictText = ({ message, meta }: SchedulingConflict, { formatTimeRange }: LocaleFormatters) => {
-  const times = meta?.appointmentTimes?.map(({ start, end }) => formatTimeRange(new Date(start), new Date(end))) ?? [];
-  return times.length > 0 ? `${message.replace(/\.$/, '')} (${[...new Set(times)].join('، ')}).` : message;
 };
 
 type NoticeProps = {

@@ -6,18 +6,23 @@ import { useScheduleSubjects } from '../week/useScheduleSubjects';
 import { FormBody } from './FormBody';
 import { FormFooter } from './FormFooter';
 import { GRID_HEIGHT } from './grid/ScheduleCalendarEditor';
-import { useScheduleEditorModel } from './model/useScheduleEditorModel';
+import { type SavedSchedules, useScheduleEditorModel } from './model/useScheduleEditorModel';
 
 /** Of the window. */
 const SHEET_HEIGHT = 0.76;
 
-type Props = { isOpen: boolean; onClose: () => void };
+type Props = { isOpen: boolean; onClose: () => void; onSaved?: (change: SavedSchedules) => void };
 
 /** The working hours of the selected clinic and its members. Key it by the clinic. */
-export default function ScheduleEditorLayer(layer: Props) {
+export default function ScheduleEditorLayer({ onSaved, ...layer }: Props) {
   const subjects = useScheduleSubjects();
   const [activeMemberId, setActiveMemberId] = useState<string | null>(null);
-  const { formConfig, ...model } = useScheduleEditorModel(subjects, { onSaved: layer.onClose });
+  const { formConfig, ...model } = useScheduleEditorModel(subjects, {
+    onSaved: (change) => {
+      layer.onClose();
+      onSaved?.(change);
+    },
+  });
   const isMobile = useIsMobile();
   const { height } = useViewport();
   return (

@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { type ReactNode, useRef } from 'react';
 import type { TextInput } from 'react-native';
 import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
 import { Footer, FormLayer } from '#/components/forms/fieldKit/FormLayer';
@@ -39,6 +39,8 @@ type Props = {
   viewerMembershipId: string | null;
   /** Without it, what is saved is the viewer's own. */
   canSelectMember: boolean;
+  /** Leads to the visits that are in the way of a stored one. */
+  visits?: ReactNode;
   /** Why nothing can be saved. */
   refusal?: string;
   onSubmit: (submission: BlockedTimeSubmission) => Promise<void>;
@@ -58,6 +60,7 @@ function BlockedTimeForm({
   newBlockedMemberId,
   viewerMembershipId,
   canSelectMember,
+  visits,
   refusal,
   onSubmit,
   onDelete,
@@ -124,6 +127,7 @@ function BlockedTimeForm({
         canSelectMember={canSelectMember}
         initialFocusRef={reason}
       />
+      {visits}
     </FormLayer>
   );
 }

@@ -10,6 +10,8 @@ import {
   appointmentEditAbilityFor,
 } from '#/records/appointments/appointmentAbilities';
 import { deleteBlockedTime, submitBlockedTime } from '#/records/schedules/blockedTimeWrites';
+import { showVisitsIn } from '../closedVisits/closedVisits';
+import { VisitsButton } from '../closedVisits/VisitsButton';
 import { blockedTimeForm$, closeBlockedTimeForm } from '../state/calendarForms';
 import { BlockedTimeFormLayer } from './BlockedTimeFormLayer';
 
@@ -39,8 +41,12 @@ export function CalendarBlockedTimeForm({ newBlockedMemberId = null }: { newBloc
       newBlockedMemberId={newBlockedMemberId}
       viewerMembershipId={viewerMembershipId}
       canSelectMember={canSelectMember}
+      visits={existing && <VisitsButton blockedTimeId={existing.id} />}
       refusal={ok ? undefined : refusal}
-      onSubmit={(submission) => submitBlockedTime(db, { ...submission, organizationId })}
+      onSubmit={async (submission) => {
+        const { blockedTimeId } = await submitBlockedTime(db, { ...submission, organizationId });
+        void showVisitsIn(db, blockedTimeId);
+      }}
       onDelete={existing ? () => deleteBlockedTime(db, existing.id) : undefined}
     />
   );

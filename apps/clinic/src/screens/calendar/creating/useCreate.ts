@@ -6,6 +6,7 @@ import { viewerMemberId$ } from '#/library/permissions/viewerMember';
 import { useOrganization } from '#/library/user/organizationContext';
 import { submitBlockedTime } from '#/records/schedules/blockedTimeWrites';
 import type { Times } from '#/records/schedules/timeChange';
+import { showVisitsIn } from '../closedVisits/closedVisits';
 import { openAppointmentForm, openBlockedTimeForm, openTaskForm } from '../state/calendarForms';
 import { calendarRights$ } from '../state/calendarRights';
 import type { CreationKind } from './creationKinds';
@@ -23,7 +24,8 @@ export const useCreate = () => {
     if (!member_id) return;
     const values = { ...period, member_id, reason: null, start_date: null, end_date: null };
     try {
-      await submitBlockedTime(db, { id: null, organizationId, values });
+      const { blockedTimeId } = await submitBlockedTime(db, { id: null, organizationId, values });
+      void showVisitsIn(db, blockedTimeId);
     } catch (error) {
       logger.error('A time without appointments was not stored', error);
       showToast({ id: 'time-not-blocked', text: explainFailure(error, 'تعذّر حفظ الفترة'), tone: 'error' });

@@ -3,6 +3,7 @@ import { act, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { type DayAxis, type DayAxisMode, openDaysAxis, spanForDateRange } from '#/components/calendar/dayAxis';
 import { toasts$ } from '#/components/toast';
+import { timeZone$ } from '#/library/locale/deviceLocale';
 import { viewerMemberId$ } from '#/library/permissions/viewerMember';
 import {
   BLOCKED_BLOCK_COLOR,
@@ -11,23 +12,30 @@ import {
   TASK_BLOCK_COLOR,
 } from '#/records/appointments/block/calendarItem';
 import { APPOINTMENT_GONE_ERROR } from '#/records/appointments/writes/appointmentGoneError';
+import { CHANGED_SINCE_ERROR } from '#/records/schedules/timeChange';
 import { openTestClinic } from '#test/openTestClinic';
 import { usePublishCalendarState } from '../state/usePublishCalendarState';
 import { movedItems$ } from './movedItems';
+import { TimeChangeToast } from './TimeChangeToast';
 import { useCalendarHands } from './useCalendarHands';
 
 const CLOSED_ON_FRIDAYS = 0b1011111;
 const SATURDAY = 6;
 
+const DEVICE_ZONE = timeZone$.peek();
+
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {
   vi.stubEnv('TZ', 'Asia/Damascus');
+  timeZone$.set('Asia/Damascus');
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-09T12:00') });
   clinic = await openTestClinic();
   viewerMemberId$.set('me');
 });
 afterEach(async () => {
   await clinic.close();
+  toasts$.set([]);
+  timeZone$.set(DEVICE_ZONE);
   viewerMemberId$.set(null);
   vi.useRealTimers();
   vi.unstubAllEnvs();
@@ -108,7 +116,7 @@ let hands: ReturnType<typeof useCalendarHands>;
 const Probe = ({ axis }: { axis: DayAxis }) => {
   usePublishCalendarState();
   hands = useCalendarHands({ axis, refresh, onPageChange });
-  return null;
+  return <TimeChangeToast />;
 };
 
 const open = async (axis = weekOf()) => {
@@ -321,5 +329,65 @@ it('takes back what could not be stored', async () => {
   await move(span, 1);
   await isStored();
   expect(toasts$.peek()).toMatchObject([{ text: APPOINTMENT_GONE_ERROR, tone: 'error' }]);
-  toasts$.set([]);
+});
+
+const told = async () => {
+  await waitFor(() => expect(toasts$.peek()).toHaveLength(1));
+  return toasts$.peek()[0];
+};
+
+it('says where an appointment was moved and what speaks against it, and takes it back whole', async () => {
+  const { move, spanOf, isStored } = await open();
+  const [from, to] = march(['08T10:00', '08T11:00']);
+  const span = spanOf(await visit({ from, to, status: 'completed' }), from, to);
+  const other = { id: 'other', starts_at: iso('2027-03-10T10:30'), ends_at: iso('2027-03-10T11:30') };
+  await clinic.insert('user_organization_associations', { id: 'me', organization_id: 'clinic', user_id: 'me' });
+  await clinic.insert('patient_appointments', { ...other, assigned_organization_member_id: 'me' });
+  await move(span, 2);
+  await isStored();
+  const toast = await told();
+  expect(toast).toMatchObject({ tone: 'warning', action: { label: 'تراجع' } });
+  expect(toast?.text).toMatch(/^نُقل الموعد إلى الأربعاء 10 .*10:00 ص\. الطبيب لديه موعد آخر في هذا الوقت/);
+  await act(async () => toast?.action?.onPress());
+  await waitFor(async () =>
+    expect(
+      await clinic.db
+        .selectFrom('patient_appointments')
+        .select(['starts_at', 'ends_at', 'status'])
+        .where('id', '=', 'visit')
+        .execute(),
+    ).toEqual([{ starts_at: iso(from), ends_at: iso(to), status: 'completed' }]),
+  );
+});
+
+it('takes back a change of the length, but not what a colleague has changed since', async () => {
+  const { resize, spanOf, isStored } = await open();
+  const [from, to] = march(['10T10:00', '10T11:00']);
+  const span = spanOf(await visit({ from, to }), from, to);
+  await resize(span, 'end', 30);
+  await isStored();
+  const toast = await told();
+  expect(toast?.text).toMatch(/^عُدّل الموعد: .*10:00.*11:30/);
+  await clinic.db
+    .updateTable('patient_appointments')
+    .set({ starts_at: iso('2027-03-10T09:00') })
+    .execute();
+  await act(async () => toast?.action?.onPress());
+  await waitFor(() => expect(toasts$.peek().map(({ text }) => text)).toContain(CHANGED_SINCE_ERROR));
+  expect(await timesOf('patient_appointments')).toEqual(march(['10T09:00', '10T11:30']));
+});
+
+it('gives leave its whole days back', async () => {
+  const { move, spanOf, isStored } = await open();
+  const [from, to] = march(['07T00:00', '07T23:59']);
+  const dates = { start_date: '2027-03-07', end_date: '2027-03-08' };
+  await move(spanOf(await leave({ from, to }, dates), from, to), 1, 9 * 60);
+  await isStored();
+  const toast = await told();
+  await act(async () => toast?.action?.onPress());
+  await waitFor(async () =>
+    expect(await clinic.db.selectFrom('member_blocked_times').select(['start_date', 'end_date']).execute()).toEqual([
+      dates,
+    ]),
+  );
 });

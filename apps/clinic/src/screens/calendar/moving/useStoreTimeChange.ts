@@ -2,6 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useCallback } from 'react';
 import { showToast } from '#/components/toast';
+import { toDbBool } from '#/library/data/dbHelpers';
 import { useSystem } from '#/library/data/liveQueries';
 import { explainFailure } from '#/library/explainFailure';
 import { createLogger } from '#/library/logging/createLogger';
@@ -9,17 +10,28 @@ import { viewerMemberId$ } from '#/library/permissions/viewerMember';
 import type { CalendarItemMeta } from '#/records/appointments/block/calendarItem';
 import { submitAppointmentTimeChange } from '#/records/appointments/writes/submitAppointmentTimeChange';
 import { submitBlockedTimeChange } from '#/records/schedules/blockedTimeWrites';
-import { changeTimes, type TimeChange, type Times } from '#/records/schedules/timeChange';
+import { changeTimes, type TakeBack, type TimeChange, type Times } from '#/records/schedules/timeChange';
 import { dueAt } from '#/records/tasks/form/taskValues';
 import { submitTask } from '#/records/tasks/submitTask';
+import { hideClosedVisits, showVisitsIn } from '../closedVisits/closedVisits';
 import { movedItems$, placeItem } from './movedItems';
+import { tellTimeChange } from './TimeChangeToast';
 
 const logger = createLogger('CalendarHands');
 
-const submitTimeChange = (db: Kysely<ClinicDatabase>, meta: CalendarItemMeta, id: string, change: TimeChange) => {
+const submitTimeChange = async (
+  db: Kysely<ClinicDatabase>,
+  meta: CalendarItemMeta,
+  id: string,
+  change: TimeChange,
+): Promise<TakeBack | null> => {
   switch (meta.type) {
-    case 'task':
-      return submitTask(db, { taskId: meta.id, values: dueAt(change.to.toISOString()) });
+    case 'task': {
+      const { id: taskId, due_at, due_date, due_is_all_day } = meta;
+      await submitTask(db, { taskId, values: dueAt(change.to.toISOString()) });
+      const former = { due_at, due_date, due_is_all_day: toDbBool(due_is_all_day) };
+      return async () => void (await submitTask(db, { taskId, values: former }));
+    }
     case 'member-blocked':
       return submitBlockedTimeChange(db, { blockedTimeId: meta.id, change });
     default:
@@ -46,14 +58,26 @@ export const useStoreTimeChange = (refresh: () => Promise<unknown>) => {
   const { db } = useSystem();
   return useCallback(
     async ({ id, meta, shown }: Item, change: TimeChange) => {
-      const times = changeTimes(latestTimesOf(id, meta, shown), change);
+      const from = latestTimesOf(id, meta, shown);
+      const times = changeTimes(from, change);
       if (!times) return;
       const release = placeItem(id, times);
-      try {
-        await submitTimeChange(db, meta, id, change);
-      } catch (error) {
+      const tellFailure = (error: unknown) => {
         logger.error('What was dragged was not stored', error);
         showToast({ id: 'time-not-changed', text: explainFailure(error, 'تعذّر تغيير الوقت'), tone: 'error' });
+      };
+      try {
+        const takeBack = await submitTimeChange(db, meta, id, change);
+        if (takeBack) {
+          const undo = () => {
+            hideClosedVisits();
+            void takeBack().catch(tellFailure);
+          };
+          tellTimeChange({ id, meta, part: change.part, from, to: times, takeBack: undo });
+        }
+        if (meta.type === 'member-blocked') void showVisitsIn(db, meta.id);
+      } catch (error) {
+        tellFailure(error);
       }
       // Rows that say what they said before tell nobody that they were read.
       await refresh();

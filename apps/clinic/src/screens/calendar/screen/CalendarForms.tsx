@@ -2,6 +2,7 @@ import { useValue } from '@legendapp/state/react';
 import type { ComponentProps } from 'react';
 import { TaskFormLayer } from '#/records/tasks/form/TaskFormLayer';
 import { CalendarBlockedTimeForm } from '../blockedTime/CalendarBlockedTimeForm';
+import { ClosedVisitsLayer } from '../closedVisits/ClosedVisitsLayer';
 import { ExternalEventInfoLayer } from '../externalEvent/ExternalEventInfoLayer';
 import { singleSelectedId } from '../filters/prefillFromFilters';
 import { closeTaskForm, taskForm$ } from '../state/calendarForms';
@@ -24,6 +25,7 @@ export default function CalendarForms(props: ComponentProps<typeof CalendarAppoi
         newTaskAssigneeId={memberId}
       />
       <CalendarBlockedTimeForm newBlockedMemberId={memberId} />
+      <ClosedVisitsLayer />
     </>
   );
 }

@@ -22,6 +22,7 @@ import { CreationChooser } from '../creating/CreationChooser';
 import { creationKindsOf } from '../creating/creationKinds';
 import { calendarLaneRules } from '../items/calendarLanes';
 import { BlockMenu } from '../moving/BlockMenu';
+import { TimeChangeToast } from '../moving/TimeChangeToast';
 import { useCalendarHands } from '../moving/useCalendarHands';
 import type { useCalendarPages } from '../pages/useCalendarPages';
 import { appointmentForm$ } from '../state/calendarForms';
@@ -109,6 +110,7 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, ...pages }
         currentTime={currentTime}
       />
       <BlockMenu />
+      <TimeChangeToast />
     </TimeMarkersContext>
   );
 }

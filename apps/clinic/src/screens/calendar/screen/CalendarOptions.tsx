@@ -7,12 +7,15 @@ import { useLazyLayer } from '#/components/layers/useLazyLayer';
 import { useOpenState } from '#/components/layers/useOpenState';
 import { lazyPart } from '#/components/lazyPart';
 import { useIsAtRest } from '#/components/useIsAtRest';
+import { useSystem } from '#/library/data/liveQueries';
 import { isHideOffHoursEnabled$, isPrayerTimesEnabled$, resolvePrayerTimesEnabled } from '#/library/flags/featureFlags';
 import { useCan } from '#/library/permissions/useCan';
+import { useOrganization } from '#/library/user/organizationContext';
 import { OrganizationScheduleOptionsButton } from '#/records/schedules/editor/OrganizationScheduleOptionsButton';
 import { useClinicPrayerTimes } from '#/records/schedules/prayerTimes/useClinicPrayerTimes';
 import { useIsOrganizationScheduleUnset } from '#/records/schedules/week/useIsOrganizationScheduleUnset';
 import { SCHEDULE_EDIT_ABILITY } from '#/records/schedules/week/useScheduleSubjects';
+import { showVisitsOutside } from '../closedVisits/closedVisits';
 import { AppointmentsExportButton } from '../export/AppointmentsExportButton';
 import { CalendarOptionsMenu } from '../options/CalendarOptionsMenu';
 import { showPrayerTimes$ } from '../prayerTimes/calendarPrayers';
@@ -35,6 +38,8 @@ export function CalendarOptions({ columns, zoom, isAgenda, ...shown }: Props) {
   const { numColumns } = shown.page.axis;
   const menu = useOpenState({});
   const schedule = useLazyLayer();
+  const { db } = useSystem();
+  const { organizationId } = useOrganization();
   const canSetSchedule = useCan(SCHEDULE_EDIT_ABILITY).ok;
   const isScheduleUnset = useIsOrganizationScheduleUnset() && canSetSchedule;
   return (
@@ -68,7 +73,11 @@ export function CalendarOptions({ columns, zoom, isAgenda, ...shown }: Props) {
       />
       {schedule.isWanted && (
         <Suspense fallback={null}>
-          <ScheduleEditorLayer isOpen={schedule.isOpen} onClose={schedule.close} />
+          <ScheduleEditorLayer
+            isOpen={schedule.isOpen}
+            onClose={schedule.close}
+            onSaved={(change) => void showVisitsOutside(db, organizationId, change)}
+          />
         </Suspense>
       )}
     </>

@@ -13,9 +13,12 @@ import type { ScheduleSubjectInfo } from '#/records/schedules/week/useScheduleSu
 import { validateSchedulesForm } from '#/records/schedules/week/validateSchedules';
 import { useStoredSchedules } from './useStoredSchedules';
 
+/** The hours before and after they were saved. */
+export type SavedSchedules = Record<'stored' | 'values', SchedulesFormValues>;
+
 type Options = {
   /** Called after a successful save. */
-  onSaved?: () => void;
+  onSaved?: (change: SavedSchedules) => void;
   /** Hours that are proposed to a clinic that has none. */
   clinicPreset?: ClinicPreset;
 };
@@ -70,7 +73,7 @@ export const useScheduleEditorModel = (
         const subject = values.subjects[index];
         if (subject) trackEvent('schedule:saved', scheduleSavedProperties(subject));
       }
-      onSaved?.();
+      onSaved?.({ stored: storedValues, values });
       return undefined;
     } catch (error) {
       logger.error('Failed to save work schedules', error);
