@@ -132,7 +132,7 @@ it('leads to an appointment on a hidden day, at a hidden hour, of a doctor who i
   expect(clinic.faults).toEqual([]);
 });
 
-it('closes the clinic for a day and moves an appointment by keyboard, without a network', async () => {
+it('closes the clinic for a day, and moves by keyboard the appointment that was on it, without a network', async () => {
   const id = book('عقيقة', at(15, 2), at(16, 2), { assigned_organization_member_id: doctorId });
   await Promise.all([isKept(reception), openWeek(reception, id)]);
   await clinic.server.stop();
@@ -145,6 +145,8 @@ it('closes the clinic for a day and moves an appointment by keyboard, without a 
   await reception.getByTestId('blocked-time-member-clear').press('Enter');
   await reception.getByTestId('blocked-time-reason').fill('صيانة');
   await reception.getByTestId('form-save').press('Enter');
+  await reception.getByTestId(`closed-visit-${id}`).waitFor();
+  await reception.getByTestId('closed-visits-close').press('Enter');
   await reception.getByTestId('all-day-c3').getByText('العيادة مغلقة').waitFor();
 
   await blockOf(reception, id).focus();
@@ -152,6 +154,7 @@ it('closes the clinic for a day and moves an appointment by keyboard, without a 
   await keyboard.press('Tab');
   await keyboard.press('ArrowLeft');
   await keyboard.press('ArrowDown');
+  await reception.getByTestId('time-changed').getByText(/٣:١٥/).waitFor();
   await clinic.server.restart();
   await expect.poll(() => stored(id)).toMatchObject({ starts_at: at(15, 3, 15) });
   const closures = clinic.server.services.rows.find('member_blocked_times', { reason: 'صيانة' });

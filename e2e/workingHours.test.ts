@@ -25,6 +25,10 @@ beforeAll(async () => {
   clinic.setRight('receptionist', 'organization_settings.edit', 'allow');
   [owner, reception] = await Promise.all([clinic.signIn('owner', DESKTOP), clinic.signIn('receptionist', PHONE)]);
   await Promise.all([owner, reception].map((page) => page.goto(`/appointments?custom=${date}`)));
+  // Each day that is closed here has visits, to which it leads.
+  for (const page of [owner, reception]) {
+    await page.addLocatorHandler(page.getByTestId('closed-visits-close'), (close) => close.click());
+  }
 });
 afterAll(() => clinic.close());
 
