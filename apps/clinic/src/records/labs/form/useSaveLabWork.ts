@@ -1,9 +1,8 @@
 import { useConfirmAsync } from '#/components/alert/useConfirm';
 import { useSaveRecord } from '#/components/forms/fieldKit/useSaveRecord';
-import { useCurrencyFormatters } from '#/components/money/currencyOptions';
+import { useAmountText } from '#/components/money/useAmountText';
 import { useSystem } from '#/library/data/liveQueries';
 import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
-import { useLocale } from '#/library/locale/LocaleProvider';
 import { useTracking } from '#/library/tracking/useTracking';
 import { useToothPricingSuggestion } from '#/records/treatments/useToothPricingSuggestion';
 import { readAmount } from '#/utils/evaluateExpression';
@@ -23,8 +22,7 @@ type Options = { treatmentId: string; toothCount: number; keepCost: boolean; onC
 export const useSaveLabWork = ({ treatmentId, toothCount, keepCost, onClose }: Options) => {
   const { db } = useSystem();
   const { trackEvent } = useTracking();
-  const { amountFormatter } = useLocale();
-  const { formatCurrencyNarrow } = useCurrencyFormatters();
+  const amountText = useAmountText();
   const { offerForLabWork } = useToothPricingSuggestion();
   const defaultCurrency = useDefaultCurrency();
   const confirm = useConfirmAsync();
@@ -42,11 +40,7 @@ export const useSaveLabWork = ({ treatmentId, toothCount, keepCost, onClose }: O
       amount: await sumLabWorkItemPayments(db, itemId, currency),
     });
     const paid = { before: await paidIn(currencies.before), after: await paidIn(currencies.after) };
-    const question = questionForPaidCost(
-      values.cost_amount,
-      paid,
-      ({ amount, currency }) => `${amountFormatter.format(amount)} ${formatCurrencyNarrow(currency)}`,
-    );
+    const question = questionForPaidCost(values.cost_amount, paid, amountText);
     return !question || confirm({ ...question, isDestructive: true, deletesNothing: true });
   };
 

@@ -7,7 +7,7 @@ import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { decodeTransactionRow, transactionRows } from './transactionRows';
 
 /** All rows of one payment, whatever a list shows of it. */
-const createBuildPaymentRowsQuery = rememberBuilders(
+export const createBuildPaymentRowsQuery = rememberBuilders(
   (paymentGroupId: string) => (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) =>
     transactionRows(db, dbHelpers, true)
       .where('transactions.payment_group_id', '=', paymentGroupId)

@@ -10,6 +10,8 @@ type Props = {
   sum?: DaySum;
 };
 
+export const NOT_PAID_YET = 'لم تُدفع بعد';
+
 /** Names the day of the money beneath it, and says what was left of it. */
 export function MoneyDayHeading({ day, sum }: Props) {
   const { fullDateFormatter, dayFormatter, dayMonthFormatter } = useLocale();
@@ -21,7 +23,7 @@ export function MoneyDayHeading({ day, sum }: Props) {
     <View pointerEvents="box-none" className="h-9 flex-row items-center justify-between gap-3 bg-background-100 px-4">
       <View pointerEvents="none" className="min-w-0 shrink">
         <Text role="heading" aria-level={3} numberOfLines={1} className="font-semibold text-sm text-typography-700">
-          {day === null ? 'لم تُدفع بعد' : nameOf(parseISO(`${day}T12:00`))}
+          {day === null ? NOT_PAID_YET : nameOf(parseISO(`${day}T12:00`))}
         </Text>
       </View>
       {sum && <DaySumPill sum={sum} />}

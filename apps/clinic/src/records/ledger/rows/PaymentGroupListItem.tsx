@@ -1,9 +1,17 @@
+import ChevronDown from 'lucide-react-native/icons/chevron-down';
+import ChevronUp from 'lucide-react-native/icons/chevron-up';
 import { memo } from 'react';
-import { View } from 'react-native';
+import { Pressable, View } from 'react-native';
+import { Icon } from '#/components/Icon';
 import { StartRail } from '#/components/StartRail';
+import { Text } from '#/components/Text';
+import { useIsTouch } from '#/components/viewport';
+import { useInSight } from '#/library/lists/paging/rowsInSight';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { formatPaymentItemsCount, PAYMENT_GROUP_TITLES } from '../paymentGroups/paymentGroupTexts';
 import { useCanEditPayment } from '../paymentGroups/useCanEditPayment';
+import { useSeesEveryRowOfPayment } from '../paymentGroups/useSeesEveryRowOfPayment';
 import { CompactTransactionListItem } from './CompactTransactionListItem';
 import { isCredit, patientNameOf, patientTextOf, payeeNameOf, transactionTitle } from './describeTransaction';
 import { MoneyAmounts } from './MoneyAmounts';
@@ -16,18 +24,36 @@ import { isOutgoing, type PaymentGroupBlock, paymentWalletDisplay, sharedBy } fr
 /** A payment that a newer version has made, and one whose group has not arrived, go by their first row. */
 const titles: Partial<Record<string, string>> = PAYMENT_GROUP_TITLES;
 
-type Props = { group: PaymentGroupBlock; isOdd: boolean };
+/** A payment of more items shows them only when it is opened: one payday would fill many screens. */
+const FEW_ITEMS = 5;
+
+type Props = {
+  group: PaymentGroupBlock;
+  isOdd: boolean;
+  isOpen: boolean;
+  onToggle: (foldKey: string) => void;
+  foldKey: string;
+};
+
+/** Out of sight, the items still make up the payment's amount. */
+const ClosedItem = ({ id }: { id: string }) => {
+  useInSight(id);
+  return null;
+};
 
 /** A payment of several things: what it was in all, and each of them along a rail. */
-export const PaymentGroupListItem = memo(({ group, isOdd }: Props) => {
-  const { told, hasColumns, walletLabel, onEditPayment } = useMoneyList();
+export const PaymentGroupListItem = memo(({ group, isOdd, isOpen, onToggle, foldKey }: Props) => {
+  const { told, hasColumns, walletLabel, canDelete, onEditPayment, onDeletePayment } = useMoneyList();
   const { numberFormatter } = useLocale();
   const canEditPayment = useCanEditPayment(group.createdByMemberId, group.kind);
+  const seesEveryRow = useSeesEveryRowOfPayment(group.kind);
+  const isTouch = useIsTouch();
   const { rows, kind, notes, totals, isPartial } = group;
   const [first] = rows;
   if (!first) return null;
   const isAllArchived = rows.every((row) => row.patient_archived_at);
   const edit = canEditPayment && !isAllArchived ? () => onEditPayment(group) : undefined;
+  const isDeletable = canEditPayment && seesEveryRow && rows.every(canDelete);
   const shown = formatPaymentItemsCount(rows.length, numberFormatter.format);
   const count = isPartial ? `${shown} من ${numberFormatter.format(first.group_row_count ?? 0)}` : shown;
   if (rows.length === 1) {
@@ -42,14 +68,17 @@ export const PaymentGroupListItem = memo(({ group, isOdd }: Props) => {
   const title = (!told.payee && titles[kind ?? '']) || transactionTitle(first, told);
   const who = payee || patient;
   const patientOfPayee = payee && patient ? patientTextOf(first) : null;
-  const details = [patientOfPayee, (who || !hasColumns) && count];
+  const isFolding = rows.length > FEW_ITEMS;
+  // Below, it opens them.
+  const counted = !isFolding && count;
+  const details = [patientOfPayee, (who || !hasColumns) && counted];
   return (
     <View testID={`payment-${group.id}`} className={isOdd ? 'bg-background-50 pb-2' : 'pb-2'}>
       <MoneyRow
         testID={`payment-${group.id}-head`}
         direction={rows.every(isCredit) ? 'credit' : isOutgoing(first) ? 'out' : 'in'}
         title={title}
-        main={who || (hasColumns ? count : title)}
+        main={who || (hasColumns ? counted : title)}
         isArchivedPatient={!payee && Boolean(patient && first.patient_archived_at)}
         details={{
           before: details.filter((text) => typeof text === 'string'),
@@ -58,20 +87,46 @@ export const PaymentGroupListItem = memo(({ group, isOdd }: Props) => {
         wallet={header ? walletLabel.ofRow(header) : undefined}
         row={first}
         amount={<MoneyAmounts rows={rows} amounts={totals} bold />}
-        menu={<TransactionRowMenu row={first} onEdit={edit} />}
+        menu={
+          <TransactionRowMenu
+            row={first}
+            onEdit={edit}
+            onDelete={isDeletable && onDeletePayment ? () => onDeletePayment(group) : undefined}
+          />
+        }
         isOdd={false}
       />
       <StartRail railClassName="start-6 rounded-full bg-outline-300">
-        {rows.map((row) => (
-          <CompactTransactionListItem
-            key={row.id}
-            row={row}
-            hidesPatient={isOnePatient}
-            hidesPayee={Boolean(payee)}
-            hidesNote={row.notes?.trim() === notes?.trim()}
-            showsWallet={perRow}
-          />
-        ))}
+        {isFolding && (
+          <Pressable
+            role="button"
+            aria-expanded={isOpen}
+            onPress={() => onToggle(foldKey)}
+            testID={`payment-${group.id}-items`}
+            className={mergeClasses(
+              'flex-row items-center gap-2 ps-12 pe-4 active:bg-background-200 web:hover:bg-background-100 web:focus-visible:-outline-offset-2',
+              isTouch ? 'min-h-11' : 'min-h-9',
+            )}
+          >
+            {hasColumns && <View className="w-32" />}
+            <Text className="font-medium text-sm text-typography-700">{count}</Text>
+            <Icon as={isOpen ? ChevronUp : ChevronDown} className="size-4 text-typography-600" />
+          </Pressable>
+        )}
+        {rows.map((row) =>
+          isFolding && !isOpen ? (
+            <ClosedItem key={row.id} id={row.id} />
+          ) : (
+            <CompactTransactionListItem
+              key={row.id}
+              row={row}
+              hidesPatient={isOnePatient}
+              hidesPayee={Boolean(payee)}
+              hidesNote={row.notes?.trim() === notes?.trim()}
+              showsWallet={perRow}
+            />
+          ),
+        )}
       </StartRail>
     </View>
   );

@@ -83,8 +83,8 @@ it('names the patient for whose work a lab was paid, and marks as archived nobod
   expect(textOf('transaction-paid')).toMatch(/سامر الحلبيمؤرشف/);
   expect(screen.getAllByTestId('archived-patient-badge')).toHaveLength(1);
   // All that can't be changed can be taken out.
-  expect(await screen.findAllByRole('button', { name: 'خيارات' })).toHaveLength(5);
-  await openMenu(user, 2);
+  expect(await screen.findAllByRole('button', { name: 'خيارات' })).toHaveLength(6);
+  await openMenu(user, 3);
   await screen.findByText('حذف');
   expect(screen.queryByText('تعديل')).toBeNull();
 });
@@ -141,6 +141,67 @@ it('offers nothing for a row that the viewer may not change', async () => {
   );
   // Of two rows, only the one that may be changed has a menu.
   expect(screen.getAllByRole('button', { name: 'خيارات' })).toHaveLength(1);
+});
+
+/** A payday of one doctor, for as many treatments. */
+const payday = (count: number) =>
+  Array.from({ length: count }, (_, index) => ({
+    id: `share${index}`,
+    organization_id: 'clinic',
+    kind: 'paid_by_organization_to_organization_member' as const,
+    payee_organization_association_id: 'huda',
+    payment_group_id: 'payday',
+    amount: 10,
+    currency: 'USD',
+    paid_at: '2026-05-02T10:00:00.000Z',
+  }));
+const asListed = (row: object & { id: string }) =>
+  moneyRow({ ...row, organization_member_first_name: 'هدى', group_kind: 'member_payout', group_row_count: 27 });
+
+it('takes a payment of many items back in one go, also what the list does not show of it', async () => {
+  await insert('user_organization_associations', { id: 'huda', user_id: 'huda', organization_id: 'clinic' });
+  await insert('user_profiles', { id: 'huda', user_id: 'huda', first_name: 'هدى', last_name: 'منصور' });
+  await insert('payment_groups', { id: 'payday', kind: 'member_payout', organization_id: 'clinic' });
+  await insert('transactions', ...payday(27), { id: 'other', amount: 5, currency: 'USD' });
+  const user = await show(...payday(8).map(asListed));
+  expect(screen.queryByTestId('transaction-share0')).toBeNull();
+  await user.click(screen.getByRole('button', { name: '8 بنود من 27', expanded: false }));
+  await screen.findByTestId('transaction-share7');
+
+  await openMenu(user, 0);
+  await user.click(await screen.findByText('حذف'));
+  await screen.findByText(/إلى هدى منصور.*270 دولار \(27 بندًا\)/);
+  await user.click(screen.getByRole('button', { name: 'حذف الدفعة' }));
+  const left = () => clinic.db.selectFrom('transactions').select('id').execute();
+  await waitFor(async () => expect(await left()).toEqual([{ id: 'other' }]));
+  expect(await clinic.db.selectFrom('payment_groups').selectAll().execute()).toEqual([]);
+});
+
+it('keeps a payment whole of which somebody may delete only some items', async () => {
+  const expense = { id: 'expense', kind: 'paid_by_organization_as_expense', payment_group_id: 'payday' };
+  await insert('transactions', ...payday(2), { ...expense, currency: 'USD', amount: 5 });
+  clinic.refused.add('non_own_org_expenses.delete');
+  const user = await show(...payday(2).map(asListed));
+  await openMenu(user, 0);
+  await user.click(await screen.findByText('حذف'));
+  await screen.findByText(/لا يمكنك حذف هذه الدفعة كاملةً/);
+  await user.click(screen.getByRole('button', { name: 'حسنًا' }));
+  expect(await clinic.db.selectFrom('transactions').selectAll().execute()).toHaveLength(3);
+});
+
+it('keeps what is not paid yet closed above the clinic’s money, unless it was searched for', async () => {
+  const rows = [moneyRow({ id: 'due', notes: 'إيجار', paid_at: null }), moneyRow({ id: 'paid' })];
+  const list = { rows, isByDay: true, canEdit: () => true, onEdit };
+  const user = await clinic.show(
+    <>
+      <TransactionListContent {...list} placeKey="ledger" />
+      <TransactionListContent {...list} placeKey="searched" searchTerm="إيجار" />
+    </>,
+  );
+  expect(await screen.findAllByTestId('transaction-paid')).toHaveLength(2);
+  expect(screen.getAllByTestId('transaction-due')).toHaveLength(1);
+  await user.click(screen.getByRole('button', { name: /لم تُدفع بعد.*1/, expanded: false }));
+  expect(screen.getAllByTestId('transaction-due')).toHaveLength(2);
 });
 
 it('says why credit that was used stays', async () => {

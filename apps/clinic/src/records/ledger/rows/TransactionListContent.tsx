@@ -1,9 +1,13 @@
 import { type ComponentProps, Suspense, useCallback, useEffect, useMemo, useState } from 'react';
 import { useLazyLayer } from '#/components/layers/useLazyLayer';
 import { lazyPart } from '#/components/lazyPart';
+import { FoldingHeading } from '#/components/lists/FoldingHeading';
 import { PageList } from '#/components/lists/PageList';
+import { useKeptState } from '#/components/lists/useKeptState';
+import { Text } from '#/components/Text';
 import { useIsPainted } from '#/components/useIsPainted';
 import { useIsAtLeast } from '#/components/viewport';
+import { useSystemStatus } from '#/library/data/liveQueries';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useCan } from '#/library/permissions/useCan';
 import type { WalletTransferEdit } from '#/records/money/walletTransfers/transferSides';
@@ -11,13 +15,14 @@ import { useIsMultiMemberOrg } from '#/records/team/useIsMultiMemberOrg';
 import type { DaySums } from '../daySums/DaySumPill';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { CompactTransactionListItem } from './CompactTransactionListItem';
-import { MoneyDayHeading } from './MoneyDayHeading';
+import { MoneyDayHeading, NOT_PAID_YET } from './MoneyDayHeading';
 import { type MoneyList, MoneyListContext, RowMenusContext } from './moneyList';
 import { PaymentGroupListItem } from './PaymentGroupListItem';
 import { TransactionListItem } from './TransactionListItem';
 import { TransferGroupListItem } from './TransferGroupListItem';
 import {
   buildTransactionListItems,
+  DUE_KEY,
   isTransferLeg,
   type PaymentGroupBlock,
   type TransactionListEntry,
@@ -85,8 +90,19 @@ export function TransactionListContent({
   ...list
 }: Props) {
   const { timeZone } = useLocale();
+  const [opened, setOpened] = useKeptState<readonly string[]>(`${list.placeKey}:opened`, []);
+  const toggle = useCallback(
+    (key: string) => setOpened((all) => (all.includes(key) ? all.filter((other) => other !== key) : [...all, key])),
+    [setOpened],
+  );
+  // In the whole clinic's money it would stand before that of today. What was searched for is shown.
+  const isDueFolding = known === undefined && searchTerm === '';
+  const isDueClosed = isDueFolding && !opened.includes(DUE_KEY);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the days begin at this zone's midnight
-  const entries = useMemo(() => buildTransactionListItems(rows, isByDay), [rows, isByDay, timeZone]);
+  const entries = useMemo(
+    () => buildTransactionListItems(rows, isByDay, isDueClosed),
+    [rows, isByDay, isDueClosed, timeZone],
+  );
 
   const hasColumns = useIsAtLeast('xl');
   const hasCreators = useIsMultiMemberOrg();
@@ -96,7 +112,8 @@ export function TransactionListContent({
   const gates = useTransactionRowGates();
   const canEditTransfers = useCan({ on: 'wallet_transfers', action: 'add' }).ok;
   const canDeleteTransfers = useCan({ on: 'wallet_transfers', action: 'delete' }).ok;
-  const { deleteRow, deleteTransfer } = useDeleteMoney();
+  const { deleteRow, deletePayment, deleteTransfer } = useDeleteMoney();
+  const { isFirstSyncCompleted } = useSystemStatus();
 
   const [payment, setPayment] = useState<PaymentGroupBlock>();
   const paymentLayer = useLazyLayer();
@@ -140,6 +157,7 @@ export function TransactionListContent({
       onEdit,
       onDelete: deleteRow,
       onEditPayment: editPayment,
+      onDeletePayment: isFirstSyncCompleted ? ({ id }) => deletePayment(id, gates.canDelete) : undefined,
       onEditTransfer: canEditTransfers ? editTransfer : undefined,
       onDeleteTransfer: canDeleteTransfers ? deleteTransfer : undefined,
     }),
@@ -157,6 +175,8 @@ export function TransactionListContent({
       onEdit,
       deleteRow,
       editPayment,
+      isFirstSyncCompleted,
+      deletePayment,
       canEditTransfers,
       editTransfer,
       canDeleteTransfers,
@@ -164,29 +184,50 @@ export function TransactionListContent({
     ],
   );
 
-  // The rest of a payment may be on the next page: until it is here, less seems to have been paid.
-  const cutOff = isLastPaymentPartial(rows) ? entries.at(-1)?.key : undefined;
+  // The rest of a payment may be on the next page: until it is here, less seems to have been paid. And what is not paid
+  // may go on there.
+  const isCutOff = isLastPaymentPartial(rows) || (isDueClosed && entries.at(-1)?.key === DUE_KEY);
+  const cutOff = isCutOff ? entries.at(-1)?.key : undefined;
   const readOn = cutOff && list.onEndReached;
 
   const inLayer = useMemo(() => ({ ...shared, hasColumns: false }), [shared]);
 
   const renderItem = useCallback(
-    ({ item: entry }: { item: TransactionListEntry }) => {
-      if (entry.type === 'header') return <MoneyDayHeading day={entry.day} sum={daySums?.get(entry.day ?? '')} />;
-      const Group =
-        entry.type === 'group' && entry.group.rows.some(isTransferLeg) ? TransferGroupListItem : PaymentGroupListItem;
+    ({ item: entry, isPinned }: { item: TransactionListEntry; isPinned?: boolean }) => {
+      const draw = () => {
+        if (entry.type === 'item') return <TransactionListItem row={entry.item} isOdd={entry.isOdd} />;
+        if (entry.type === 'group') {
+          if (entry.group.rows.some(isTransferLeg)) {
+            return <TransferGroupListItem group={entry.group} isOdd={entry.isOdd} />;
+          }
+          const fold = { isOpen: opened.includes(entry.key), foldKey: entry.key, onToggle: toggle };
+          return <PaymentGroupListItem group={entry.group} isOdd={entry.isOdd} {...fold} />;
+        }
+        if (entry.key !== DUE_KEY || !isDueFolding) {
+          return <MoneyDayHeading day={entry.day} sum={daySums?.get(entry.day ?? '')} />;
+        }
+        return (
+          <FoldingHeading
+            isOpen={!isDueClosed}
+            onToggle={() => toggle(DUE_KEY)}
+            count={entry.count}
+            isPinned={isPinned}
+            testID="money-due"
+          >
+            <Text numberOfLines={1} className="min-w-0 flex-1 font-semibold text-sm text-typography-700">
+              {NOT_PAID_YET}
+            </Text>
+          </FoldingHeading>
+        );
+      };
       return (
         <>
-          {entry.type === 'item' ? (
-            <TransactionListItem row={entry.item} isOdd={entry.isOdd} />
-          ) : (
-            <Group group={entry.group} isOdd={entry.isOdd} />
-          )}
+          {draw()}
           {entry.key === cutOff && readOn && <ReadOn onEndReached={readOn} />}
         </>
       );
     },
-    [daySums, cutOff, readOn],
+    [daySums, cutOff, readOn, opened, toggle, isDueFolding, isDueClosed],
   );
   const isPainted = useIsPainted(areKnown);
   if (!areKnown) return null;

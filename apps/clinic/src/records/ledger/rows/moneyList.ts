@@ -25,6 +25,8 @@ export type MoneyList = {
   onEdit: (row: TransactionListRow) => void;
   onDelete: (row: TransactionListRow) => void;
   onEditPayment: (payment: PaymentGroupBlock) => void;
+  /** Absent while some rows of a payment may still be on their way. */
+  onDeletePayment?: (payment: PaymentGroupBlock) => void;
   /** Absent without the right to it. */
   onEditTransfer?: (transfer: PaymentGroupBlock) => void;
   onDeleteTransfer?: (transferGroupId: string) => void;

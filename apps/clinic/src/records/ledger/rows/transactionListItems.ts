@@ -59,7 +59,8 @@ export const paymentDateOf = (rows: Rows): string | null => {
   return first?.paid_at ?? null;
 };
 
-const addUp = (rows: Rows): ShownAmount[] => {
+/** What rows come to, in each of their currencies. */
+export const addUp = (rows: Rows): ShownAmount[] => {
   const sums = new Map<string, number>();
   for (const row of rows) {
     const shown = signedDisplayAmount(row);
@@ -97,7 +98,7 @@ const toBlock = (id: string, rows: Rows, first: TransactionListRow): PaymentGrou
 type Day = string | null;
 
 export type TransactionListEntry =
-  | { type: 'header'; key: string; day: Day }
+  | { type: 'header'; key: string; day: Day; count: number }
   /** Every other one of a day is shaded. */
   | { type: 'item'; key: string; isOdd: boolean; item: TransactionListRow }
   | { type: 'group'; key: string; isOdd: boolean; group: PaymentGroupBlock };
@@ -132,8 +133,18 @@ const entriesOf = (bucket: string, rows: Rows): TransactionListEntry[] => {
 /** The device's own calendar day, as "2026-12-25". */
 export const dayOf = (moment: string) => formatISO(new Date(moment), { representation: 'date' });
 
-/** What a list of money rows consists of, in the order of the rows; by day, each day under its heading. */
-export const buildTransactionListItems = (rows: Rows, isByDay: boolean): TransactionListEntry[] => {
+/** The heading of what is not paid yet. */
+export const DUE_KEY = 'header:due';
+
+/**
+ * What a list of money rows consists of, in the order of the rows; by day, each day under its heading. Of what is only
+ * due, a list may show no more than the heading.
+ */
+export const buildTransactionListItems = (
+  rows: Rows,
+  isByDay: boolean,
+  isDueClosed = false,
+): TransactionListEntry[] => {
   if (!isByDay) return entriesOf('', rows);
   const days = new Map<Day, TransactionListRow[]>();
   for (const row of rows) {
@@ -144,7 +155,8 @@ export const buildTransactionListItems = (rows: Rows, isByDay: boolean): Transac
   }
   return Array.from(days, ([day, ofDay]): TransactionListEntry[] => {
     const bucket = day ?? 'due';
-    return [{ type: 'header', key: `header:${bucket}`, day }, ...entriesOf(bucket, ofDay)];
+    const heading = { type: 'header', key: day ? `header:${day}` : DUE_KEY, day, count: ofDay.length } as const;
+    return isDueClosed && !day ? [heading] : [heading, ...entriesOf(bucket, ofDay)];
   }).flat();
 };
 

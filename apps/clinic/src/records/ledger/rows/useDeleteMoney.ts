@@ -1,41 +1,63 @@
 import { useMemo } from 'react';
 import { useAlert, useConfirmAsync } from '#/components/alert/useConfirm';
+import { useAmountText } from '#/components/money/useAmountText';
 import { useSystem } from '#/library/data/liveQueries';
 import { explainFailure } from '#/library/explainFailure';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { createLogger } from '#/library/logging/createLogger';
 import { useCan } from '#/library/permissions/useCan';
 import { useTracking } from '#/library/tracking/useTracking';
 import { useOrganization } from '#/library/user/organizationContext';
 import { deleteWalletTransfer } from '#/records/money/walletTransfers/deleteWalletTransfer';
 import { CREDIT_READ_ABILITY } from '#/records/payments/credit/usePatientBalance';
+import { deletePayment } from '#/records/payments/payment/deletePayment';
 import { deleteTransaction } from '#/records/payments/payment/deleteTransaction';
 import { oneAtATime } from '#/utils/oneAtATime';
 import { transactionEditorOf } from '../editing/transactionEditorOf';
 import type { TransactionListRow } from '../list/TransactionListRow';
+import { decodeTransactionRow } from '../list/transactionRows';
+import { createBuildPaymentRowsQuery } from '../list/usePaymentRows';
+import { formatPaymentItemsCount } from '../paymentGroups/paymentGroupTexts';
+import { patientNameOf, payeeNameOf } from './describeTransaction';
+import { addUp, sharedBy } from './transactionListItems';
 
 const logger = createLogger('TransactionListContent');
 
+type AmountText = ReturnType<typeof useAmountText>;
+type Format = (count: number) => string;
 type Question = { title: string; message: string; confirmLabel?: string; write: () => Promise<void> };
+
+const PAYMENT_QUESTION = { title: 'حذف الدفعة', confirmLabel: 'حذف الدفعة' };
 
 const questionOf = (row: TransactionListRow): Omit<Question, 'write'> =>
   transactionEditorOf(row) === 'payment'
-    ? {
-        title: 'حذف الدفعة',
-        message: 'لا يمكن استعادة هذه الدفعة بعد الحذف.',
-        confirmLabel: 'حذف الدفعة',
-      }
+    ? { ...PAYMENT_QUESTION, message: 'لا يمكن استعادة هذه الدفعة بعد الحذف.' }
     : { title: 'حذف المعاملة', message: 'سيؤدي هذا إلى تغيير الحسابات المالية للعيادة.' };
 
-/** Deletes a money row, or both of a transfer, once somebody has agreed to it; says why one must stay. */
+const NOT_WHOLE = 'لا يمكنك حذف هذه الدفعة كاملةً، لأن فيها بنودًا ليس لديك صلاحية حذفها.';
+
+/** Names what goes with a payment: the list may show only some of it. */
+const describePayment = (rows: readonly TransactionListRow[], amountText: AmountText, format: Format): string => {
+  const [first] = rows;
+  const payee = sharedBy(rows, payeeNameOf);
+  const patient = sharedBy(rows, ({ patient_profile_id }) => patient_profile_id) && first && patientNameOf(first);
+  const whom = payee ? ` إلى ${payee}` : patient ? ` من ${patient}` : '';
+  const amounts = addUp(rows).map(({ amount, currency }) => amountText({ amount: Math.abs(amount), currency }));
+  return `ستُحذف الدفعة${whom} كاملةً: ${amounts.join(' + ')} (${formatPaymentItemsCount(rows.length, format)}). لا يمكن استعادتها بعد الحذف.`;
+};
+
+/** Deletes a money row, a payment or a transfer, once somebody has agreed to it; says why one must stay. */
 export const useDeleteMoney = () => {
-  const { db } = useSystem();
+  const { db, dialect, dbHelpers } = useSystem();
+  const amountText = useAmountText();
+  const { numberFormatter } = useLocale();
   const { organizationId } = useOrganization();
   const { trackEvent } = useTracking();
   const isCreditKnown = useCan(CREDIT_READ_ABILITY).ok;
   const alert = useAlert();
   const confirm = useConfirmAsync();
   return useMemo(() => {
-    const ask = oneAtATime(async ({ write, ...question }: Question) => {
+    const ask = async ({ write, ...question }: Question) => {
       if (!(await confirm({ confirmLabel: 'حذف', ...question, isDestructive: true }))) return;
       try {
         await write();
@@ -43,10 +65,11 @@ export const useDeleteMoney = () => {
         logger.error('delete transaction failed', error);
         alert('لم يُحذف شيء', explainFailure(error, 'بقي كل شيء كما كان'));
       }
-    });
+    };
+    const askOnce = oneAtATime(ask);
     return {
       deleteRow: (row: TransactionListRow, onDeleted?: () => void) =>
-        ask({
+        askOnce({
           ...questionOf(row),
           write: async () => {
             await deleteTransaction(db, { transactionId: row.id, isCreditKnown });
@@ -54,12 +77,26 @@ export const useDeleteMoney = () => {
             onDeleted?.();
           },
         }),
+      /** Takes all rows of a payment, or none. */
+      deletePayment: oneAtATime(async (paymentGroupId: string, canDelete: (row: TransactionListRow) => boolean) => {
+        const build = createBuildPaymentRowsQuery(paymentGroupId);
+        const rows = (await build(db, dialect, dbHelpers).execute()).map(decodeTransactionRow);
+        if (!rows.every(canDelete)) return alert(PAYMENT_QUESTION.title, NOT_WHOLE);
+        await ask({
+          ...PAYMENT_QUESTION,
+          message: describePayment(rows, amountText, numberFormatter.format),
+          write: async () => {
+            await deletePayment(db, { paymentGroupId, isCreditKnown });
+            trackEvent('transaction:payment_group_deleted', { paymentGroupId });
+          },
+        });
+      }),
       deleteTransfer: (transferGroupId: string) =>
-        ask({
+        askOnce({
           title: 'حذف التحويل',
           message: 'سيعود المبلغ إلى المحفظة التي حُوّل منها.',
           write: () => deleteWalletTransfer(db, { transferGroupId, organizationId }),
         }),
     };
-  }, [db, organizationId, trackEvent, isCreditKnown, alert, confirm]);
+  }, [db, dialect, dbHelpers, amountText, numberFormatter, organizationId, trackEvent, isCreditKnown, alert, confirm]);
 };

@@ -5,6 +5,7 @@ import { NEGATIVE_AMOUNT_ERROR } from '#/utils/evaluateExpression';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { storedTransaction } from '#test/storedTransaction';
 import { getPatientBalanceByCurrency } from '../credit/patientBalance';
+import { deletePayment } from './deletePayment';
 import { CREDIT_SPENT_DELETE_ERROR, deleteTransaction } from './deleteTransaction';
 import {
   CREDIT_SPENT_EDIT_ERROR,
@@ -142,6 +143,19 @@ it('takes back no credit that was used', async () => {
   await submit({ id: 'deposit', amount: 100 - 0.000001, currency: 'USD' });
   await remove('applied');
   await remove('deposit');
+  expect(await count()).toBe(0);
+});
+
+it('takes back a payment with the credit that it brought, but nothing of it once that was used', async () => {
+  await clinic.insert('payment_groups', { id: 'payment' });
+  await credit('deposit', { amount: 100, payment_group_id: 'payment' });
+  await credit('share', { kind: 'paid_by_patient_to_organization', amount: 50, payment_group_id: 'payment' });
+  await credit('applied', { ...applied, amount: 10 });
+  const remove = () => deletePayment(clinic.db, { paymentGroupId: 'payment', isCreditKnown: true });
+  await expect(remove()).rejects.toThrow(CREDIT_SPENT_DELETE_ERROR);
+  expect(await count()).toBe(3);
+  await deleteTransaction(clinic.db, { transactionId: 'applied', isCreditKnown: true });
+  await remove();
   expect(await count()).toBe(0);
 });
 

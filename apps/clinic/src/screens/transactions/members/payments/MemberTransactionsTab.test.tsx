@@ -71,8 +71,8 @@ it('shows a doctor the whole of a long payout, and no way to change it', async (
   clinic.refused.add('non_own_transactions.write').add('non_own_transactions.delete');
   await pay();
   await show();
-  const head = await screen.findByTestId('payment-month-head');
-  expect(head.textContent).toMatch(/80 بندًا(?! من).*160/);
+  const payment = await screen.findByTestId('payment-month');
+  expect(payment.textContent).toMatch(/160.*80 بندًا$/);
   await waitFor(() => expect(screen.getByText(/صافي اليوم/).textContent).toContain('160'));
   expect(screen.queryByTestId('transaction-menu')).toBeNull();
 });

@@ -1,0 +1,40 @@
+import ChevronDown from 'lucide-react-native/icons/chevron-down';
+import ChevronLeft from 'lucide-react-native/icons/chevron-left';
+import type { ReactNode } from 'react';
+import { Pressable, View } from 'react-native';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { Icon } from '../Icon';
+import { Text } from '../Text';
+
+type Props = {
+  isOpen: boolean;
+  onToggle: () => void;
+  /** How many rows stand under it. */
+  count: number;
+  /** A copy that lies over the list: screen readers and the Tab key know the heading itself. */
+  isPinned?: boolean;
+  testID?: string;
+  children: ReactNode;
+};
+
+/** Heads some rows of a list. A press folds them away. */
+export function FoldingHeading({ isOpen, onToggle, count, isPinned, testID, children }: Props) {
+  const { numberFormatter } = useLocale();
+  return (
+    <View role="heading" aria-level={3}>
+      <Pressable
+        role="button"
+        aria-expanded={isOpen}
+        tabIndex={isPinned ? -1 : undefined}
+        hitSlop={{ top: 4, bottom: 4 }}
+        onPress={onToggle}
+        testID={testID}
+        className="h-9 flex-row items-center gap-2 bg-background-100 px-4 web:hover:bg-background-200 web:focus-visible:-outline-offset-2"
+      >
+        <Icon as={isOpen ? ChevronDown : ChevronLeft} className="size-4 text-typography-600" />
+        {children}
+        <Text className="text-sm text-typography-600">{numberFormatter.format(count)}</Text>
+      </Pressable>
+    </View>
+  );
+}
