@@ -11,13 +11,15 @@ export type DaySum = {
   currency: string;
   /** Rows that are not in it: what they are worth in its currency is not known. */
   missing: number;
+  /** Not all credit that came in was also used on that day, or more was: the drawer has another difference. */
+  isCreditApart: boolean;
 };
 
 /** By day, as "2026-12-25", in the device's time zone. */
 export type DaySums = ReadonlyMap<string, DaySum>;
 
 /** Stands at the end of a day's heading. */
-export function DaySumPill({ sum: { total, currency, missing } }: { sum: DaySum }) {
+export function DaySumPill({ sum: { total, currency, missing, isCreditApart } }: { sum: DaySum }) {
   const { numberFormatter } = useLocale();
   return (
     <View className="flex-row items-center gap-2">
@@ -26,10 +28,13 @@ export function DaySumPill({ sum: { total, currency, missing } }: { sum: DaySum 
           {sayLeftOut(missing, numberFormatter.format)}
         </WarningCaption>
       )}
-      <Text className="text-typography-500 text-xs">
-        {'صافي اليوم '}
-        <StyledCurrency amount={total} currency={currency} size="sm" signDisplay="exceptZero" />
-      </Text>
+      <View className="items-end">
+        <Text className="text-typography-500 text-xs">
+          {'صافي اليوم '}
+          <StyledCurrency amount={total} currency={currency} size="sm" signDisplay="exceptZero" />
+        </Text>
+        {isCreditApart && <Text className="text-typography-500 text-xs">الرصيد يُحسب عند استخدامه</Text>}
+      </View>
     </View>
   );
 }

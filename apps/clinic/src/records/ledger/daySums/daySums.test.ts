@@ -76,6 +76,26 @@ it('adds up each day in one currency, and says how many rows it leaves out', asy
   });
 });
 
+it('tells the days on which credit came in without being used, or was used without coming in', async () => {
+  const credit = { organization_id: 'credits', patient_profile_id: 'sami' };
+  const used = { ...credit, treatment_id: 'ongoing' };
+  await insert(
+    'transactions',
+    paid(at(1), 'paid_by_patient_as_credit', 40, credit),
+    paid(at(1), 'paid_by_patient_to_organization', 5, credit),
+    paid(at(2), 'patient_credit_applied_to_treatment', 30, used),
+    paid(at(3), 'paid_by_patient_as_credit', 10, credit),
+    paid(at(3), 'patient_credit_applied_to_treatment', 10, used),
+  );
+  const build = createBuildDailyTransactionSumsQuery('credits', EMPTY_TRANSACTION_FILTERS, 'USD', days);
+  const rows = await build(db).execute();
+  expect(rows.map(({ total, credit_difference }) => [total, credit_difference])).toEqual([
+    [5, 40],
+    [30, -30],
+    [10, 0],
+  ]);
+});
+
 it.each([
   ['SYP_adjusted2026', 2000],
   ['SYP', 200_000],

@@ -3,6 +3,7 @@ import {
   ALL_KNOWN_TRANSACTION_KINDS,
   isOfKind,
   PATIENT_CREDIT_DEPOSIT_KINDS,
+  PATIENT_CREDIT_WITHDRAWAL_KINDS,
 } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { among } from '#/library/data/among';
@@ -21,7 +22,7 @@ export const isSummedKind = (kind: string | null) => isOfKind(SUMMED_KINDS, kind
 
 /**
  * What each of the days brought in, less what went out, in one currency, of the `transactions` for which the conditions
- * hold. Nothing for days without such money.
+ * hold. Nothing for days without such money. By `credit_difference`, more came in as credit than was used.
  */
 export const sumsOfDays = (
   db: Kysely<ClinicDatabase>,
@@ -35,7 +36,7 @@ export const sumsOfDays = (
     .crossJoin('transactions')
     .where(sql<boolean>`transactions.paid_at >= days.value ->> 1 and transactions.paid_at < days.value ->> 2`)
     .where('transactions.amount', 'is not', null)
-    .where(sql<boolean>`transactions.kind in ${among(SUMMED_KINDS)}`);
+    .where(sql<boolean>`transactions.kind in ${among(ALL_KNOWN_TRANSACTION_KINDS)}`);
   // The unary plus keeps SQLite from using another index for these conditions: no index finds fewer rows than the one
   // by days.
   for (const condition of conditions) rows = rows.where(sql<boolean>`+${condition}`);
@@ -43,15 +44,22 @@ export const sumsOfDays = (
     .select([
       sql<string>`days.value ->> 0`.as('group_date'),
       sql<number | null>`${signSql('transactions.kind')} * ${amount}`.as('signed'),
+      'transactions.kind',
+      'transactions.amount',
     ])
     // The limit keeps SQLite from merging this query into the outer one, where each amount would be looked up twice.
     .limit(sql.lit(-1));
+  const isSummed = sql`kind in ${among(SUMMED_KINDS)}`;
   return db
     .selectFrom(counted.as('counted'))
     .groupBy('group_date')
+    .having(sql<boolean>`sum(${isSummed})`)
     .select([
       'group_date',
-      sql<number>`coalesce(sum(signed), 0)`.as('total'),
-      sql<number>`sum(signed is null)`.as('missing_conversions'),
+      sql<number>`coalesce(sum(signed * (${isSummed})), 0)`.as('total'),
+      sql<number>`sum(${isSummed} and signed is null)`.as('missing_conversions'),
+      // What can't be told in the currency differs all the same.
+      sql<number>`round(sum(coalesce(signed, amount) * (case when not ${isSummed} then 1
+        when kind in ${among(PATIENT_CREDIT_WITHDRAWAL_KINDS)} then -1 else 0 end)), 2)`.as('credit_difference'),
     ]);
 };

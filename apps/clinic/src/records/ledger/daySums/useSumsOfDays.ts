@@ -59,7 +59,12 @@ export const useSumsOfDays = ({ createBuildQuery, keys, searchText, displayCurre
       new Map(
         data.map((day) => [
           day.group_date,
-          { total: day.total, currency: displayCurrency, missing: day.missing_conversions },
+          {
+            total: day.total,
+            currency: displayCurrency,
+            missing: day.missing_conversions,
+            isCreditApart: day.credit_difference !== 0,
+          },
         ]),
       ),
     [data, displayCurrency],

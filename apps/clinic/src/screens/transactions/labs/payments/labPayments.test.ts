@@ -123,7 +123,7 @@ it('adds up its days without the money of others', async () => {
   const days = [1, 2, 3].map((day) => [`${day}`, at(day), at(day + 1)] as const);
   const { conditions } = labPayments({ ...ACCOUNT, filters: { services: ['تاج'] } });
   expect(await sumsOfDays(database.db, { conditions, displayCurrency: 'USD', days }).execute()).toEqual([
-    { group_date: '1', total: 0, missing_conversions: 1 },
-    { group_date: '3', total: -20, missing_conversions: 0 },
+    { group_date: '1', total: 0, missing_conversions: 1, credit_difference: 0 },
+    { group_date: '3', total: -20, missing_conversions: 0, credit_difference: 0 },
   ]);
 });
