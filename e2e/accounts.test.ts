@@ -77,11 +77,9 @@ const save = async (layer: string) => {
   await owner.getByTestId('form-save').click();
   await owner.getByTestId(layer).waitFor({ state: 'detached' });
 };
-const pay = async (amount: string) => {
-  // The account before this one lies beneath it.
-  await owner.getByTestId('pay-account').last().click();
-  await owner.getByTestId('quick-payment-amount').fill(amount);
-};
+/** The account before this one lies beneath it. */
+const startPaying = () => owner.getByTestId('pay-account').last().click();
+const enterAmount = (amount: string) => owner.getByTestId('quick-payment-amount').fill(amount);
 const balance = (page: Page, text: string | RegExp) =>
   page.getByTestId('account-balance').filter({ hasText: text, visible: true }).waitFor();
 
@@ -89,7 +87,12 @@ it('pays a lab for five works in another currency, and corrects one of the payme
   await hasEverything(owner);
   await owner.getByTestId(`lab-account-${labId}`).click();
   await balance(owner, '٦٬٥٠٠');
-  await pay('50');
+  await startPaying();
+  const wallet = owner.getByTestId('quick-payment-amount-wallet');
+  // What is owed comes first.
+  await wallet.and(owner.locator(`[data-currency=${POUNDS}]`)).click();
+  await owner.getByRole('option', { name: /صندوق الدولار/ }).click();
+  await enterAmount('50');
   await owner.getByText('إظهار الأعمال بكل العملات').click();
   await save('lab-payment');
   const payment = owner.locator('[data-testid^=payment-]:visible').first();
@@ -110,10 +113,11 @@ it('pays a lab for five works in another currency, and corrects one of the payme
 it('pays a member what was earned, and not more', async () => {
   await owner.getByTestId(`member-account-${assistantId}`).click();
   await balance(owner, '٨٠');
-  await pay('81');
+  await startPaying();
+  await enterAmount('81');
   await owner.getByTestId('form-save').click();
-  await owner.getByText('المبلغ المُدخَل أكبر من إجمالي المستحقات المتبقية للمعالجات المعروضة').waitFor();
-  await owner.getByTestId('quick-payment-amount').fill('80');
+  await owner.getByText(/لا يمكن تسديد أكثر من ٨٠/).waitFor();
+  await enterAmount('80');
   await save('member-payout');
   await balance(owner, /المدفوع.*٨٠/);
   expect(clinic.faults).toEqual([]);

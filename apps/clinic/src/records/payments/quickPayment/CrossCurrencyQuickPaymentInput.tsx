@@ -121,7 +121,12 @@ export function CrossCurrencyQuickPaymentInput({
       details={<QuickPaymentDateAndNote />}
       detailsSummary={<PaymentDateSummary />}
       payablesTitle={texts.title}
-      payablesSummary={!hasMore && <TotalLeft label={texts.left} rows={plan.rows} leftInAccount={leftInAccount} />}
+      payablesSummary={
+        // What has not been read yet is in the account, too, but not in a sum of the rows.
+        (leftInAccount || !hasMore) && (
+          <TotalLeft label={texts.left} rows={plan.rows} hasMore={hasMore} leftInAccount={leftInAccount} />
+        )
+      }
       payables={
         <>
           <LegendList
@@ -155,22 +160,28 @@ export function CrossCurrencyQuickPaymentInput({
   );
 }
 
-type LeftInCurrency = { currency: string; left: number };
-type TotalLeftProps = { label: string; rows: readonly PlannedRow[]; leftInAccount?: readonly LeftInCurrency[] };
+export type LeftInCurrency = { currency: string; left: number };
+type TotalLeftProps = {
+  label: string;
+  rows: readonly PlannedRow[];
+  hasMore: boolean;
+  leftInAccount?: readonly LeftInCurrency[];
+};
 
-/** What is owed altogether, by currency, and how it comes about where the rows add up to more. */
-function TotalLeft({ label, rows, leftInAccount }: TotalLeftProps) {
+/** What is owed altogether, by currency, and once all rows are read how it comes about where they add up to more. */
+function TotalLeft({ label, rows, hasMore, leftInAccount }: TotalLeftProps) {
   const totals = new Map<string, number>();
   for (const { currency, row } of rows) {
     totals.set(currency, (totals.get(currency) ?? 0) + Number(row.remaining_amount ?? 0));
   }
   const parts = [...totals].flatMap(([currency, total]) => {
     const left = leftInAccount ? leftInAccount.find((each) => each.currency === currency)?.left : total;
-    return left === undefined ? [] : { currency, total, left, overpaid: roundToCents(total - left) };
+    return left === undefined ? [] : { currency, total, left, overpaid: hasMore ? 0 : roundToCents(total - left) };
   });
   if (parts.length === 0) return null;
   // The account takes these off, too, though nothing is owed in their currency.
-  const overpaidElsewhere = leftInAccount?.filter(({ currency, left }) => !totals.has(currency) && left < -CENT) ?? [];
+  const isOverpaid = ({ currency, left }: LeftInCurrency) => !totals.has(currency) && left < -CENT;
+  const overpaidElsewhere = hasMore ? [] : (leftInAccount ?? []).filter(isOverpaid);
   return (
     <Text className="shrink text-typography-500 text-xs" testID="quick-payment-left">
       {`${label} `}

@@ -61,12 +61,19 @@ export const sharedOutAmount = (items: readonly PaymentItem[]) =>
 
 const STILL_ARRIVING = 'نُحضّر بيانات الدفعات من السحابة. يمكن الحفظ حين تكتمل.';
 
-type Refusals = { nothingChosen: string; tooMuch: string };
+export type AmountText = (money: { amount: number; currency: string }) => string;
+
+type Refusals = {
+  nothingChosen: string;
+  tooMuch: string;
+  /** Names what can be paid instead; absent where more than that may become credit. */
+  amountText?: AmountText;
+};
 
 /** What is wrong with an amount, and with who gets it. */
 export const validatePayment = (
-  { amount: typed, treatmentAmountsById: items, isSharingOut, treatments }: PaymentFormValues,
-  { nothingChosen, tooMuch }: Refusals,
+  { amount: typed, currency, treatmentAmountsById: items, isSharingOut, treatments }: PaymentFormValues,
+  { nothingChosen, tooMuch, amountText }: Refusals,
 ): Record<string, string> => {
   const errors: Record<string, string> = {};
   const amount = enteredAmountOf(typed);
@@ -77,7 +84,11 @@ export const validatePayment = (
   // What is not known yet is judged when it is.
   if (isSharingOut) return errors;
   if (items.length === 0) errors.treatmentAmountsById = nothingChosen;
-  if (!errors.amount && sharedOutAmount(items) + ROUNDING_TOLERANCE < (amount ?? 0)) errors.amount = tooMuch;
+  const most = sharedOutAmount(items);
+  if (!errors.amount && most + ROUNDING_TOLERANCE < (amount ?? 0)) {
+    errors.amount =
+      amountText && most > 0 ? `لا يمكن تسديد أكثر من ${amountText({ amount: most, currency })}` : tooMuch;
+  }
   return errors;
 };
 

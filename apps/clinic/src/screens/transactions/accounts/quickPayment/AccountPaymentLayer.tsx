@@ -1,17 +1,30 @@
-import { type RefObject, useMemo, useRef } from 'react';
+import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
+import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useForm } from 'react-final-form';
 import type { TextInput } from 'react-native';
 import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
+import { fillIn } from '#/components/forms/fieldKit/fillIn';
 import { useDerivedValue } from '#/components/forms/fieldKit/useDerivedValue';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { isBlank } from '#/components/forms/validators';
 import type { FocusRef } from '#/components/layers/Modal.types';
+import { useAmountText } from '#/components/money/useAmountText';
 import { useLiveQuery } from '#/library/data/liveQueries';
 import { useDatabaseList } from '#/library/lists/paging/useDatabaseList';
 import { useLocale } from '#/library/locale/LocaleProvider';
-import { CrossCurrencyQuickPaymentInput } from '#/records/payments/quickPayment/CrossCurrencyQuickPaymentInput';
+import {
+  CrossCurrencyQuickPaymentInput,
+  type LeftInCurrency,
+} from '#/records/payments/quickPayment/CrossCurrencyQuickPaymentInput';
 import { NothingOwed } from '#/records/payments/quickPayment/NothingOwed';
 import { PaymentFooter } from '#/records/payments/quickPayment/PaymentFooter';
 import type { CurrencyFilterOptions } from '#/records/payments/quickPayment/quickPaymentCurrencyFilter';
-import { NO_PAYABLES, type Payables, type PaymentFormValues } from '#/records/payments/quickPayment/quickPaymentForm';
+import {
+  type AmountText,
+  NO_PAYABLES,
+  type Payables,
+  type PaymentFormValues,
+} from '#/records/payments/quickPayment/quickPaymentForm';
 import type { QuickPaymentVariant } from '#/records/payments/quickPayment/quickPaymentTexts';
 import { useAreBillsArriving } from '#/records/treatments/list/useTreatmentViewer';
 import { payableRowSubtitle } from './payableRowSubtitle';
@@ -31,7 +44,13 @@ export type AccountPaymentProps = {
 /** Whose account it is. */
 type Account = { kind: 'lab' | 'member'; id: string };
 
-type Props = AccountPaymentProps & Omit<SaveAccountPaymentOptions, keyof AccountPaymentProps> & { account: Account };
+type Props = AccountPaymentProps &
+  Omit<SaveAccountPaymentOptions, keyof AccountPaymentProps | 'validate'> & {
+    account: Account;
+    validate: (values: PaymentFormValues, amountText: AmountText) => Record<string, string>;
+  };
+
+const NOTHING_KNOWN: readonly LeftInCurrency[] = [];
 
 const variants: Record<Account['kind'], QuickPaymentVariant> = { lab: 'lab-payment', member: 'member-payout' };
 
@@ -44,7 +63,7 @@ export function AccountPaymentLayer({
   defaultCurrency,
   preselect,
   source,
-  validate,
+  validate: judge,
   submit,
   onPaid,
   onFailure,
@@ -57,6 +76,8 @@ export function AccountPaymentLayer({
     () => ({ organizationId, amount: '', currency, notes: '', treatmentAmountsById: [], treatments: NO_PAYABLES }),
     [organizationId, currency],
   );
+  const amountText = useAmountText();
+  const validate = (values: PaymentFormValues) => judge(values, amountText);
   const amountField = useRef<TextInput>(null);
   return (
     <FormLayer
@@ -84,6 +105,21 @@ export function AccountPaymentLayer({
     </FormLayer>
   );
 }
+
+/** Begins the payment in a currency that is owed, as soon as that is known; never beside an amount. */
+const useOwedCurrency = (leftInAccount: readonly LeftInCurrency[] | undefined) => {
+  const form = useForm<PaymentFormValues>();
+  const [isBegun, setIsBegun] = useState(false);
+  useLayoutEffect(() => {
+    if (isBegun || !leftInAccount) return;
+    setIsBegun(true);
+    const { values, dirtyFields = {} } = form.getState();
+    const owed = leftInAccount.filter(({ left }) => hasPositiveAmount(left)).map(({ currency }) => currency);
+    const [first] = owed;
+    const isChosen = dirtyFields.currency || !isBlank(values.amount);
+    if (first && !isChosen && !owed.includes(values.currency)) fillIn(form, { currency: first });
+  }, [form, isBegun, leftInAccount]);
+};
 
 type BodyProps = Pick<Props, 'account' | 'source'> & {
   variant: QuickPaymentVariant;
@@ -114,7 +150,8 @@ function AccountPaymentBody({ variant, account, source, preselectedId, amountRef
     return { items, loadMore, loadingState, hasMore, isArriving };
   }, [rows, numericDateFormatter, loadMore, loadingState, hasMore, isArriving]);
   useDerivedValue('treatments', payables);
-  const { data: leftInAccount = [] } = useLiveQuery(source.buildLeftQuery, 'account-payment:left');
+  const { data: leftInAccount } = useLiveQuery(source.buildLeftQuery, 'account-payment:left');
+  useOwedCurrency(preselectedId ? undefined : leftInAccount);
   return (
     <CrossCurrencyQuickPaymentInput
       ref={amountRef}
@@ -122,7 +159,7 @@ function AccountPaymentBody({ variant, account, source, preselectedId, amountRef
       preselectTreatmentId={preselectedId}
       canPay={source.canPay}
       refusal={source.refusal}
-      leftInAccount={leftInAccount}
+      leftInAccount={leftInAccount ?? NOTHING_KNOWN}
       emptyState={<NothingOwed variant={variant} filter={filterOf(account)} error={error} onRetry={reload} />}
     />
   );

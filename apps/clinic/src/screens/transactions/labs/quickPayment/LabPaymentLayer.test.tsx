@@ -1,4 +1,4 @@
-import { act, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '#test/openTestClinic';
 import { LabPaymentLayer } from './LabPaymentLayer';
@@ -116,9 +116,12 @@ it('shares nothing out before the device knows what was paid', async () => {
   expect(await paid()).toEqual([['crown', 60]]);
 });
 
-it('leads to what is owed in other currencies', async () => {
+it('begins in a currency that is owed, and leads to it from any other', async () => {
   for (const id of ['crown', 'bridge']) await payByAnotherDevice(id, 90);
   const user = await open();
+  await row('euros');
+  cleanup();
+  await open({ preselect: { id: 'crown', currency: 'USD' } });
   await user.click(await screen.findByText('إظهار الأعمال بكل العملات'));
   await row('euros');
 });

@@ -129,7 +129,7 @@ it('books nothing where one of the works is gone', async () => {
 
 it('says what is wrong with the amount and with what is chosen', () => {
   const values = { organizationId: 'clinic', currency: 'USD', treatments: NO_PAYABLES, treatmentAmountsById: [] };
-  expect(validateLabQuickPayment({ ...values, amount: '' })).toEqual({
+  expect(validateLabQuickPayment({ ...values, amount: '' }, String)).toEqual({
     treatmentAmountsById: 'يجب اختيار عمل مخبري واحد على الأقل',
     amount: 'يجب إدخال المبلغ',
   });

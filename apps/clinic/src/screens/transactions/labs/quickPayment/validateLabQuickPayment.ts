@@ -1,7 +1,12 @@
-import { type PaymentFormValues, validatePayment } from '#/records/payments/quickPayment/quickPaymentForm';
+import {
+  type AmountText,
+  type PaymentFormValues,
+  validatePayment,
+} from '#/records/payments/quickPayment/quickPaymentForm';
 
-export const validateLabQuickPayment = (values: PaymentFormValues) =>
+export const validateLabQuickPayment = (values: PaymentFormValues, amountText: AmountText) =>
   validatePayment(values, {
+    amountText,
     nothingChosen: 'يجب اختيار عمل مخبري واحد على الأقل',
     tooMuch: 'لا يمكن أن يكون مجموع الدفعات أكبر من إجماليّ المبالغ المتبقّية للأعمال المخبرية',
   });

@@ -47,7 +47,7 @@ it('pays a member no more than the share, and tells no name of it', async () => 
   expect((await row()).textContent).toMatch(/باقٍ .?40/);
   await user.type(amount(), '41');
   await user.click(save());
-  await screen.findByText(TOO_MUCH);
+  await screen.findByText(/^لا يمكن تسديد أكثر من 40 دولار/);
   await user.clear(amount());
   await user.type(amount(), '40');
   await user.click(save());
