@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { AuditMetadataV2 } from '@quorvelane/domain/auditEntries';
 import { afterAll, expect, it } from 'vitest';
 import { applyChange } from '../sync/applyChange.ts';
+import { forgetSteps } from '../test/forgetSteps.ts';
 import { startTestServer } from '../test/startTestServer.ts';
 
 const server = await startTestServer();
@@ -17,13 +18,13 @@ const OLDER_TABLE = `
     local_client_transaction_id text, batch_id text not null, performed_by_user_name text, metadata text not null
   ) strict;
   create index audit_log_timeline on audit_log (organization_id, created_at, id);
-  pragma user_version = 0;
 `;
 
 it('keeps the whole history of an older server, in its order, for who may read everything', async () => {
   const { organizationId, members } = await server.makeClinic({ owner: ['owner'], admin: ['admin'] });
   const { sqlite } = server.services.store;
   sqlite.exec(OLDER_TABLE);
+  forgetSteps(sqlite);
   const add = sqlite.prepare('insert into audit_log values (?, ?, ?, ?, ?, null, ?, null, ?, null, ?)');
   const record = (batch: string, name: string, diff?: Record<string, object>) => {
     const metadata = JSON.stringify({ v: 2, snapshot: { id: name, name }, ...(diff && { diff }) });

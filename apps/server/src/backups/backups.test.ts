@@ -10,6 +10,7 @@ import { totpCode } from '../auth/secondFactors/totp.ts';
 import { DEMO_CLINIC } from '../demo/demoClinics.ts';
 import { clinicOf } from '../store/clinicOf.ts';
 import { applyChange } from '../sync/applyChange.ts';
+import { forgetSteps } from '../test/forgetSteps.ts';
 import { makeFilledClinic } from '../test/makeFilledClinic.ts';
 import { startTestServer, type TestMember, type TestServer } from '../test/startTestServer.ts';
 import { backupSettingsOf } from './backupSettings.ts';
@@ -272,7 +273,8 @@ it('starts on settings that did not tell yet when they were saved', async () => 
   } as const;
   const { store } = server.services;
   backupSettingsOf(store).save(organizationId, settings);
-  store.sqlite.exec('alter table backup_settings drop column saved_at; pragma user_version = 0');
+  store.sqlite.exec('alter table backup_settings drop column saved_at');
+  forgetSteps(store.sqlite);
   await server.restart();
   const renewed = backupSettingsOf(server.services.store);
   expect(renewed.read(organizationId)).toEqual(settings);

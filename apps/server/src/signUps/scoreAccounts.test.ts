@@ -4,6 +4,7 @@ import { DAY_MS, HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
+import { forgetSteps } from '../test/forgetSteps.ts';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
 import { signUpGateOf } from './gate.ts';
 import { reviewsOf } from './reviews.ts';
@@ -339,8 +340,8 @@ it('catches up with what came due while the server was off, also in a database f
   sqlite.exec(`
     drop index sign_ups_by_mailbox; drop index sign_ups_due;
     alter table sign_ups drop column mailbox; alter table sign_ups drop column due_at;
-    pragma user_version = 0;
   `);
+  forgetSteps(sqlite);
   await server.restart();
   const read = () => reviewsOf(server.services.store).find(userId);
   await expect.poll(read).toMatchObject({ trigger: 't1', signals: [{ id: 'normalized_email_collision' }] });

@@ -1,6 +1,7 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { derivedId } from '@quorvelane/domain/derivedIds';
 import { afterAll, describe, expect, it } from 'vitest';
+import { forgetSteps } from '../test/forgetSteps.ts';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
 import { startTestServer } from '../test/startTestServer.ts';
 
@@ -78,8 +79,8 @@ it('knows of each clinic by itself what it made of a payment, also of credit fro
     insert into older select id, amount from credit_deposits;
     drop table credit_deposits;
     alter table older rename to credit_deposits;
-    pragma user_version = 0;
   `);
+  forgetSteps(server.services.store.sqlite);
   await server.restart();
 
   const amountOf = (id: string) => server.services.rows.read('transactions', id)?.amount;
