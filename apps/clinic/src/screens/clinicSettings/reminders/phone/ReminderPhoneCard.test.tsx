@@ -58,7 +58,7 @@ it('lists the verified numbers first, the latest at the top, then those that wai
   const user = await clinic.show(<ReminderPhoneCard />);
   await screen.findByText('لا تذكر الرسائل رقمًا حتى يُختار رقم موثَّق.');
   await user.click(screen.getByTestId('reminder-phone'));
-  const options = (await screen.findAllByRole('option')).slice(1);
+  const options = (await screen.findAllByRole('option')).slice(0, -1);
   expect(options.map((option) => /\d(?=\D*$)/.exec(option.textContent)?.[0])).toEqual(['1', '2', '3', '4']);
   expect(options.map((option) => within(option).queryAllByTestId('phone-verified-badge').length)).toEqual([1, 1, 0, 0]);
   await user.click(options[1] as HTMLElement);
