@@ -1,6 +1,6 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 
-export type WriteAmount = (money: { amount: number; currency: string }) => string;
+export type AmountText = (money: { amount: number; currency: string }) => string;
 
 type Options = {
   paid: number;
@@ -9,7 +9,7 @@ type Options = {
   currency: string;
   /** What that is, as "الباقي على المعالجة". */
   of: string;
-  write: WriteAmount;
+  write: AmountText;
 };
 
 const CENT = 0.01;

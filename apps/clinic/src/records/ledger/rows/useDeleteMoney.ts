@@ -10,6 +10,7 @@ import { useTracking } from '#/library/tracking/useTracking';
 import { useOrganization } from '#/library/user/organizationContext';
 import { deleteWalletTransfer } from '#/records/money/walletTransfers/deleteWalletTransfer';
 import { CREDIT_READ_ABILITY } from '#/records/payments/credit/usePatientBalance';
+import type { AmountText } from '#/records/payments/excessQuestion';
 import { deletePayment } from '#/records/payments/payment/deletePayment';
 import { deleteTransaction } from '#/records/payments/payment/deleteTransaction';
 import { oneAtATime } from '#/utils/oneAtATime';
@@ -23,7 +24,6 @@ import { addUp, sharedBy } from './transactionListItems';
 
 const logger = createLogger('TransactionListContent');
 
-type AmountText = ReturnType<typeof useAmountText>;
 type Format = (count: number) => string;
 type Question = { title: string; message: string; confirmLabel?: string; write: () => Promise<void> };
 

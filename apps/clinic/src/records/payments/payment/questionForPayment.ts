@@ -1,6 +1,6 @@
 import { type CurrencyRate, convertAmount } from '@quorvelane/domain/currencies';
 import { readAmount } from '#/utils/evaluateExpression';
-import { excessQuestion, type WriteAmount } from '../excessQuestion';
+import { type AmountText, excessQuestion } from '../excessQuestion';
 import { keptRate, type PaymentRecord, type PaymentRow } from './paymentRecord';
 
 type Options = {
@@ -12,7 +12,7 @@ type Options = {
   treatment: { amount: number | null; currency: string | null; remaining_amount: number | null } | undefined;
   /** Of the payment's currency in the treatment's; none where they are the same. */
   rate: CurrencyRate | null | undefined;
-  write: WriteAmount;
+  write: AmountText;
 };
 
 const moneyOf = ({ amount, currency }: PaymentRecord) => ({

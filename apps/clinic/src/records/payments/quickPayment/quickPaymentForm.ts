@@ -1,6 +1,7 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import { isBlank } from '#/components/forms/validators';
 import { type AmountValue, readAmount } from '#/utils/evaluateExpression';
+import type { AmountText } from '../excessQuestion';
 import type { PaymentItem } from '../paymentItem';
 import { ROUNDING_TOLERANCE } from './distributeQuickPayment';
 import type { PayableRow } from './quickPaymentItems';
@@ -60,8 +61,6 @@ export const sharedOutAmount = (items: readonly PaymentItem[]) =>
   roundToCents(items.reduce((sum, { enteredAmount, amount }) => sum + (enteredAmount ?? amount), 0));
 
 const STILL_ARRIVING = 'نُحضّر بيانات الدفعات من السحابة. يمكن الحفظ حين تكتمل.';
-
-export type AmountText = (money: { amount: number; currency: string }) => string;
 
 type Refusals = {
   nothingChosen: string;

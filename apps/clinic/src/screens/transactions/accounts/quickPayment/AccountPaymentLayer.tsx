@@ -12,6 +12,7 @@ import { useAmountText } from '#/components/money/useAmountText';
 import { useLiveQuery } from '#/library/data/liveQueries';
 import { useDatabaseList } from '#/library/lists/paging/useDatabaseList';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import type { AmountText } from '#/records/payments/excessQuestion';
 import {
   CrossCurrencyQuickPaymentInput,
   type LeftInCurrency,
@@ -19,12 +20,7 @@ import {
 import { NothingOwed } from '#/records/payments/quickPayment/NothingOwed';
 import { PaymentFooter } from '#/records/payments/quickPayment/PaymentFooter';
 import type { CurrencyFilterOptions } from '#/records/payments/quickPayment/quickPaymentCurrencyFilter';
-import {
-  type AmountText,
-  NO_PAYABLES,
-  type Payables,
-  type PaymentFormValues,
-} from '#/records/payments/quickPayment/quickPaymentForm';
+import { NO_PAYABLES, type Payables, type PaymentFormValues } from '#/records/payments/quickPayment/quickPaymentForm';
 import type { QuickPaymentVariant } from '#/records/payments/quickPayment/quickPaymentTexts';
 import { useAreBillsArriving } from '#/records/treatments/list/useTreatmentViewer';
 import { payableRowSubtitle } from './payableRowSubtitle';

@@ -1,8 +1,5 @@
-import {
-  type AmountText,
-  type PaymentFormValues,
-  validatePayment,
-} from '#/records/payments/quickPayment/quickPaymentForm';
+import type { AmountText } from '#/records/payments/excessQuestion';
+import { type PaymentFormValues, validatePayment } from '#/records/payments/quickPayment/quickPaymentForm';
 
 export const validateLabQuickPayment = (values: PaymentFormValues, amountText: AmountText) =>
   validatePayment(values, {
