@@ -41,7 +41,7 @@ it('narrows the list down with fingers, finds it again as it was left, and acts 
   await rana.getByRole('button', { name: 'رجوع' }).click();
   await row.isWhereItWas();
   expect(await countOn(rana)).toBe(debtors);
-  await rana.getByTestId('filter-words').getByText('ذمم مالية').waitFor();
+  await rana.getByTestId('filter-words').getByText('دفعاتهم غير مستكملة').waitFor();
   expect(await findMissedByFingers(rana)).toEqual([]);
   await rana.getByTestId('tab-appointments').click();
   await rana.getByTestId('calendar').waitFor();

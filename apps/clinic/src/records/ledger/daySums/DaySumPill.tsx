@@ -33,7 +33,7 @@ export function DaySumPill({ sum: { total, currency, missing, isCreditApart } }:
           {'صافي اليوم '}
           <StyledCurrency amount={total} currency={currency} size="sm" signDisplay="exceptZero" />
         </Text>
-        {isCreditApart && <Text className="text-typography-500 text-xs">الرصيد يُحسب عند استخدامه</Text>}
+        {isCreditApart && <Text className="-mt-1 text-typography-500 text-xs">الرصيد يُحسب عند استخدامه</Text>}
       </View>
     </View>
   );

@@ -29,7 +29,7 @@ export type PatientFilterControlsProps = {
 
 export type FilterChoice = { key: string; label: string; icon?: IconComponent };
 
-const FLAG_CHOICES: readonly (FilterChoice & { key: (typeof FLAG_KEYS)[number] })[] = [
+export const FLAG_CHOICES: readonly (FilterChoice & { key: (typeof FLAG_KEYS)[number] })[] = [
   { key: 'overdue', label: 'دفعاتهم غير مستكملة', icon: CircleDollarSign },
   { key: 'hasBalance', label: 'لديهم رصيد', icon: PiggyBank },
   { key: 'treatmentCompleted', label: 'معالجاتهم منتهية', icon: ClipboardCheck },

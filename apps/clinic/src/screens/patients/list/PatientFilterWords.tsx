@@ -1,10 +1,26 @@
 import { FilterWords } from '#/components/lists/FilterWords';
+import type { DescribeFilter } from '#/library/export/ExportConfig';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { withLocalDigits } from '#/library/locale/withLocalDigits';
 import type { PatientFilters } from '#/records/patients/list/patientFilters';
+import { FLAG_CHOICES } from '../filters/filterChoices';
 import { patientsExportConfig } from './patientsExportConfig';
 
 type Props = { filters: PatientFilters; onClear: () => void };
 
-/** A part of its own: the list opens without the words of its filters. */
+const inFiles = patientsExportConfig.filterDescribers;
+const flags = Object.fromEntries(FLAG_CHOICES.map(({ key, label }) => [key, () => label]));
+
+/**
+ * Says it as the buttons do that were pressed: files have words and digits of their own. A part of its own, as the list
+ * opens without the words of its filters.
+ */
 export default function PatientFilterWords(props: Props) {
-  return <FilterWords describers={patientsExportConfig.filterDescribers} {...props} />;
+  const { numberFormatter } = useLocale();
+  const inLocalDigits =
+    <Value,>(describe?: DescribeFilter<Value>): DescribeFilter<Value> =>
+    async (...filter) =>
+      withLocalDigits((await describe?.(...filter)) ?? '', numberFormatter);
+  const ages = { ageRange: inLocalDigits(inFiles.ageRange), ageBands: inLocalDigits(inFiles.ageBands) };
+  return <FilterWords describers={{ ...inFiles, ...flags, ...ages }} {...props} />;
 }

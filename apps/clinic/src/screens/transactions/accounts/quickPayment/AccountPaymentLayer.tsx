@@ -1,3 +1,5 @@
+import { isLegacySyrianPound } from '@quorvelane/domain/currencies';
+import { normalizeStoredCurrency } from '@quorvelane/domain/syrianPounds';
 import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
 import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useForm } from 'react-final-form';
@@ -111,9 +113,12 @@ const useOwedCurrency = (leftInAccount: readonly LeftInCurrency[] | undefined) =
     setIsBegun(true);
     const { values, dirtyFields = {} } = form.getState();
     const owed = leftInAccount.filter(({ left }) => hasPositiveAmount(left)).map(({ currency }) => currency);
-    const [first] = owed;
+    // What is still owed in old pounds is paid in those of today.
+    const first = owed.find((currency) => !isLegacySyrianPound(currency)) ?? owed[0];
     const isChosen = dirtyFields.currency || !isBlank(values.amount);
-    if (first && !isChosen && !owed.includes(values.currency)) fillIn(form, { currency: first });
+    if (first && !isChosen && !owed.includes(values.currency)) {
+      fillIn(form, { currency: normalizeStoredCurrency(first) });
+    }
   }, [form, isBegun, leftInAccount]);
 };
 

@@ -126,6 +126,19 @@ it('begins in a currency that is owed, and leads to it from any other', async ()
   await row('euros');
 });
 
+it('begins in the Syrian pounds of today where old ones are owed, too', async () => {
+  const work = { lab_id: 'lab', treatment_id: 'treatment' };
+  await clinic.db.deleteFrom('lab_work_items').execute();
+  await clinic.insert(
+    'lab_work_items',
+    { ...work, id: 'old', name: 'جسر', amount: 90_000, currency: 'SYP', created_at: '2025-01-01' },
+    { ...work, id: 'new', name: 'تاج', amount: 500, currency: 'SYP_adjusted2026', created_at: '2026-01-02' },
+  );
+  await open();
+  await row('new');
+  expect(screen.queryByTestId('payable-old')).toBeNull();
+});
+
 it('pays only for treatments whose money the member may record', async () => {
   clinic.refused.add('non_own_transactions.add');
   const user = await open();
