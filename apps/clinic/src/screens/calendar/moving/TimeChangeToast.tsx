@@ -10,6 +10,7 @@ import { type CalendarItemMeta, isAppointment } from '#/records/appointments/blo
 import { conflictText } from '#/records/appointments/form/conflictText';
 import { useAppointmentConflicts } from '#/records/appointments/scheduling/context/useAppointmentConflicts';
 import { schedulingConfig$ } from '#/records/appointments/scheduling/preferences/schedulingConfig';
+import type { RuleKind, SchedulingConflict } from '#/records/appointments/scheduling/schedulingContext';
 import { startText } from '#/records/appointments/suggestions/startText';
 import type { TimeChange, Times } from '#/records/schedules/timeChange';
 
@@ -46,6 +47,15 @@ const changeText = (locale: LocaleFormatters, { meta, part, from, to }: ToldChan
   return `${moved} إلى ${start}`;
 };
 
+const CLOSING: readonly RuleKind[] = ['doctor_blocked', 'org_closure', 'outside_hours'];
+const isClosing = ({ kind }: SchedulingConflict) => CLOSING.includes(kind);
+
+/** That nobody is there comes first: a chair that is taken as well must not hide it. */
+const worstOf = (conflicts: readonly SchedulingConflict[]) => [
+  ...conflicts.filter(isClosing).slice(0, 1),
+  ...conflicts.filter((conflict) => !isClosing(conflict) && conflict.kind !== 'past_time').slice(0, 1),
+];
+
 const slotOf = ({ id, meta, to }: ToldChange) => ({
   id,
   startsAtISO: isAppointment(meta) ? to.startDate.toISOString() : null,
@@ -63,14 +73,15 @@ function Telling({ change }: { change: ToldChange }) {
   const considerations = { ...useValue(schedulingConfig$.considerations), prayerTimes: false };
   const { conflicts, isReady } = useAppointmentConflicts(slotOf(change), { considerations });
   const isJudged = isReady || !isAppointment(change.meta);
-  const conflict = conflicts.find(({ kind }) => kind !== 'past_time');
-  const text = [changeText(locale, change), conflict && conflictText(conflict, locale)].filter(Boolean).join('. ');
+  const against = worstOf(conflicts).map((conflict) => conflictText(conflict, locale));
+  const text = [changeText(locale, change), against.join(' ')].filter(Boolean).join('. ');
+  const tone = against.length > 0 ? 'warning' : 'success';
   useEffect(() => {
     const tell = () => {
       showToast({
         id: 'time-changed',
         text,
-        tone: conflict ? 'warning' : 'success',
+        tone,
         durationMs: SHOWN_MS,
         action: { label: 'تراجع', onPress: change.takeBack },
         testID: 'time-changed',
@@ -79,7 +90,7 @@ function Telling({ change }: { change: ToldChange }) {
     };
     const timer = setTimeout(tell, isJudged ? 0 : LONGEST_WAIT_MS);
     return () => clearTimeout(timer);
-  }, [change, text, conflict, isJudged]);
+  }, [change, text, tone, isJudged]);
   return null;
 }
 

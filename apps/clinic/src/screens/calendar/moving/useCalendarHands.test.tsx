@@ -360,6 +360,20 @@ it('says where an appointment was moved and what speaks against it, and takes it
   );
 });
 
+it('says that the clinic is closed, also where somebody else is booked', async () => {
+  const { move, spanOf, isStored } = await open();
+  const [from, to] = march(['08T10:00', '08T11:00']);
+  const span = spanOf(await visit({ from, to }), from, to);
+  const other = { id: 'other', starts_at: iso('2027-03-10T10:30'), ends_at: iso('2027-03-10T11:30') };
+  await clinic.insert('user_organization_associations', { id: 'me', organization_id: 'clinic', user_id: 'me' });
+  await clinic.insert('patient_appointments', { ...other, assigned_organization_member_id: 'me' });
+  const closed = { starts_at: iso('2027-03-10T08:00'), ends_at: iso('2027-03-10T18:00') };
+  await clinic.insert('member_blocked_times', { id: 'closure', organization_id: 'clinic', ...closed });
+  await move(span, 2);
+  await isStored();
+  expect((await told())?.text).toMatch(/10:00 ص\. العيادة مغلقة في هذا الوقت\. الطبيب لديه موعد آخر/);
+});
+
 it('takes back a change of the length, but not what a colleague has changed since', async () => {
   const { resize, spanOf, isStored } = await open();
   const [from, to] = march(['10T10:00', '10T11:00']);
