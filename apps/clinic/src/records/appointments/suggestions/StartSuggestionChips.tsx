@@ -15,11 +15,10 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '#/utils/mergeClasses';
 import type { PlainDate, PlainTime } from '#/utils/plainDates';
 import { type AppointmentFormValues, startPartsToISO } from '../form/appointmentValues';
-import { useAreBookingsKnown } from '../scheduling/context/useSchedulingContext';
 import type { SlotSuggestion, SuggestionMode } from '../scheduling/schedulingContext';
 import { chooseStart } from './chooseStart';
 import { startText } from './startText';
-import { startSuggestions$ } from './suggestionState';
+import { areBookingsArriving$, startSuggestions$ } from './suggestionState';
 
 const ROWS = [
   [0, 1, 2],
@@ -50,7 +49,7 @@ const scoreOf = ({ score = 0 }: SlotSuggestion) => score;
 /** The free times on offer; a press writes one into the form. */
 export function StartSuggestionChips() {
   const { suggestions, mode, isReady } = useValue(startSuggestions$);
-  const areBookingsKnown = useAreBookingsKnown();
+  const areBookingsArriving = useValue(areBookingsArriving$);
   const form = useForm<AppointmentFormValues>();
   const locale = useLocale();
   const chosen = useChosenStart();
@@ -94,7 +93,7 @@ export function StartSuggestionChips() {
         </Text>
       ) : (
         <Text role="status" className="text-typography-500 text-xs">
-          {isReady ? 'لا اقتراحات متوفّرة.' : areBookingsKnown ? ' ' : STILL_DOWNLOADED}
+          {isReady ? 'لا اقتراحات متوفّرة.' : areBookingsArriving ? STILL_DOWNLOADED : ' '}
         </Text>
       )}
       {/* The arrows only lead from one to the next: a choice is made by pressing. */}

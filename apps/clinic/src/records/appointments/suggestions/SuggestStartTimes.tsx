@@ -7,6 +7,7 @@ import { useWeekStartsOn } from '#/library/locale/useWeekStartsOn';
 import { isSameContent } from '#/utils/isSameContent';
 import { plainDateToDate } from '#/utils/plainDates';
 import { minutesOf } from '../form/appointmentValues';
+import { useAreBookingsKnown } from '../scheduling/context/useSchedulingContext';
 import { useSuggestedAppointmentStart } from '../scheduling/context/useSuggestedAppointmentStart';
 import { dayPeriodMinutes } from '../scheduling/dayPeriods';
 import { useDoctorDayPeriodPref, usePatientDayPeriodPref } from '../scheduling/preferences/dayPeriodPreferences';
@@ -15,6 +16,7 @@ import type { DayPeriod } from '../scheduling/schedulingConfig';
 import { daysAfterAnchor, resolveAnchorPreset } from './anchorPresets';
 import { startAt } from './startMemory';
 import {
+  areBookingsArriving$,
   areSuggestionsShown$,
   emptySuggestions,
   startSuggestions$,
@@ -55,6 +57,8 @@ function Suggest({
   const { date, time } = setByUser;
 
   useEffect(() => emptySuggestions, []);
+  const areBookingsKnown = useAreBookingsKnown();
+  useEffect(() => areBookingsArriving$.set(!areBookingsKnown), [areBookingsKnown]);
   useStoredDayPeriods(patientId, doctorId);
   const anchor = useAnchor(anchorDay);
   const { considerations, patientDayPeriod, doctorDayPeriod } = useValue(schedulingConfig$);
