@@ -55,7 +55,7 @@ export const ClosedVisitsLayer = () => {
   const { isOpen, visits } = useValue(closedVisits$);
   return (
     <ResponsiveLayer
-      title="مواعيد في وقت مغلق"
+      title={visits.every(({ awayId }) => awayId) ? 'مواعيد في غياب طبيبها' : 'مواعيد في وقت مغلق'}
       testID="closed-visits"
       isOpen={isOpen}
       onClose={hideClosedVisits}
@@ -85,7 +85,7 @@ function Visits({ visits }: { visits: readonly ClosedVisit[] }) {
     <View className="gap-2">
       <Text className="text-sm text-typography-600">
         {rows.length > 0
-          ? `${sayVisitCount(rows.length, numberFormatter.format)}. انقلها أو اتصل بأصحابها: لا يصل تذكير بموعد في وقت مغلق.`
+          ? `${sayVisitCount(rows.length, numberFormatter.format)}. انقلها أو اتصل بأصحابها: لا يصل تذكير بموعد يبدأ في هذا الوقت.`
           : 'لم يبقَ موعد في هذا الوقت.'}
       </Text>
       {rows.slice(0, SHOWN_AT_ONCE).map((row) => (

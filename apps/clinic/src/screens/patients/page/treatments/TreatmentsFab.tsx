@@ -4,6 +4,8 @@ import type { Ref } from 'react';
 import type { View } from 'react-native';
 import type { FabRegistration } from '#/components/floating/FabProvider';
 import { MultipleFab } from '#/components/floating/MultipleFab';
+import { useIsLeftOut } from '#/components/permissions/refusedOnce';
+import { isForLackOfRight } from '#/library/permissions/pickPrimaryReason';
 import { useCan } from '#/library/permissions/useCan';
 import { usePatientQuickPayment } from '#/records/payments/PatientQuickPaymentProvider';
 import { ADD_PAYMENTS, TAKE_PAYMENT_FAB_CLASS, TAKE_PAYMENT_LABEL } from '#/records/payments/takePayment';
@@ -17,7 +19,8 @@ type Props = {
 
 /** On a phone: adds a treatment and takes a payment, whichever the member may. */
 export function TreatmentsFab({ onAdd, addRef }: Props) {
-  const { ok: canAdd } = useCan(ADD_TREATMENTS);
+  const { ok: canAdd, reasons } = useCan(ADD_TREATMENTS);
+  useIsLeftOut(!canAdd && isForLackOfRight(reasons));
   const { ok: canPay } = useCan(ADD_PAYMENTS);
   const { open: takePayment } = usePatientQuickPayment();
   const addFab: FabRegistration | undefined = canAdd
