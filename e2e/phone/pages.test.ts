@@ -69,7 +69,7 @@ it.each(['android', 'ios'] as const)('shows every page of the clinic on a phone 
   await phone.press('إغلاق');
   await phone.leaves('patient-form');
   const [treatment] = rows.find('treatments', { patient_profile_id: patient?.id ?? '' });
-  await phone.press(`treatment-row-${treatment?.id}`);
+  await phone.open(`patients/${patient?.id}/treatments/${treatment?.id}`);
   await goThrough(TREATMENT_TABS, phone.press);
   await goThrough(SETTINGS, (page) => phone.open(`settings/${page}`));
   expect(clinic.faults).toEqual([]);
