@@ -33,18 +33,20 @@ export const createBuildBanQuery = (userId: string) => (db: Db) =>
   db.selectFrom('user_bans').where('user_id', '=', userId).select('id').limit(1);
 
 /** All members of a clinic, disabled ones included, with their names. */
-export const createBuildOrganizationMembersQuery = (organizationId: string) => (db: Db) =>
-  db
-    .selectFrom('user_organization_associations')
-    .leftJoin('user_profiles', 'user_profiles.user_id', 'user_organization_associations.user_id')
-    .selectAll('user_organization_associations')
-    .select([
-      'user_profiles.first_name as first_name',
-      'user_profiles.last_name as last_name',
-      'user_profiles.id as profile_id',
-    ])
-    .where('user_organization_associations.organization_id', '=', organizationId)
-    .orderBy('user_organization_associations.id', 'desc');
+export const createBuildOrganizationMembersQuery = rememberBuilders(
+  (organizationId: string) => (db: Db) =>
+    db
+      .selectFrom('user_organization_associations')
+      .leftJoin('user_profiles', 'user_profiles.user_id', 'user_organization_associations.user_id')
+      .selectAll('user_organization_associations')
+      .select([
+        'user_profiles.first_name as first_name',
+        'user_profiles.last_name as last_name',
+        'user_profiles.id as profile_id',
+      ])
+      .where('user_organization_associations.organization_id', '=', organizationId)
+      .orderBy('user_organization_associations.id', 'desc'),
+);
 
 /** The id under which a clinic's rows name this user, or null. */
 export const getCurrentMemberId = async (
