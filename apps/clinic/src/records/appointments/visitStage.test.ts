@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest';
+import { orderFromNow } from './visitStage';
+
+const at = (time: string) => `2027-03-08T${time}:00.000Z`;
+const visit = (id: string, start: string, end: string, status: string | null = null) => ({
+  id,
+  starts_at: at(start),
+  ends_at: at(end),
+  status,
+});
+const tell = (visits: ReturnType<typeof visit>[], time: string) => {
+  const { over, next } = orderFromNow(visits, new Date(at(time)));
+  const words = (part: typeof over) => part.map(({ row, stage }) => `${row.id} ${stage}`).join(', ');
+  return [words(over), words(next)];
+};
+
+it('begins with who waits, then who is late or comes next', () => {
+  const visits = [
+    visit('forgotten', '08:00', '08:30', 'checked_in'),
+    visit('done', '09:00', '09:30', 'completed'),
+    visit('unmarked', '09:00', '10:00'),
+    visit('away', '09:30', '10:30', 'no_show'),
+    visit('late', '10:00', '10:30', 'scheduled'),
+    visit('delayed', '09:30', '10:00', 'checked_in'),
+    visit('next', '10:30', '11:00'),
+    visit('early', '11:00', '11:30', 'checked_in'),
+  ];
+  expect(tell(visits, '10:10')).toEqual([
+    'forgotten over, done over, unmarked over, away over',
+    'delayed waiting, early waiting, late late, next coming',
+  ]);
+});
+
+it('calls nobody late where nobody notes who has come', () => {
+  expect(tell([visit('before', '09:00', '10:00'), visit('now', '10:00', '10:30')], '10:10')).toEqual([
+    'before over',
+    'now coming',
+  ]);
+});

@@ -1,0 +1,33 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
+
+type Visit = { starts_at: string | null; ends_at: string | null; status: string | null };
+
+/** Where an appointment stands at a moment. */
+export type VisitStage = 'over' | 'waiting' | 'late' | 'coming';
+
+/** Whoever waits longer after the end of the visit was only forgotten. */
+const LONGEST_WAIT_MS = HOUR_MS;
+
+/** Where nobody notes who has come, all would seem late: nothing is said then. */
+export const areArrivalsNoted = (visits: readonly Pick<Visit, 'status'>[]) =>
+  visits.some(({ status }) => status === 'checked_in' || status === 'completed' || status === 'no_show');
+
+export const stageOf = ({ starts_at, ends_at, status }: Visit, now: Date, hasNotedArrivals: boolean): VisitStage => {
+  const end = new Date(ends_at ?? starts_at ?? 0).getTime();
+  if (status === 'checked_in') return now.getTime() < end + LONGEST_WAIT_MS ? 'waiting' : 'over';
+  if ((status && status !== 'scheduled') || end <= now.getTime()) return 'over';
+  return hasNotedArrivals && new Date(starts_at ?? 0) < now ? 'late' : 'coming';
+};
+
+/** A day's appointments, in the order of time, as one needs them at a moment: who waits, then who comes next. */
+export const orderFromNow = <Row extends Visit>(rows: readonly Row[], now: Date) => {
+  const hasNotedArrivals = areArrivalsNoted(rows);
+  const visits = rows.map((row) => ({ row, stage: stageOf(row, now, hasNotedArrivals) }));
+  return {
+    over: visits.filter(({ stage }) => stage === 'over'),
+    next: [
+      ...visits.filter(({ stage }) => stage === 'waiting'),
+      ...visits.filter(({ stage }) => stage === 'late' || stage === 'coming'),
+    ],
+  };
+};
