@@ -10,7 +10,12 @@ import {
 } from './dayTime';
 
 /** Rows begin at midnight, whichever of them are shown. */
-export type GridCell = { column: number; row: number };
+export type GridCell = {
+  column: number;
+  row: number;
+  /** The key of the fixed lane, where its day has some. */
+  lane?: string;
+};
 
 /** A span in cells: columns, and the lines between rows. */
 export type CellBox = { startX: number; startY: number; endX: number; endY: number };

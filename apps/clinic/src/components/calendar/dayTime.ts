@@ -14,6 +14,8 @@ export type DayTimeSpan<Meta = unknown> = {
   meta?: Meta;
   /** While it is being made: its length was drawn, and doesn't just follow from a press. */
   isDrawn?: boolean;
+  /** While it is being made: the key of the fixed lane in which it lies. */
+  lane?: string;
 };
 
 export type DayTimeRange = Pick<DayTimeSpan, 'start' | 'end'>;

@@ -6,7 +6,7 @@ import { layOutPage } from './layOutPage';
 import type { PageLayout } from './pageLayout';
 import type { LaneRules } from './weekView.types';
 
-type Meta = { isQuiet?: boolean; rank?: number; minHeight?: number };
+type Meta = { isQuiet?: boolean; isEverywhere?: boolean; rank?: number; minHeight?: number; lane?: string };
 
 const at = (text: string) => new Date(`2027-${text}`);
 const span = (axis: DayAxis, id: string, start: string, end: string, meta: Meta = {}): DayTimeSpan<Meta> => {
@@ -17,6 +17,7 @@ const span = (axis: DayAxis, id: string, start: string, end: string, meta: Meta 
 
 const laneRules: LaneRules<Meta> = {
   isBehind: ({ meta }) => meta?.isQuiet ?? false,
+  isBackdrop: ({ meta }) => meta?.isEverywhere ?? false,
   compare: (one, other) => (one.meta?.rank ?? 0) - (other.meta?.rank ?? 0),
   minHeight: ({ meta }) => meta?.minHeight ?? 0,
 };
@@ -129,6 +130,15 @@ it.each<[string, [id: string, start: string, end: string, meta?: Meta][], string
     ['quiet 9:30-10:00 1/1', 'visit 9:00-10:00 1/1'],
   ],
   [
+    'what lies under all of them takes none either',
+    [
+      ['visit', '09:00', '10:00'],
+      ['quiet', '09:30', '10:00', { isQuiet: true }],
+      ['closed', '09:45', '12:00', { isEverywhere: true }],
+    ],
+    ['closed 9:45-12:00 1/1', 'quiet 9:30-10:00 1/1', 'visit 9:00-10:00 1/1'],
+  ],
+  [
     'what is drawn higher takes that much',
     [
       ['task', '09:00', '09:00', { minHeight: 30 }],
@@ -149,6 +159,35 @@ it.each<[string, [id: string, start: string, end: string, meta?: Meta][], string
   const axis = contiguousDayAxis(at('03-01'), 1);
   const spans = items.map(([id, start, end, meta]) => span(axis, id, `03-01T${start}`, `03-01T${end}`, meta));
   expect(write(layOut(axis, spans))).toEqual([expected]);
+});
+
+it('leaves each item in its fixed lane, whose width it shares with what overlaps there', () => {
+  const axis = contiguousDayAxis(at('03-01'), 1);
+  const visit = (id: string, start: string, meta?: Meta, ofSpan = {}) => ({
+    ...span(axis, id, `03-01T${start}`, '03-01T12:00', meta),
+    ...ofSpan,
+  });
+  const spans = [
+    visit('alone', '09:00', { lane: 'b' }),
+    visit('one', '09:15', { lane: 'c' }),
+    visit('other', '09:30', { lane: 'c' }),
+    visit('cancelled', '09:00', { lane: 'c', isQuiet: true }),
+    visit('closed', '09:00', { lane: 'c', isEverywhere: true }),
+    visit('of nobody', '10:00'),
+    visit('being made', '11:00', undefined, { lane: 'a' }),
+  ];
+  const lanes = { keys: ['a', 'b', 'c'], keyOf: ({ meta }: DayTimeSpan<Meta>) => meta?.lane ?? '' };
+  expect(write(layOutPage({ page: { axis, spans, lanes }, laneRules, heightOfOneMinute: 1 }))).toEqual([
+    [
+      'closed 9:00-12:00 1/1',
+      'cancelled 9:00-12:00 3/3',
+      'alone 9:00-12:00 2/3',
+      'one 9:15-12:00 5/6',
+      'other 9:30-12:00 6/6',
+      'of nobody 10:00-12:00 1/1',
+      'being made 11:00-12:00 1/3',
+    ],
+  ]);
 });
 
 it('keeps what is unchanged', () => {

@@ -3,8 +3,8 @@ import { keepSame } from '#/utils/keepSame';
 import type { DayAxis } from './dayAxis';
 import { absoluteMinute, type DayTimeSpan, dayTimeAt, MINUTES_OF_DAY, minuteOfDay } from './dayTime';
 import { layOutLanes } from './lanes';
-import type { PageLayout, PlacedBlock } from './pageLayout';
-import type { CalendarPage, LaneRules } from './weekView.types';
+import type { Lane, PageLayout, PlacedBlock } from './pageLayout';
+import type { CalendarPage, FixedLanes, LaneRules } from './weekView.types';
 
 type Options<Meta> = {
   page: CalendarPage<Meta>;
@@ -27,6 +27,9 @@ const stretchOf = <Meta>(axis: DayAxis, span: DayTimeSpan<Meta>): Stretch<Meta> 
 type Piece<Meta> = Omit<PlacedBlock<Meta>, 'lane'> & {
   /** The span as if it lasted this one day only. */
   cut: DayTimeSpan<Meta>;
+  isBackdrop: boolean;
+  /** Which of the fixed lanes; below 0, it lies across all of them. */
+  fixedLane: number;
 };
 
 const cutToDay = <Meta>({ span, from, to }: Stretch<Meta>, column: number, midnight: number) => {
@@ -37,16 +40,31 @@ const cutToDay = <Meta>({ span, from, to }: Stretch<Meta>, column: number, midni
   return { span, column, ...minutes, startsHere, endsHere, cut: startsHere && endsHere ? span : cut };
 };
 
-const placeInLanes = <Meta>(pieces: Piece<Meta>[], { compare, minHeight }: LaneRules<Meta>, minuteHeight: number) => {
+/** What overlaps in a fixed lane shares its width. */
+const within = (fixedLane: number, fixedCount: number, { index, count }: Lane): Lane =>
+  fixedLane < 0 ? { index, count } : { index: fixedLane * count + index, count: fixedCount * count };
+
+const placeInLanes = <Meta>(
+  pieces: Piece<Meta>[],
+  { compare, minHeight }: LaneRules<Meta>,
+  minuteHeight: number,
+  fixedCount: number,
+) => {
   const lanes = layOutLanes(pieces, {
     startOf: ({ from }) => from,
     endOf: ({ from, to, cut }) => Math.max(to, from + (minHeight?.(cut) ?? 0) / minuteHeight),
-    groupOf: ({ isBehind }) => isBehind,
+    groupOf: ({ isBackdrop, isBehind, fixedLane }) => `${isBackdrop} ${isBehind} ${fixedLane}`,
     compare: compare && ((one, other) => compare(one.cut, other.cut)),
   });
+  const depthOf = ({ isBackdrop, isBehind }: Piece<Meta>) => Number(isBackdrop) + Number(isBehind);
   return [...lanes]
-    .map(([{ cut, ...piece }, lane]): PlacedBlock<Meta> => ({ ...piece, lane }))
-    .sort((one, other) => Number(other.isBehind) - Number(one.isBehind) || one.from - other.from);
+    .sort(([one], [other]) => depthOf(other) - depthOf(one) || one.from - other.from)
+    .map(
+      ([{ cut, isBackdrop, fixedLane, ...piece }, lane]): PlacedBlock<Meta> => ({
+        ...piece,
+        lane: within(fixedLane, fixedCount, lane),
+      }),
+    );
 };
 
 const isSameBlock = <Meta>(one: PlacedBlock<Meta>, other: PlacedBlock<Meta>) =>
@@ -66,9 +84,12 @@ const keepBlocks = <Meta>(blocks: readonly PlacedBlock<Meta>[], former: readonly
   });
 };
 
+const fixedLaneOf = <Meta>(span: DayTimeSpan<Meta>, lanes: FixedLanes<Meta> | undefined) =>
+  lanes ? lanes.keys.indexOf(span.lane ?? lanes.keyOf(span)) : -1;
+
 /** Cuts what a page shows to its columns, and puts side by side what overlaps there. */
 export const layOutPage = <Meta>({
-  page: { axis, spans },
+  page: { axis, spans, lanes },
   laneRules = {},
   heightOfOneMinute,
   previous = [],
@@ -78,11 +99,16 @@ export const layOutPage = <Meta>({
     const midnight = differenceInCalendarDays(date, axis.rangeStart) * MINUTES_OF_DAY;
     const pieces = stretches
       .filter(({ from, to }) => from < midnight + MINUTES_OF_DAY && Math.max(from, to - 1) >= midnight)
-      .map((stretch) => ({
-        ...cutToDay(stretch, column, midnight),
-        isBehind: laneRules.isBehind?.(stretch.span) ?? false,
-      }));
-    return placeInLanes(pieces, laneRules, heightOfOneMinute);
+      .map((stretch) => {
+        const isBackdrop = laneRules.isBackdrop?.(stretch.span) ?? false;
+        return {
+          ...cutToDay(stretch, column, midnight),
+          isBackdrop,
+          isBehind: isBackdrop || (laneRules.isBehind?.(stretch.span) ?? false),
+          fixedLane: isBackdrop ? -1 : fixedLaneOf(stretch.span, lanes),
+        };
+      });
+    return placeInLanes(pieces, laneRules, heightOfOneMinute, lanes?.keys.length ?? 0);
   });
   return keepSame(columns, previous, (blocks, column) => keepBlocks(blocks, previous[column]));
 };

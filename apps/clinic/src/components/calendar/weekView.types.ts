@@ -39,19 +39,39 @@ export type PendingCreationProps<Meta = unknown> = {
   onCreationCancel: () => void;
 };
 
-/** What a page shows: the days, and what lies in them. */
-export type CalendarPage<Meta = unknown> = { axis: DayAxis; spans: readonly DayTimeSpan<Meta>[] };
+/** Lanes that stay from morning to evening, whatever overlaps in them. */
+export type FixedLanes<Meta = unknown> = {
+  keys: readonly string[];
+  /** The lane of an item; it lies across all of them if its key is none of theirs. */
+  keyOf(span: DayTimeSpan<Meta>): string;
+};
 
-/** What will lie over the background of a page. */
-export type BackgroundProps = { layout: PageLayout };
+/** What a page shows: the days, and what lies in them. */
+export type CalendarPage<Meta = unknown> = {
+  axis: DayAxis;
+  spans: readonly DayTimeSpan<Meta>[];
+  /** Of each of its days; without them only what overlaps stands side by side. */
+  lanes?: FixedLanes<Meta>;
+};
+
+export type BackgroundProps = {
+  /** What will lie over it. */
+  layout: PageLayout;
+  /** In points: stays free at the end of each day. */
+  gutter: number;
+};
 
 export type CellProps = { column: number; cellWidth: number };
+
+export type LaneHeadProps = { laneKey: string; width: number };
 
 export type LaneRules<Meta = unknown> = {
   /** Has no place among the hours: the row above them shows it. */
   isAllDay?: (span: DayTimeSpan<Meta>) => boolean;
   /** Blocks of another group don't make each other narrower. */
   isBehind?: (span: DayTimeSpan<Meta>) => boolean;
+  /** Lies under all others, over the whole width of its day. */
+  isBackdrop?: (span: DayTimeSpan<Meta>) => boolean;
   /** The order of blocks that overlap. */
   compare?: (one: DayTimeSpan<Meta>, other: DayTimeSpan<Meta>) => number;
   /** In points: what is drawn higher than its time takes that much room. */
@@ -121,6 +141,8 @@ export type WeekViewProps<Meta = unknown> = {
   /** In front of those of the shown page; takes no presses but those on its own controls. */
   overlayComponent?: ComponentType;
   headerRowCell?: ComponentType<CellProps>;
+  /** Takes the place of the former above each fixed lane. */
+  laneHead?: ComponentType<LaneHeadProps>;
   allDayRowCell?: ComponentType<CellProps>;
   /** Of both rows together. */
   horizontalHeaderHeight: number;

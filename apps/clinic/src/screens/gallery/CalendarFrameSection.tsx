@@ -81,7 +81,7 @@ function EmptyGrid({ days, dayWidth = 110, hourHeight, hours: [first, last] = [0
               <View style={{ width: days * dayWidth }}>
                 <View className="absolute start-0 end-0" style={whole}>
                   <GridRules />
-                  <HoverAddHint />
+                  <HoverAddHint gutter={0} />
                 </View>
               </View>
             </View>

@@ -1,6 +1,7 @@
 import { observable } from '@legendapp/state';
 import { expect, it, vi } from 'vitest';
 import { type CalendarState, IDLE } from '../calendarState';
+import type { GridCell } from '../cells';
 import { contiguousDayAxis } from '../dayAxis';
 import type { DayTimeSpan } from '../dayTime';
 import { layOutPage } from '../layOutPage';
@@ -457,4 +458,19 @@ it('moves and resizes by the arrows of a keyboard', () => {
   hand.step(mark, 'end', { column: 0, row: 1 });
   expect(actions.onTimeMove).toHaveBeenCalledWith('visit', time(3, 10), visit);
   expect(actions.onTimeResize).toHaveBeenCalledWith('visit', span('visit', 2, 10, 11.25), visit);
+});
+
+it.each([
+  ['the lane in which it began, wherever it goes', [1.5, 9], [1.1, 10], 'b'],
+  ['none beside them', [1.95, 9], [1.1, 10], undefined],
+] as const)('selects in %s', (_, from, to, lane) => {
+  const { hand, actions, calendar$, at } = setUp({ grid: { lanes: { keys: ['a', 'b'], keyOf: () => 'a' } } });
+  hand.hover(at(from));
+  expect(calendar$.hoveredCell.get()?.lane).toBe(lane);
+  hand.pick(at(from), 'mouse');
+  hand.drag(at(to));
+  hand.drop(at(to));
+  const [cells] = actions.onSelect.mock.calls[0] ?? [];
+  expect(cells).toHaveLength(5);
+  expect(cells.every((cell: GridCell) => cell.lane === lane)).toBe(true);
 });

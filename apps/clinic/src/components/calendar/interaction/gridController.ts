@@ -5,7 +5,7 @@ import { pointToCell } from '../cells';
 import type { PlacedBlock } from '../pageLayout';
 import { type Drag, type Grid, moveBlock, resizeBlock, selectCells } from './drags';
 import type { GridListener, ViewportPoint } from './gridInput.types';
-import { findBlock, findBlockAt, type GridPlace, inCells, placeAt, placeOnBlock } from './gridPlaces';
+import { findBlock, findBlockAt, type GridPlace, inCells, laneAt, placeAt, placeOnBlock } from './gridPlaces';
 import { PRESS_DISTANCE } from './pressLimits';
 import { halfHourAt } from './selecting';
 import { dragSnapRows } from './snapping';
@@ -217,7 +217,9 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
       calendar$.pointer.set({ x: place.column * geometry().cellWidth, y: place.row * geometry().cellHeight });
       const grip = gripAt(place, 'mouse');
       const canSelect = !grip && actions().onSelect !== undefined;
-      const cell = canSelect ? pointToCell({ x: place.column, y: place.row }, inCells(geometry())) : null;
+      const cell = canSelect
+        ? { ...pointToCell({ x: place.column, y: place.row }, inCells(geometry())), lane: laneAt(place, geometry()) }
+        : null;
       if (!isSame(calendar$.hoveredCell.peek(), cell)) calendar$.hoveredCell.set(cell);
 
       const isOpen = choose(grip?.block);

@@ -2,7 +2,7 @@ import type { GridState } from '../calendarState';
 import type { CellBox, GridCell } from '../cells';
 import type { DayTime, DayTimeSpan } from '../dayTime';
 import type { PageLayout } from '../pageLayout';
-import type { BlockRules, LaneRules } from '../weekView.types';
+import type { BlockRules, FixedLanes, LaneRules } from '../weekView.types';
 
 /** The grid as it is at this moment, also in the middle of a pinch: asked for at each movement, so it must cost nothing. */
 export type GridGeometry = GridState & {
@@ -14,6 +14,7 @@ export type GridGeometry = GridState & {
   viewportHeight: number;
   /** The shown page. */
   layout: PageLayout;
+  lanes?: FixedLanes;
 } & Pick<LaneRules, 'minHeight' | 'createGutter'>;
 
 /** What the hands of the user do to the grid. What is left out can't be done. */

@@ -33,6 +33,20 @@ export const placeOnBlock = (place: GridPlace, block: PlacedBlock, grid: GridGeo
   };
 };
 
+/** The fixed lane at a place; none at the end of the day, which stays free of them. */
+export const laneAt = ({ column }: GridPlace, { lanes, cellWidth, numColumns, createGutter }: GridGeometry) => {
+  if (!lanes) return undefined;
+  const { width } = blockHorizontalGeometry({
+    cellWidth,
+    numColumns,
+    columnIndex: 0,
+    laneIndex: 0,
+    laneCount: lanes.keys.length,
+    reservedCreateGutter: createGutter,
+  });
+  return lanes.keys[Math.floor(((column - Math.floor(column)) * cellWidth) / width)];
+};
+
 export const findBlock = (layout: GridGeometry['layout'], mark: BlockMark | null): PlacedBlock | undefined =>
   mark ? layout[mark.column]?.find(({ span }) => span.id === mark.id) : undefined;
 

@@ -1,11 +1,14 @@
 import { type GridCell, mapSelectionToCells } from '../cells';
 import type { GridGeometry } from './gridController.types';
-import { type GridPlace, inCells } from './gridPlaces';
+import { type GridPlace, inCells, laneAt } from './gridPlaces';
 import { dragSnapRows, snapRow } from './snapping';
 
-/** All cells between two places, whichever came first. */
-export const cellsBetween = (from: GridPlace, to: GridPlace, grid: GridGeometry): GridCell[] =>
-  mapSelectionToCells({ startX: from.column, startY: from.row, endX: to.column, endY: to.row }, inCells(grid));
+/** All cells between two places, whichever came first, in the lane of the first one. */
+export const cellsBetween = (from: GridPlace, to: GridPlace, grid: GridGeometry): GridCell[] => {
+  const lane = laneAt(from, grid);
+  const box = { startX: from.column, startY: from.row, endX: to.column, endY: to.row };
+  return mapSelectionToCells(box, inCells(grid)).map((cell) => (lane === undefined ? cell : { ...cell, lane }));
+};
 
 /** What a press selects: a quarter is too short for most things that are planned. */
 export const halfHourAt = ({ column, row }: GridPlace, grid: GridGeometry): GridCell[] => {

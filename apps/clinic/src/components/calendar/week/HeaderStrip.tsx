@@ -1,9 +1,9 @@
 import { type ComponentType, memo } from 'react';
 import { View } from 'react-native';
-import { useDayAxis } from '../calendarContext';
+import { useDayAxis, useFixedLanes } from '../calendarContext';
 import { DayLines } from '../cells/DayLines';
 import type { Pager } from '../pager/usePager';
-import type { CellProps } from '../weekView.types';
+import type { CellProps, LaneHeadProps } from '../weekView.types';
 import { PagesInTrack } from './PagesInTrack';
 import { useWeekViewProps } from './weekViewProps';
 
@@ -23,13 +23,42 @@ const CellsOfDays = memo(({ Cell, width, className }: RowProps) => {
   );
 });
 
-/** Stays above the grid, and follows its pages: the days, and what lasts all day. */
-export function HeaderStrip({ pager, width }: { pager: Pager; width: number }) {
+type HeadsProps = Pick<RowProps, 'width'> & { Head?: ComponentType<LaneHeadProps>; gutter: number };
+
+/** Above each day its fixed lanes, or else the day itself. */
+const Heads = memo(({ Head, Cell, width, gutter }: HeadsProps & { Cell?: ComponentType<CellProps> }) => {
+  const { dates, numColumns } = useDayAxis();
+  const lanes = useFixedLanes();
+  if (!lanes || !Head) return Cell && <CellsOfDays Cell={Cell} width={width} className="flex-1" />;
+  const laneWidth = (width / numColumns - gutter) / lanes.keys.length;
+  return (
+    <View className="flex-1 flex-row">
+      {dates.map((date) => (
+        <View key={date.getTime()} className="flex-row" style={{ paddingEnd: gutter }}>
+          {lanes.keys.map((key) => (
+            <Head key={key} laneKey={key} width={laneWidth} />
+          ))}
+        </View>
+      ))}
+    </View>
+  );
+});
+
+type Props = {
+  pager: Pager;
+  width: number;
+  /** Stays free at the end of each day. */
+  gutter: number;
+};
+
+/** Stays above the grid, and follows its pages: the days or their lanes, and what lasts all day. */
+export function HeaderStrip({ pager, width, gutter }: Props) {
   const {
     horizontalHeaderHeight: height,
     verticalHeaderWidth,
     corner,
     headerRowCell,
+    laneHead,
     allDayRowCell,
   } = useWeekViewProps();
   if (height === 0) return null;
@@ -43,7 +72,7 @@ export function HeaderStrip({ pager, width }: { pager: Pager; width: number }) {
           {() => (
             <>
               <DayLines />
-              {headerRowCell && <CellsOfDays Cell={headerRowCell} width={width} className="flex-1" />}
+              <Heads Head={laneHead} Cell={headerRowCell} width={width} gutter={gutter} />
               {allDayRowCell && <CellsOfDays Cell={allDayRowCell} width={width} className={LINE_ABOVE} />}
             </>
           )}

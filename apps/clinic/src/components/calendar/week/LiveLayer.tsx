@@ -14,7 +14,7 @@ type Props = { layout: PageLayout; drawing: BlockDrawing; listener: GridListener
 export const LiveLayer = ({ layout, drawing, listener }: Props) => (
   <>
     {/* While something is being made, a press beside it only ends that. */}
-    {useCalendarPendingTimes().length === 0 && <HoverAddHint />}
+    {useCalendarPendingTimes().length === 0 && <HoverAddHint gutter={drawing.gutter} />}
     <PendingCreations drawing={drawing} />
     <SelectionPreview drawing={drawing} />
     <ChosenBlock layout={layout} drawing={drawing} listener={listener} />

@@ -69,6 +69,7 @@ export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
       viewportWidth: gridWidth,
       viewportHeight,
       layout: shownLayout.current,
+      lanes: page.lanes,
       minHeight: laneRules?.minHeight,
       createGutter: laneRules?.createGutter,
     }),
@@ -86,7 +87,7 @@ export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
     <CalendarStateProvider value={calendar$}>
       <GridProvider value={grid$}>
         <CalendarPendingTimesProvider value={props.pendingCreationTimes ?? NOTHING}>
-          <HeaderStrip pager={pager} width={gridWidth} />
+          <HeaderStrip pager={pager} width={gridWidth} gutter={drawing.gutter} />
           {/* Firefox would stop at it before the blocks. */}
           <ScrollView nestedScrollEnabled tabIndex={-1} className="flex-1 outline-0" {...scroll.scrolled}>
             <Moving by={liveCellHeight} motion={heightOfRows} className="flex-row">

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { CalendarActiveTimesProvider, DayAxisProvider } from '../calendarContext';
+import { CalendarActiveTimesProvider, DayAxisProvider, FixedLanesProvider } from '../calendarContext';
 import { type PagePlace, PagerTrack } from '../pager/PagerTrack';
 import type { Pager } from '../pager/usePager';
 import type { CalendarPage } from '../weekView.types';
@@ -18,7 +18,9 @@ export function PagesInTrack({ pager, children }: Props) {
         return (
           shown && (
             <DayAxisProvider key={shown.axis.rangeStart.getTime()} axis={shown.axis}>
-              <CalendarActiveTimesProvider value={shown.spans}>{children(shown, place)}</CalendarActiveTimesProvider>
+              <FixedLanesProvider value={shown.lanes}>
+                <CalendarActiveTimesProvider value={shown.spans}>{children(shown, place)}</CalendarActiveTimesProvider>
+              </FixedLanesProvider>
             </DayAxisProvider>
           )
         );

@@ -1,4 +1,4 @@
-import { useCalendarPendingTimes, useDayAxis } from '../calendarContext';
+import { useCalendarPendingTimes, useDayAxis, useFixedLanes } from '../calendarContext';
 import { layOutPage } from '../layOutPage';
 import type { BlockDrawing } from './blockDrawing';
 import { PlacedPiece } from './PlacedPiece';
@@ -9,9 +9,9 @@ import { useWeekViewProps } from './weekViewProps';
 export function PendingCreations({ drawing }: { drawing: BlockDrawing }) {
   const { pendingCreationComponent: Creation, onPendingCreationTimesChange } = useWeekViewProps();
   const spans = useCalendarPendingTimes();
-  const axis = useDayAxis();
+  const page = { axis: useDayAxis(), spans, lanes: useFixedLanes() };
   if (!Creation) return <PreviewBlocks spans={spans} drawing={drawing} />;
-  const layout = layOutPage({ page: { axis, spans }, heightOfOneMinute: drawing.minuteHeight });
+  const layout = layOutPage({ page, heightOfOneMinute: drawing.minuteHeight });
   return layout.flat().map((piece) => (
     <PlacedPiece key={`${piece.column} ${piece.from}`} {...piece} gutter={drawing.gutter}>
       <Creation

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { useDayAxis } from '../calendarContext';
+import { useDayAxis, useFixedLanes } from '../calendarContext';
 import type { DayTimeSpan } from '../dayTime';
 import { layOutPage } from '../layOutPage';
 import type { Lane } from '../pageLayout';
@@ -10,7 +10,8 @@ type Props = { spans: readonly DayTimeSpan[]; drawing: BlockDrawing; lane?: Lane
 
 /** Blocks that aren't there yet, in each day that they would touch. */
 export function PreviewBlocks({ spans, drawing: { Block, minHeight, minuteHeight, cellWidth, gutter }, lane }: Props) {
-  const layout = layOutPage({ page: { axis: useDayAxis(), spans }, heightOfOneMinute: minuteHeight });
+  const page = { axis: useDayAxis(), spans, lanes: useFixedLanes() };
+  const layout = layOutPage({ page, heightOfOneMinute: minuteHeight });
   return layout.flat().map((piece) => {
     const { span, column, from, to } = piece;
     const place = lane ?? piece.lane;

@@ -27,6 +27,7 @@ export const WeekPage = memo(
   ({
     axis,
     spans,
+    lanes,
     isShown,
     drawing,
     shownLayout,
@@ -40,18 +41,18 @@ export const WeekPage = memo(
     const former = useRef<PageLayout>(undefined);
     const { minuteHeight } = drawing;
     const layout = useMemo(() => {
-      const page = { axis, spans };
+      const page = { axis, spans, lanes };
       return isBegun
         ? layOutPage({ page, laneRules, heightOfOneMinute: minuteHeight, previous: former.current })
         : NOTHING;
-    }, [isBegun, axis, spans, laneRules, minuteHeight]);
+    }, [isBegun, axis, spans, lanes, laneRules, minuteHeight]);
     useLayoutEffect(() => {
       former.current = layout;
       if (isShown) shownLayout.current = layout;
     }, [layout, isShown, shownLayout]);
     return (
       <>
-        {isBegun && <Background layout={layout} />}
+        {isBegun && <Background layout={layout} gutter={drawing.gutter} />}
         <CurrentTimeLine />
         <View className="absolute inset-0 flex-row">
           {axis.dates.map((date, column) => (

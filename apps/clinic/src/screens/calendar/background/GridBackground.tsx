@@ -1,17 +1,20 @@
 import { useValue } from '@legendapp/state/react';
 import { memo } from 'react';
 import { View } from 'react-native';
-import { useDayAxis, useGrid$ } from '#/components/calendar/calendarContext';
+import { useDayAxis, useFixedLanes, useGrid$ } from '#/components/calendar/calendarContext';
 import { GridRules } from '#/components/calendar/cells/GridRules';
 import { MINUTES_OF_DAY } from '#/components/calendar/dayTime';
 import type { BackgroundProps } from '#/components/calendar/weekView.types';
 import { textScalar$ } from '#/library/theme/scaling';
+import type { DoctorLanes } from '../people/doctorLanes';
 import { PrayerTimesColumn } from '../prayerTimes/PrayerTimesColumn';
 import { DayColumnBackground } from './DayColumnBackground';
 import { DayColumnLabels } from './DayColumnLabels';
+import { LanesBackground } from './LanesBackground';
 
 /** What lies behind the blocks of a page: when people work and pray, and the lines of the hours. */
-export const GridBackground = memo(({ layout }: BackgroundProps) => {
+export const GridBackground = memo(({ layout, gutter }: BackgroundProps) => {
+  const lanes = useFixedLanes<DoctorLanes>();
   const { dates } = useDayAxis();
   const grid$ = useGrid$();
   const room = {
@@ -22,9 +25,11 @@ export const GridBackground = memo(({ layout }: BackgroundProps) => {
   return (
     <>
       <View className="absolute inset-0 flex-row">
-        {dates.map((date, column) => (
-          <DayColumnBackground key={date.getTime()} date={date} column={column} />
-        ))}
+        {lanes ? (
+          <LanesBackground lanes={lanes} gutter={gutter} />
+        ) : (
+          dates.map((date, column) => <DayColumnBackground key={date.getTime()} date={date} column={column} />)
+        )}
       </View>
       <GridRules />
       <View className="absolute inset-0 flex-row">

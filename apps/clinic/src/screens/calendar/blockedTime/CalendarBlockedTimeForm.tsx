@@ -19,7 +19,7 @@ import { BlockedTimeFormLayer } from './BlockedTimeFormLayer';
 export function CalendarBlockedTimeForm({ newBlockedMemberId = null }: { newBlockedMemberId?: string | null }) {
   const { db } = useSystem();
   const { organizationId } = useOrganization();
-  const { isOpen, existing, prefill, isAllDay } = useValue(blockedTimeForm$);
+  const { isOpen, existing, prefill, isAllDay, memberId } = useValue(blockedTimeForm$);
   const viewerMembershipId = useValue(viewerMemberId$);
   const { ok, reasons } = useCan(
     existing
@@ -38,7 +38,7 @@ export function CalendarBlockedTimeForm({ newBlockedMemberId = null }: { newBloc
       existing={existing}
       prefill={prefill}
       defaultAllDay={isAllDay}
-      newBlockedMemberId={newBlockedMemberId}
+      newBlockedMemberId={memberId ?? newBlockedMemberId}
       viewerMembershipId={viewerMembershipId}
       canSelectMember={canSelectMember}
       visits={existing && <VisitsButton blockedTimeId={existing.id} />}

@@ -31,7 +31,7 @@ export function CreationChooser({ timeSpan, onCreationCancel }: PendingCreationP
     used.add(timeSpan);
     // An appointment's stays in sight behind its form.
     if (kind !== 'appointment') onCreationCancel();
-    create(kind, resolveSpanDates(axis, timeSpan), timeSpan.isDrawn);
+    create(kind, resolveSpanDates(axis, timeSpan), timeSpan);
   };
   const soleKind = kinds.length === 1 ? kinds[0]?.key : undefined;
   useEffect(() => {

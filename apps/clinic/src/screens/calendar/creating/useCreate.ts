@@ -1,3 +1,4 @@
+import type { DayTimeSpan } from '#/components/calendar/dayTime';
 import { showToast } from '#/components/toast';
 import { useSystem } from '#/library/data/liveQueries';
 import { explainFailure } from '#/library/explainFailure';
@@ -7,6 +8,7 @@ import { useOrganization } from '#/library/user/organizationContext';
 import { submitBlockedTime } from '#/records/schedules/blockedTimeWrites';
 import type { Times } from '#/records/schedules/timeChange';
 import { showVisitsIn } from '../closedVisits/closedVisits';
+import { NOBODY } from '../people/doctorLanes';
 import { openAppointmentForm, openBlockedTimeForm, openTaskForm } from '../state/calendarForms';
 import { calendarRights$ } from '../state/calendarRights';
 import type { CreationKind } from './creationKinds';
@@ -32,11 +34,12 @@ export const useCreate = () => {
     }
   };
 
-  return (kind: CreationKind, { startDate, endDate }: Times, isDrawn?: boolean) => {
+  return (kind: CreationKind, { startDate, endDate }: Times, { isDrawn, lane }: DayTimeSpan) => {
     const [startsAt, endsAt] = [startDate.toISOString(), endDate.toISOString()];
-    if (kind === 'appointment') openAppointmentForm({ starts_at: startsAt, ends_at: endsAt }, isDrawn);
-    else if (kind === 'task') openTaskForm(null, startsAt);
-    else if (calendarRights$.canBlockOthers.peek()) openBlockedTimeForm(null, { startsAt, endsAt });
+    const memberId = lane === NOBODY ? undefined : lane;
+    if (kind === 'appointment') openAppointmentForm({ starts_at: startsAt, ends_at: endsAt }, isDrawn, memberId);
+    else if (kind === 'task') openTaskForm(null, startsAt, false, memberId);
+    else if (calendarRights$.canBlockOthers.peek()) openBlockedTimeForm(null, { startsAt, endsAt }, false, memberId);
     else void takeOwnTime({ starts_at: startsAt, ends_at: endsAt });
   };
 };

@@ -19,9 +19,14 @@ export const compareTimeBlocksByChair = (one: CalendarItemSpan, other: CalendarI
 
 const isCancelledItem = (span: CalendarItemSpan) => isAppointmentItem(span) && isCancelled(span.meta ?? {});
 
+/** The whole clinic is closed: that is nobody's in particular. */
+export const isClosure = ({ meta }: CalendarItemSpan) =>
+  meta?.type === 'member-blocked' && meta.assigned_organization_member_id === null;
+
 /** How the clinic's items stand side by side. */
 export const calendarLaneRules: LaneRules<CalendarItemMeta> = {
   isAllDay: isAllDayCalendarItem,
+  isBackdrop: isClosure,
   isBehind: isCancelledItem,
   compare: compareTimeBlocksByChair,
   minHeight: ({ meta }) => (meta?.type === 'task' ? TASK_BLOCK_MIN_HEIGHT : 0),

@@ -8,6 +8,7 @@ const member = (memberId: string, ...works: [number, number][]): MemberAtWork =>
   memberId,
   userId: `user of ${memberId}`,
   name: memberId,
+  shortName: memberId,
   works: works.map(([start, end]) => [at(start), at(end)]),
 });
 const members = [member('layla', [9, 13], [15, 18]), member('omar', [9, 17]), member('left'), member('assistant')];

@@ -8,6 +8,8 @@ export type MemberAtWork = {
   memberId: string;
   userId: string | null;
   name: string;
+  /** The first name alone, if no other doctor has the same. */
+  shortName: string;
   /** When they see patients on that weekday; never, if they are no doctor or have left. */
   works: readonly Minutes[];
 };

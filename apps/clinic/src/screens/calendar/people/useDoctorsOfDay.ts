@@ -21,6 +21,9 @@ const ALL_DAY: readonly Minutes[] = [[0, MINUTES_OF_DAY]];
 const worksOn = ({ hasSchedule, byDay }: WorkScheduleState, weekday: number): readonly Minutes[] =>
   hasSchedule ? (byDay[weekday] ?? []).map(({ start, end }) => [start, end]) : ALL_DAY;
 
+type Member = { roles: readonly string[]; disabled_at: string | null };
+const isDoctor = ({ roles, disabled_at }: Member) => roles.includes('doctor') && !disabled_at;
+
 /**
  * Finds the doctors of one day of a page; null until they are known.
  *
@@ -41,18 +44,22 @@ export const useDoctorsOfDay = ({ assignedOrganizationMemberIds: chosenIds }: Ap
   return useMemo(() => {
     if (!members || !clinicHours || (hasOwnHours && !ownHours)) return null;
     const clinic = buildWorkScheduleState(clinicHours.map(toWeeklyHours));
-    const people = sortMembers(members, userId)
-      .filter(({ user_id }) => canSeeOthers || user_id === userId)
-      .map((member) => {
-        const own = (ownHours ?? []).filter(({ member_id }) => member_id === member.id);
-        return {
-          memberId: member.id,
-          userId: member.user_id,
-          name: getFullName(member) || '(بدون اسم)',
-          isDoctor: member.roles.includes('doctor') && !member.disabled_at,
-          hours: intersectWithMember(clinic, buildWorkScheduleState(own.map(toWeeklyHours))),
-        };
-      });
+    const shown = sortMembers(members, userId).filter(({ user_id }) => canSeeOthers || user_id === userId);
+    const people = shown.map((member) => {
+      const name = getFullName(member) || '(بدون اسم)';
+      const isNamesake = shown.some(
+        (other) => other !== member && isDoctor(other) && other.first_name === member.first_name,
+      );
+      const own = (ownHours ?? []).filter(({ member_id }) => member_id === member.id);
+      return {
+        memberId: member.id,
+        userId: member.user_id,
+        name,
+        shortName: isNamesake ? name : (member.first_name ?? name),
+        isDoctor: isDoctor(member),
+        hours: intersectWithMember(clinic, buildWorkScheduleState(own.map(toWeeklyHours))),
+      };
+    });
     return ({ axis, spans }: CalendarPage<CalendarItemMeta>, column: number) => {
       const weekday = axis.dateForColumn(column).getDay();
       return doctorsOfDay({

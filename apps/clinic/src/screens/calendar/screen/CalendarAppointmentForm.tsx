@@ -22,8 +22,15 @@ const useStoredAppointment = (id: string | undefined) => {
   return last?.id === id ? last : current;
 };
 
-/** What is known of a new appointment before its form opens: for whom the calendar was opened, and what it shows. */
-const useNewAppointment = (filters: AppointmentFilters, booking: Booking['initialValues']) => {
+/**
+ * What is known of a new appointment before its form opens: for whom the calendar was opened, what it shows, and in
+ * whose lane the time was selected.
+ */
+const useNewAppointment = (
+  filters: AppointmentFilters,
+  booking: Booking['initialValues'],
+  memberId: string | undefined,
+) => {
   const viewerId = useValue(viewerMemberId$);
   const canAddOwnAppointment = useCan({ on: 'own_appointments', action: 'add' }).ok;
   const canAddNonOwnAppointment = useCan({ on: 'non_own_appointments', action: 'add' }).ok;
@@ -31,12 +38,16 @@ const useNewAppointment = (filters: AppointmentFilters, booking: Booking['initia
     const selection = {
       patientIds: filters.patientProfileIds,
       chairIds: filters.assignedChairIds,
-      memberIds: filters.assignedOrganizationMemberIds,
+      memberIds: memberId ? [memberId] : filters.assignedOrganizationMemberIds,
     };
     const rights = { canAddOwnAppointment, canAddNonOwnAppointment };
-    const asked = Object.entries(booking).filter(([, id]) => id);
-    return { ...appointmentPrefillFromFilters(selection, viewerId, rights), ...Object.fromEntries(asked) };
-  }, [filters, viewerId, canAddOwnAppointment, canAddNonOwnAppointment, booking]);
+    const { assigned_organization_member_id: doctorId, ...others } = booking;
+    const asked = Object.entries(memberId ? others : { ...others, assigned_organization_member_id: doctorId });
+    return {
+      ...appointmentPrefillFromFilters(selection, viewerId, rights),
+      ...Object.fromEntries(asked.filter(([, id]) => id)),
+    };
+  }, [filters, viewerId, canAddOwnAppointment, canAddNonOwnAppointment, booking, memberId]);
 };
 
 type Props = {
@@ -51,10 +62,10 @@ type Props = {
 
 /** The form that `openAppointmentForm` opens. */
 export function CalendarAppointmentForm({ filters, booking, anchorDay, addButton }: Props) {
-  const { isOpen, appointment, isDurationSet } = useValue(appointmentForm$);
+  const { isOpen, appointment, isDurationSet, memberId } = useValue(appointmentForm$);
   const { id } = appointment;
   const stored = useStoredAppointment(id);
-  const known = useNewAppointment(filters, booking.initialValues);
+  const known = useNewAppointment(filters, booking.initialValues, memberId);
   const newAppointment = useMemo(() => ({ ...known, ...appointment }), [known, appointment]);
   return (
     <AppointmentRecordFormLayer

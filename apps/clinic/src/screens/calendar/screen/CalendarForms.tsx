@@ -8,7 +8,7 @@ import { singleSelectedId } from '../filters/prefillFromFilters';
 import { closeTaskForm, taskForm$ } from '../state/calendarForms';
 import { CalendarAppointmentForm } from './CalendarAppointmentForm';
 
-/** All that opens over the calendar. What is new there is for the doctor to whom it is narrowed. */
+/** All that opens over the calendar. What is new there is for the doctor in whose lane it is, or to whom it is narrowed. */
 export default function CalendarForms(props: ComponentProps<typeof CalendarAppointmentForm>) {
   const memberId = singleSelectedId(props.filters.assignedOrganizationMemberIds);
   const task = useValue(taskForm$);
@@ -22,7 +22,7 @@ export default function CalendarForms(props: ComponentProps<typeof CalendarAppoi
         existingTask={task.existingTask}
         newTaskDueAt={task.dueAt}
         newTaskDueIsAllDay={task.isAllDay}
-        newTaskAssigneeId={memberId}
+        newTaskAssigneeId={task.memberId ?? memberId}
       />
       <CalendarBlockedTimeForm newBlockedMemberId={memberId} />
       <ClosedVisitsLayer />

@@ -1,6 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { View } from 'react-native';
+import { useFixedLanes } from '#/components/calendar/calendarContext';
 import { DAY_NUMBER_ROW_HEIGHT, VERTICAL_HEADER_WIDTH } from '#/components/calendar/cells/gridLook';
 import { WeekView } from '#/components/calendar/WeekView';
 import { useAutoSetActiveDate } from '#/components/calendar/week/useAutoSetActiveDate';
@@ -14,17 +15,22 @@ import { blockScale$ } from '#/records/appointments/block/blockScale';
 import type { CalendarItemMeta, CalendarItemSpan } from '#/records/appointments/block/calendarItem';
 import { RawBlock } from '#/records/appointments/block/RawBlock';
 import { TaskCompletionToggle } from '#/records/tasks/TaskCompletionToggle';
+import { BlockFacesContext } from '#/records/team/BlockDoctorAvatar';
 import { AllDayLabel } from '../allDay/AllDayLabel';
 import { useAllDayBandHeight } from '../allDay/allDayBand';
 import { WeekViewAllDayRowCell } from '../allDay/WeekViewAllDayRowCell';
 import { GridBackground } from '../background/GridBackground';
 import { CreationChooser } from '../creating/CreationChooser';
 import { creationKindsOf } from '../creating/creationKinds';
+import type { AppointmentFilters } from '../filters/calendarFilters';
 import { calendarLaneRules } from '../items/calendarLanes';
 import { BlockMenu } from '../moving/BlockMenu';
 import { TimeChangeToast } from '../moving/TimeChangeToast';
 import { useCalendarHands } from '../moving/useCalendarHands';
 import type { useCalendarPages } from '../pages/useCalendarPages';
+import { DoctorHead } from '../people/DoctorHead';
+import type { DoctorLanes } from '../people/doctorLanes';
+import { useDoctorLanes } from '../people/useDoctorLanes';
 import { appointmentForm$ } from '../state/calendarForms';
 import { calendarRights$ } from '../state/calendarRights';
 import { CalendarOverlay, TimeMarkersContext } from './CalendarOverlay';
@@ -32,25 +38,35 @@ import { DayHeader } from './DayHeader';
 import { HiddenItemsLine } from './HiddenItemsLine';
 import { useScrollRequest } from './useScrollRequest';
 
-const ItemBlock = (props: ConcreteTimeProps<CalendarItemMeta>) => (
-  <RawBlock {...props} TaskToggle={TaskCompletionToggle} />
-);
+const NO_FACES: ReadonlyMap<string, string> = new Map();
+
+function ItemBlock(props: ConcreteTimeProps<CalendarItemMeta>) {
+  const lanes = useFixedLanes<DoctorLanes>();
+  const block = <RawBlock {...props} TaskToggle={TaskCompletionToggle} />;
+  // The lane's head has the face.
+  return lanes?.doctors.has(lanes.keyOf(props.timeSpan)) ? (
+    <BlockFacesContext value={NO_FACES}>{block}</BlockFacesContext>
+  ) : (
+    block
+  );
+}
 
 const NOTHING: readonly CalendarItemSpan[] = [];
 
 type GridProps = WeekViewProps<CalendarItemMeta>;
 type Props = Omit<ReturnType<typeof useCalendarPages>, 'isLoading'> &
   Required<Pick<GridProps, 'zoom' | 'onPageChange'>> &
-  Pick<GridProps, 'scrollToTimeRequest'>;
+  Pick<GridProps, 'scrollToTimeRequest'> & { filters: AppointmentFilters };
 
 /** The calendar's items among the hours of their days, with all that hands do to them. */
-export function CalendarGrid({ initialScrollTime, isOpen, scrollToTimeRequest: asked, ...props }: Props) {
+export function CalendarGrid({ initialScrollTime, isOpen, scrollToTimeRequest: asked, filters, ...props }: Props) {
+  const { isReady, ...pages } = useDoctorLanes(props, filters);
   const scrollToTimeRequest = useScrollRequest({ asked, isOpen, firstTime: initialScrollTime });
   // Until then it is not known at which hour it opens; afterwards it stays, while other days are read.
-  const [firstScrollTime, setFirstScrollTime] = useState(initialScrollTime);
-  if (initialScrollTime && !firstScrollTime) setFirstScrollTime(initialScrollTime);
+  const [firstScrollTime, setFirstScrollTime] = useState(isReady ? initialScrollTime : null);
+  if (isReady && initialScrollTime && !firstScrollTime) setFirstScrollTime(initialScrollTime);
   return firstScrollTime ? (
-    <Grid {...props} initialScrollTime={firstScrollTime} scrollToTimeRequest={scrollToTimeRequest} />
+    <Grid {...props} {...pages} initialScrollTime={firstScrollTime} scrollToTimeRequest={scrollToTimeRequest} />
   ) : (
     <View className="flex-1 items-center justify-center">
       <Spinner />
@@ -58,10 +74,11 @@ export function CalendarGrid({ initialScrollTime, isOpen, scrollToTimeRequest: a
   );
 }
 
-type OpenProps = Omit<Props, 'initialScrollTime' | 'isOpen'> & { initialScrollTime: readonly [number, number] };
+type OpenProps = Omit<Props, 'initialScrollTime' | 'isOpen' | 'filters' | 'page' | 'neighbours'> &
+  Pick<GridProps, 'page' | 'neighbours'> & { initialScrollTime: readonly [number, number] };
 
 function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, ...pages }: OpenProps) {
-  const { page, onPageChange } = pages;
+  const { page, neighbours, onPageChange } = pages;
   const { axis } = page;
   const markers = useMemo(() => ({ offDayMarkers, offHoursMarkers }), [offDayMarkers, offHoursMarkers]);
   const { clockFormatter } = useLocale();
@@ -84,6 +101,8 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, ...pages }
 
   /** The date bar names it. */
   const isSingleDay = axis.numColumns === 1;
+  // A closed day between two others keeps the hours where they are.
+  const hasHeads = !isSingleDay || [page, neighbours?.previous, neighbours?.next].some((one) => one?.lanes);
   return (
     <TimeMarkersContext value={markers}>
       <HiddenItemsLine {...hiddenItems} />
@@ -103,9 +122,10 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, ...pages }
         backgroundComponent={GridBackground}
         overlayComponent={CalendarOverlay}
         headerRowCell={isSingleDay ? undefined : DayHeader}
+        laneHead={DoctorHead}
         allDayRowCell={WeekViewAllDayRowCell}
         corner={<AllDayLabel height={bandHeight} />}
-        horizontalHeaderHeight={bandHeight + (isSingleDay ? 0 : DAY_NUMBER_ROW_HEIGHT)}
+        horizontalHeaderHeight={bandHeight + (hasHeads ? DAY_NUMBER_ROW_HEIGHT : 0)}
         verticalHeaderWidth={VERTICAL_HEADER_WIDTH}
         currentTime={currentTime}
       />

@@ -98,7 +98,13 @@ export function ClinicCalendar({ narrowing, booking }: Props) {
         {isAgenda ? (
           <AgendaView ref={agenda} items={page.spans} originDate={rangeStart} revealRequest={revealRequest} />
         ) : (
-          <CalendarGrid {...pages} zoom={zoom.zoom} scrollToTimeRequest={scrollToTimeRequest} onPageChange={turn} />
+          <CalendarGrid
+            {...pages}
+            filters={filters}
+            zoom={zoom.zoom}
+            scrollToTimeRequest={scrollToTimeRequest}
+            onPageChange={turn}
+          />
         )}
       </CalendarFaces>
       <FirstDownload />

@@ -6,19 +6,32 @@ import type { TaskFormRow } from '#/records/tasks/taskMetaToRow';
 type Appointment = Partial<StoredRow<'patient_appointments'>>;
 type Period = { startsAt: string; endsAt: string };
 
-type AppointmentForm = {
+/** In whose lane the time was selected for what is new. */
+type Lane = { memberId?: string };
+
+type AppointmentForm = Lane & {
   isOpen: boolean;
   appointment: Appointment;
   /** Somebody has settled how long a new one takes. */
   isDurationSet?: boolean;
 };
-type TaskForm = { isOpen: boolean; existingTask: TaskFormRow | null; dueAt: string | null; isAllDay: boolean };
-type BlockedTimeForm = { isOpen: boolean; existing: BlockedItemMeta | null; prefill: Period | null; isAllDay: boolean };
+type TaskForm = Lane & { isOpen: boolean; existingTask: TaskFormRow | null; dueAt: string | null; isAllDay: boolean };
+type BlockedTimeForm = Lane & {
+  isOpen: boolean;
+  existing: BlockedItemMeta | null;
+  prefill: Period | null;
+  isAllDay: boolean;
+};
 export type ExternalEventInfo = Period & { isOpen: boolean; meta: ExternalEventItemMeta };
 
 const NO_APPOINTMENT: AppointmentForm = { isOpen: false, appointment: {} };
 const NO_TASK: TaskForm = { isOpen: false, existingTask: null, dueAt: null, isAllDay: false };
-const NO_BLOCKED_TIME: BlockedTimeForm = { isOpen: false, existing: null, prefill: null, isAllDay: false };
+const NO_BLOCKED_TIME: BlockedTimeForm = {
+  isOpen: false,
+  existing: null,
+  prefill: null,
+  isAllDay: false,
+};
 
 /** The form in which an appointment of the calendar is booked or edited. */
 export const appointmentForm$ = observable<AppointmentForm>(NO_APPOINTMENT);
@@ -28,19 +41,24 @@ export const blockedTimeForm$ = observable<BlockedTimeForm>(NO_BLOCKED_TIME);
 export const externalEventInfo$ = observable<ExternalEventInfo | null>(null);
 
 /** Takes what is known of a new appointment. A stored one is kept by its id: colleagues may change it meanwhile. */
-export const openAppointmentForm = ({ id, ...known }: Appointment, isDurationSet?: boolean) =>
-  appointmentForm$.set({ isOpen: true, appointment: id ? { id } : known, isDurationSet });
+export const openAppointmentForm = ({ id, ...known }: Appointment, isDurationSet?: boolean, memberId?: string) =>
+  appointmentForm$.set({ isOpen: true, appointment: id ? { id } : known, isDurationSet, memberId });
 
 /** With null, for a new task, which may be due at a time or on a day. */
-export const openTaskForm = (existingTask: TaskFormRow | null, dueAt: string | null = null, isAllDay = false) =>
-  taskForm$.set({ isOpen: true, existingTask, dueAt, isAllDay });
+export const openTaskForm = (
+  existingTask: TaskFormRow | null,
+  dueAt: string | null = null,
+  isAllDay = false,
+  memberId?: string,
+) => taskForm$.set({ isOpen: true, existingTask, dueAt, isAllDay, memberId });
 
 /** With null, for new time without appointments. */
 export const openBlockedTimeForm = (
   existing: BlockedItemMeta | null,
   prefill: Period | null = null,
   isAllDay = false,
-) => blockedTimeForm$.set({ isOpen: true, existing, prefill, isAllDay });
+  memberId?: string,
+) => blockedTimeForm$.set({ isOpen: true, existing, prefill, isAllDay, memberId });
 
 export const openExternalEventInfo = (meta: ExternalEventItemMeta, startsAt: string, endsAt: string) =>
   externalEventInfo$.set({ isOpen: true, meta, startsAt, endsAt });

@@ -1,0 +1,38 @@
+import type { CalendarPage, FixedLanes } from '#/components/calendar/weekView.types';
+import { type CalendarItemMeta, type CalendarItemSpan, ownerIdOf } from '#/records/appointments/block/calendarItem';
+import { isAllDayCalendarItem } from '../items/calendarItemKinds';
+import { isClosure } from '../items/calendarLanes';
+import type { DoctorOfDay } from './doctorsOfDay';
+
+/** The key of the lane for what belongs to no doctor, so that it takes room from none of them. */
+export const NOBODY = 'nobody';
+/** Lies across all lanes. */
+const EVERYBODY = 'everybody';
+
+export type DoctorLanes = FixedLanes<CalendarItemMeta> & {
+  /** By the keys of their lanes. */
+  doctors: ReadonlyMap<string, DoctorOfDay>;
+};
+
+const memberIdOf = ({ meta }: CalendarItemSpan, doctors: readonly DoctorOfDay[]) => {
+  if (!meta) return undefined;
+  if ('assigned_organization_member_id' in meta) return meta.assigned_organization_member_id;
+  const userId = ownerIdOf(meta);
+  return doctors.find((doctor) => userId && doctor.userId === userId)?.memberId;
+};
+
+/** A lane for each doctor of a day; none where one has it to themselves. */
+export const doctorLanesOf = (
+  { spans }: Pick<CalendarPage<CalendarItemMeta>, 'spans'>,
+  doctorsOfDay: readonly DoctorOfDay[],
+): DoctorLanes | undefined => {
+  if (doctorsOfDay.length < 2) return undefined;
+  const doctors = new Map(doctorsOfDay.map((doctor) => [doctor.memberId, doctor]));
+  const keyOf = (span: CalendarItemSpan) => {
+    if (isClosure(span)) return EVERYBODY;
+    const memberId = memberIdOf(span, doctorsOfDay);
+    return memberId && doctors.has(memberId) ? memberId : NOBODY;
+  };
+  const hasOthers = spans.some((span) => !isAllDayCalendarItem(span) && keyOf(span) === NOBODY);
+  return { keys: [...doctors.keys(), ...(hasOthers ? [NOBODY] : [])], keyOf, doctors };
+};

@@ -1,0 +1,36 @@
+import { useMemo } from 'react';
+import type { WeekViewProps } from '#/components/calendar/weekView.types';
+import type { CalendarItemMeta } from '#/records/appointments/block/calendarItem';
+import type { AppointmentFilters } from '../filters/calendarFilters';
+import { doctorLanesOf } from './doctorLanes';
+import { useDoctorsOfDay } from './useDoctorsOfDay';
+
+type Pages = Pick<WeekViewProps<CalendarItemMeta>, 'page' | 'neighbours'>;
+type Page = Pages['page'];
+
+/** Gives pages of a single day a lane for each doctor. Each page stays the same object for as long as it was. */
+export const useDoctorLanes = ({ page, neighbours }: Pages, filters: AppointmentFilters) => {
+  const doctorsOn = useDoctorsOfDay(filters);
+  const withLanes = useMemo(() => {
+    const known = new WeakMap<Page, Page>();
+    return (plain: Page) => {
+      if (!doctorsOn || plain.axis.numColumns > 1) return plain;
+      const found = known.get(plain) ?? { ...plain, lanes: doctorLanesOf(plain, doctorsOn(plain, 0)) };
+      known.set(plain, found);
+      return found;
+    };
+  }, [doctorsOn]);
+  return {
+    page: withLanes(page),
+    neighbours: useMemo(
+      () =>
+        neighbours && {
+          previous: neighbours.previous && withLanes(neighbours.previous),
+          next: neighbours.next && withLanes(neighbours.next),
+        },
+      [neighbours, withLanes],
+    ),
+    /** Until the doctors are known, a single day would be drawn without its lanes. */
+    isReady: doctorsOn !== null || page.axis.numColumns > 1,
+  };
+};
