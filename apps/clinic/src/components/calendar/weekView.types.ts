@@ -148,6 +148,8 @@ export type WeekViewProps<Meta = unknown> = {
   horizontalHeaderHeight: number;
   /** Beside the all-day row, over the hours, and as high as that row. */
   corner?: ReactNode;
+  /** Above it, beside the heads. */
+  headCorner?: ReactNode;
   /** Of the hours; no hours with 0. */
   verticalHeaderWidth: number;
   currentTime?: Date;

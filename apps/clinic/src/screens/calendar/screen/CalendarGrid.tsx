@@ -34,7 +34,7 @@ import { useDoctorLanes } from '../people/useDoctorLanes';
 import { appointmentForm$ } from '../state/calendarForms';
 import { calendarRights$ } from '../state/calendarRights';
 import { CalendarOverlay, TimeMarkersContext } from './CalendarOverlay';
-import { DayHeader } from './DayHeader';
+import { DayCorner, DayHeader, ToggleDayContext } from './DayHeader';
 import { HiddenItemsLine } from './HiddenItemsLine';
 import { useScrollRequest } from './useScrollRequest';
 
@@ -56,7 +56,10 @@ const NOTHING: readonly CalendarItemSpan[] = [];
 type GridProps = WeekViewProps<CalendarItemMeta>;
 type Props = Omit<ReturnType<typeof useCalendarPages>, 'isLoading'> &
   Required<Pick<GridProps, 'zoom' | 'onPageChange'>> &
-  Pick<GridProps, 'scrollToTimeRequest'> & { filters: AppointmentFilters };
+  Pick<GridProps, 'scrollToTimeRequest'> & {
+    filters: AppointmentFilters;
+    toggleDay: ((date: Date) => void) | undefined;
+  };
 
 /** The calendar's items among the hours of their days, with all that hands do to them. */
 export function CalendarGrid({ initialScrollTime, isOpen, scrollToTimeRequest: asked, filters, ...props }: Props) {
@@ -77,7 +80,7 @@ export function CalendarGrid({ initialScrollTime, isOpen, scrollToTimeRequest: a
 type OpenProps = Omit<Props, 'initialScrollTime' | 'isOpen' | 'filters' | 'page' | 'neighbours'> &
   Pick<GridProps, 'page' | 'neighbours'> & { initialScrollTime: readonly [number, number] };
 
-function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, ...pages }: OpenProps) {
+function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, toggleDay, ...pages }: OpenProps) {
   const { page, neighbours, onPageChange } = pages;
   const { axis } = page;
   const markers = useMemo(() => ({ offDayMarkers, offHoursMarkers }), [offDayMarkers, offHoursMarkers]);
@@ -99,38 +102,41 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, ...pages }
   }, [isBooking]);
   const canCreate = useValue(() => creationKindsOf(calendarRights$.get()).length > 0);
 
-  /** The date bar names it. */
-  const isSingleDay = axis.numColumns === 1;
+  /** The date bar names a single day. One that was opened among others has its head, which leads back to them. */
+  const hasDayHeads = axis.numColumns > 1 || toggleDay !== undefined;
   // A closed day between two others keeps the hours where they are.
-  const hasHeads = !isSingleDay || [page, neighbours?.previous, neighbours?.next].some((one) => one?.lanes);
+  const hasHeads = hasDayHeads || [page, neighbours?.previous, neighbours?.next].some((one) => one?.lanes);
   return (
     <TimeMarkersContext value={markers}>
-      <HiddenItemsLine {...hiddenItems} />
-      <WeekView<CalendarItemMeta>
-        {...pages}
-        {...hands}
-        testID="calendar"
-        direction="rtl"
-        minutePrecision={15}
-        laneRules={calendarLaneRules}
-        concreteTimeComponent={ItemBlock}
-        blockSteps={blockSteps}
-        blockLabel={blockLabel}
-        pendingCreationTimes={pendingCreationTimes}
-        onPendingCreationTimesChange={canCreate ? setPendingCreationTimes : undefined}
-        pendingCreationComponent={CreationChooser}
-        backgroundComponent={GridBackground}
-        overlayComponent={CalendarOverlay}
-        headerRowCell={isSingleDay ? undefined : DayHeader}
-        laneHead={DoctorHead}
-        allDayRowCell={WeekViewAllDayRowCell}
-        corner={<AllDayLabel height={bandHeight} />}
-        horizontalHeaderHeight={bandHeight + (hasHeads ? DAY_NUMBER_ROW_HEIGHT : 0)}
-        verticalHeaderWidth={VERTICAL_HEADER_WIDTH}
-        currentTime={currentTime}
-      />
-      <BlockMenu />
-      <TimeChangeToast />
+      <ToggleDayContext value={toggleDay}>
+        <HiddenItemsLine {...hiddenItems} />
+        <WeekView<CalendarItemMeta>
+          {...pages}
+          {...hands}
+          testID="calendar"
+          direction="rtl"
+          minutePrecision={15}
+          laneRules={calendarLaneRules}
+          concreteTimeComponent={ItemBlock}
+          blockSteps={blockSteps}
+          blockLabel={blockLabel}
+          pendingCreationTimes={pendingCreationTimes}
+          onPendingCreationTimesChange={canCreate ? setPendingCreationTimes : undefined}
+          pendingCreationComponent={CreationChooser}
+          backgroundComponent={GridBackground}
+          overlayComponent={CalendarOverlay}
+          headerRowCell={hasDayHeads ? DayHeader : undefined}
+          headCorner={page.lanes && toggleDay && <DayCorner date={axis.rangeStart} />}
+          laneHead={DoctorHead}
+          allDayRowCell={WeekViewAllDayRowCell}
+          corner={<AllDayLabel height={bandHeight} />}
+          horizontalHeaderHeight={bandHeight + (hasHeads ? DAY_NUMBER_ROW_HEIGHT : 0)}
+          verticalHeaderWidth={VERTICAL_HEADER_WIDTH}
+          currentTime={currentTime}
+        />
+        <BlockMenu />
+        <TimeChangeToast />
+      </ToggleDayContext>
     </TimeMarkersContext>
   );
 }
