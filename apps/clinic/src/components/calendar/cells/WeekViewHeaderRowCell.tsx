@@ -79,7 +79,7 @@ export function WeekViewHeaderRowCell({ column, cellWidth, isPicked }: CellProps
     <DefaultHeaderRowCell
       cellWidth={cellWidth}
       testID={`day-header-c${column}`}
-      className={isAlone && 'flex-row gap-2'}
+      className={isAlone ? 'flex-row gap-2' : undefined}
     >
       {isAlone ? <DayWithMonth {...day} /> : <NamedDay {...day} isNarrow={cellWidth < NARROW} />}
     </DefaultHeaderRowCell>

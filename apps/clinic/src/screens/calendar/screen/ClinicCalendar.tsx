@@ -10,7 +10,8 @@ import { useDevFeatureFlag } from '#/library/flags/devFeatureFlags';
 import { useOrganization } from '#/library/user/organizationContext';
 import { flashCalendarDate } from '#/records/appointments/calendarFlashes';
 import { resolveSuggestionAnchorDayForWindow } from '#/records/appointments/scheduling/suggestionAnchor';
-import { AgendaView, type AgendaViewHandle } from '../agenda/AgendaView';
+import type { AgendaViewHandle } from '../agenda/AgendaView';
+import { DayAgenda } from '../agenda/DayAgenda';
 import { type Crowd, narrowCrowd } from '../crowd/crowd';
 import { useDeviceCalendarEvents } from '../externalCalendars/deviceCalendar/deviceCalendarQueries';
 import type { useCalendarFilters } from '../filters/useCalendarFilters';
@@ -115,10 +116,11 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
       <CalendarFaces spans={page.spans}>
         <Arriving isLoading={isLoading} isEmpty={page.spans.length === 0}>
           {isAgenda ? (
-            <AgendaView
+            <DayAgenda
               ref={agenda}
-              items={page.spans}
-              originDate={page.axis.rangeStart}
+              page={page}
+              filters={filters}
+              isUnread={isLoading && page.spans.length === 0}
               revealRequest={revealRequest}
             />
           ) : (
