@@ -162,7 +162,6 @@ function AppointmentForm({
           anchorDay={anchorDay}
           onPatientChange={onPatientChange}
           onPatientClear={onPatientClear}
-          onClose={close}
         />
       </ThemedSuspenseAndErrorBoundary>
     </FormLayer>

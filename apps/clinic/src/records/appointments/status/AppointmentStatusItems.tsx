@@ -3,7 +3,6 @@ import CalendarSync from 'lucide-react-native/icons/calendar-sync';
 import type { ReactNode } from 'react';
 import { menuParts } from '#/components/layers/MenuParts';
 import { useMenuItemProtectProps } from '#/components/permissions/useMenuItemProtectProps';
-import { useCan } from '#/library/permissions/useCan';
 import { useIsPatientArchived } from '#/records/patients/archive/ArchivedPatientScope';
 import {
   type AppointmentStatus,
@@ -37,7 +36,6 @@ export function AppointmentStatusItems({
   children,
 }: Props) {
   const isArchived = useIsPatientArchived();
-  const canEdit = useCan({ ...cancelOrRestoreAbility, action: 'edit' } as Ability).ok;
   const { isDisabled, isHidden } = useMenuItemProtectProps({ ability: cancelOrRestoreAbility });
   const isCancelled = status === 'cancelled';
   const canCancel = !isCancelled && !isHidden;
@@ -50,7 +48,6 @@ export function AppointmentStatusItems({
             key={option}
             textValue={APPOINTMENT_STATUS_LOOKS[option].label}
             isChecked={option === status}
-            isDisabled={!canEdit && option !== status}
             onPress={() => onChange(option)}
             testID={option}
           >

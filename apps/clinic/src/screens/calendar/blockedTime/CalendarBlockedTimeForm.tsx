@@ -37,8 +37,7 @@ export function CalendarBlockedTimeForm({ newBlockedMemberId = null }: { newBloc
       onOpenChange={(isWanted) => !isWanted && closeBlockedTimeForm()}
       existing={existing}
       prefill={prefill}
-      isNewAllDay={isAllDay}
-      onAllDayChange={(isWanted) => blockedTimeForm$.isAllDay.set(isWanted)}
+      defaultAllDay={isAllDay}
       newBlockedMemberId={memberId ?? newBlockedMemberId}
       viewerMembershipId={viewerMembershipId}
       canSelectMember={canSelectMember}

@@ -15,30 +15,32 @@ import { CustomDatePickerMobile } from './CustomDatePickerMobile';
 import type { DateBarProps } from './DateBarProps';
 import { DateSegment } from './DateSegment';
 
-/** Moves the calendar through time, and says which month or day is shown. */
+/** Moves the calendar through time, and says which month is shown. */
 export const CustomDatePicker = ({ children, ...bar }: DateBarProps) => (
   <>
-    {useIsMobile() && bar.numColumns === 1 ? <CustomDatePickerMobile {...bar} /> : <WideDateBar {...bar} />}
+    {bar.numColumns === 1 ? <CustomDatePickerMobile {...bar} /> : <WideDateBar {...bar} />}
     {/* Outside of both: the menu in which the number of days is chosen must outlive the change. */}
     {children}
   </>
 );
 
-function WideDateBar({ numColumns, startDate, endDate, isWeekWindow, ...bar }: DateBarProps) {
+function WideDateBar({ startDate, endDate, isWeekWindow, hideNav = false, ...bar }: DateBarProps) {
   const isMobile = useIsMobile();
-  const { monthYearFormatter, fullDateFormatter } = useLocale();
+  const { monthYearFormatter } = useLocale();
   const today = plainDateToDate(useToday());
   const showsToday = startDate <= today && today <= endOfDay(endDate);
   const look = { variant: 'outline', action: 'secondary', size: 'sm' } as const;
   return (
     <>
       <View className="flex-row">
-        <Button {...look} part="first" aria-label="السابق" className="px-2.5" onPress={bar.previous}>
-          <ButtonIcon as={ChevronRight} />
-        </Button>
+        {!hideNav && (
+          <Button {...look} part="first" aria-label="السابق" className="px-2.5" onPress={bar.previous}>
+            <ButtonIcon as={ChevronRight} />
+          </Button>
+        )}
         <Button
           {...look}
-          part="middle"
+          part={hideNav ? undefined : 'middle'}
           className={quickActionPillTriggerClassName(showsToday)}
           onPress={bar.current}
           testID="calendar-today"
@@ -47,15 +49,19 @@ function WideDateBar({ numColumns, startDate, endDate, isWeekWindow, ...bar }: D
             {isWeekWindow ? 'هذا الأسبوع' : 'اليوم'}
           </ButtonText>
         </Button>
-        <DateSegment
-          startDate={startDate}
-          onPick={bar.goToDate}
-          isDateUnavailable={bar.isDateUnavailable}
-          showsToday={showsToday}
-        />
-        <Button {...look} part="last" aria-label="التالي" className="px-2.5" onPress={bar.next}>
-          <ButtonIcon as={ChevronLeft} />
-        </Button>
+        {!hideNav && (
+          <>
+            <DateSegment
+              startDate={startDate}
+              onPick={bar.goToDate}
+              isDateUnavailable={bar.isDateUnavailable}
+              showsToday={showsToday}
+            />
+            <Button {...look} part="last" aria-label="التالي" className="px-2.5" onPress={bar.next}>
+              <ButtonIcon as={ChevronLeft} />
+            </Button>
+          </>
+        )}
       </View>
       <Text
         role="heading"
@@ -64,9 +70,7 @@ function WideDateBar({ numColumns, startDate, endDate, isWeekWindow, ...bar }: D
         className={mergeClasses('min-w-0 shrink font-semibold', isMobile ? 'text-xs' : 'text-lg')}
         testID="calendar-range"
       >
-        {numColumns === 1
-          ? fullDateFormatter.format(startDate)
-          : formatRangeSafe(monthYearFormatter, startDate, endDate)}
+        {formatRangeSafe(monthYearFormatter, startDate, endDate)}
       </Text>
       <View className="grow" />
     </>

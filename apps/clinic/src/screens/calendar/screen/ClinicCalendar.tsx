@@ -1,18 +1,17 @@
-import { isToday } from 'date-fns';
-import { Suspense, useCallback, useMemo, useRef } from 'react';
+import { Suspense, useCallback, useRef } from 'react';
 import type { View } from 'react-native';
 import { CalendarWindowPrefetch } from '#/components/calendar/pager/CalendarWindowPrefetch';
 import { useCalendarZoom } from '#/components/calendar/zoom/useCalendarZoom';
 import { lazyPart } from '#/components/lazyPart';
+import { InitialSyncIndicator } from '#/components/lists/InitialSyncIndicator';
 import { useIsAtRest } from '#/components/useIsAtRest';
 import { useIsMobile } from '#/components/viewport';
+import { useSystemStatus } from '#/library/data/liveQueries';
 import { useDevFeatureFlag } from '#/library/flags/devFeatureFlags';
 import { useOrganization } from '#/library/user/organizationContext';
 import { flashCalendarDate } from '#/records/appointments/calendarFlashes';
 import { resolveSuggestionAnchorDayForWindow } from '#/records/appointments/scheduling/suggestionAnchor';
-import type { AgendaViewHandle } from '../agenda/AgendaView';
-import { DayAgenda } from '../agenda/DayAgenda';
-import { type Crowd, narrowCrowd } from '../crowd/crowd';
+import { AgendaView, type AgendaViewHandle } from '../agenda/AgendaView';
 import { useDeviceCalendarEvents } from '../externalCalendars/deviceCalendar/deviceCalendarQueries';
 import type { useCalendarFilters } from '../filters/useCalendarFilters';
 import type { useInitialAppointmentFormValues } from '../filters/useInitialAppointmentFormValues';
@@ -21,13 +20,11 @@ import { useCalendarPages } from '../pages/useCalendarPages';
 import { usePublishCalendarState } from '../state/usePublishCalendarState';
 import { usePublishWorkSchedule } from '../workHours/usePublishWorkSchedule';
 import { AddButtons } from './AddButtons';
-import { Arriving } from './Arriving';
 import { CalendarFaces } from './CalendarFaces';
 import { CalendarGrid } from './CalendarGrid';
 import { CalendarHeader } from './CalendarHeader';
 import { CalendarOptions } from './CalendarOptions';
 import { OrphanedVisitsLine } from './OrphanedVisitsLine';
-import { useCalendarColumns } from './useCalendarColumns';
 import { useCalendarWindow } from './useCalendarWindow';
 import { useOpenAskedForm } from './useOpenAskedForm';
 import { useReveal } from './useReveal';
@@ -39,29 +36,19 @@ const CalendarForms = lazyPart(() => import('./CalendarForms'));
 type Props = {
   narrowing: ReturnType<typeof useCalendarFilters>;
   booking: ReturnType<typeof useInitialAppointmentFormValues>;
-  /** How full the clinic's days usually are. */
-  crowd: Crowd;
-  width: number;
 };
 
 /** The calendar of the clinic that is open. */
-export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
+export function ClinicCalendar({ narrowing, booking }: Props) {
   const { filters, itemsFilter } = narrowing;
   const { organizationId } = useOrganization();
   const isMobile = useIsMobile();
   const isAtRest = useIsAtRest();
-  const shownCrowd = useMemo(() => narrowCrowd(crowd, filters), [crowd, filters]);
-  const { columns, numColumns, isTooNarrow } = useCalendarColumns({ width, crowd: shownCrowd });
-  const isAgenda = useDevFeatureFlag('enable_appointments_agenda_view') || isTooNarrow;
+  const isAgenda = useDevFeatureFlag('enable_appointments_agenda_view');
   usePublishCalendarState();
   useOpenAskedForm(booking.initialValues);
   const { ready: scheduleReady } = usePublishWorkSchedule(organizationId, useShownMember(filters));
-  const { axis, axisAt, openMask, goToDate, turn, toggleDay, ...days } = useCalendarWindow({
-    columns,
-    numColumns,
-    isAgenda,
-    scheduleReady,
-  });
+  const { axis, axisAt, openMask, columns, goToDate, turn, ...days } = useCalendarWindow({ isAgenda, scheduleReady });
   const hasNeighbours = !isAgenda && isAtRest;
   const deviceEvents = useDeviceCalendarEvents({
     enabled: narrowing.visibility.showLocalDeviceCalendar,
@@ -69,26 +56,17 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
     endDate: axisAt(axis.nextOrigin()).nextOrigin(),
   });
   const pages = useCalendarPages({ axis, axisAt, openMask, itemsFilter, deviceEvents, hasNeighbours, scheduleReady });
-  const { page, visibleTimeRange, isLoading } = pages;
+  const { page, visibleTimeRange } = pages;
   const buildQuery = useCallback(
     (start: Date, end: Date) => createBuildCalendarItemsQuery(start, end, itemsFilter),
     [itemsFilter],
   );
-  const { reveal, showNow, revealRequest, scrollToTimeRequest } = useReveal({
-    axis,
-    openMask,
-    visibleTimeRange,
-    goToDate,
-  });
+  const { reveal, revealRequest, scrollToTimeRequest } = useReveal({ axis, openMask, visibleTimeRange, goToDate });
   const zoom = useCalendarZoom();
 
   const agenda = useRef<AgendaViewHandle>(null);
   const addButton = useRef<View>(null);
-  const { rangeStart, rangeEnd } = axis;
-  const showToday = () => {
-    showNow();
-    agenda.current?.scrollToToday();
-  };
+  const { rangeStart, rangeEnd, numColumns } = axis;
   return (
     <>
       <CalendarHeader
@@ -96,17 +74,20 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
         reveal={reveal}
         dateBar={{
           ...days,
-          numColumns: axis.numColumns,
+          numColumns: isAgenda && isMobile ? 1 : numColumns,
           startDate: rangeStart,
           endDate: rangeEnd,
           previous: () => turn(-1),
           next: () => turn(1),
-          current: showToday,
+          current: () => {
+            goToDate(new Date());
+            agenda.current?.scrollToToday();
+          },
           goToDate: (date) => {
-            if (isToday(date)) showToday();
-            else goToDate(date);
+            goToDate(date);
             flashCalendarDate(date);
           },
+          hideNav: isAgenda,
         }}
       >
         <CalendarOptions page={page} filters={filters} columns={columns} zoom={zoom} isAgenda={isAgenda} />
@@ -114,27 +95,19 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
       </CalendarHeader>
       {isAtRest && <OrphanedVisitsLine setFilters={narrowing.setFilters} reveal={reveal} />}
       <CalendarFaces spans={page.spans}>
-        <Arriving isLoading={isLoading} isEmpty={page.spans.length === 0}>
-          {isAgenda ? (
-            <DayAgenda
-              ref={agenda}
-              page={page}
-              filters={filters}
-              isUnread={isLoading && page.spans.length === 0}
-              revealRequest={revealRequest}
-            />
-          ) : (
-            <CalendarGrid
-              {...pages}
-              filters={filters}
-              zoom={zoom.zoom}
-              scrollToTimeRequest={scrollToTimeRequest}
-              onPageChange={turn}
-              toggleDay={toggleDay}
-            />
-          )}
-        </Arriving>
+        {isAgenda ? (
+          <AgendaView ref={agenda} items={page.spans} originDate={rangeStart} revealRequest={revealRequest} />
+        ) : (
+          <CalendarGrid
+            {...pages}
+            filters={filters}
+            zoom={zoom.zoom}
+            scrollToTimeRequest={scrollToTimeRequest}
+            onPageChange={turn}
+          />
+        )}
       </CalendarFaces>
+      <FirstDownload />
       {hasNeighbours && (
         <CalendarWindowPrefetch
           axis={axis}
@@ -161,4 +134,9 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
       )}
     </>
   );
+}
+
+/** Without it, a day whose appointments are still on their way looks free. */
+function FirstDownload() {
+  return useSystemStatus().isFirstSyncCompleted ? null : <InitialSyncIndicator name="المواعيد" />;
 }

@@ -5,6 +5,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { Badge } from '#/components/Badge';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { readableDigits } from '#/components/readableDigits';
 import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
 import { CapabilityLevelFormLayer } from './CapabilityLevelFormLayer';
@@ -41,7 +42,9 @@ export function CapabilityCard({ capability, activeInstalls, preRegistry, canUpd
           )}
         </View>
         <Text className="text-sm text-typography-700">
-          {`الأجهزة التي لا تدعمها: ${formatNumber(lackingInstalls)} من ${formatNumber(activeInstalls)}`}
+          {readableDigits(
+            `الأجهزة التي لا تدعمها: ${formatNumber(lackingInstalls)} من ${formatNumber(activeInstalls)}`,
+          )}
         </Text>
       </View>
       <View className="gap-1">
@@ -51,12 +54,14 @@ export function CapabilityCard({ capability, activeInstalls, preRegistry, canUpd
             testID={`capability-variant-${token}-${release.variant}`}
             className={release.unfixable > 0 ? 'text-error-600 text-xs' : 'text-typography-500 text-xs'}
           >
-            {describeRelease(release, capability, formatNumber)}
+            {readableDigits(describeRelease(release, capability, formatNumber))}
           </Text>
         ))}
         {preRegistry.sessions > 0 && (
           <Text className="text-typography-500 text-xs">
-            {`${PRE_REGISTRY_LABEL} — الأجهزة: ${formatNumber(preRegistry.sessions)} · المستخدمون: ${formatNumber(preRegistry.users)} · العيادات: ${formatNumber(preRegistry.organizations)}`}
+            {readableDigits(
+              `${PRE_REGISTRY_LABEL} — الأجهزة: ${formatNumber(preRegistry.sessions)} · المستخدمون: ${formatNumber(preRegistry.users)} · العيادات: ${formatNumber(preRegistry.organizations)}`,
+            )}
           </Text>
         )}
       </View>

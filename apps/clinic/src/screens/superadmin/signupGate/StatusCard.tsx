@@ -7,6 +7,7 @@ import { View } from 'react-native';
 import { Badge } from '#/components/Badge';
 import { Button, ButtonText } from '#/components/Button';
 import type { IconComponent } from '#/components/Icon';
+import { readableDigits } from '#/components/readableDigits';
 import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
 import { mergeClasses } from '#/utils/mergeClasses';
@@ -19,7 +20,7 @@ type CountProps = { label: string; count: string; className?: string };
 
 const Count = ({ label, count, className }: CountProps) => (
   <Text className={mergeClasses('text-sm', className)}>
-    {label}
+    {readableDigits(label)}
     <Text className={mergeClasses('font-num-bold', className)}>{count}</Text>
   </Text>
 );
@@ -59,7 +60,9 @@ export function StatusCard({ status, canUpdate }: { status: SignupGateStatus; ca
         <Count label="مسموح: " count={say(attempts.allowed)} />
       </View>
       <Text testID="gate-list-sizes" className="text-typography-500 text-xs">
-        {`القائمة المدمجة: ${say(vendoredDomainCount)} نطاقًا · القائمة التشغيلية: ${say(overrideCount)} · مزوّدون مستثنون: ${say(allowlistedDomainCount)}`}
+        {readableDigits(
+          `القائمة المدمجة: ${say(vendoredDomainCount)} نطاقًا · القائمة التشغيلية: ${say(overrideCount)} · مزوّدون مستثنون: ${say(allowlistedDomainCount)}`,
+        )}
       </Text>
       {canUpdate && <GateModeFormLayer currentMode={mode} isOpen={isOpen} onClose={() => setIsOpen(false)} />}
     </View>
