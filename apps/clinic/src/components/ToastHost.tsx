@@ -5,13 +5,17 @@ import { useEffect } from 'react';
 import { ActivityIndicator, Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { mergeClasses } from '../utils/mergeClasses';
+import { fabHeight$ } from './floating/fabHeight';
 import { Icon } from './Icon';
 import { Text } from './Text';
 import { ToastLayer } from './ToastLayer';
 import { hideToast, type Toast, toasts$ } from './toast';
+import { useIsMobile } from './viewport';
 
 /** Above the tab bar of a phone. */
 const BOTTOM = 72;
+/** Between toasts and the floating buttons, which they would cover on a phone. */
+const ABOVE_FABS = 8;
 /** Over the title of a screen, and nothing else of it. */
 const TOP = 4;
 
@@ -25,6 +29,8 @@ const tones = {
 export function ToastHost() {
   const toasts = useValue(toasts$);
   const { top, bottom } = useSafeAreaInsets();
+  const fabHeight = useValue(fabHeight$);
+  const isAboveFabs = useIsMobile() && fabHeight > 0;
   const draw = (place: Toast['place'], style: { top: number } | { bottom: number }) => (
     <View pointerEvents="box-none" className="absolute inset-x-0 items-center gap-2 px-4" style={style}>
       {toasts
@@ -37,7 +43,7 @@ export function ToastHost() {
   return (
     <ToastLayer>
       {draw('top', { top: top + TOP })}
-      {draw('bottom', { bottom: bottom + BOTTOM })}
+      {draw('bottom', { bottom: bottom + BOTTOM + (isAboveFabs ? fabHeight + ABOVE_FABS : 0) })}
     </ToastLayer>
   );
 }

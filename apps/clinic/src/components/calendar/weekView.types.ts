@@ -76,7 +76,7 @@ export type LaneRules<Meta = unknown> = {
   compare?: (one: DayTimeSpan<Meta>, other: DayTimeSpan<Meta>) => number;
   /** In points: what is drawn higher than its time takes that much room. */
   minHeight?: (span: DayTimeSpan<Meta>) => number;
-  /** In points: stays free at the end of each day; as much as a hand needs, unless said. */
+  /** In points: stays free at the end of each day, so that something can be made beside a crowded time. */
   createGutter?: number;
 };
 
@@ -148,6 +148,8 @@ export type WeekViewProps<Meta = unknown> = {
   horizontalHeaderHeight: number;
   /** Beside the all-day row, over the hours, and as high as that row. */
   corner?: ReactNode;
+  /** Above it, beside the heads. */
+  headCorner?: ReactNode;
   /** Of the hours; no hours with 0. */
   verticalHeaderWidth: number;
   currentTime?: Date;

@@ -1,9 +1,8 @@
 import { View } from 'react-native';
 import { shortenMonths } from '#/library/locale/createLocaleFormatters';
 import { useLocale } from '#/library/locale/LocaleProvider';
-import { clockMoment } from '#/library/locale/timeOfDayTexts';
+import { formatTimeOfDayPartsCached } from '#/library/locale/timeOfDayTexts';
 import { noonOf, type PlainDate, type PlainTime, Temporal } from '#/utils/plainDates';
-import { readableDigits } from '../readableDigits';
 import { Text } from '../Text';
 import { useIsTouch } from '../viewport';
 
@@ -30,12 +29,18 @@ export function ChosenMoment({ date, time, isNarrow = false }: Props) {
   return (
     <View className="h-full flex-row-reverse flex-wrap content-start justify-end gap-x-1 overflow-hidden">
       <View className="h-full flex-row items-center gap-x-2">
-        {dayText && (
-          <Text>{readableDigits(isNarrow || isTouch || time ? shortenMonths(dayText, locale) : dayText)}</Text>
-        )}
+        {dayText && <Text>{isNarrow || isTouch || time ? shortenMonths(dayText, locale) : dayText}</Text>}
         {time && (
-          <Text className="text-typography-500">
-            {readableDigits(clockFormatter.format(clockMoment(time.hour, time.minute)), 'text-typography-900')}
+          <Text>
+            {formatTimeOfDayPartsCached(clockFormatter, time.hour * 60 + time.minute).map(({ type, value }) =>
+              type === 'dayPeriod' ? (
+                <Text key={type} className="text-typography-500">
+                  {value}
+                </Text>
+              ) : (
+                value
+              ),
+            )}
           </Text>
         )}
       </View>

@@ -1,9 +1,10 @@
-import { useContext } from 'react';
+import { useContext, useEffect } from 'react';
 import { I18nManager, View } from 'react-native';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { useIsLow } from '../viewport';
 import { Fab, type FabPlacement } from './Fab';
 import { FabContext, fabSlotKeys } from './FabProvider';
+import { fabHeight$ } from './fabHeight';
 
 const places: Record<FabPlacement, string> = {
   'bottom right': 'bottom-4 right-4 flex-col-reverse items-end',
@@ -24,11 +25,17 @@ const physical = (placement: FabPlacement): FabPlacement => {
 
 /** Draws the floating buttons of the screen in front, the primary one nearest the edge. */
 export function FabSlot() {
-  const { fabs, offset, setSlotHeight } = useContext(FabContext);
+  const { fabs, offset, totalHeight, setSlotHeight } = useContext(FabContext);
   const isLow = useIsLow();
   const shown = fabSlotKeys.flatMap((slot) => (fabs[slot] ? [{ slot, fab: fabs[slot] }] : []));
-  if (shown.length === 0) return null;
   const placement = shown.find(({ fab }) => fab.placement)?.fab.placement ?? 'bottom right';
+  const height = shown.length > 0 && placement.startsWith('bottom') ? totalHeight + offset : 0;
+  useEffect(() => {
+    if (height === 0) return;
+    fabHeight$.set(height);
+    return () => fabHeight$.set(0);
+  }, [height]);
+  if (shown.length === 0) return null;
   return (
     <View
       testID="fab-slot"

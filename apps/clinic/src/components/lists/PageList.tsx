@@ -33,6 +33,8 @@ type RowsProps<Row> = Pick<
   placeKey: string;
   /** Names what narrows and sorts it: when that changes, it begins at its top. */
   listKey?: string;
+  /** The row with which it begins, such as the present hour; -1 for its top. */
+  findStart?: (rows: readonly Row[]) => number;
   /** Rows that head those after them, such as days: each stays in sight until the next takes its place. */
   isHeading?: (row: Row) => boolean;
   /** For scrolling it. */
@@ -90,6 +92,7 @@ function Rows<Row>({
   renderItem,
   placeKey,
   listKey: latestKey = '',
+  findStart,
   isHeading,
   ref,
   inset,
@@ -101,7 +104,7 @@ function Rows<Row>({
   const { rows, listKey, pressProps } = useHeldRows({ rows: latestRows, listKey: latestKey });
   // What is scrolled away of the header stays so when another tab is chosen.
   const top = Math.min(headerOffset.get(), collapsible);
-  const place = useListPlace({ placeKey, listKey, rows, keyOf, top });
+  const place = useListPlace({ placeKey, listKey, rows, keyOf, top, findStart });
   useImperativeHandle(ref, () => place.ref.current as LegendListRef, [place.ref]);
   const room = useRoomToCollapse(place.ref, collapsible);
   const [headerSize, setHeaderSize] = useState(0);

@@ -16,6 +16,8 @@ type Options<Row> = {
   keyOf: (row: Row, index: number) => string;
   /** It begins no higher than this. */
   top?: number;
+  /** The row with which it begins, whatever was read before; -1 for its top. */
+  findStart?: (rows: readonly Row[]) => number;
 };
 
 /**
@@ -23,9 +25,11 @@ type Options<Row> = {
  *
  *     <LegendList {...useListPlace({ placeKey: 'patients', listKey, rows, keyOf })} data={rows} />
  */
-export const useListPlace = <Row>({ placeKey, listKey, rows, keyOf, top = 0 }: Options<Row>) => {
+export const useListPlace = <Row>({ placeKey, listKey, rows, keyOf, top = 0, findStart }: Options<Row>) => {
   const ref = useRef<LegendListRef>(null);
   const [start] = useState(() => {
+    const startIndex = findStart?.(rows) ?? -1;
+    if (startIndex > 0) return { listKey, initialScrollIndex: { index: startIndex, viewOffset: top } };
     const place = places.get(placeKey);
     const left = place?.listKey === listKey ? place : undefined;
     const index = left ? rows.findIndex((row, at) => keyOf(row, at) === left.rowKey) : -1;
@@ -56,8 +60,10 @@ export const useListPlace = <Row>({ placeKey, listKey, rows, keyOf, top = 0 }: O
     if (begun.current === listKey) return;
     begun.current = listKey;
     // By itself the list stays where the former one was scrolled to.
-    ref.current?.scrollToOffset({ offset: top, animated: false });
-  }, [listKey, top]);
+    const index = findStart?.(rows) ?? -1;
+    if (index > 0) void ref.current?.scrollToIndex({ index, animated: false });
+    else ref.current?.scrollToOffset({ offset: top, animated: false });
+  }, [listKey, top, rows, findStart]);
 
   const order = useRef<{ listKey: string; now: readonly Row[]; before: readonly Row[] }>({
     listKey,

@@ -1,41 +1,47 @@
 import { useValue } from '@legendapp/state/react';
+import { memo } from 'react';
 import { View } from 'react-native';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
-import { formatTimeOfDayPartsCached } from '#/library/locale/timeOfDayTexts';
+import { formatTimeOfDayCached } from '#/library/locale/timeOfDayTexts';
 import { useGrid$ } from '../calendarContext';
 import { dayPercent } from '../cells';
-import { type HourLabel, hourLabels } from './hourLabels';
+import { CurrentTimeLabel } from './CurrentTimeLabel';
+import { hourLabels, shiftOfNow } from './hourLabels';
 
 const places = { top: 'justify-start', bottom: 'justify-end' };
 
-/** The box has no height, so that the text lies around the hour's line, below it or above it. */
-function HourLabelCell({ row, hour, edge, numRows }: HourLabel & { numRows: number }) {
-  const parts = formatTimeOfDayPartsCached(useLocale().clockHourFormatter, hour * 60);
-  return (
-    <View
-      className={`absolute end-2 h-0 ${edge ? places[edge] : 'justify-center'}`}
-      style={{ top: dayPercent(row, numRows) }}
-    >
-      <Text className="text-typography-600">
-        {parts.map(({ type, value }) => (
-          <Text key={type} className={`text-typography-600 ${type === 'hour' ? 'font-num' : 'font-sans'}`}>
-            {value}
-          </Text>
-        ))}
-      </Text>
-    </View>
-  );
-}
+type Props = {
+  /** In minutes since midnight, where one of the days is today. */
+  now?: number;
+  isFirstDayToday?: boolean;
+};
 
 /** The hours beside the grid. It fills the whole day, from midnight to midnight. */
-export function HeaderColumn() {
+export const HeaderColumn = memo(({ now, isFirstDayToday = false }: Props) => {
+  const { clockHourFormatter } = useLocale();
   const grid$ = useGrid$();
   const numRows = useValue(grid$.numRows);
   const firstVisibleRow = useValue(grid$.firstVisibleRow);
   const lastVisibleRow = useValue(grid$.lastVisibleRow);
   const hourHeight = (useValue(grid$.cellHeight) * numRows) / 24;
-  return hourLabels({ numRows, firstVisibleRow, lastVisibleRow }, hourHeight).map((label) => (
-    <HourLabelCell key={label.hour} numRows={numRows} {...label} />
-  ));
-}
+  const rows = { numRows, firstVisibleRow, lastVisibleRow };
+  const shift = now === undefined ? undefined : shiftOfNow(rows, hourHeight, now);
+  return (
+    <>
+      {hourLabels(rows, hourHeight, now).map(({ row, hour, edge }) => (
+        // Without a height, so that the text lies around the hour's line, below it or above it.
+        <View
+          key={hour}
+          className={`absolute end-2 h-0 ${edge ? places[edge] : 'justify-center'}`}
+          style={{ top: dayPercent(row, numRows) }}
+        >
+          <Text className="text-typography-600">{formatTimeOfDayCached(clockHourFormatter, hour * 60)}</Text>
+        </View>
+      ))}
+      {now !== undefined && shift !== undefined && (
+        <CurrentTimeLabel minutes={now} shift={shift} isFirstDay={isFirstDayToday} />
+      )}
+    </>
+  );
+});

@@ -27,8 +27,9 @@ function DayNumber({ date, isToday, isPicked }: DayProps) {
 }
 
 /** Where one day has all the width: with its month, which nothing else would say. */
-function DayWithMonth({ date, isToday, isPicked }: DayProps) {
+function DayWithMonth({ date, isPicked }: Pick<DayProps, 'date' | 'isPicked'>) {
   const { dayFormatter, monthYearFormatter } = useLocale();
+  const isToday = toPlainDate(date).equals(useToday());
   return (
     <>
       <DayNumber date={date} isToday={isToday} isPicked={isPicked} />
@@ -45,33 +46,42 @@ function DayWithMonth({ date, isToday, isPicked }: DayProps) {
 /** A phone's week has no room for names of the usual size. */
 const NARROW = 56;
 
-/** The day of a column. Whoever points a day out for a moment says so with `isPicked`. */
-export function WeekViewHeaderRowCell({ column, cellWidth, isPicked }: CellProps & { isPicked?: boolean }) {
+type NamedDayProps = Pick<DayProps, 'date' | 'isPicked'> & { isNarrow?: boolean };
+
+/** One among others. */
+export function NamedDay({ date, isPicked, isNarrow }: NamedDayProps) {
   const { dayFormatter } = useLocale();
-  const { numColumns, dateForColumn } = useDayAxis();
-  const date = dateForColumn(column);
   const isToday = toPlainDate(date).equals(useToday());
-  const day = { date, isToday, isPicked };
-  const testID = `day-header-c${column}`;
-  if (numColumns === 1)
-    return (
-      <DefaultHeaderRowCell cellWidth={cellWidth} testID={testID} className="flex-row gap-2">
-        <DayWithMonth {...day} />
-      </DefaultHeaderRowCell>
-    );
   return (
-    <DefaultHeaderRowCell cellWidth={cellWidth} testID={testID}>
+    <>
       <Text
         numberOfLines={1}
         className={mergeClasses(
           'text-sm text-typography-600',
           isToday && 'font-semibold text-primary-700',
-          cellWidth < NARROW && 'text-xs',
+          isNarrow && 'text-xs',
         )}
       >
         {dayFormatter.format(date)}
       </Text>
-      <DayNumber {...day} />
+      <DayNumber date={date} isToday={isToday} isPicked={isPicked} />
+    </>
+  );
+}
+
+/** The day of a column. Whoever points a day out for a moment says so with `isPicked`. */
+export function WeekViewHeaderRowCell({ column, cellWidth, isPicked }: CellProps & { isPicked?: boolean }) {
+  const { numColumns, dateForColumn } = useDayAxis();
+  const date = dateForColumn(column);
+  const day = { date, isPicked };
+  const isAlone = numColumns === 1;
+  return (
+    <DefaultHeaderRowCell
+      cellWidth={cellWidth}
+      testID={`day-header-c${column}`}
+      className={isAlone ? 'flex-row gap-2' : undefined}
+    >
+      {isAlone ? <DayWithMonth {...day} /> : <NamedDay {...day} isNarrow={cellWidth < NARROW} />}
     </DefaultHeaderRowCell>
   );
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { allDayBandHeight, allDayBandRowsFromCounts } from './gridLook';
-import { hourLabels } from './hourLabels';
+import { hourLabels, shiftOfNow } from './hourLabels';
 import { ruleStyleForRow } from './ruleStyleForRow';
 
 const rulesOf = (hourHeight: number, rowCount = 96) =>
@@ -28,6 +28,26 @@ it.each([
 ])('writes %s', (_, rows, hourHeight, written) => {
   const labels = hourLabels({ ...wholeDay, ...rows }, hourHeight);
   expect(labels.map(({ hour, edge = '' }) => hour + edge).join(' ')).toBe(written);
+});
+
+const shortened = { ...wholeDay, firstVisibleRow: 28, lastVisibleRow: 80 };
+
+it.each([
+  ['an hour that it touches', wholeDay, 100, 11 * 60 + 10, 0, '11'],
+  ['none that it leaves room', wholeDay, 100, 11 * 60 + 13, 0, ''],
+  ['both around it in a small grid', wholeDay, 30, 11 * 60 + 30, 0, '11 12'],
+  ['the first hour, below whose line it stands whole', shortened, 20, 7 * 60 + 15, 5, '7'],
+  ['the last hour, above whose line it stands whole', shortened, 60, 20 * 60, -10, '20'],
+  ['none where its hour is not shown', shortened, 60, 6 * 60 + 59, undefined, ''],
+])('lets the label of "now" hide %s', (_, rows, hourHeight, now, shift, hidden) => {
+  const hoursWith = (...given: [now?: number]) => hourLabels(rows, hourHeight, ...given).map(({ hour }) => hour);
+  const left = hoursWith(now);
+  expect(shiftOfNow(rows, hourHeight, now)).toBe(shift);
+  expect(
+    hoursWith()
+      .filter((hour) => !left.includes(hour))
+      .join(' '),
+  ).toBe(hidden);
 });
 
 it('gives the day above the hours room for up to three chips', () => {

@@ -9,14 +9,38 @@ export const hourLabelInterval = (hourHeight: number) => {
   return hourHeight >= 10 ? 2 : 3;
 };
 
-type Rows = { numRows: number; firstVisibleRow: number; lastVisibleRow: number };
+export type Rows = { numRows: number; firstVisibleRow: number; lastVisibleRow: number };
 
 /** Between the edge of a day whose hour is written within it, and the next label's line. */
 const ROOM_OF_EDGE = 34;
 
-/** Where a day is shortened, its first and last hour are written whatever the interval; midnight never is. */
-export const hourLabels = ({ numRows, firstVisibleRow, lastVisibleRow }: Rows, hourHeight: number): HourLabel[] => {
+/** Between the middle of an hour's text and the line that it stands below, or above. */
+const EDGE_MIDDLE = { top: 12, bottom: -12 };
+/** Of the label of "now". */
+const HALF_OF_NOW = 10;
+/** Between the middles of both. */
+const ROOM_OF_NOW = 20;
+
+/**
+ * How far the middle of the label of "now" lies below its line: it stays whole where the day begins or ends. Undefined
+ * outside of the hours that are shown.
+ */
+export const shiftOfNow = ({ numRows, firstVisibleRow, lastVisibleRow }: Rows, hourHeight: number, now: number) => {
+  const [above, below] = [firstVisibleRow, lastVisibleRow].map(
+    (row) => ((row / numRows) * HOURS_OF_DAY - now / 60) * hourHeight,
+  ) as [number, number];
+  if (above > 0 || below < 0) return undefined;
+  return Math.max(above + HALF_OF_NOW, Math.min(0, below - HALF_OF_NOW));
+};
+
+/**
+ * Where a day is shortened, its first and last hour are written whatever the interval; midnight never is. The label of
+ * `now`, in minutes, hides those that it touches.
+ */
+export const hourLabels = (rows: Rows, hourHeight: number, now?: number): HourLabel[] => {
+  const { numRows, firstVisibleRow, lastVisibleRow } = rows;
   const interval = hourLabelInterval(hourHeight);
+  const shift = now === undefined ? undefined : shiftOfNow(rows, hourHeight, now);
   const [first, last] = [firstVisibleRow, lastVisibleRow].map((row) => (row / numRows) * HOURS_OF_DAY) as [
     number,
     number,
@@ -28,6 +52,10 @@ export const hourLabels = ({ numRows, firstVisibleRow, lastVisibleRow }: Rows, h
     .map((hour) => ({
       row: (hour * numRows) / HOURS_OF_DAY,
       hour,
-      edge: edges.includes(hour) ? (hour === first ? 'top' : 'bottom') : undefined,
-    }));
+      edge: edges.includes(hour) ? (hour === first ? ('top' as const) : ('bottom' as const)) : undefined,
+    }))
+    .filter(({ hour, edge }) => {
+      const middle = (hour - (now ?? 0) / 60) * hourHeight + (edge ? EDGE_MIDDLE[edge] : 0);
+      return shift === undefined || Math.abs(middle - shift) >= ROOM_OF_NOW;
+    });
 };

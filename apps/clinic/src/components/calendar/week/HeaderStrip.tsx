@@ -57,6 +57,7 @@ export function HeaderStrip({ pager, width, gutter }: Props) {
     horizontalHeaderHeight: height,
     verticalHeaderWidth,
     corner,
+    headCorner,
     headerRowCell,
     laneHead,
     allDayRowCell,
@@ -65,6 +66,7 @@ export function HeaderStrip({ pager, width, gutter }: Props) {
   return (
     <View className="flex-row border-outline-300 border-b" style={{ height }}>
       <View className="justify-end border-outline-300 border-e" style={{ width: verticalHeaderWidth }}>
+        {headCorner && <View className="flex-1">{headCorner}</View>}
         {corner && <View className={LINE_ABOVE}>{corner}</View>}
       </View>
       <View style={{ width }}>

@@ -1,10 +1,11 @@
 import { useMemo } from 'react';
+import { minuteOfClock } from '#/library/locale/timeOfDayTexts';
 import { HeaderColumn } from '../cells/HeaderColumn';
 import { GridInput } from '../interaction/GridInput';
 import type { GridInputProps, GridListener } from '../interaction/gridInput.types';
-import { CurrentTimeLabel } from './CurrentTimeLabel';
 import type { ShownRows } from './shownRows';
 import { WholeDay } from './WholeDay';
+import { useWeekViewProps } from './weekViewProps';
 
 type Props = {
   rows: ShownRows;
@@ -24,13 +25,19 @@ const listenBeside = (listener: GridListener): GridListener => ({
   hover: () => 'default',
 });
 
+function Labels() {
+  const { currentTime, page } = useWeekViewProps();
+  const today = currentTime ? page.axis.columnForDate(currentTime) : -1;
+  return (
+    <HeaderColumn
+      now={currentTime && today >= 0 ? minuteOfClock(currentTime) : undefined}
+      isFirstDayToday={today === 0}
+    />
+  );
+}
+
 // One element for good: turning a page draws none of it anew.
-const labels = (
-  <>
-    <HeaderColumn />
-    <CurrentTimeLabel />
-  </>
-);
+const labels = <Labels />;
 
 /** The time of day, beside the pages. */
 export function Hours({ rows, width, hand }: Props) {

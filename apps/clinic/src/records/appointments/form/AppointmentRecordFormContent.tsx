@@ -17,6 +17,7 @@ import { TreatmentDurationMemory } from './duration/TreatmentDurationMemory';
 import { FieldErrors } from './FieldErrors';
 import { HiddenVisitsNote } from './HiddenVisitsNote';
 import { logger } from './logger';
+import { PatientPageButton } from './PatientPageButton';
 import { StartAndDuration } from './StartAndDuration';
 import type { AppointmentFormRights } from './useAppointmentFormRights';
 import { useFollowStoredAppointment } from './useFollowStoredAppointment';
@@ -38,6 +39,7 @@ type Props = {
   anchorDay?: Date;
   onPatientChange: (patientId: string | null | undefined) => void;
   onPatientClear?: () => void;
+  onClose: () => void;
 };
 
 /** What there is to say about an appointment. It stands in a form that holds `AppointmentFormValues`. */
@@ -52,6 +54,7 @@ export function AppointmentRecordFormContent({
   anchorDay,
   onPatientChange,
   onPatientClear,
+  onClose,
 }: Props) {
   const { organizationId } = useOrganization();
   useFollowStoredAppointment(stored, restored);
@@ -85,6 +88,7 @@ export function AppointmentRecordFormContent({
                 testID="appointment-patient"
               />
               <FieldErrors of={['patient_profile_id']} />
+              {stored.id && patientId && <PatientPageButton patientId={patientId} onClose={onClose} />}
             </View>
           )}
           {readOnlyFields.treatment_id !== 'hidden' && (

@@ -162,6 +162,7 @@ function AppointmentForm({
           anchorDay={anchorDay}
           onPatientChange={onPatientChange}
           onPatientClear={onPatientClear}
+          onClose={close}
         />
       </ThemedSuspenseAndErrorBoundary>
     </FormLayer>

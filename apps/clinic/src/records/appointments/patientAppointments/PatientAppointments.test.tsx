@@ -93,36 +93,24 @@ const open = (isArchived = false, treatmentId?: string) =>
 const MINE = { assigned_organization_member_id: 'me' };
 const THEIRS = { assigned_organization_member_id: 'omar-here' };
 
-it.each<[string, appointment: object, refused: string[], isArchived: boolean, opens: boolean, hasMenu: boolean]>([
-  ["the viewer's own appointment", MINE, ['non_own_appointments.edit'], false, true, true],
-  ["a colleague's", THEIRS, ['own_appointments.edit'], false, true, true],
-  ["a colleague's that the viewer may not edit", THEIRS, ['non_own_appointments.edit'], false, false, false],
-  [
-    'the same of an archived patient, where it can be cancelled',
-    THEIRS,
-    ['non_own_appointments.edit'],
-    true,
-    true,
-    false,
-  ],
-  ['a cancelled one', { ...MINE, status: 'cancelled' }, [], false, true, false],
-  ['one with a cancel time alone', { ...MINE, canceled_at: hour(0) }, [], false, true, false],
-])(
-  'lets %s be opened and changed as far as that goes',
-  async (_case, appointment, refused, isArchived, opens, hasMenu) => {
-    for (const ability of refused) clinic.refused.add(ability);
-    await book('visit', appointment);
-    const user = await open(isArchived);
-    const block = await screen.findByTestId('appointment-block-visit');
-    fireEvent.contextMenu(block);
-    expect(Boolean(screen.queryByText('إلغاء الموعد'))).toBe(hasMenu);
-    if (hasMenu) await user.keyboard('{Escape}');
-    expect(block.getAttribute('role')).toBe(opens ? 'button' : null);
-    if (!opens) return;
-    await user.click(block);
-    await waitFor(() => expect(form.mock.lastCall?.[0].initialValues.id).toBe('visit'));
-  },
-);
+it.each<[string, appointment: object, refused: string[], isArchived: boolean, hasMenu: boolean]>([
+  ["the viewer's own appointment", MINE, ['non_own_appointments.edit'], false, true],
+  ["a colleague's", THEIRS, ['own_appointments.edit'], false, true],
+  ["a colleague's that the viewer may not edit", THEIRS, ['non_own_appointments.edit'], false, false],
+  ['the same of an archived patient, where it can be cancelled', THEIRS, ['non_own_appointments.edit'], true, false],
+  ['a cancelled one', { ...MINE, status: 'cancelled' }, [], false, false],
+  ['one with a cancel time alone', { ...MINE, canceled_at: hour(0) }, [], false, false],
+])('lets %s be opened and changed as far as that goes', async (_case, appointment, refused, isArchived, hasMenu) => {
+  for (const ability of refused) clinic.refused.add(ability);
+  await book('visit', appointment);
+  const user = await open(isArchived);
+  const block = await screen.findByTestId('appointment-block-visit');
+  fireEvent.contextMenu(block);
+  expect(Boolean(screen.queryByText('إلغاء الموعد'))).toBe(hasMenu);
+  if (hasMenu) await user.keyboard('{Escape}');
+  await user.click(block);
+  await waitFor(() => expect(form.mock.lastCall?.[0].initialValues.id).toBe('visit'));
+});
 
 it('gives the open form what a colleague changes meanwhile, and keeps one that is deleted', async () => {
   await book('visit', MINE);

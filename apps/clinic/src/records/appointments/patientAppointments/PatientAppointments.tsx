@@ -17,7 +17,6 @@ import { fetchAllDatabaseListRows } from '#/library/export/fetchAllRows';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useCan } from '#/library/permissions/useCan';
 import { useUser } from '#/library/user/userContext';
-import { useIsPatientArchived } from '#/records/patients/archive/ArchivedPatientScope';
 import { usePatientId } from '#/records/patients/PatientIdProvider';
 import { PatientTabToolbar } from '#/records/patients/PatientTabToolbar';
 import { OnlyOwnNote } from '#/records/team/OnlyOwnNote';
@@ -89,7 +88,6 @@ function Appointments({ patientId, treatmentId, data }: Props) {
   const count = entries.filter((entry) => !isHeading(entry)).length;
   const isEmpty = count === 0;
 
-  const isArchived = useIsPatientArchived();
   const { ok: canAdd } = useCan(ADD_APPOINTMENTS);
   const { ok: canEditOwn } = useCan(OWN.edit);
   const { ok: canEditOthers } = useCan(OTHERS.edit);
@@ -129,7 +127,7 @@ function Appointments({ patientId, treatmentId, data }: Props) {
         <View className={`px-2 ${before?.type === 'header' ? 'pt-2' : 'pt-1'} ${after?.type === 'item' ? '' : 'pb-2'}`}>
           <PatientAppointmentItem
             appointment={item}
-            onOpen={canEdit || isArchived ? open : undefined}
+            onOpen={open}
             hasMenu={canEdit}
             cancelOrRestoreAbility={(isOwn ? OWN : OTHERS).cancel}
             changedByMemberId={memberId}
@@ -137,7 +135,7 @@ function Appointments({ patientId, treatmentId, data }: Props) {
         </View>
       );
     },
-    [entries, userId, canEditOwn, canEditOthers, isArchived, open, memberId],
+    [entries, userId, canEditOwn, canEditOthers, open, memberId],
   );
 
   const toolbar = !isEmpty && (

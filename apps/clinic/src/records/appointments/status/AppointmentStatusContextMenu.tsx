@@ -9,7 +9,7 @@ import { useCan } from '#/library/permissions/useCan';
 import { usePatientId } from '#/records/patients/PatientIdProvider';
 import { useImpliedTreatmentId } from '#/records/treatments/impliedContext';
 import { treatmentReadAbility, useIsOwnDoctor } from '#/records/treatments/treatmentAbilities';
-import { openPatientInMiniApp } from '#/records/treatments/workspace/openInMiniApp';
+import { useOpenPatient } from '#/records/treatments/workspace/useOpenPatient';
 import { useOpenTreatmentInMiniApp } from '#/records/treatments/workspace/useOpenTreatmentInMiniApp';
 import type { AppointmentStatus, AppointmentWindow } from '../appointmentStatus';
 import { AppointmentStatusItems } from './AppointmentStatusItems';
@@ -61,15 +61,13 @@ export function AppointmentMenuItems({
   const openTreatment = useOpenTreatmentInMiniApp();
   const shownPatientId = usePatientId();
   const shownTreatmentId = useImpliedTreatmentId();
-  const patientPage = patientId ? `/patients/${patientId}` : '';
-  const show = (href: string, openBeside: (patientId: string) => void) =>
-    openTreatment && patientId ? openBeside(patientId) : router.push(href as Href);
+  const openPatient = useOpenPatient();
   const pages = [
     {
       id: 'open-patient',
       label: 'فتح صفحة المريض',
       icon: UserRound,
-      open: () => show(patientPage, openPatientInMiniApp),
+      open: () => patientId && openPatient(patientId),
       isOffered: patientId && (patientId !== shownPatientId || shownTreatmentId),
     },
     {
@@ -77,7 +75,9 @@ export function AppointmentMenuItems({
       label: 'فتح المعالجة',
       icon: ClipboardList,
       open: () =>
-        show(`${patientPage}/treatments/${treatmentId}`, (patientId) => openTreatment?.(treatmentId, patientId)),
+        openTreatment && patientId
+          ? openTreatment(treatmentId, patientId)
+          : router.push(`${patientId ? `/patients/${patientId}` : ''}/treatments/${treatmentId}` as Href),
       isOffered: treatmentId && treatmentId !== shownTreatmentId && canSeeTreatment,
     },
   ].filter(({ isOffered }) => isOffered);

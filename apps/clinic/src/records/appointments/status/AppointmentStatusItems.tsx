@@ -3,6 +3,7 @@ import CalendarSync from 'lucide-react-native/icons/calendar-sync';
 import type { ReactNode } from 'react';
 import { menuParts } from '#/components/layers/MenuParts';
 import { useMenuItemProtectProps } from '#/components/permissions/useMenuItemProtectProps';
+import { useCan } from '#/library/permissions/useCan';
 import { useIsPatientArchived } from '#/records/patients/archive/ArchivedPatientScope';
 import {
   type AppointmentStatus,
@@ -36,6 +37,7 @@ export function AppointmentStatusItems({
   children,
 }: Props) {
   const isArchived = useIsPatientArchived();
+  const canEdit = useCan({ ...cancelOrRestoreAbility, action: 'edit' } as Ability).ok;
   const { isDisabled, isHidden } = useMenuItemProtectProps({ ability: cancelOrRestoreAbility });
   const isCancelled = status === 'cancelled';
   const canCancel = !isCancelled && !isHidden;
@@ -48,6 +50,7 @@ export function AppointmentStatusItems({
             key={option}
             textValue={APPOINTMENT_STATUS_LOOKS[option].label}
             isChecked={option === status}
+            isDisabled={!canEdit && option !== status}
             onPress={() => onChange(option)}
             testID={option}
           >

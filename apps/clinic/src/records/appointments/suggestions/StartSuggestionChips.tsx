@@ -9,7 +9,6 @@ import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { Icon } from '#/components/Icon';
 import { quickActionPillTriggerClassName } from '#/components/pills/pillLook';
 import { radioKeys, radioTabIndex } from '#/components/radioKeys';
-import { readableDigits } from '#/components/readableDigits';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '#/utils/mergeClasses';
@@ -80,7 +79,7 @@ export function StartSuggestionChips() {
         {(isChosen || isBest) && (
           <Icon as={isChosen ? Check : Sparkles} className="size-3.5 shrink-0 text-primary-600" />
         )}
-        <ButtonText className="text-xs">{readableDigits(text.replace(DAY_END, '\n'))}</ButtonText>
+        <ButtonText className="text-xs">{text.replace(DAY_END, '\n')}</ButtonText>
       </Button>
     );
   };

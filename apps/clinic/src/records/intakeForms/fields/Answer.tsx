@@ -1,6 +1,5 @@
 import { View } from 'react-native';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
-import { readableDigits } from '#/components/readableDigits';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '#/utils/mergeClasses';
@@ -47,9 +46,7 @@ export function Answer({ item, hasChoices = false }: Props) {
       ) : hasChoices && options.length > 0 ? (
         <Choices options={options} answer={String(answer)} isOpen={item.type === 'open-choice'} />
       ) : (
-        <Text>
-          {readableDigits(options.find(({ value }) => value === String(answer))?.label ?? write(item.type, answer))}
-        </Text>
+        <Text>{options.find(({ value }) => value === String(answer))?.label ?? write(item.type, answer)}</Text>
       )}
     </View>
   );

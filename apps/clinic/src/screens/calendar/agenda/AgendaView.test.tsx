@@ -34,14 +34,12 @@ const originDate = new Date(2026, 11, 19);
 const on = (day: number) => ({ start: dayTimeAt(day, 540), end: dayTimeAt(day, 600) });
 const items = [
   { id: 'samer', ...on(0), meta: { id: 'samer', patient_profile: { first_name: 'سامر' } } },
-  { id: 'layan', ...on(1), meta: { id: 'layan', patient_profile: { first_name: 'ليان', archived_at: 'then' } } },
+  { id: 'layan', ...on(1), meta: { id: 'layan', patient_profile: { first_name: 'ليان' } } },
 ];
 
-it('opens only the appointments that may be changed, and those of archived patients', async () => {
+it('opens appointments also to who may not change them', async () => {
   clinic.refused.add('non_own_appointments.edit');
   const user = await clinic.show(<AgendaView items={items} originDate={originDate} />);
-  await user.click(screen.getByText('سامر'));
-  expect(appointmentForm$.isOpen.peek()).toBe(false);
   await user.click(screen.getByText('ليان'));
   expect(appointmentForm$.peek()).toEqual({ isOpen: true, appointment: { id: 'layan' } });
 });

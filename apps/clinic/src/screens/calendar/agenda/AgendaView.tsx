@@ -1,13 +1,17 @@
 import type { LegendListRef } from '@legendapp/list/react-native';
+import { useValue } from '@legendapp/state/react';
 import { type Ref, useCallback, useEffect, useImperativeHandle, useMemo, useRef } from 'react';
 import { View } from 'react-native';
 import { contiguousDayAxis } from '#/components/calendar/dayAxis';
 import { PageList } from '#/components/lists/PageList';
+import { minute$ } from '#/library/locale/deviceLocale';
 import { type CalendarItemSpan, calendarItemKey } from '#/records/appointments/block/calendarItem';
 import { RawBlockBase } from '#/records/appointments/block/RawBlockBase';
+import type { DoctorOfDay } from '../people/doctorsOfDay';
 import { useItemOpener } from '../state/useItemOpener';
 import { AgendaDayHeaderRow } from './AgendaDayHeaderRow';
-import { type AgendaListRow, findToday, toAgendaRows } from './agendaRows';
+import { AgendaHourRow } from './AgendaHourRow';
+import { type AgendaListRow, findNow, toAgendaRows } from './agendaRows';
 
 /** Asks once to bring an item into sight; `id` is its `calendarItemKey`. */
 export type CalendarRevealRequest = { key: string; id: string };
@@ -17,24 +21,34 @@ type Props = {
   items: readonly CalendarItemSpan[];
   /** Their days are counted from it. */
   originDate: Date;
+  /** Of a day; keep it the same function for the same doctors. Left out, only days with appointments are listed. */
+  doctorsOn?: (column: number) => readonly DoctorOfDay[];
   revealRequest?: CalendarRevealRequest | null;
   ref?: Ref<AgendaViewHandle>;
 };
 
-const isHeading = ({ type }: AgendaListRow) => type === 'header';
-const typeOf = ({ type }: AgendaListRow) => (type === 'header' ? 'sectionHeader' : 'row');
-const keyOf = (row: AgendaListRow) => (row.type === 'header' ? `header-${row.date}` : (row.span.id ?? ''));
+const isHeading = ({ type }: AgendaListRow) => type !== 'item';
+const typeOf = ({ type }: AgendaListRow) => type;
+const keyOf = (row: AgendaListRow) => {
+  if (row.type === 'header') return `header-${row.date}`;
+  return row.type === 'hour' ? `hour-${row.dayStart.getTime()}-${row.hour}` : (row.span.id ?? '');
+};
+const findStart = (rows: readonly AgendaListRow[]) => findNow(rows, new Date());
 
-/** The calendar's appointments as a list, day by day. */
-export function AgendaView({ items, originDate, revealRequest, ref }: Props) {
+/** The calendar's appointments as a list, day by day. It begins with the present moment. */
+export function AgendaView({ items, originDate, doctorsOn, revealRequest, ref }: Props) {
   const origin = originDate.getTime();
   const axis = useMemo(() => contiguousDayAxis(new Date(origin), 1), [origin]);
-  const rows = useMemo(() => toAgendaRows(items, axis), [items, axis]);
+  const minute = useValue(minute$);
+  const rows = useMemo(
+    () => toAgendaRows(items, { axis, now: new Date(minute), doctorsOn }),
+    [items, axis, minute, doctorsOn],
+  );
   const openerOf = useItemOpener();
   const list = useRef<LegendListRef>(null);
 
   const scrollToToday = useCallback(() => {
-    const index = findToday(rows);
+    const index = findStart(rows);
     if (index >= 0) void list.current?.scrollToIndex({ index, animated: true });
   }, [rows]);
   useImperativeHandle(ref, () => ({ scrollToToday }), [scrollToToday]);
@@ -52,7 +66,8 @@ export function AgendaView({ items, originDate, revealRequest, ref }: Props) {
   const renderItem = useCallback(
     ({ item, index, isPinned }: { item: AgendaListRow; index: number; isPinned?: boolean }) => {
       if (item.type === 'header') return <AgendaDayHeaderRow item={item} isPinned={isPinned} />;
-      const isFirst = rows[index - 1]?.type === 'header';
+      if (item.type === 'hour') return <AgendaHourRow item={item} />;
+      const isFirst = rows[index - 1]?.type !== 'item';
       const isLast = rows[index + 1]?.type !== 'item';
       return (
         <View className={`px-2 ${isFirst ? 'pt-2' : 'pt-1'} ${isLast ? 'pb-2' : ''}`}>
@@ -74,9 +89,11 @@ export function AgendaView({ items, originDate, revealRequest, ref }: Props) {
       renderItem={renderItem}
       getItemType={typeOf}
       isHeading={isHeading}
+      findStart={findStart}
       estimatedItemSize={60}
       placeKey="calendar-agenda"
-      listKey={String(origin)}
+      // It begins anew with the first appointments that arrive.
+      listKey={`${origin} ${items.length > 0}`}
     />
   );
 }

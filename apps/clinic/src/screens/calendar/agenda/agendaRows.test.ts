@@ -2,7 +2,8 @@ import { expect, it } from 'vitest';
 import { contiguousDayAxis } from '#/components/calendar/dayAxis';
 import { dayTimeAt } from '#/components/calendar/dayTime';
 import type { CalendarItemMeta, CalendarItemSpan } from '#/records/appointments/block/calendarItem';
-import { findToday, hourAfter, toAgendaRows } from './agendaRows';
+import type { DoctorOfDay } from '../people/doctorsOfDay';
+import { type AgendaListRow, findNow, hourAfter, toAgendaRows } from './agendaRows';
 
 const axis = contiguousDayAxis(new Date(2026, 11, 19), 1);
 
@@ -31,6 +32,7 @@ const CLOSURE: CalendarItemMeta = {
   is_all_day: false,
   color: '',
 };
+const LONG_AGO = new Date(2026, 0, 1);
 const rows = toAgendaRows(
   [
     item('late', 5, 10, 12.5),
@@ -39,18 +41,17 @@ const rows = toAgendaRows(
     item('before', 3, 22, 26),
     item('same time', 5, 10, 10.5),
   ],
-  axis,
+  { axis, now: LONG_AGO },
 );
 
+const nameOf = (row: AgendaListRow) => {
+  if (row.type === 'header') return row.date;
+  if (row.type === 'item') return row.span.id;
+  return `${row.hour}: ${row.free === null ? 'all' : (row.free?.map(({ memberId }) => memberId).join() ?? '-')}`;
+};
+
 it('lists the appointments alone, day by day and hour by hour, each under the day on which it begins', () => {
-  expect(rows.map((row) => (row.type === 'header' ? row.date : row.span.id))).toEqual([
-    '2026-12-22',
-    'before',
-    '2026-12-24',
-    'early',
-    'late',
-    'same time',
-  ]);
+  expect(rows.map(nameOf)).toEqual(['2026-12-22', 'before', '2026-12-24', 'early', 'late', 'same time']);
 });
 
 it.each([
@@ -63,10 +64,45 @@ it.each([
 });
 
 it.each([
-  [22, 0],
+  [21, 0],
   [23, 2],
-  [24, 2],
   [25, -1],
-])('scrolls on the %ith to row %i', (date, index) => {
-  expect(findToday(rows, new Date(2026, 11, date, 15))).toBe(index);
+])('finds on the %ith, when nobody comes, the next day with appointments', (date, index) => {
+  expect(findNow(rows, new Date(2026, 11, date, 15))).toBe(index);
+});
+
+const doctor = (memberId: string, ...busy: [number, number][]): DoctorOfDay => ({
+  memberId,
+  userId: null,
+  name: memberId,
+  shortName: memberId,
+  works: [[9 * 60, 13 * 60]],
+  busy: busy.map(([from, to]) => [from * 60, to * 60]),
+});
+const visit = (id: string, from: number, to: number, status: string, doctorId = 'rana') => {
+  const at = (hour: number) => new Date(2026, 11, 19, 0, hour * 60).toISOString();
+  const times = { starts_at: at(from), ends_at: at(to) };
+  return item(id, 0, from, to, { id, status, assigned_organization_member_id: doctorId, ...times });
+};
+const TODAY = [
+  visit('next', 12, 13, 'scheduled', 'samer'),
+  visit('waits', 10.5, 11, 'checked_in'),
+  visit('done', 9, 10, 'completed'),
+  visit('late', 10, 10.75, 'scheduled', 'samer'),
+];
+const doctorsOn = () => [doctor('rana', [9, 10], [10.5, 11]), doctor('samer', [10, 10.75], [12, 13])];
+
+it('has what is over above the present moment, below it who waits, then who comes, and at each hour who is free', () => {
+  const now = new Date(2026, 11, 19, 10, 30);
+  const today = toAgendaRows(TODAY, { axis, now, doctorsOn });
+  expect(today.map(nameOf)).toEqual(['2026-12-19', 'done', 'now: ', 'waits', 'late', '11: all', '12: rana', 'next']);
+  expect(findNow(today, now)).toBe(2);
+  expect(today[3]).toMatchObject({ span: { meta: { assigned_doctor_name: 'rana' } } });
+});
+
+it('says of a former day nothing of who was free, and shows a coming one also without appointments', () => {
+  const past = toAgendaRows(TODAY, { axis, now: new Date(2026, 11, 20, 9), doctorsOn });
+  expect(past.map(nameOf)).toEqual(['2026-12-19', '9: -', 'done', '10: -', 'late', 'waits', '12: -', 'next']);
+  const empty = toAgendaRows([], { axis, now: LONG_AGO, doctorsOn: () => [doctor('rana'), doctor('samer', [9, 12])] });
+  expect(empty.map(nameOf)).toEqual(['2026-12-19', '9: rana', '10: rana', '11: rana', '12: all']);
 });

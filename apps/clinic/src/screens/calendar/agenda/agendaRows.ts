@@ -1,34 +1,134 @@
-import { addHours, formatISO, startOfDay } from 'date-fns';
+import { addHours, formatISO, isSameDay, setHours, startOfDay } from 'date-fns';
 import { type DayAxis, resolveSpanDates } from '#/components/calendar/dayAxis';
 import { minuteOfDay } from '#/components/calendar/dayTime';
-import type { AppointmentItemSpan, CalendarItemSpan } from '#/records/appointments/block/calendarItem';
+import { minuteOfClock } from '#/library/locale/timeOfDayTexts';
+import {
+  type AppointmentItemSpan,
+  type CalendarItemSpan,
+  isCancelled,
+} from '#/records/appointments/block/calendarItem';
+import { orderFromNow } from '#/records/appointments/visitStage';
 import { isAppointmentItem } from '../items/calendarItemKinds';
+import { type DoctorOfDay, isFreeAt } from '../people/doctorsOfDay';
 
 /** Above the appointments of one day; `date` as "2026-12-24". */
 export type AgendaHeader = { type: 'header'; date: string; dayStart: Date; lastEnd: Date };
-export type AgendaListRow = AgendaHeader | { type: 'item'; span: AppointmentItemSpan; dayStart: Date };
+/** Above those of one hour. */
+export type AgendaHour = {
+  type: 'hour';
+  dayStart: Date;
+  /** "now" heads all who should be there by now, and the rest of this hour. */
+  hour: number | 'now';
+  /** Who could see somebody then; null for everybody, and undefined where it doesn't matter any more. */
+  free?: readonly DoctorOfDay[] | null;
+};
+export type AgendaItem = { type: 'item'; span: AppointmentItemSpan; dayStart: Date };
+export type AgendaListRow = AgendaHeader | AgendaHour | AgendaItem;
 
-/** The appointments by the days on which they begin. */
-export const toAgendaRows = (items: readonly CalendarItemSpan[], axis: DayAxis): AgendaListRow[] => {
-  const days = new Map<string, { dayStart: Date; lastEnd: Date; spans: AppointmentItemSpan[] }>();
+type Day = {
+  dayStart: Date;
+  lastEnd: Date;
+  spans: AppointmentItemSpan[];
+  /** Of several; nobody where one does everything. */
+  doctors: readonly DoctorOfDay[];
+};
+
+const HOUR_MINUTES = 60;
+const HOURS = Array.from({ length: 24 }, (_, hour) => hour);
+/** Whoever is free for less can't see anybody. */
+const SHORTEST_VISIT_MINUTES = 30;
+/** Without appointments, a day's first one is offered then. */
+const FIRST_HOUR = 9;
+
+const freeAt = (doctors: readonly DoctorOfDay[], minute: number): AgendaHour['free'] => {
+  const free = doctors.filter((doctor) => isFreeAt(doctor, minute, minute + SHORTEST_VISIT_MINUTES));
+  return free.length === doctors.length ? null : free;
+};
+
+const toItem = ({ dayStart, doctors }: Day, span: AppointmentItemSpan): AgendaItem => {
+  const doctor = doctors.find(({ memberId }) => memberId === span.meta?.assigned_organization_member_id);
+  const meta = doctor ? { ...span.meta, assigned_doctor_name: doctor.name } : span.meta;
+  return { type: 'item', span: { ...span, meta }, dayStart };
+};
+
+/** Under each hour its appointments, and above them who is free. One doctor needs no such headings. */
+const hourRows = (day: Day, spans: readonly AppointmentItemSpan[], from: number, isOver: boolean): AgendaListRow[] => {
+  if (day.doctors.length === 0) return spans.map((span) => toItem(day, span));
+  return HOURS.filter((hour) => hour >= from).flatMap((hour) => {
+    const ofHour = spans.filter(({ start }) => Math.floor(minuteOfDay(start) / HOUR_MINUTES) === hour);
+    const free = isOver ? undefined : freeAt(day.doctors, hour * HOUR_MINUTES);
+    if (ofHour.length === 0 && free !== null && !free?.length) return [];
+    return [{ type: 'hour', dayStart: day.dayStart, hour, free }, ...ofHour.map((span) => toItem(day, span))];
+  });
+};
+
+/** What is over, then who waits, then who comes next. */
+const rowsFromNow = (day: Day, now: Date): AgendaListRow[] => {
+  const visits = day.spans.map((span) => {
+    const { starts_at = null, ends_at = null, status = null } = span.meta ?? {};
+    return { span, starts_at, ends_at, status: isCancelled(span.meta ?? {}) ? 'cancelled' : status };
+  });
+  const { over, next } = orderFromNow(visits, now);
+  const minute = minuteOfClock(now);
+  const nextHour = Math.floor(minute / HOUR_MINUTES) + 1;
+  const isDue = ({ row, stage }: (typeof next)[number]) =>
+    stage === 'waiting' || minuteOfDay(row.span.start) < nextHour * HOUR_MINUTES;
+  const spansOf = (some: typeof next) => some.map(({ row }) => row.span);
+  return [
+    ...spansOf(over).map((span) => toItem(day, span)),
+    {
+      type: 'hour',
+      dayStart: day.dayStart,
+      hour: 'now',
+      free: day.doctors.length > 0 ? freeAt(day.doctors, minute) : undefined,
+    },
+    ...spansOf(next.filter(isDue)).map((span) => toItem(day, span)),
+    ...hourRows(day, spansOf(next.filter((visit) => !isDue(visit))), nextHour, false),
+  ];
+};
+
+type Options = {
+  axis: DayAxis;
+  now: Date;
+  /** Of a column's day. With it, the axis' days are there also without appointments. */
+  doctorsOn?: (column: number) => readonly DoctorOfDay[];
+};
+
+/** The appointments by the days on which they begin. Where there are several doctors, it says who is free. */
+export const toAgendaRows = (
+  items: readonly CalendarItemSpan[],
+  { axis, now, doctorsOn }: Options,
+): AgendaListRow[] => {
+  const days = new Map<string, Day>();
+  const dayOf = (date: Date, doctors: Day['doctors'] = []) => {
+    const key = formatISO(date, { representation: 'date' });
+    const dayStart = startOfDay(date);
+    const day = days.get(key) ?? { dayStart, lastEnd: dayStart, spans: [], doctors };
+    days.set(key, day);
+    return day;
+  };
+  if (doctorsOn) {
+    for (const [column, date] of axis.dates.entries()) {
+      const doctors = doctorsOn(column);
+      dayOf(date, doctors.length > 1 ? doctors : []);
+    }
+  }
   for (const span of items.filter(isAppointmentItem)) {
     const { startDate, endDate } = resolveSpanDates(axis, span);
-    const date = formatISO(startDate, { representation: 'date' });
-    const day = days.get(date);
-    if (!day) days.set(date, { dayStart: startOfDay(startDate), lastEnd: endDate, spans: [span] });
-    else {
-      day.spans.push(span);
-      if (endDate > day.lastEnd) day.lastEnd = endDate;
-    }
+    const day = dayOf(startDate);
+    day.spans.push(span);
+    if (endDate > day.lastEnd) day.lastEnd = endDate;
   }
   return [...days]
     .sort(([one], [other]) => (one < other ? -1 : 1))
-    .flatMap(([date, { dayStart, lastEnd, spans }]): AgendaListRow[] => [
-      { type: 'header', date, dayStart, lastEnd },
-      ...spans
-        .sort((one, other) => minuteOfDay(one.start) - minuteOfDay(other.start))
-        .map((span) => ({ type: 'item' as const, span, dayStart })),
-    ]);
+    .flatMap(([date, day]): AgendaListRow[] => {
+      const { dayStart, spans } = day;
+      const lastEnd = spans.length > 0 ? day.lastEnd : setHours(dayStart, FIRST_HOUR);
+      spans.sort((one, other) => minuteOfDay(one.start) - minuteOfDay(other.start));
+      const header: AgendaHeader = { type: 'header', date, dayStart, lastEnd };
+      if (isSameDay(dayStart, now)) return [header, ...rowsFromNow(day, now)];
+      return [header, ...hourRows(day, spans, 0, dayStart < now)];
+    });
 };
 
 /** The next free hour of a day, after its last appointment. */
@@ -37,8 +137,8 @@ export const hourAfter = ({ lastEnd }: AgendaHeader) => ({
   ends_at: addHours(lastEnd, 1).toISOString(),
 });
 
-/** Where today is, or else the next day that has appointments; -1 if there is none. */
-export const findToday = (rows: readonly AgendaListRow[], now = new Date()) => {
-  const today = startOfDay(now);
-  return rows.findIndex(({ type, dayStart }) => type === 'header' && dayStart >= today);
+/** Where the present moment is, or else the next day that has appointments; -1 if there is none. */
+export const findNow = (rows: readonly AgendaListRow[], now: Date) => {
+  const index = rows.findIndex((row) => row.type === 'hour' && row.hour === 'now');
+  return index < 0 ? rows.findIndex(({ type, dayStart }) => type === 'header' && dayStart > now) : index;
 };

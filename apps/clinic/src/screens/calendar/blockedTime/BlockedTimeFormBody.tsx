@@ -1,10 +1,13 @@
-import { type Ref, useEffect } from 'react';
+import { type Ref, useEffect, useRef } from 'react';
 import { useForm } from 'react-final-form';
 import { type TextInput, View } from 'react-native';
+import { Checkbox } from '#/components/Checkbox';
 import { PlainDateFieldISO, PlainDateTimeFieldISO } from '#/components/forms/fieldKit/dateFields';
 import { fillIn } from '#/components/forms/fieldKit/fillIn';
 import { TextAreaField } from '#/components/forms/fieldKit/textFields';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { AutoAssignDoctor } from '#/records/appointments/form/assign/AutoAssignDoctor';
+import { changeTimes } from '#/records/schedules/timeChange';
 import { AssignedDoctorComboboxField } from '#/records/team/AssignedDoctorComboboxField';
 import { useAssignedDoctorsList } from '#/records/team/useAssignedDoctorsList';
 import type { BlockedTimeFormValues } from './blockedTimeValues';
@@ -58,14 +61,48 @@ function BlockedMember({ members, viewerMembershipId, canSelectMember, readOnly 
   );
 }
 
-type Props = MemberProps & { isAllDay: boolean; initialFocusRef: Ref<TextInput> };
+/** A field holds something else while no such time exists. */
+const toDate = (value: unknown) => new Date(typeof value === 'string' ? value : Number.NaN);
+
+/** Whoever chooses another beginning means the same length. */
+function EndFollowsStart() {
+  const form = useForm<BlockedTimeFormValues>();
+  const startsAt = useFormValue<string>('starts_at');
+  const former = useRef(toDate(startsAt));
+  useEffect(() => {
+    const to = toDate(startsAt);
+    if (!(Number(to) && Number(to) !== Number(former.current))) return;
+    const times = { startDate: former.current, endDate: toDate(form.getState().values.ends_at) };
+    former.current = to;
+    const moved = times.endDate > times.startDate && changeTimes(times, { part: 'all', to });
+    if (moved) fillIn(form, { ends_at: moved.endDate.toISOString() });
+  }, [form, startsAt]);
+  return null;
+}
+
+type Props = MemberProps & {
+  isAllDay: boolean;
+  /** Absent where that is settled. */
+  onAllDayChange?: (isAllDay: boolean) => void;
+  initialFocusRef: Ref<TextInput>;
+};
 
 /** The fields of time without appointments. */
-export const BlockedTimeFormBody = ({ isAllDay, initialFocusRef, ...member }: Props) => (
+export const BlockedTimeFormBody = ({ isAllDay, onAllDayChange, initialFocusRef, ...member }: Props) => (
   <>
+    <EndFollowsStart />
+    {onAllDayChange && (
+      <Checkbox
+        label="طوال اليوم"
+        isChecked={isAllDay}
+        onChange={onAllDayChange}
+        className="mb-2 self-start"
+        testID="blocked-time-all-day"
+      />
+    )}
     {isAllDay ? (
       <PlainDateFieldISO<BlockedTimeFormValues>
-        name="date"
+        name="starts_at"
         label="التاريخ"
         isAhead
         readOnly={member.readOnly}

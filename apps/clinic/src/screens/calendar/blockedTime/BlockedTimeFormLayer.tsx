@@ -34,7 +34,8 @@ type Props = {
   /** The times of a new one, which else begins now. */
   prefill: BlockedTimePrefill | null;
   /** Whether a new one is a day off. */
-  defaultAllDay?: boolean;
+  isNewAllDay?: boolean;
+  onAllDayChange: (isAllDay: boolean) => void;
   newBlockedMemberId: string | null;
   viewerMembershipId: string | null;
   /** Without it, what is saved is the viewer's own. */
@@ -56,7 +57,8 @@ function BlockedTimeForm({
   onOpenChange,
   existing,
   prefill,
-  defaultAllDay = false,
+  isNewAllDay = false,
+  onAllDayChange,
   newBlockedMemberId,
   viewerMembershipId,
   canSelectMember,
@@ -66,7 +68,7 @@ function BlockedTimeForm({
   onDelete,
 }: Props) {
   const confirmDestructiveAction = useConfirmDestructiveAction();
-  const isAllDay = existing ? existing.is_all_day : defaultAllDay;
+  const isAllDay = existing ? existing.is_all_day : isNewAllDay;
   const label = isAllDay ? ALL_DAY_BLOCKED_LABEL : BLOCKED_BLOCK_LABEL;
   const members = useBlockableMembers(existing ? existing.assigned_organization_member_id : newBlockedMemberId);
   // Until a doctor has been proposed, what is saved would close the whole clinic.
@@ -121,6 +123,7 @@ function BlockedTimeForm({
       {refusal && <Text className="mb-3 text-sm text-typography-500">{refusal}</Text>}
       <BlockedTimeFormBody
         isAllDay={isAllDay}
+        onAllDayChange={existing ? undefined : onAllDayChange}
         members={members}
         readOnly={refusal !== undefined}
         viewerMembershipId={viewerMembershipId}

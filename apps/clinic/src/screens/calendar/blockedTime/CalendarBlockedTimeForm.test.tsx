@@ -91,6 +91,20 @@ it('asks a clinic with one doctor for none, and saves what is theirs', async () 
   expect(await stored()).toMatchObject([{ member_id: 'rana', start_date: '2026-12-22', end_date: '2026-12-23' }]);
 });
 
+it('makes some hours of a day off, whose end moves along with their start', async () => {
+  await addDoctors('rana');
+  const user = await open(null, prefill, true);
+  await user.click(screen.getByTestId('blocked-time-all-day'));
+  expect(title()).toBe('فترة بلا مواعيد جديدة');
+  const start = screen.getByTestId('blocked-time-start');
+  await user.clear(start);
+  await user.type(start, '24/12/2026');
+  await save(user);
+  expect(await stored()).toMatchObject([
+    { starts_at: '2026-12-24T10:00:00.000Z', ends_at: '2026-12-24T11:00:00.000Z', start_date: null },
+  ]);
+});
+
 it('saves as their own what is entered by who may not choose', async () => {
   clinic.refused.add('non_own_appointments.add');
   await addDoctors('rana', 'omar');

@@ -37,7 +37,8 @@ export function CalendarBlockedTimeForm({ newBlockedMemberId = null }: { newBloc
       onOpenChange={(isWanted) => !isWanted && closeBlockedTimeForm()}
       existing={existing}
       prefill={prefill}
-      defaultAllDay={isAllDay}
+      isNewAllDay={isAllDay}
+      onAllDayChange={(isWanted) => blockedTimeForm$.isAllDay.set(isWanted)}
       newBlockedMemberId={memberId ?? newBlockedMemberId}
       viewerMembershipId={viewerMembershipId}
       canSelectMember={canSelectMember}

@@ -34,12 +34,12 @@ it.each([
   ['25', local(2026, 9, 29, 11), '2026-10-29', '2026-10-30', 25],
   // The clock is put forward at midnight.
   ['23', local(2026, 3, 24, 11), '2026-04-24', '2026-04-25', 23],
-])('closes a day of %s hours from its beginning to its end', (_, date, start_date, end_date, hours) => {
-  const { values } = toSubmission({ ...newBlockedTime(null, null), date }, newBlockedTime(null, null), true);
+])('closes a day of %s hours from its beginning to its end', (_, starts_at, start_date, end_date, hours) => {
+  const { values } = toSubmission({ ...newBlockedTime(null, null), starts_at }, newBlockedTime(null, null), true);
   expect(values).toMatchObject({ start_date, end_date, member_id: null, reason: null });
   const [start, end] = [values.starts_at, values.ends_at].map((moment) => Date.parse(moment ?? ''));
   expect((end ?? 0) + 1 - (start ?? 0)).toBe(hours * HOUR_MS);
-  expect(new Date(end ?? 0).getDate()).toBe(new Date(date).getDate());
+  expect(new Date(end ?? 0).getDate()).toBe(new Date(starts_at).getDate());
 });
 
 it('refuses a time that ends as it begins', () => {
@@ -67,7 +67,7 @@ it('writes of an edited day off what was changed, and finds its day wherever it 
 
   const meta = { ...stored, id, assigned_organization_member_id: 'rana', reason: 'سفر', is_all_day: true };
   const opened = blockedTimeToFormValues(meta as unknown as BlockedItemMeta);
-  expect(new Date(opened.date).getDate()).toBe(10);
+  expect(new Date(opened.starts_at).getDate()).toBe(10);
   // A colleague gives it to somebody else meanwhile.
   await submitBlockedTime(db, { id, organizationId: 'clinic', values: { member_id: 'omar' } });
   const submission = toSubmission({ ...opened, reason: '' }, opened, true);

@@ -9,10 +9,9 @@ import { dateAtCurrentLocalTimeToPlainDate, plainDateFromStored, plainDateToDate
 export type BlockedTimeFormValues = ColumnValues<typeof BLOCKED_TIME_COLUMNS> & {
   /** Absent while it is a new one. */
   id?: string;
+  /** Of a day off, any moment. */
   starts_at: string;
   ends_at: string;
-  /** Any moment of a day off. */
-  date: string;
   /** The membership; null while the whole clinic is closed. */
   assigned_organization_member_id: string | null;
 };
@@ -48,9 +47,8 @@ export const blockedTimeToFormValues = ({
   const day = plainDateFromStored(start_date);
   return {
     id,
-    starts_at: starts_at ?? '',
+    starts_at: day ? plainDateToDate(day).toISOString() : (starts_at ?? ''),
     ends_at: ends_at ?? '',
-    date: day ? plainDateToDate(day).toISOString() : (starts_at ?? ''),
     assigned_organization_member_id,
     reason: reason ?? '',
   };
@@ -61,7 +59,6 @@ export const newBlockedTime = (prefill: BlockedTimePrefill | null, memberId: str
   return {
     starts_at: startsAt,
     ends_at: prefill?.endsAt ?? addHours(startsAt, 1).toISOString(),
-    date: startsAt,
     assigned_organization_member_id: memberId,
     reason: '',
   };
@@ -82,7 +79,7 @@ const dayOff = (date: string) => {
 
 const toStored = (values: BlockedTimeFormValues, isAllDay: boolean): Partial<BlockedTimeValues> => ({
   ...(isAllDay
-    ? dayOff(values.date)
+    ? dayOff(values.starts_at)
     : { starts_at: values.starts_at, ends_at: values.ends_at, start_date: null, end_date: null }),
   ...storedColumns(BLOCKED_TIME_COLUMNS, values),
   member_id: values.assigned_organization_member_id || null,

@@ -13,9 +13,6 @@ import { parseJsonArray } from '#/library/data/dbHelpers';
 import type { RowOf } from '#/library/data/LiveQuery';
 import { useLiveQuery } from '#/library/data/liveQueries';
 import { useLocale } from '#/library/locale/LocaleProvider';
-import { useAbilityChecker } from '#/library/permissions/abilityChecker';
-import { viewerMemberId$ } from '#/library/permissions/viewerMember';
-import { appointmentEditAbilityFor } from '#/records/appointments/appointmentAbilities';
 import { normalizedStatusExpr } from '#/records/appointments/appointmentStatus';
 import { isIn } from '#/records/appointments/appointmentsInWindow';
 import { HIDDEN_PATIENT_LABEL } from '#/records/appointments/block/calendarItem';
@@ -97,7 +94,6 @@ function Visits({ visits }: { visits: readonly ClosedVisit[] }) {
 
 function Visit(row: Row) {
   const locale = useLocale();
-  const checker = useAbilityChecker();
   const phone_numbers = useMemo(() => parseJsonArray(row.phone_numbers), [row.phone_numbers]);
   const patient = useMemo(
     () => (row.patient_id ? { id: row.patient_id, archived_at: row.archived_at, phone_numbers } : null),
@@ -105,13 +101,11 @@ function Visit(row: Row) {
   );
   const { actions } = usePatientActions(patient, { maxActionsPerType: 1, isCompact: true });
   const call = actions.find(({ type }) => type === 'phone');
-  const canOpen = checker?.can(appointmentEditAbilityFor(row.assigned_organization_member_id, viewerMemberId$.peek()));
   const start = Date.parse(row.starts_at ?? '');
   return (
     <View className="flex-row items-center gap-2 border-outline-100 border-t pt-2">
       <Pressable
         role="button"
-        disabled={!canOpen}
         onPress={() => openAppointmentForm({ id: row.id })}
         className="min-h-11 min-w-0 flex-1 justify-center rounded-md active:bg-background-200 web:hover:bg-background-100"
         testID={`closed-visit-${row.id}`}

@@ -15,32 +15,30 @@ import { CustomDatePickerMobile } from './CustomDatePickerMobile';
 import type { DateBarProps } from './DateBarProps';
 import { DateSegment } from './DateSegment';
 
-/** Moves the calendar through time, and says which month is shown. */
+/** Moves the calendar through time, and says which month or day is shown. */
 export const CustomDatePicker = ({ children, ...bar }: DateBarProps) => (
   <>
-    {bar.numColumns === 1 ? <CustomDatePickerMobile {...bar} /> : <WideDateBar {...bar} />}
+    {useIsMobile() && bar.numColumns === 1 ? <CustomDatePickerMobile {...bar} /> : <WideDateBar {...bar} />}
     {/* Outside of both: the menu in which the number of days is chosen must outlive the change. */}
     {children}
   </>
 );
 
-function WideDateBar({ startDate, endDate, isWeekWindow, hideNav = false, ...bar }: DateBarProps) {
+function WideDateBar({ numColumns, startDate, endDate, isWeekWindow, ...bar }: DateBarProps) {
   const isMobile = useIsMobile();
-  const { monthYearFormatter } = useLocale();
+  const { monthYearFormatter, fullDateFormatter } = useLocale();
   const today = plainDateToDate(useToday());
   const showsToday = startDate <= today && today <= endOfDay(endDate);
   const look = { variant: 'outline', action: 'secondary', size: 'sm' } as const;
   return (
     <>
       <View className="flex-row">
-        {!hideNav && (
-          <Button {...look} part="first" aria-label="السابق" className="px-2.5" onPress={bar.previous}>
-            <ButtonIcon as={ChevronRight} />
-          </Button>
-        )}
+        <Button {...look} part="first" aria-label="السابق" className="px-2.5" onPress={bar.previous}>
+          <ButtonIcon as={ChevronRight} />
+        </Button>
         <Button
           {...look}
-          part={hideNav ? undefined : 'middle'}
+          part="middle"
           className={quickActionPillTriggerClassName(showsToday)}
           onPress={bar.current}
           testID="calendar-today"
@@ -49,19 +47,15 @@ function WideDateBar({ startDate, endDate, isWeekWindow, hideNav = false, ...bar
             {isWeekWindow ? 'هذا الأسبوع' : 'اليوم'}
           </ButtonText>
         </Button>
-        {!hideNav && (
-          <>
-            <DateSegment
-              startDate={startDate}
-              onPick={bar.goToDate}
-              isDateUnavailable={bar.isDateUnavailable}
-              showsToday={showsToday}
-            />
-            <Button {...look} part="last" aria-label="التالي" className="px-2.5" onPress={bar.next}>
-              <ButtonIcon as={ChevronLeft} />
-            </Button>
-          </>
-        )}
+        <DateSegment
+          startDate={startDate}
+          onPick={bar.goToDate}
+          isDateUnavailable={bar.isDateUnavailable}
+          showsToday={showsToday}
+        />
+        <Button {...look} part="last" aria-label="التالي" className="px-2.5" onPress={bar.next}>
+          <ButtonIcon as={ChevronLeft} />
+        </Button>
       </View>
       <Text
         role="heading"
@@ -70,7 +64,9 @@ function WideDateBar({ startDate, endDate, isWeekWindow, hideNav = false, ...bar
         className={mergeClasses('min-w-0 shrink font-semibold', isMobile ? 'text-xs' : 'text-lg')}
         testID="calendar-range"
       >
-        {formatRangeSafe(monthYearFormatter, startDate, endDate)}
+        {numColumns === 1
+          ? fullDateFormatter.format(startDate)
+          : formatRangeSafe(monthYearFormatter, startDate, endDate)}
       </Text>
       <View className="grow" />
     </>

@@ -15,7 +15,7 @@ import { plainDateToDate, toPlainDate } from '#/utils/plainDates';
 import type { DateBarProps } from './DateBarProps';
 
 /** Moves the calendar from day to day, where one fills it. */
-export function CustomDatePickerMobile({ startDate, hideNav = false, ...bar }: DateBarProps) {
+export function CustomDatePickerMobile({ startDate, ...bar }: DateBarProps) {
   const { dateFormatter, dayFormatter, monthYearFormatter } = useLocale();
   const weekStartsOn = useWeekStartsOn();
   const value = toPlainDate(startDate);
@@ -62,16 +62,14 @@ export function CustomDatePickerMobile({ startDate, hideNav = false, ...bar }: D
         )}
       />
       <View className="grow" />
-      {!hideNav && (
-        <View className="flex-row">
-          <Button {...look} part="first" aria-label="السابق" className="px-2.5" onPress={bar.previous}>
-            <ButtonIcon as={ChevronRight} />
-          </Button>
-          <Button {...look} part="last" aria-label="التالي" className="px-2.5" onPress={bar.next}>
-            <ButtonIcon as={ChevronLeft} />
-          </Button>
-        </View>
-      )}
+      <View className="flex-row">
+        <Button {...look} part="first" aria-label="السابق" className="px-2.5" onPress={bar.previous}>
+          <ButtonIcon as={ChevronRight} />
+        </Button>
+        <Button {...look} part="last" aria-label="التالي" className="px-2.5" onPress={bar.next}>
+          <ButtonIcon as={ChevronLeft} />
+        </Button>
+      </View>
     </>
   );
 }

@@ -12,8 +12,6 @@ export type DateBarProps = {
   current: () => void;
   goToDate: (date: Date) => void;
   isWeekWindow: boolean;
-  /** A list that is scrolled has no pages to turn. */
-  hideNav?: boolean;
   isDateUnavailable?: (date: PlainDate) => boolean;
   /** What else stands in the row. */
   children?: ReactNode;

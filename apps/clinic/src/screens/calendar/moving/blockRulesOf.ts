@@ -17,5 +17,7 @@ export const blockRulesOf = (meta: CalendarItemMeta, canEdit: (memberId: MemberI
   if (isExternalEvent(meta)) return FIXED;
   if (meta.type === 'task') return taskGatesOf(meta.assigned_organization_member_id).canEdit ? MOVABLE : FIXED;
   if (isAppointment(meta) && isArchivedPatientAppointment(meta)) return FIXED;
-  return canEdit(meta.assigned_organization_member_id) ? FREE : CLOSED;
+  if (canEdit(meta.assigned_organization_member_id)) return FREE;
+  // Whoever may see a visit may read what there is to say about it.
+  return isAppointment(meta) ? FIXED : CLOSED;
 };

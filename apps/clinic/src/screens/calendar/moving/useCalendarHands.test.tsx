@@ -14,6 +14,7 @@ import {
 import { APPOINTMENT_GONE_ERROR } from '#/records/appointments/writes/appointmentGoneError';
 import { CHANGED_SINCE_ERROR } from '#/records/schedules/timeChange';
 import { openTestClinic } from '#test/openTestClinic';
+import { appointmentForm$ } from '../state/calendarForms';
 import { usePublishCalendarState } from '../state/usePublishCalendarState';
 import { movedItems$ } from './movedItems';
 import { TimeChangeToast } from './TimeChangeToast';
@@ -283,11 +284,11 @@ it('moves a task, which has no length to change', async () => {
   expect(hands.blockRules(span)).toEqual({ isResizable: false });
 });
 
-it.each<[string, Partial<Given>, string[], string]>([
-  ["a colleague's appointment without the right to it", { doctorId: 'omar' }, ['non_own_appointments.edit'], 'closed'],
-  ['an own one without the right to it', {}, ['own_appointments.edit'], 'closed'],
-  ["an archived patient's appointment", { isArchived: true }, [], 'open'],
-])('leaves %s where it is', async (_, given, refused, is) => {
+it.each<[string, Partial<Given>, string[]]>([
+  ["a colleague's appointment without the right to it", { doctorId: 'omar' }, ['non_own_appointments.edit']],
+  ['an own one without the right to it', {}, ['own_appointments.edit']],
+  ["an archived patient's appointment", { isArchived: true }, []],
+])('leaves %s where it is, and opens it', async (_, given, refused) => {
   for (const right of refused) clinic.refused.add(right);
   const { move, resize, spanOf } = await open();
   const [from, to] = march(['08T10:00', '08T11:00']);
@@ -296,7 +297,9 @@ it.each<[string, Partial<Given>, string[], string]>([
   await resize(span, 'end', 30);
   expect(refresh).not.toHaveBeenCalled();
   expect(await timesOf('patient_appointments')).toEqual([from, to]);
-  expect(Boolean(hands.blockRules(span).isReadOnly)).toBe(is === 'closed');
+  expect(hands.blockRules(span).isReadOnly).toBeUndefined();
+  hands.onBlockPress(span);
+  expect(appointmentForm$.peek()).toMatchObject({ isOpen: true, appointment: { id: span.id } });
 });
 
 it('shows what is dropped there at once, until the rows have been read again', async () => {

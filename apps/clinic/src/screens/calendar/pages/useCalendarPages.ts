@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { endOfDay } from 'date-fns';
-import { useCallback, useMemo } from 'react';
+import { createRef, useCallback, useMemo } from 'react';
 import type { DayAxis } from '#/components/calendar/dayAxis';
 import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
 import { useLocale } from '#/library/locale/LocaleProvider';
@@ -12,7 +12,7 @@ import { createBuildCalendarItemsQuery } from '../items/createBuildCalendarItems
 import { deviceEventToSpan } from '../items/deviceEventToSpan';
 import { movedItems$ } from '../moving/movedItems';
 import { hideOffHours$, workSchedule$ } from '../workHours/calendarHours';
-import { createItemPages, type PageItems } from './createItemPages';
+import { createItemPages, type PageItems, type PlacedItems } from './createItemPages';
 import { EMPTY_HIDDEN_DAY_COUNTS } from './hiddenCounts';
 import { hiddenItemsOf } from './hiddenItems';
 import { computeInitialScrollTime, isOpenOn, workingHoursOf } from './shownHours';
@@ -76,7 +76,10 @@ export const useCalendarPages = ({
 
   const { organizationId } = itemsFilter;
   // biome-ignore lint/correctness/useExhaustiveDependencies: nothing of another clinic may stay
-  const pageOf = useMemo(createItemPages, [organizationId]);
+  const { pageOf, latest } = useMemo(
+    () => ({ pageOf: createItemPages(), latest: createRef<PlacedItems>() }),
+    [organizationId],
+  );
   const toItems = useMemo(() => {
     const deviceSpansFrom = (origin: Date) => deviceEvents.map((event) => deviceEventToSpan(event, origin, deviceDays));
     return (known: readonly CalendarItemRow[] | undefined): PageItems | null =>
@@ -92,12 +95,18 @@ export const useCalendarPages = ({
     () => (nextAxis ? pageOf(nextAxis, toItems(nextRows))?.page : undefined),
     [pageOf, nextAxis, toItems, nextRows],
   );
-  const neighbours = useMemo(() => (hasNeighbours ? { previous, next } : undefined), [hasNeighbours, previous, next]);
+  const hasPage = shown !== undefined;
+  const neighbours = useMemo(
+    () => (hasNeighbours && hasPage ? { previous, next } : undefined),
+    [hasNeighbours, hasPage, previous, next],
+  );
   const empty = useMemo(
     () => ({ page: { axis, spans: NOTHING }, gaps: NOTHING, onHiddenDays: EMPTY_HIDDEN_DAY_COUNTS }),
     [axis],
   );
-  const { page, gaps, onHiddenDays } = shown ?? empty;
+  // The former days stay until it is known what lies on the new ones: an empty page says that they are free.
+  if (shown) latest.current = shown;
+  const { page, gaps, onHiddenDays } = shown ?? latest.current ?? empty;
 
   const { numberFormatter, listFormatterOf } = useLocale();
   const visibleTimeRange = useMemo(
@@ -107,15 +116,16 @@ export const useCalendarPages = ({
   const markers = useMemo(() => {
     const format = { formatNumber: numberFormatter.format, listFormatter: listFormatterOf('conjunction') };
     return {
-      offDayMarkers: offDayMarkersOf(axis, gaps, openMask, format),
+      offDayMarkers: offDayMarkersOf(page.axis, gaps, openMask, format),
       offHoursMarkers: offHoursMarkersOf(page.spans, visibleTimeRange, format),
       hiddenItems: hiddenItemsOf(page.spans, visibleTimeRange, onHiddenDays, format),
     };
-  }, [axis, gaps, onHiddenDays, openMask, page, visibleTimeRange, numberFormatter, listFormatterOf]);
+  }, [gaps, onHiddenDays, openMask, page, visibleTimeRange, numberFormatter, listFormatterOf]);
 
   return {
     page,
     neighbours,
+    /** Until then it shows what it did before, or nothing. */
     isLoading,
     /** Reads all of it now; resolves when it is there. */
     refresh,

@@ -50,7 +50,7 @@ type Props = {
 /** Adds what a calendar holds. */
 export function AddButtons({ startDate, ref }: Props) {
   const addBlockedTime = useCallback(
-    () => openBlockedTimeForm(null, blockedTimePrefillForView(startDate)),
+    () => openBlockedTimeForm(null, blockedTimePrefillForView(startDate), true),
     [startDate],
   );
   const isTouch = useIsTouch();

@@ -1,5 +1,5 @@
 import { useValue } from '@legendapp/state/react';
-import { useCallback, useContext, useEffect, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useFixedLanes } from '#/components/calendar/calendarContext';
 import { DAY_NUMBER_ROW_HEIGHT, VERTICAL_HEADER_WIDTH } from '#/components/calendar/cells/gridLook';
@@ -14,7 +14,6 @@ import { blockStepsOf } from '#/records/appointments/block/blockRoom';
 import { blockScale$ } from '#/records/appointments/block/blockScale';
 import type { CalendarItemMeta, CalendarItemSpan } from '#/records/appointments/block/calendarItem';
 import { RawBlock } from '#/records/appointments/block/RawBlock';
-import { ArrivalsNotedContext } from '#/records/appointments/block/useVisitState';
 import { TaskCompletionToggle } from '#/records/tasks/TaskCompletionToggle';
 import { BlockFacesContext } from '#/records/team/BlockDoctorAvatar';
 import { AllDayLabel } from '../allDay/AllDayLabel';
@@ -35,7 +34,7 @@ import { useDoctorLanes } from '../people/useDoctorLanes';
 import { appointmentForm$ } from '../state/calendarForms';
 import { calendarRights$ } from '../state/calendarRights';
 import { CalendarOverlay, TimeMarkersContext } from './CalendarOverlay';
-import { DayHeader } from './DayHeader';
+import { DayCorner, DayHeader, ToggleDayContext } from './DayHeader';
 import { HiddenItemsLine } from './HiddenItemsLine';
 import { useScrollRequest } from './useScrollRequest';
 
@@ -57,7 +56,10 @@ const NOTHING: readonly CalendarItemSpan[] = [];
 type GridProps = WeekViewProps<CalendarItemMeta>;
 type Props = Omit<ReturnType<typeof useCalendarPages>, 'isLoading'> &
   Required<Pick<GridProps, 'zoom' | 'onPageChange'>> &
-  Pick<GridProps, 'scrollToTimeRequest'> & { filters: AppointmentFilters };
+  Pick<GridProps, 'scrollToTimeRequest'> & {
+    filters: AppointmentFilters;
+    toggleDay: ((date: Date) => void) | undefined;
+  };
 
 /** The calendar's items among the hours of their days, with all that hands do to them. */
 export function CalendarGrid({ initialScrollTime, isOpen, scrollToTimeRequest: asked, filters, ...props }: Props) {
@@ -78,18 +80,12 @@ export function CalendarGrid({ initialScrollTime, isOpen, scrollToTimeRequest: a
 type OpenProps = Omit<Props, 'initialScrollTime' | 'isOpen' | 'filters' | 'page' | 'neighbours'> &
   Pick<GridProps, 'page' | 'neighbours'> & { initialScrollTime: readonly [number, number] };
 
-function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, ...pages }: OpenProps) {
+function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, toggleDay, ...pages }: OpenProps) {
   const { page, neighbours, onPageChange } = pages;
   const { axis } = page;
   const markers = useMemo(() => ({ offDayMarkers, offHoursMarkers }), [offDayMarkers, offHoursMarkers]);
   const { clockFormatter } = useLocale();
-  const minute = useValue(minute$);
-  const currentTime = useMemo(() => new Date(minute), [minute]);
-  const hasNotedArrivals = useContext(ArrivalsNotedContext);
-  const blockLabel = useCallback(
-    (span: CalendarItemSpan) => blockLabelOf(span, clockFormatter, currentTime, hasNotedArrivals),
-    [clockFormatter, currentTime, hasNotedArrivals],
-  );
+  const blockLabel = useCallback((span: CalendarItemSpan) => blockLabelOf(span, clockFormatter), [clockFormatter]);
   const blockScale = useValue(blockScale$);
   const blockSteps = useMemo(() => blockStepsOf(blockScale), [blockScale]);
   const bandHeight = useAllDayBandHeight(page);
@@ -97,6 +93,8 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, ...pages }
 
   const [pendingCreationTimes, setPendingCreationTimes] = useState(NOTHING);
   useAutoSetActiveDate({ axis, pendingCreationTimes, setPendingCreationTimes });
+  const minute = useValue(minute$);
+  const currentTime = useMemo(() => new Date(minute), [minute]);
   const isBooking = useValue(appointmentForm$.isOpen);
   // The time that was selected for it stays in sight until then.
   useEffect(() => {
@@ -104,38 +102,41 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, ...pages }
   }, [isBooking]);
   const canCreate = useValue(() => creationKindsOf(calendarRights$.get()).length > 0);
 
-  /** The date bar names it. */
-  const isSingleDay = axis.numColumns === 1;
+  /** The date bar names a single day. One that was opened among others has its head, which leads back to them. */
+  const hasDayHeads = axis.numColumns > 1 || toggleDay !== undefined;
   // A closed day between two others keeps the hours where they are.
-  const hasHeads = !isSingleDay || [page, neighbours?.previous, neighbours?.next].some((one) => one?.lanes);
+  const hasHeads = hasDayHeads || [page, neighbours?.previous, neighbours?.next].some((one) => one?.lanes);
   return (
     <TimeMarkersContext value={markers}>
-      <HiddenItemsLine {...hiddenItems} />
-      <WeekView<CalendarItemMeta>
-        {...pages}
-        {...hands}
-        testID="calendar"
-        direction="rtl"
-        minutePrecision={15}
-        laneRules={calendarLaneRules}
-        concreteTimeComponent={ItemBlock}
-        blockSteps={blockSteps}
-        blockLabel={blockLabel}
-        pendingCreationTimes={pendingCreationTimes}
-        onPendingCreationTimesChange={canCreate ? setPendingCreationTimes : undefined}
-        pendingCreationComponent={CreationChooser}
-        backgroundComponent={GridBackground}
-        overlayComponent={CalendarOverlay}
-        headerRowCell={isSingleDay ? undefined : DayHeader}
-        laneHead={DoctorHead}
-        allDayRowCell={WeekViewAllDayRowCell}
-        corner={<AllDayLabel height={bandHeight} />}
-        horizontalHeaderHeight={bandHeight + (hasHeads ? DAY_NUMBER_ROW_HEIGHT : 0)}
-        verticalHeaderWidth={VERTICAL_HEADER_WIDTH}
-        currentTime={currentTime}
-      />
-      <BlockMenu />
-      <TimeChangeToast />
+      <ToggleDayContext value={toggleDay}>
+        <HiddenItemsLine {...hiddenItems} />
+        <WeekView<CalendarItemMeta>
+          {...pages}
+          {...hands}
+          testID="calendar"
+          direction="rtl"
+          minutePrecision={15}
+          laneRules={calendarLaneRules}
+          concreteTimeComponent={ItemBlock}
+          blockSteps={blockSteps}
+          blockLabel={blockLabel}
+          pendingCreationTimes={pendingCreationTimes}
+          onPendingCreationTimesChange={canCreate ? setPendingCreationTimes : undefined}
+          pendingCreationComponent={CreationChooser}
+          backgroundComponent={GridBackground}
+          overlayComponent={CalendarOverlay}
+          headerRowCell={hasDayHeads ? DayHeader : undefined}
+          headCorner={page.lanes && toggleDay && <DayCorner date={axis.rangeStart} />}
+          laneHead={DoctorHead}
+          allDayRowCell={WeekViewAllDayRowCell}
+          corner={<AllDayLabel height={bandHeight} />}
+          horizontalHeaderHeight={bandHeight + (hasHeads ? DAY_NUMBER_ROW_HEIGHT : 0)}
+          verticalHeaderWidth={VERTICAL_HEADER_WIDTH}
+          currentTime={currentTime}
+        />
+        <BlockMenu />
+        <TimeChangeToast />
+      </ToggleDayContext>
     </TimeMarkersContext>
   );
 }

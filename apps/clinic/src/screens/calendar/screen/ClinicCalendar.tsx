@@ -1,17 +1,18 @@
-import { Suspense, useCallback, useRef } from 'react';
+import { isToday } from 'date-fns';
+import { Suspense, useCallback, useMemo, useRef } from 'react';
 import type { View } from 'react-native';
 import { CalendarWindowPrefetch } from '#/components/calendar/pager/CalendarWindowPrefetch';
 import { useCalendarZoom } from '#/components/calendar/zoom/useCalendarZoom';
 import { lazyPart } from '#/components/lazyPart';
-import { InitialSyncIndicator } from '#/components/lists/InitialSyncIndicator';
 import { useIsAtRest } from '#/components/useIsAtRest';
 import { useIsMobile } from '#/components/viewport';
-import { useSystemStatus } from '#/library/data/liveQueries';
 import { useDevFeatureFlag } from '#/library/flags/devFeatureFlags';
 import { useOrganization } from '#/library/user/organizationContext';
 import { flashCalendarDate } from '#/records/appointments/calendarFlashes';
 import { resolveSuggestionAnchorDayForWindow } from '#/records/appointments/scheduling/suggestionAnchor';
-import { AgendaView, type AgendaViewHandle } from '../agenda/AgendaView';
+import type { AgendaViewHandle } from '../agenda/AgendaView';
+import { DayAgenda } from '../agenda/DayAgenda';
+import { type Crowd, narrowCrowd } from '../crowd/crowd';
 import { useDeviceCalendarEvents } from '../externalCalendars/deviceCalendar/deviceCalendarQueries';
 import type { useCalendarFilters } from '../filters/useCalendarFilters';
 import type { useInitialAppointmentFormValues } from '../filters/useInitialAppointmentFormValues';
@@ -20,11 +21,13 @@ import { useCalendarPages } from '../pages/useCalendarPages';
 import { usePublishCalendarState } from '../state/usePublishCalendarState';
 import { usePublishWorkSchedule } from '../workHours/usePublishWorkSchedule';
 import { AddButtons } from './AddButtons';
+import { Arriving } from './Arriving';
 import { CalendarFaces } from './CalendarFaces';
 import { CalendarGrid } from './CalendarGrid';
 import { CalendarHeader } from './CalendarHeader';
 import { CalendarOptions } from './CalendarOptions';
 import { OrphanedVisitsLine } from './OrphanedVisitsLine';
+import { useCalendarColumns } from './useCalendarColumns';
 import { useCalendarWindow } from './useCalendarWindow';
 import { useOpenAskedForm } from './useOpenAskedForm';
 import { useReveal } from './useReveal';
@@ -36,19 +39,29 @@ const CalendarForms = lazyPart(() => import('./CalendarForms'));
 type Props = {
   narrowing: ReturnType<typeof useCalendarFilters>;
   booking: ReturnType<typeof useInitialAppointmentFormValues>;
+  /** How full the clinic's days usually are. */
+  crowd: Crowd;
+  width: number;
 };
 
 /** The calendar of the clinic that is open. */
-export function ClinicCalendar({ narrowing, booking }: Props) {
+export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
   const { filters, itemsFilter } = narrowing;
   const { organizationId } = useOrganization();
   const isMobile = useIsMobile();
   const isAtRest = useIsAtRest();
-  const isAgenda = useDevFeatureFlag('enable_appointments_agenda_view');
+  const shownCrowd = useMemo(() => narrowCrowd(crowd, filters), [crowd, filters]);
+  const { columns, numColumns, isTooNarrow } = useCalendarColumns({ width, crowd: shownCrowd });
+  const isAgenda = useDevFeatureFlag('enable_appointments_agenda_view') || isTooNarrow;
   usePublishCalendarState();
   useOpenAskedForm(booking.initialValues);
   const { ready: scheduleReady } = usePublishWorkSchedule(organizationId, useShownMember(filters));
-  const { axis, axisAt, openMask, columns, goToDate, turn, ...days } = useCalendarWindow({ isAgenda, scheduleReady });
+  const { axis, axisAt, openMask, goToDate, turn, toggleDay, ...days } = useCalendarWindow({
+    columns,
+    numColumns,
+    isAgenda,
+    scheduleReady,
+  });
   const hasNeighbours = !isAgenda && isAtRest;
   const deviceEvents = useDeviceCalendarEvents({
     enabled: narrowing.visibility.showLocalDeviceCalendar,
@@ -56,17 +69,26 @@ export function ClinicCalendar({ narrowing, booking }: Props) {
     endDate: axisAt(axis.nextOrigin()).nextOrigin(),
   });
   const pages = useCalendarPages({ axis, axisAt, openMask, itemsFilter, deviceEvents, hasNeighbours, scheduleReady });
-  const { page, visibleTimeRange } = pages;
+  const { page, visibleTimeRange, isLoading } = pages;
   const buildQuery = useCallback(
     (start: Date, end: Date) => createBuildCalendarItemsQuery(start, end, itemsFilter),
     [itemsFilter],
   );
-  const { reveal, revealRequest, scrollToTimeRequest } = useReveal({ axis, openMask, visibleTimeRange, goToDate });
+  const { reveal, showNow, revealRequest, scrollToTimeRequest } = useReveal({
+    axis,
+    openMask,
+    visibleTimeRange,
+    goToDate,
+  });
   const zoom = useCalendarZoom();
 
   const agenda = useRef<AgendaViewHandle>(null);
   const addButton = useRef<View>(null);
-  const { rangeStart, rangeEnd, numColumns } = axis;
+  const { rangeStart, rangeEnd } = axis;
+  const showToday = () => {
+    showNow();
+    agenda.current?.scrollToToday();
+  };
   return (
     <>
       <CalendarHeader
@@ -74,20 +96,17 @@ export function ClinicCalendar({ narrowing, booking }: Props) {
         reveal={reveal}
         dateBar={{
           ...days,
-          numColumns: isAgenda && isMobile ? 1 : numColumns,
+          numColumns: axis.numColumns,
           startDate: rangeStart,
           endDate: rangeEnd,
           previous: () => turn(-1),
           next: () => turn(1),
-          current: () => {
-            goToDate(new Date());
-            agenda.current?.scrollToToday();
-          },
+          current: showToday,
           goToDate: (date) => {
-            goToDate(date);
+            if (isToday(date)) showToday();
+            else goToDate(date);
             flashCalendarDate(date);
           },
-          hideNav: isAgenda,
         }}
       >
         <CalendarOptions page={page} filters={filters} columns={columns} zoom={zoom} isAgenda={isAgenda} />
@@ -95,19 +114,27 @@ export function ClinicCalendar({ narrowing, booking }: Props) {
       </CalendarHeader>
       {isAtRest && <OrphanedVisitsLine setFilters={narrowing.setFilters} reveal={reveal} />}
       <CalendarFaces spans={page.spans}>
-        {isAgenda ? (
-          <AgendaView ref={agenda} items={page.spans} originDate={rangeStart} revealRequest={revealRequest} />
-        ) : (
-          <CalendarGrid
-            {...pages}
-            filters={filters}
-            zoom={zoom.zoom}
-            scrollToTimeRequest={scrollToTimeRequest}
-            onPageChange={turn}
-          />
-        )}
+        <Arriving isLoading={isLoading} isEmpty={page.spans.length === 0}>
+          {isAgenda ? (
+            <DayAgenda
+              ref={agenda}
+              page={page}
+              filters={filters}
+              isUnread={isLoading && page.spans.length === 0}
+              revealRequest={revealRequest}
+            />
+          ) : (
+            <CalendarGrid
+              {...pages}
+              filters={filters}
+              zoom={zoom.zoom}
+              scrollToTimeRequest={scrollToTimeRequest}
+              onPageChange={turn}
+              toggleDay={toggleDay}
+            />
+          )}
+        </Arriving>
       </CalendarFaces>
-      <FirstDownload />
       {hasNeighbours && (
         <CalendarWindowPrefetch
           axis={axis}
@@ -134,9 +161,4 @@ export function ClinicCalendar({ narrowing, booking }: Props) {
       )}
     </>
   );
-}
-
-/** Without it, a day whose appointments are still on their way looks free. */
-function FirstDownload() {
-  return useSystemStatus().isFirstSyncCompleted ? null : <InitialSyncIndicator name="المواعيد" />;
 }

@@ -1,22 +1,30 @@
 import { useValue } from '@legendapp/state/react';
+import { VERTICAL_HEADER_WIDTH } from '#/components/calendar/cells/gridLook';
 import { deviceColumnDefault, resolveCalendarColumns } from '#/components/calendar/zoom/columnChoices';
 import { calendarColumnsPreference$ } from '#/components/calendar/zoom/zoomSettings';
-import { useIsTouch, useViewport } from '#/components/viewport';
+import { useIsMobile, useIsTouch, useViewport } from '#/components/viewport';
+import { autoColumnCount, type Crowd, VISIT_WIDTH } from '../crowd/crowd';
 
-/** From which width of the window on there are so many columns by themselves. */
-const WIDTHS = [
-  { from: 1100, columns: 7 },
-  { from: 768, columns: 5 },
-  { from: 600, columns: 3 },
-] as const;
-
-export const autoColumnCount = (windowWidth: number) => WIDTHS.find(({ from }) => windowWidth >= from)?.columns ?? 1;
+type Options = {
+  /** How wide the calendar is. */
+  width: number;
+  /** Of what it shows. */
+  crowd: Crowd;
+};
 
 /** How many days the calendar shows, and what the user chose of it. */
-export const useCalendarColumns = () => {
-  const { width, height } = useViewport();
+export const useCalendarColumns = ({ width, crowd }: Options) => {
+  const window = useViewport();
   const isTouch = useIsTouch();
-  const columns = resolveCalendarColumns(useValue(calendarColumnsPreference$), autoColumnCount(width), width);
-  const numColumns = deviceColumnDefault(columns, { isTouch, windowWidth: width, windowHeight: height });
-  return { columns, numColumns };
+  const isMobile = useIsMobile();
+  const room = width - VERTICAL_HEADER_WIDTH;
+  const columns = resolveCalendarColumns(useValue(calendarColumnsPreference$), autoColumnCount(room, crowd), room);
+  const numColumns = deviceColumnDefault(columns, { isTouch, windowWidth: window.width, windowHeight: window.height });
+  const isChosen = columns.source === 'own' && !columns.isAuto;
+  return {
+    columns,
+    numColumns,
+    /** A phone's single day, in which each doctor has a lane, has no room for names either: a list has. */
+    isTooNarrow: isMobile && !isChosen && room < crowd.doctors * VISIT_WIDTH,
+  };
 };

@@ -1,42 +1,44 @@
 import { useValue } from '@legendapp/state/react';
 import { differenceInCalendarDays } from 'date-fns';
+import { useIsFocused } from 'expo-router';
 import { useCallback, useEffect, useMemo } from 'react';
 import { calendarColumnsPreference$ } from '#/components/calendar/zoom/zoomSettings';
 import { useToday } from '#/components/dates/useToday';
+import { useBackPress } from '#/components/useBackPress';
 import { useUrlState } from '#/library/lists/urlState/useUrlState';
 import { type PlainDate, plainDateToDate } from '#/utils/plainDates';
 import { calendarViewParsers, deriveCalendarConfig } from '../filters/calendarView';
 import { hideOffDays$ } from '../workHours/calendarHours';
 import { useCalendarDayAxis } from '../workHours/useCalendarDayAxis';
-import { useCalendarColumns } from './useCalendarColumns';
+import type { useCalendarColumns } from './useCalendarColumns';
 
 const VIEWS = ['day', 'month', 'week', 'custom'] as const;
 const DAYS_OF_WEEK = 7;
 
-/** A list is scrolled, and has no pages to turn. Whole weeks would begin before the day that was chosen. */
-const AGENDA_DAYS = 30;
-
-type Options = {
+type Options = Pick<ReturnType<typeof useCalendarColumns>, 'columns' | 'numColumns'> & {
+  /** A list shows one day, whichever. */
   isAgenda: boolean;
   /** Whether the hours of work are known. */
   scheduleReady: boolean;
 };
 
 /** The days that the calendar shows, and the ways to others. They stand in the address. */
-export const useCalendarWindow = ({ isAgenda, scheduleReady }: Options) => {
+export const useCalendarWindow = ({ columns, numColumns, isAgenda, scheduleReady }: Options) => {
   const [view, setView] = useUrlState(calendarViewParsers);
   const today = useToday();
-  const { columns, numColumns } = useCalendarColumns();
   const asked = deriveCalendarConfig(view);
-  const isDay = asked?.numColumns === 1;
   const originDate = useMemo(() => plainDateToDate(today), [today]);
-  const { axis, axisAt, openMask } = useCalendarDayAxis({
-    originDate: asked?.originDate ?? originDate,
-    numColumns: isAgenda ? AGENDA_DAYS : isDay ? 1 : numColumns,
-    columnsMeaning: isDay || columns.isAuto ? 'calendar-days' : 'visible-columns',
-    enabled: !isAgenda,
-    scheduleReady,
+  const isSingle = isAgenda || numColumns === 1 || asked?.numColumns === 1;
+  const hiding = { enabled: !isAgenda, scheduleReady };
+  const single = useCalendarDayAxis({ originDate: asked?.originDate ?? originDate, numColumns: 1, ...hiding });
+  /** Those among which a day was opened, too. */
+  const several = useCalendarDayAxis({
+    originDate: deriveCalendarConfig({ ...view, day: null })?.originDate ?? originDate,
+    numColumns,
+    columnsMeaning: columns.isAuto ? 'calendar-days' : 'visible-columns',
+    ...hiding,
   });
+  const { axis, axisAt, openMask } = isSingle ? single : several;
 
   const isHidingDays = useValue(hideOffDays$);
   /** Shows the days around a date, in the view that is there. */
@@ -48,6 +50,19 @@ export const useCalendarWindow = ({ isAgenda, scheduleReady }: Options) => {
     (delta: 1 | -1) => goToDate(delta > 0 ? axis.nextOrigin() : axis.previousOrigin()),
     [axis, goToDate],
   );
+
+  const isOpenedDay = view.day !== null && !isAgenda && numColumns > 1;
+  const leaveDay = useCallback(() => {
+    const { day } = view;
+    const isAmongThem = day && several.axis.columnForDate(day) >= 0;
+    setView({ day: null, ...(!isAmongThem && { month: null, week: null, custom: day }) });
+  }, [view, several.axis, setView]);
+  const toggleDay = useCallback(
+    (date: Date) => (isOpenedDay ? leaveDay() : setView({ day: date })),
+    [isOpenedDay, leaveDay, setView],
+  );
+  useBackPress(useIsFocused() && isOpenedDay, leaveDay);
+
   // A link to a day shows that day alone, until the user says how many they want to see.
   useEffect(
     () =>
@@ -64,7 +79,6 @@ export const useCalendarWindow = ({ isAgenda, scheduleReady }: Options) => {
     axis,
     axisAt,
     openMask,
-    columns,
     isWeekWindow: differenceInCalendarDays(axis.rangeEnd, axis.rangeStart) === DAYS_OF_WEEK - 1,
     /** What a picker can't offer: it is left out. */
     isDateUnavailable: useCallback(
@@ -73,5 +87,7 @@ export const useCalendarWindow = ({ isAgenda, scheduleReady }: Options) => {
     ),
     goToDate,
     turn,
+    /** Shows one of several days alone, and then again those around it. Absent where there is only one. */
+    toggleDay: numColumns > 1 && !isAgenda ? toggleDay : undefined,
   };
 };

@@ -17,7 +17,7 @@ type Options = {
   goToDate: (date: Date) => void;
 };
 
-/** Brings an item into sight, also if its day or hour is left out, and draws the eye to it. */
+/** Brings an item into sight, also if its day or hour is left out, and draws the eye to it; or the present hour. */
 export const useReveal = ({ axis, openMask, visibleTimeRange, goToDate }: Options) => {
   const [revealRequest, setRevealRequest] = useState<CalendarRevealRequest>();
   const [scrollToTimeRequest, setScrollToTimeRequest] = useState<WeekViewProps['scrollToTimeRequest']>(null);
@@ -39,6 +39,12 @@ export const useReveal = ({ axis, openMask, visibleTimeRange, goToDate }: Option
     [axis, openMask, visibleTimeRange, goToDate],
   );
 
+  const showNow = useCallback(() => {
+    const now = new Date();
+    goToDate(now);
+    setScrollToTimeRequest({ hours: now.getHours(), minutes: now.getMinutes() });
+  }, [goToDate]);
+
   // What the patient's page beside the calendar points out.
   const { focusedAppointmentId: key, focusedDate: date } = useValue(calendarWorkspace$);
   useEffect(() => {
@@ -47,5 +53,5 @@ export const useReveal = ({ axis, openMask, visibleTimeRange, goToDate }: Option
     if (date) reveal({ key, date, isAllDay: false });
     else flashCalendarBlock(key);
   }, [key, date, reveal]);
-  return { reveal, revealRequest, scrollToTimeRequest };
+  return { reveal, showNow, revealRequest, scrollToTimeRequest };
 };

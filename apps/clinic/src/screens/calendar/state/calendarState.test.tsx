@@ -111,13 +111,7 @@ const EDIT_OWN = ['own_appointments.edit'];
 
 it.each<[string, CalendarItemMeta, string[], boolean]>([
   ['an own appointment', { id: 'a', ...ofMember('me') }, EDIT_OWN, true],
-  ["a colleague's appointment", { id: 'a', ...ofMember('omar') }, EDIT_OWN, false],
-  [
-    "an archived patient's appointment",
-    { id: 'a', ...ofMember('omar'), patient_profile: { archived_at: 'then' } },
-    [],
-    true,
-  ],
+  ["a colleague's appointment, if only to read it", { id: 'a', ...ofMember('omar') }, [], true],
   ['own leave', leaveOf('me'), EDIT_OWN, true],
   ["a colleague's leave", leaveOf('omar'), EDIT_OWN, false],
   ["the clinic's closure", leaveOf(null), EDIT_OWN, false],

@@ -2,7 +2,7 @@ import { useCallback } from 'react';
 import { type DayAxis, resolveSpanDates } from '#/components/calendar/dayAxis';
 import { useAbilityChecker } from '#/library/permissions/abilityChecker';
 import { viewerMemberId$ } from '#/library/permissions/viewerMember';
-import { appointmentEditAbilityFor, isArchivedPatientAppointment } from '#/records/appointments/appointmentAbilities';
+import { appointmentEditAbilityFor } from '#/records/appointments/appointmentAbilities';
 import type { CalendarItemSpan } from '#/records/appointments/block/calendarItem';
 import { taskMetaToRow } from '#/records/tasks/taskMetaToRow';
 import { openAppointmentForm, openBlockedTimeForm, openExternalEventInfo, openTaskForm } from './calendarForms';
@@ -33,8 +33,7 @@ export const useItemOpener = () => {
           };
         default: {
           const { id } = meta;
-          const mayOpen = isArchivedPatientAppointment(meta) || canEdit(meta.assigned_organization_member_id);
-          return id && mayOpen ? () => openAppointmentForm({ id }) : null;
+          return id ? () => openAppointmentForm({ id }) : null;
         }
       }
     },

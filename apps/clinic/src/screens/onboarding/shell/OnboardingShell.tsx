@@ -10,11 +10,11 @@ import { KeyboardAvoidingFooter } from '#/components/KeyboardAvoidingFooter';
 import { Spinner } from '#/components/Spinner';
 import { KeyboardAwareFormScrollView } from '#/components/scrolling/KeyboardAwareFormScrollView';
 import { Text } from '#/components/Text';
+import { useBackPress } from '#/components/useBackPress';
 import type { ReaderGender } from '#/library/user/gendered';
 import { OnboardingCard } from './OnboardingCard';
 import { OnboardingMoreMenu } from './OnboardingMoreMenu';
 import { StepHeadingFocus } from './StepHeadingFocus';
-import { useBackPress } from './useBackPress';
 
 export type OnboardingIndicator = {
   title: string;

@@ -1,7 +1,6 @@
 import type { AppReviewPreview } from '@quorvelane/superadmin-db/appReview';
 import { View } from 'react-native';
 import { Badge } from '#/components/Badge';
-import { readableDigits } from '#/components/readableDigits';
 import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
 import { serverNow } from '#/library/api/serverClock';
@@ -31,7 +30,7 @@ export function AppReviewPreviewCard({ preview }: { preview: AppReviewPreview })
   return (
     <View testID="app-review-preview" className="gap-3 rounded-lg border border-outline-200 p-4">
       <Text className={small}>
-        {readableDigits(totals(formatNumber(preview.totals.patients), formatNumber(preview.totals.appointments)))}
+        {totals(formatNumber(preview.totals.patients), formatNumber(preview.totals.appointments))}
       </Text>
       <Text role="heading" className="font-semibold text-sm">
         {clinics}
@@ -45,9 +44,9 @@ export function AppReviewPreviewCard({ preview }: { preview: AppReviewPreview })
               <Badge tone="neutral">{key}</Badge>
               <Text className="shrink font-semibold text-sm">{name}</Text>
             </View>
-            <Text className={small}>{readableDigits(`${city}، ${labelOf(MARKET_LABELS, market)} · ${size}`)}</Text>
+            <Text className={small}>{`${city}، ${labelOf(MARKET_LABELS, market)} · ${size}`}</Text>
             <Text testID={`app-review-preview-sample-${key}`} className={small}>
-              {readableDigits(sampleOf(clinic))}
+              {sampleOf(clinic)}
             </Text>
           </View>
         );
@@ -59,7 +58,7 @@ export function AppReviewPreviewCard({ preview }: { preview: AppReviewPreview })
       {personas.map(({ key, name, memberships }) => (
         <View key={key} testID={`app-review-preview-persona-${key}`}>
           <Text className="text-sm">{`${labelOf(PERSONA_LABELS, key)}: ${name}`}</Text>
-          <Text className={small}>{readableDigits(rolesText(memberships, formatNumber))}</Text>
+          <Text className={small}>{rolesText(memberships, formatNumber)}</Text>
         </View>
       ))}
     </View>

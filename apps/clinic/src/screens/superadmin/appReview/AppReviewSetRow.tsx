@@ -4,7 +4,6 @@ import { View } from 'react-native';
 import { Badge } from '#/components/Badge';
 import { IconTile } from '#/components/IconTile';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
-import { readableDigits } from '#/components/readableDigits';
 import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
 import { useLocale } from '#/library/locale/LocaleProvider';
@@ -48,7 +47,7 @@ export function AppReviewSetRow({ set, variant }: { set: AppReviewSet; variant?:
           <AppReviewStatusBadge status={status} />
         </View>
       }
-      sub={<Text className="text-typography-500 text-xs">{readableDigits(summary.filter(Boolean).join(' · '))}</Text>}
+      sub={<Text className="text-typography-500 text-xs">{summary.filter(Boolean).join(' · ')}</Text>}
     />
   );
 }

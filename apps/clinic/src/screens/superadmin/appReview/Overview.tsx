@@ -3,7 +3,6 @@ import { isFinalStatus } from '@quorvelane/superadmin-db/consoleJobs';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { RowGroup } from '#/components/RowGroup';
-import { readableDigits } from '#/components/readableDigits';
 import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
 import { useLocale } from '#/library/locale/LocaleProvider';
@@ -19,11 +18,7 @@ export const OverviewRow = ({ label, value, testID }: { label: string; value: Re
     <Field
       label={label}
       value={
-        typeof value === 'string' ? (
-          <Text className="min-w-0 shrink text-end font-medium text-sm">{readableDigits(value)}</Text>
-        ) : (
-          value
-        )
+        typeof value === 'string' ? <Text className="min-w-0 shrink text-end font-medium text-sm">{value}</Text> : value
       }
     />
   </View>
@@ -63,7 +58,7 @@ function Progress({ progress }: { progress: NonNullable<AppReviewSet['progress']
   const { stage, done = 0, total = 0 } = progress;
   return (
     <Text className="text-typography-500 text-xs">
-      {readableDigits(`${labelOf(STAGE_LABELS, stage)} — ${formatNumber(done)} من ${formatNumber(total)}`)}
+      {`${labelOf(STAGE_LABELS, stage)} — ${formatNumber(done)} من ${formatNumber(total)}`}
     </Text>
   );
 }

@@ -13,7 +13,6 @@ import { Badge } from '#/components/Badge';
 import { CopyValueButton } from '#/components/CopyValueButton';
 import { NoticeBox } from '#/components/NoticeBox';
 import { RowGroup } from '#/components/RowGroup';
-import { readableDigits } from '#/components/readableDigits';
 import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
 import { useLocale } from '#/library/locale/LocaleProvider';
@@ -140,9 +139,7 @@ function AccountRow({ persona, slot }: { persona: AppReviewPersona; slot: number
         <CodeText testID={`app-review-email-${slot}-${key}`} className="font-sans text-typography-700 text-xs">
           {email}
         </CodeText>
-        <Text className={small}>
-          {readableDigits([rolesText(memberships, formatNumber), signIn].filter(Boolean).join(' · '))}
-        </Text>
+        <Text className={small}>{[rolesText(memberships, formatNumber), signIn].filter(Boolean).join(' · ')}</Text>
       </View>
       <CopyValueButton value={email} label={email} />
     </View>

@@ -5,7 +5,6 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { Badge } from '#/components/Badge';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
-import { readableDigits } from '#/components/readableDigits';
 import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
 import { CapabilityLevelFormLayer } from './CapabilityLevelFormLayer';
@@ -42,9 +41,7 @@ export function CapabilityCard({ capability, activeInstalls, preRegistry, canUpd
           )}
         </View>
         <Text className="text-sm text-typography-700">
-          {readableDigits(
-            `الأجهزة التي لا تدعمها: ${formatNumber(lackingInstalls)} من ${formatNumber(activeInstalls)}`,
-          )}
+          {`الأجهزة التي لا تدعمها: ${formatNumber(lackingInstalls)} من ${formatNumber(activeInstalls)}`}
         </Text>
       </View>
       <View className="gap-1">
@@ -54,14 +51,12 @@ export function CapabilityCard({ capability, activeInstalls, preRegistry, canUpd
             testID={`capability-variant-${token}-${release.variant}`}
             className={release.unfixable > 0 ? 'text-error-600 text-xs' : 'text-typography-500 text-xs'}
           >
-            {readableDigits(describeRelease(release, capability, formatNumber))}
+            {describeRelease(release, capability, formatNumber)}
           </Text>
         ))}
         {preRegistry.sessions > 0 && (
           <Text className="text-typography-500 text-xs">
-            {readableDigits(
-              `${PRE_REGISTRY_LABEL} — الأجهزة: ${formatNumber(preRegistry.sessions)} · المستخدمون: ${formatNumber(preRegistry.users)} · العيادات: ${formatNumber(preRegistry.organizations)}`,
-            )}
+            {`${PRE_REGISTRY_LABEL} — الأجهزة: ${formatNumber(preRegistry.sessions)} · المستخدمون: ${formatNumber(preRegistry.users)} · العيادات: ${formatNumber(preRegistry.organizations)}`}
           </Text>
         )}
       </View>

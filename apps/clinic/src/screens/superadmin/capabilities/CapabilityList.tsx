@@ -2,7 +2,6 @@ import Layers from 'lucide-react-native/icons/layers';
 import { ScrollView, View } from 'react-native';
 import { LoadingState } from '#/components/LoadingState';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
-import { readableDigits } from '#/components/readableDigits';
 import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
 import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
@@ -26,9 +25,7 @@ export function CapabilityList({ canUpdate, refresh }: Props) {
   return (
     <ScrollView refreshControl={refresh.refreshControl} contentContainerClassName="grow pb-10">
       <Text testID="active-installs" className="border-outline-200 border-b px-4 py-3 text-sm text-typography-700">
-        {readableDigits(
-          `النشاط خلال آخر ${formatNumber(windowDays)} يومًا — الأجهزة: ${formatNumber(active.installs)} · المستخدمون: ${formatNumber(active.users)}`,
-        )}
+        {`النشاط خلال آخر ${formatNumber(windowDays)} يومًا — الأجهزة: ${formatNumber(active.installs)} · المستخدمون: ${formatNumber(active.users)}`}
       </Text>
       {capabilities.map((capability, index) => (
         <View key={capability.token} className={index % 2 ? 'bg-background-50' : undefined}>

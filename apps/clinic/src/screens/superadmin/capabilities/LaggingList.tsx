@@ -1,7 +1,6 @@
 import { isolateLtr } from '@quorvelane/domain/arabic';
 import { View } from 'react-native';
 import { LoadingState } from '#/components/LoadingState';
-import { readableDigits } from '#/components/readableDigits';
 import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
 import { useLocale } from '#/library/locale/LocaleProvider';
@@ -39,7 +38,7 @@ export function LaggingList({ token }: { token: string }) {
         ];
         return (
           <Text key={[variant, appVersion, bundleId, nativeBuild].join()} className="text-typography-700 text-xs">
-            {readableDigits(`${build.join(' · ')} — ${reach.join(' · ')}`)}
+            {`${build.join(' · ')} — ${reach.join(' · ')}`}
           </Text>
         );
       })}

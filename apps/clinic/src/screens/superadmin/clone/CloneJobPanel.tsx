@@ -12,7 +12,6 @@ import { NoticeBox } from '#/components/NoticeBox';
 import { ProgressBar } from '#/components/ProgressBar';
 import { StepUpButtonIcon } from '#/components/permissions/StepUpIcons';
 import { RowGroup } from '#/components/RowGroup';
-import { readableDigits } from '#/components/readableDigits';
 import { Text } from '#/components/Text';
 import { showToast } from '#/components/toast';
 import { useCopyable } from '#/components/useCopyable';
@@ -87,12 +86,7 @@ function Result({ job: { accounts, expiresAt } }: { job: CloneJob }) {
         <ButtonIcon as={hasJustBeenCopied ? Check : Copy} />
         <ButtonText>{hasJustBeenCopied ? result.copied : result.copyAll}</ButtonText>
       </Button>
-      {expiresAt && (
-        <SummaryRow
-          label={review.expiryLabel}
-          value={readableDigits(longDateTimeFormatter.format(new Date(expiresAt)))}
-        />
-      )}
+      {expiresAt && <SummaryRow label={review.expiryLabel} value={longDateTimeFormatter.format(new Date(expiresAt))} />}
     </View>
   );
 }

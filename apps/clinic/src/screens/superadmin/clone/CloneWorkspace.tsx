@@ -10,7 +10,6 @@ import { useAppForm } from '#/components/forms/appForm/useAppForm';
 import { errorMessage } from '#/components/forms/errorMessage';
 import { useFormError } from '#/components/forms/useFormError';
 import { NoticeBox } from '#/components/NoticeBox';
-import { readableDigits } from '#/components/readableDigits';
 import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
 import { formatBytes } from '#/library/files/formatBytes';
@@ -129,15 +128,12 @@ function Review({ chosen }: { chosen: CloneFormValues['organizations'] }) {
       <View testID="clone-review">
         {chosen.length > 0 && (
           <>
-            <SummaryRow label={review.patients} value={patients ? readableDigits(formatNumber(patients)) : 'صفر'} />
-            <SummaryRow label={review.members} value={readableDigits(formatNumber(members))} />
-            <SummaryRow label={review.size} value={readableDigits(formatBytes(bytes, locale))} />
+            <SummaryRow label={review.patients} value={patients ? formatNumber(patients) : 'صفر'} />
+            <SummaryRow label={review.members} value={formatNumber(members)} />
+            <SummaryRow label={review.size} value={formatBytes(bytes, locale)} />
           </>
         )}
-        <SummaryRow
-          label={review.expiryLabel}
-          value={readableDigits(`بعد ${formatNumber(CLONE_LIFETIME_DAYS)} أيام`)}
-        />
+        <SummaryRow label={review.expiryLabel} value={`بعد ${formatNumber(CLONE_LIFETIME_DAYS)} أيام`} />
       </View>
       <NoticeBox tone="warning" icon={TriangleAlert}>
         {review.warning}

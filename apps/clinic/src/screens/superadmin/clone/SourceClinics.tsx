@@ -7,7 +7,6 @@ import { ListSearchInput } from '#/components/ListSearchInput';
 import { LoadingState } from '#/components/LoadingState';
 import { InnerList } from '#/components/lists/InnerList';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
-import { readableDigits } from '#/components/readableDigits';
 import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
 import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
@@ -129,7 +128,7 @@ function SourceClinicRow({ clinic, isChosen, variant, onPress }: RowProps) {
       isChecked={isChosen}
       media={<CheckboxBox isChecked={isChosen} />}
       main={name}
-      sub={facts && <Text className="text-typography-500 text-xs">{readableDigits(facts)}</Text>}
+      sub={facts && <Text className="text-typography-500 text-xs">{facts}</Text>}
       onPress={() => onPress(clinic)}
     />
   );

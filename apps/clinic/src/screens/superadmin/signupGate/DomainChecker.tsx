@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 import { errorMessage } from '#/components/forms/errorMessage';
-import { readableDigits } from '#/components/readableDigits';
 import { Text } from '#/components/Text';
 import { TextBox } from '#/components/TextBox';
 import { useNumberFormat } from '#/components/useNumberFormat';
@@ -54,7 +53,7 @@ export function DomainChecker() {
       {/* It would seem to speak of what has been typed since. */}
       {result && variables === domain && (
         <Text testID="check-domain-result" role="status" className={error ? 'text-error-600 text-sm' : 'text-sm'}>
-          {readableDigits(result)}
+          {result}
         </Text>
       )}
     </View>

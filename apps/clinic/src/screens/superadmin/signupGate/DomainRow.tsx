@@ -6,7 +6,6 @@ import { IconButton } from '#/components/IconButton';
 import { menuParts } from '#/components/layers/MenuParts';
 import { ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
-import { readableDigits } from '#/components/readableDigits';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
 
@@ -32,9 +31,7 @@ export function DomainRow({ row, variant, canUpdate, onRemove }: Props) {
       testID={`blocked-domain-row-${domain}`}
       variant={variant}
       main={isolateLtr(domain)}
-      sub={
-        <Text className="text-typography-500 text-xs">{readableDigits(arabicLine([...facts, time].join(' · ')))}</Text>
-      }
+      sub={<Text className="text-typography-500 text-xs">{arabicLine([...facts, time].join(' · '))}</Text>}
       actions={
         canUpdate && (
           <ResponsiveMenu

@@ -7,7 +7,6 @@ import { View } from 'react-native';
 import { Badge } from '#/components/Badge';
 import { Button, ButtonText } from '#/components/Button';
 import type { IconComponent } from '#/components/Icon';
-import { readableDigits } from '#/components/readableDigits';
 import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
 import { mergeClasses } from '#/utils/mergeClasses';
@@ -20,7 +19,7 @@ type CountProps = { label: string; count: string; className?: string };
 
 const Count = ({ label, count, className }: CountProps) => (
   <Text className={mergeClasses('text-sm', className)}>
-    {readableDigits(label)}
+    {label}
     <Text className={mergeClasses('font-num-bold', className)}>{count}</Text>
   </Text>
 );
@@ -60,9 +59,7 @@ export function StatusCard({ status, canUpdate }: { status: SignupGateStatus; ca
         <Count label="مسموح: " count={say(attempts.allowed)} />
       </View>
       <Text testID="gate-list-sizes" className="text-typography-500 text-xs">
-        {readableDigits(
-          `القائمة المدمجة: ${say(vendoredDomainCount)} نطاقًا · القائمة التشغيلية: ${say(overrideCount)} · مزوّدون مستثنون: ${say(allowlistedDomainCount)}`,
-        )}
+        {`القائمة المدمجة: ${say(vendoredDomainCount)} نطاقًا · القائمة التشغيلية: ${say(overrideCount)} · مزوّدون مستثنون: ${say(allowlistedDomainCount)}`}
       </Text>
       {canUpdate && <GateModeFormLayer currentMode={mode} isOpen={isOpen} onClose={() => setIsOpen(false)} />}
     </View>

@@ -7,7 +7,6 @@ import { Badge } from '#/components/Badge';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 import { errorMessage } from '#/components/forms/errorMessage';
 import { PhoneNumber } from '#/components/phone/PhoneNumber';
-import { readableDigits } from '#/components/readableDigits';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '#/utils/mergeClasses';
@@ -34,7 +33,7 @@ const Fact = ({ label, value }: { label: string; value: ReactNode }) =>
   value ? (
     <View className="min-h-7 flex-row items-center justify-between gap-4">
       <Text className="shrink-0 text-typography-500 text-xs">{label}</Text>
-      {typeof value === 'string' ? <Text className="min-w-0 shrink text-sm">{readableDigits(value)}</Text> : value}
+      {typeof value === 'string' ? <Text className="min-w-0 shrink text-sm">{value}</Text> : value}
     </View>
   ) : null;
 
@@ -43,9 +42,7 @@ function SignalRow({ signal: { id, logOdds, evidence } }: { signal: ReviewSignal
   return (
     <View testID={`signal-${id}`} className="flex-row flex-wrap items-center gap-x-2.5 gap-y-0.5">
       <Badge tone={isGood ? 'success' : 'error'}>{signalLabel(id)}</Badge>
-      <Text className={mergeClasses('min-w-0 shrink text-sm', isGood && 'text-typography-600')}>
-        {readableDigits(evidence)}
-      </Text>
+      <Text className={mergeClasses('min-w-0 shrink text-sm', isGood && 'text-typography-600')}>{evidence}</Text>
     </View>
   );
 }
@@ -71,7 +68,7 @@ export function CardBody({ card, userId }: { card: SignupReviewCard; userId: str
           )}
         >
           <Text className={mergeClasses('font-semibold text-sm', inks[band])}>{RISK_BAND_LABELS[band]}</Text>
-          <Text className={mergeClasses('text-xs', inks[band])}>{readableDigits(TRIGGER_LABELS[trigger])}</Text>
+          <Text className={mergeClasses('text-xs', inks[band])}>{TRIGGER_LABELS[trigger]}</Text>
         </View>
         <Fact
           label="البريد الإلكتروني"

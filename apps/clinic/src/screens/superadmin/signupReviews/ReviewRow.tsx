@@ -2,7 +2,6 @@ import { isolate } from '@quorvelane/domain/arabic';
 import type { SignupReviewRow } from '@quorvelane/superadmin-db/signUpReviews';
 import { View } from 'react-native';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
-import { readableDigits } from '#/components/readableDigits';
 import { Text } from '#/components/Text';
 import { BandBadge } from './BandBadge';
 import { accountName } from './reviewTexts';
@@ -23,7 +22,7 @@ export const ReviewRow = ({ row, variant, onSelect }: Props) => (
     main={isolate(accountName(row, 'حساب بلا بريد'))}
     sub={
       // Not cut: half a number would be another one.
-      <Text className="text-typography-500 text-xs">{readableDigits(row.headline ?? 'لا توجد أدلّة مسجّلة')}</Text>
+      <Text className="text-typography-500 text-xs">{row.headline ?? 'لا توجد أدلّة مسجّلة'}</Text>
     }
     onPress={() => onSelect(row)}
     navigates

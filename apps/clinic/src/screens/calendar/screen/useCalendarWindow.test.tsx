@@ -1,0 +1,48 @@
+import { act } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { EmbeddedAddress } from '#/library/lists/urlState/address';
+import { openTestClinic } from '#test/openTestClinic';
+import { useCalendarWindow } from './useCalendarWindow';
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+});
+afterEach(() => clinic.close());
+
+let shown: ReturnType<typeof useCalendarWindow>;
+function Calendar({ numColumns }: { numColumns: number }) {
+  const columns = { isAuto: true, effective: numColumns, source: 'default' as const, autoCount: 5, capacity: 14 };
+  shown = useCalendarWindow({ columns, numColumns, isAgenda: false, scheduleReady: true });
+  return null;
+}
+const show = (numColumns: number) =>
+  clinic.show(
+    <EmbeddedAddress>
+      <Calendar numColumns={numColumns} />
+    </EmbeddedAddress>,
+  );
+const daysOf = () => shown.axis.dates.map((date) => date.getDate());
+const day = (date: number) => new Date(2026, 5, date);
+
+it('shows one day alone, and then again the days among which it was', async () => {
+  await show(5);
+  act(() => shown.goToDate(day(10)));
+  act(() => shown.toggleDay?.(day(12)));
+  expect(daysOf()).toEqual([12]);
+  act(() => shown.turn(1));
+  expect(daysOf()).toEqual([13]);
+  act(() => shown.toggleDay?.(day(13)));
+  expect(daysOf()).toEqual([10, 11, 12, 13, 14]);
+
+  // Far from them, they are those around the day.
+  act(() => shown.toggleDay?.(day(14)));
+  act(() => shown.goToDate(day(25)));
+  act(() => shown.toggleDay?.(day(25)));
+  expect(daysOf()).toEqual([25, 26, 27, 28, 29]);
+});
+
+it('has nothing else to show where there is one day', async () => {
+  await show(1);
+  expect(shown.toggleDay).toBeUndefined();
+});
