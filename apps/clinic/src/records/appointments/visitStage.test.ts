@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { orderFromNow } from './visitStage';
+import { areArrivalsNoted, orderFromNow, stageOf } from './visitStage';
 
 const at = (time: string) => `2027-03-08T${time}:00.000Z`;
 const visit = (id: string, start: string, end: string, status: string | null = null) => ({
@@ -9,12 +9,14 @@ const visit = (id: string, start: string, end: string, status: string | null = n
   status,
 });
 const tell = (visits: ReturnType<typeof visit>[], time: string) => {
-  const { over, next } = orderFromNow(visits, new Date(at(time)));
-  const words = (part: typeof over) => part.map(({ row, stage }) => `${row.id} ${stage}`).join(', ');
-  return [words(over), words(next)];
+  const now = new Date(at(time));
+  const { over, waiting, next } = orderFromNow(visits, now);
+  return [over, waiting, next].map((rows) =>
+    rows.map((row) => `${row.id} ${stageOf(row, now, areArrivalsNoted(visits))}`).join(', '),
+  );
 };
 
-it('begins with who waits, then who is late or comes next', () => {
+it('tells who waits and who is late or comes next from who was there', () => {
   const visits = [
     visit('forgotten', '08:00', '08:30', 'checked_in'),
     visit('done', '09:00', '09:30', 'completed'),
@@ -27,13 +29,15 @@ it('begins with who waits, then who is late or comes next', () => {
   ];
   expect(tell(visits, '10:10')).toEqual([
     'forgotten over, done over, unmarked over, away over',
-    'delayed waiting, early waiting, late late, next coming',
+    'delayed waiting, early waiting',
+    'late late, next coming',
   ]);
 });
 
 it('calls nobody late where nobody notes who has come', () => {
   expect(tell([visit('before', '09:00', '10:00'), visit('now', '10:00', '10:30')], '10:10')).toEqual([
     'before over',
+    '',
     'now coming',
   ]);
 });

@@ -19,15 +19,9 @@ export const stageOf = ({ starts_at, ends_at, status }: Visit, now: Date, hasNot
   return hasNotedArrivals && new Date(starts_at ?? 0) < now ? 'late' : 'coming';
 };
 
-/** A day's appointments, in the order of time, as one needs them at a moment: who waits, then who comes next. */
+/** A day's appointments as one needs them at a moment: who waits, who comes next, and who was there. */
 export const orderFromNow = <Row extends Visit>(rows: readonly Row[], now: Date) => {
   const hasNotedArrivals = areArrivalsNoted(rows);
-  const visits = rows.map((row) => ({ row, stage: stageOf(row, now, hasNotedArrivals) }));
-  return {
-    over: visits.filter(({ stage }) => stage === 'over'),
-    next: [
-      ...visits.filter(({ stage }) => stage === 'waiting'),
-      ...visits.filter(({ stage }) => stage === 'late' || stage === 'coming'),
-    ],
-  };
+  const at = (...stages: VisitStage[]) => rows.filter((row) => stages.includes(stageOf(row, now, hasNotedArrivals)));
+  return { over: at('over'), waiting: at('waiting'), next: at('late', 'coming') };
 };

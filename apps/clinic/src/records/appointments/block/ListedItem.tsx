@@ -10,6 +10,7 @@ import { formatClockTimeCached, formatTimeOfDayPartsCached } from '#/library/loc
 import { textScalar$ } from '#/library/theme/scaling';
 import { fontSizeOf } from '#/library/theme/textExtent';
 import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
+import { DoctorFace } from '#/records/team/DoctorFace';
 import { ToothIcon } from '#/records/teeth/ToothIcon';
 import type { ToothId } from '#/records/teeth/toothIds';
 import { useToothNumbersText } from '#/records/teeth/useToothNumbersText';
@@ -52,7 +53,8 @@ type Props = { span: CalendarItemSpan; colors: Pick<LabelColors, 'text' | 'textS
 /** A row of a list: when, then who or what, then the rest. */
 export function ListedItem({ span: { start, end, meta = {} }, colors: { text: color, textSub } }: Props) {
   const { name, detail } = blockTextsOf(meta);
-  const { treatment, assigned_doctor_name: doctor, notes, patient_profile } = isAppointment(meta) ? meta : {};
+  const { treatment, notes, patient_profile, ...visit } = isAppointment(meta) ? meta : {};
+  const doctor = visit.assigned_doctor_name;
   const timeWidth = TIME_WIDTH * fontSizeOf('sm', useValue(textScalar$));
   const teeth = treatment?.tooth_ids ?? [];
   const draw = (fact: string | null | undefined) =>
@@ -79,9 +81,14 @@ export function ListedItem({ span: { start, end, meta = {} }, colors: { text: co
           {patient_profile?.archived_at && <ArchivedPatientBadge />}
         </View>
         <WholeParts canShortenLast={Boolean(notes)}>
+          {doctor && (
+            <View className="min-w-0 flex-row items-center gap-1">
+              <DoctorFace userId={visit.assigned_doctor_user_id} name={doctor} className="size-4" />
+              {draw(doctor)}
+            </View>
+          )}
           {draw(detail)}
           {teeth.length > 0 && <Teeth value={teeth} color={textSub} />}
-          {draw(doctor)}
           {draw(notes)}
         </WholeParts>
       </View>

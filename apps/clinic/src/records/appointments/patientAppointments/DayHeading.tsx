@@ -20,7 +20,7 @@ export function DayHeading({ date }: { /** As "2026-12-24". */ date: string }) {
   const { fullDateFormatter, locale } = useLocale();
   const { days } = useToday().until(date);
   return (
-    <View pointerEvents="none" className="h-9 flex-row items-center justify-between gap-3 bg-background-100 px-4">
+    <View pointerEvents="none" className="h-9 flex-row items-center justify-between gap-3 bg-background-100 px-edge">
       <Text
         role="heading"
         aria-level={3}

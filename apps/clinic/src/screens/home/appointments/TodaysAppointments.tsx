@@ -1,28 +1,36 @@
+import { useValue } from '@legendapp/state/react';
 import CalendarDays from 'lucide-react-native/icons/calendar-days';
-import { Suspense, useState } from 'react';
+import { type ReactNode, Suspense, useState } from 'react';
+import { View } from 'react-native';
 import { dateRangeToDayTimeSpan } from '#/components/calendar/dayTime';
 import { useToday } from '#/components/dates/useToday';
+import { Icon } from '#/components/Icon';
 import { useLazyLayer } from '#/components/layers/useLazyLayer';
 import { lazyPart } from '#/components/lazyPart';
 import { Panel } from '#/components/panels/Panel';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
 import type { RowOf } from '#/library/data/LiveQuery';
 import { useLiveQuery } from '#/library/data/liveQueries';
+import { minute$ } from '#/library/locale/deviceLocale';
 import { useLocale } from '#/library/locale/LocaleProvider';
-import { useAbilityChecker } from '#/library/permissions/abilityChecker';
+import { formatClockTimeCached, minuteOfClock } from '#/library/locale/timeOfDayTexts';
 import { useOrganization } from '#/library/user/organizationContext';
-import { appointmentEditAbilityFor } from '#/records/appointments/appointmentAbilities';
+import { APPOINTMENT_STATUS_LOOKS } from '#/records/appointments/appointmentStatusLooks';
 import type { AppointmentItemSpan } from '#/records/appointments/block/calendarItem';
 import { RawBlockBase } from '#/records/appointments/block/RawBlockBase';
-import { useCurrentMemberId } from '#/records/appointments/patientAppointments/useCurrentMemberId';
+import { orderFromNow } from '#/records/appointments/visitStage';
+import { BlockAvatarsProvider } from '#/records/team/BlockDoctorAvatar';
 import { useReadsOnlyOwn } from '#/records/team/OnlyOwnNote';
+import { useIsMultiDoctorOrg } from '#/records/team/useIsMultiDoctorOrg';
 import { useToothNumberingSystem } from '#/records/teeth/useToothNumberingSystem';
 import { readTreatmentToothIds } from '#/records/treatments/useTreatmentToothIds';
 import { getFullName } from '#/utils/getFullName';
 import { plainDateToDate } from '#/utils/plainDates';
-import { PanelList } from '../PanelList';
+import { NothingInPanel } from '../NothingInPanel';
 import { PanelTitle } from '../PanelTitle';
 import { createBuildDayQuery } from './createBuildDayQuery';
+import { DayList } from './DayList';
 
 const AppointmentRecordFormLayer = lazyPart(async () => ({
   default: (await import('#/records/appointments/form/AppointmentRecordFormLayer')).AppointmentRecordFormLayer,
@@ -30,7 +38,7 @@ const AppointmentRecordFormLayer = lazyPart(async () => ({
 
 type Appointment = RowOf<typeof createBuildDayQuery>;
 
-const toSpan = (row: Appointment, day: Date, viewerId: string | null): AppointmentItemSpan => {
+const toSpan = (row: Appointment, day: Date, hasSeveralDoctors: boolean): AppointmentItemSpan => {
   const { id, starts_at, ends_at, status, canceled_at } = row;
   const start = new Date(starts_at ?? day);
   return {
@@ -42,11 +50,10 @@ const toSpan = (row: Appointment, day: Date, viewerId: string | null): Appointme
       ends_at,
       status,
       canceled_at,
-      // Those without a name are the viewer's own.
-      assigned_doctor_name:
-        row.assigned_organization_member_id === viewerId
-          ? null
-          : getFullName({ first_name: row.assigned_doctor_first_name, last_name: row.assigned_doctor_last_name }),
+      assigned_doctor_user_id: row.assigned_doctor_user_id,
+      assigned_doctor_name: hasSeveralDoctors
+        ? getFullName({ first_name: row.assigned_doctor_first_name, last_name: row.assigned_doctor_last_name })
+        : null,
       color: row.chair_hex_color,
       patient_profile: {
         first_name: row.first_name,
@@ -59,7 +66,35 @@ const toSpan = (row: Appointment, day: Date, viewerId: string | null): Appointme
   };
 };
 
-/** Who comes today, and who is there already. */
+/** Where the day has come to, as the calendar shows it. */
+function Now({ at }: { at: Date }) {
+  const { clockFormatter } = useLocale();
+  return (
+    <View className="flex-row items-center py-0.5">
+      <Text className="rounded-full bg-typography-900 px-2 py-0.5 font-num text-2xs text-background-0">
+        {formatClockTimeCached(clockFormatter, minuteOfClock(at))}
+      </Text>
+      <View className="h-0.5 flex-1 bg-typography-900" />
+    </View>
+  );
+}
+
+const looks = APPOINTMENT_STATUS_LOOKS.checked_in;
+type WaitingProps = { visits: readonly Appointment[]; drawVisit: (visit: Appointment) => ReactNode };
+
+/** Close together: in a large clinic a dozen wait, and who comes next must be seen, too. */
+const Waiting = ({ visits, drawVisit }: WaitingProps) =>
+  visits.length > 0 && (
+    <View className="pb-1">
+      <View className="flex-row items-center gap-1 px-1 py-1">
+        <Icon as={looks.icon} className="size-3.5 text-warning-700" />
+        <Text className="font-medium text-warning-700 text-xs">{looks.label}</Text>
+      </View>
+      <View className="flex-row flex-wrap gap-1">{visits.map(drawVisit)}</View>
+    </View>
+  );
+
+/** Who waits and who comes next today; above it, who was there. */
 export function TodaysAppointments() {
   const { organizationId } = useOrganization();
   const { dayFormatter, dayMonthFormatter } = useLocale();
@@ -67,9 +102,9 @@ export function TodaysAppointments() {
   useToothNumberingSystem();
   const day = plainDateToDate(useToday());
   const { data, error } = useLiveQuery(createBuildDayQuery(day, organizationId), 'dashboard:appointments');
-  const memberId = useCurrentMemberId();
-  const checker = useAbilityChecker();
   const readsOnlyOwn = useReadsOnlyOwn('appointments');
+  const hasSeveralDoctors = useIsMultiDoctorOrg();
+  const now = new Date(useValue(minute$));
   const form = useLazyLayer();
   const [opened, setOpened] = useState<Appointment>();
   if (error) throw error;
@@ -80,6 +115,25 @@ export function TodaysAppointments() {
     setOpened(appointment);
     form.open();
   };
+  const doctors = (data ?? []).flatMap(({ assigned_doctor_user_id: id }) => id ?? []);
+  const { over, waiting, next } = orderFromNow(data ?? [], now);
+  const drawVisit = (visit: Appointment, isClose = false) => (
+    <RawBlockBase
+      key={visit.id}
+      span={toSpan(visit, day, hasSeveralDoctors)}
+      compact={isClose}
+      afterChildren={
+        hasSeveralDoctors && (
+          <SensitiveText numberOfLines={1} className="max-w-16 text-typography-600 text-xs">
+            {visit.assigned_doctor_first_name}
+          </SensitiveText>
+        )
+      }
+      onPress={() => open(visit)}
+      className={isClose ? 'grow basis-[45%]' : undefined}
+      testID={`home-appointment-${visit.id}`}
+    />
+  );
   return (
     <Panel className="px-2 pb-0">
       <PanelTitle title="مواعيد اليوم" className="px-2">
@@ -87,28 +141,27 @@ export function TodaysAppointments() {
           {dayFormatter.format(day)} {dayMonthFormatter.format(day)}
         </Text>
       </PanelTitle>
-      <PanelList
-        rows={data}
-        renderRow={(row) => {
-          const canOpen =
-            row.patient_archived_at ||
-            checker?.can(appointmentEditAbilityFor(row.assigned_organization_member_id, memberId));
-          return (
-            <RawBlockBase
-              key={row.id}
-              span={toSpan(row, day, memberId)}
-              onPress={canOpen ? () => open(row) : undefined}
-              testID={`home-appointment-${row.id}`}
-            />
-          );
-        }}
-        name="المواعيد"
-        emptyText={readsOnlyOwn ? 'لا مواعيد لك اليوم' : 'لا مواعيد اليوم'}
-        icon={CalendarDays}
-        className="lg:max-h-none"
-        contentClassName="gap-1 pb-2"
-        testID="todays-appointments"
-      />
+      {data?.length === 0 && (
+        <NothingInPanel
+          name="المواعيد"
+          emptyText={readsOnlyOwn ? 'لا مواعيد لك اليوم' : 'لا مواعيد اليوم'}
+          icon={CalendarDays}
+        />
+      )}
+      {data && data.length > 0 && (
+        <BlockAvatarsProvider userIds={doctors}>
+          <DayList
+            over={over}
+            now={<Now at={now} />}
+            next={next}
+            drawVisit={drawVisit}
+            noneLeftText={readsOnlyOwn ? 'لا مواعيد أخرى لك اليوم' : 'لا مواعيد أخرى اليوم'}
+            testID="todays-appointments"
+          >
+            <Waiting visits={waiting} drawVisit={(visit) => drawVisit(visit, true)} />
+          </DayList>
+        </BlockAvatarsProvider>
+      )}
       <Suspense fallback={null}>
         {form.isWanted && (
           <AppointmentRecordFormLayer isOpen={form.isOpen} onClose={form.close} initialValues={opened} />

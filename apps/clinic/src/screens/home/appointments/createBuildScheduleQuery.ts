@@ -39,6 +39,8 @@ export const createBuildScheduleQuery = rememberBuilders(
             where treatment_id = patient_appointments.treatment_id)`.as('tooth_ids'),
           doctorName('first_name').as('assigned_doctor_first_name'),
           doctorName('last_name').as('assigned_doctor_last_name'),
+          sql<string | null>`(select user_id from user_organization_associations
+            where id = patient_appointments.assigned_organization_member_id)`.as('assigned_doctor_user_id'),
         ]);
   },
 );

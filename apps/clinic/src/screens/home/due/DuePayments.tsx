@@ -1,6 +1,7 @@
 import HandCoins from 'lucide-react-native/icons/hand-coins';
-import { View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import { useToday } from '#/components/dates/useToday';
+import { useDrawnCount } from '#/components/lists/useDrawnCount';
 import { DOT } from '#/components/lists/WholeParts';
 import { StyledCurrency } from '#/components/money/StyledCurrency';
 import { Panel } from '#/components/panels/Panel';
@@ -14,7 +15,7 @@ import { HIDDEN_PATIENT_LABEL } from '#/records/appointments/block/calendarItem'
 import { getFullName } from '#/utils/getFullName';
 import { toPlainDate } from '#/utils/plainDates';
 import { timeUntil } from '#/utils/timeUntil';
-import { PanelList } from '../PanelList';
+import { NothingInPanel } from '../NothingInPanel';
 import { PanelTitle } from '../PanelTitle';
 import { createBuildDuePaymentsQuery } from './createBuildDuePaymentsQuery';
 
@@ -22,19 +23,27 @@ import { createBuildDuePaymentsQuery } from './createBuildDuePaymentsQuery';
 export function DuePayments() {
   const { organizationId } = useOrganization();
   const { data, error } = useLiveQuery(createBuildDuePaymentsQuery(organizationId), 'dashboard:due-payments');
+  const drawnCount = useDrawnCount(data?.length ?? 0);
   if (error) throw error;
   return (
     <Panel className="shrink grow-0 pb-0">
       <PanelTitle title="الدفعات المستحقة" />
-      <PanelList
-        rows={data}
-        renderRow={(payment, isLast) => <DuePayment key={payment.id} payment={payment} isLast={isLast} />}
-        name="الدفعات المستحقة"
-        emptyText="لا دفعات مستحقة"
-        icon={HandCoins}
-        contentClassName="pb-2"
-        testID="due-payments"
-      />
+      {data?.length === 0 && (
+        <NothingInPanel
+          name="الدفعات المستحقة"
+          emptyText="لا دفعات مستحقة"
+          emptyDetail="تُحسب هنا الدفعات التي لها تاريخ استحقاق، لا كلّ ما بقي على المرضى"
+          icon={HandCoins}
+        />
+      )}
+      {data && data.length > 0 && (
+        // By itself: a long list pushes no other panel out of sight.
+        <ScrollView className="max-h-[500px] shrink" contentContainerClassName="pb-2" testID="due-payments">
+          {data.slice(0, drawnCount).map((payment, index) => (
+            <DuePayment key={payment.id} payment={payment} isLast={index === data.length - 1} />
+          ))}
+        </ScrollView>
+      )}
     </Panel>
   );
 }

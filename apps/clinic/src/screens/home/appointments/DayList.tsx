@@ -1,0 +1,58 @@
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, View } from 'react-native';
+import { useDrawnCount } from '#/components/lists/useDrawnCount';
+import { Text } from '#/components/Text';
+
+const SCREENFUL = 12;
+/** So much of the last row that is over stays in sight: there is more above. */
+const PEEK = 10;
+const CLOSE_BY = 4;
+
+type Props<Row> = {
+  over: readonly Row[];
+  next: readonly Row[];
+  drawVisit: (visit: Row) => ReactNode;
+  /** Parts them. */
+  now: ReactNode;
+  /** Stands before those that come next. */
+  children: ReactNode;
+  noneLeftText: string;
+  testID?: string;
+};
+
+/** What a day holds, open at now: what is over lies above. It stays there while time passes, until somebody scrolls. */
+export function DayList<Row>({ over, next, drawVisit, now, children, noneLeftText, testID }: Props<Row>) {
+  const list = useRef<ScrollView>(null);
+  const line = useRef<View>(null);
+  const isAtNow = useRef(true);
+  const drawnNext = useDrawnCount(next.length);
+  const drawnOver = useDrawnCount(over.length, Math.max(1, SCREENFUL - next.length));
+  const place = () => ((line.current as unknown as HTMLElement | null)?.offsetTop ?? 0) - PEEK;
+  const settle = () => {
+    if (isAtNow.current) list.current?.scrollTo({ y: place(), animated: false });
+  };
+  // Before it is painted: rows that are added above must push nothing away.
+  useLayoutEffect(settle);
+  const follow = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+    const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
+    const furthest = contentSize.height - layoutMeasurement.height;
+    isAtNow.current = Math.abs(contentOffset.y - Math.max(0, Math.min(place(), furthest))) < CLOSE_BY;
+  };
+  return (
+    <ScrollView
+      ref={list}
+      onLayout={settle}
+      onScroll={follow}
+      scrollEventThrottle={16}
+      className="max-h-[500px] shrink lg:max-h-none"
+      contentContainerClassName="gap-1 pb-2"
+      testID={testID}
+    >
+      {over.slice(over.length - drawnOver).map((row) => drawVisit(row))}
+      {over.length > 0 && <View ref={line}>{now}</View>}
+      {children}
+      {next.slice(0, drawnNext).map((row) => drawVisit(row))}
+      {next.length === 0 && <Text className="py-3 text-center text-sm text-typography-500">{noneLeftText}</Text>}
+    </ScrollView>
+  );
+}
