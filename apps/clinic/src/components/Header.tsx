@@ -7,6 +7,7 @@ import { mergeClasses } from '../utils/mergeClasses';
 import type { HeaderClose } from './HeaderCloseContext';
 import { Icon, type IconComponent } from './Icon';
 import { IconButton } from './IconButton';
+import { useIsMiniAppHosted } from './miniApps/miniAppHeader';
 import { Text } from './Text';
 import { useIsMobile } from './viewport';
 
@@ -42,7 +43,7 @@ type Props = HeaderProps & {
 };
 
 export const defaultHeaderClose = ({ onClose }: { title?: string; onClose: () => void }) => (
-  <IconButton icon={X} label="إغلاق" testID="modal-close-button" onPress={onClose} />
+  <IconButton icon={X} label="إغلاق" testID="modal-close-button" onPress={onClose} className="-me-3" />
 );
 
 /** The bar above a screen. */
@@ -64,6 +65,7 @@ export function Header({
 }: Props) {
   const router = useRouter();
   const isMobile = useIsMobile();
+  const isNarrow = useIsMiniAppHosted() || isMobile;
   const canClose = close && !isMobile && (close.canClose ?? router.canDismiss());
   const leave = () => (close && !router.canDismiss() ? router.replace(close.href) : router.dismiss());
   const pictureSize = subtitle ? 'size-10' : 'size-8';
@@ -71,13 +73,13 @@ export function Header({
     <View
       testID="screen-header"
       className={mergeClasses(
-        'min-h-14 flex-row items-center gap-1',
-        onBack ? 'ps-1' : 'ps-4',
-        canClose && headerClose ? 'pe-1' : 'pe-4',
+        'min-h-14 flex-row items-center gap-1 px-edge',
         elevated && 'z-[1] border-outline-100 border-b bg-background-0 shadow-sm',
       )}
     >
-      {onBack && <IconButton icon={ChevronRight} label="رجوع" testID="header-back-button" onPress={onBack} />}
+      {onBack && (
+        <IconButton icon={ChevronRight} label="رجوع" testID="header-back-button" onPress={onBack} className="-ms-3" />
+      )}
       {media ? (
         <Image source={media} aria-hidden className={mergeClasses('me-2 rounded-full', pictureSize)} />
       ) : (
@@ -92,7 +94,10 @@ export function Header({
         <Title
           role="heading"
           numberOfLines={hasWholeTitle ? undefined : 1}
-          className={mergeClasses('rounded-xs font-semibold', subtitle ? 'text-base' : 'text-lg')}
+          className={mergeClasses(
+            'rounded-xs font-semibold',
+            subtitle ? 'text-base' : isNarrow ? 'text-lg' : 'text-xl',
+          )}
           {...titleProps}
         >
           {title}

@@ -13,7 +13,7 @@ export const SectionHeader = ({
   children?: ReactNode;
   className?: string;
 }) => (
-  <View className={mergeClasses('flex-row items-center justify-between px-4 pt-6 pb-2', className)}>
+  <View className={mergeClasses('flex-row items-center justify-between px-edge pt-6 pb-2', className)}>
     <Text role="heading" className="font-semibold text-sm text-typography-700">
       {title}
     </Text>

@@ -58,7 +58,7 @@ export function SettingsPage({
   const column = isNarrow ? narrow : wide;
   const accent = banner?.accent ?? 'primary';
   const page = (
-    <View className="flex-1 bg-background-0">
+    <View className="narrow-edge flex-1 bg-background-0">
       {banner ? (
         <SettingsPageHeader accent={accent}>
           <View className={mergeClasses(column, 'mx-auto py-2 md:py-3')}>

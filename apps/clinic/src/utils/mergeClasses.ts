@@ -1,10 +1,10 @@
 import { extendTailwindMerge } from 'tailwind-merge';
 
-/** A weight is a font family here, and there is one text size more than usual. */
+/** A weight is a font family here; there is one text size more than usual, and a page's edge among the spaces. */
 const merge = extendTailwindMerge<'font-face'>({
   override: { classGroups: { 'font-weight': [], 'font-family': [] } },
   extend: {
-    theme: { text: ['2xs'] },
+    theme: { text: ['2xs'], spacing: ['edge'] },
     classGroups: { 'font-face': [{ font: ['sans', 'medium', 'semibold', 'bold', 'num', 'num-bold', 'mono'] }] },
   },
 });

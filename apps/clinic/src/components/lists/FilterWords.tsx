@@ -42,7 +42,7 @@ export function FilterWords({ describers, filters, onClear }: Props) {
   }, [text, organizationId]);
   if (words.length === 0) return null;
   return (
-    <View testID="filter-words" className="flex-row items-center gap-2 bg-primary-50 ps-4 pe-1">
+    <View testID="filter-words" className="flex-row items-center gap-2 bg-primary-50 ps-edge pe-1">
       <Icon as={ListFilter} className="size-4 text-primary-800" />
       <SensitiveText className="min-w-0 flex-1 py-1 text-primary-800 text-xs">{words.join(' · ')}</SensitiveText>
       <IconButton

@@ -29,7 +29,7 @@ export function FoldingHeading({ isOpen, onToggle, count, isPinned, testID, chil
         hitSlop={{ top: 4, bottom: 4 }}
         onPress={onToggle}
         testID={testID}
-        className="h-9 flex-row items-center gap-2 bg-background-100 px-4 web:hover:bg-background-200 web:focus-visible:-outline-offset-2"
+        className="h-9 flex-row items-center gap-2 bg-background-100 px-edge web:hover:bg-background-200 web:focus-visible:-outline-offset-2"
       >
         <Icon as={isOpen ? ChevronDown : ChevronLeft} className="size-4 text-typography-600" />
         {children}

@@ -87,7 +87,7 @@ export function ListDetailItem({
   const secondLook = mergeClasses('text-typography-500 text-xs', subClassName);
 
   const focusLook = 'web:focus-visible:-outline-offset-2';
-  const bodyLook = 'min-h-14 flex-row items-center gap-3 px-4 py-2';
+  const bodyLook = 'min-h-14 flex-row items-center gap-3 px-edge py-2';
   const around = label === undefined ? undefined : 'box-none';
   const body = {
     testID,
@@ -158,7 +158,7 @@ export function ListDetailItem({
         <View {...body} />
       )}
       {(actionsStart || actions) && (
-        <View className="flex-row items-center gap-2 pe-4">
+        <View className="flex-row items-center gap-2 pe-edge">
           {actionsStart}
           {actions}
         </View>

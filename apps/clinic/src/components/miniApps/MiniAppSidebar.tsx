@@ -26,7 +26,7 @@ export function MiniAppSidebar({ apps }: { apps: readonly MiniAppDescriptor[] })
   return (
     <View
       testID="mini-app-sidebar"
-      className="h-full shrink-0 grow-0 flex-row border-outline-200 border-s bg-background-0"
+      className="narrow-edge h-full shrink-0 grow-0 flex-row border-outline-200 border-s bg-background-0"
       style={{ width: resolveMiniAppWidth(app, widths[app.key], width) }}
     >
       <ResizeHandle app={app} />
@@ -71,7 +71,7 @@ function MiniAppPanelBody({ app, onClose }: { app: MiniAppDescriptor; onClose: (
       <View className="flex-row items-center border-outline-200 border-b">
         <View className="min-w-0 flex-1">
           {published ?? app.defaultHeader ?? (
-            <View className="h-14 flex-row items-center gap-2 px-4">
+            <View className="h-14 flex-row items-center gap-2 px-edge">
               {app.icon && <Icon as={app.icon} className="size-5 text-typography-700" />}
               <Text role="heading" numberOfLines={1} className="shrink font-semibold text-lg">
                 {app.title}

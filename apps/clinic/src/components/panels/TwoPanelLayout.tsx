@@ -2,12 +2,8 @@ import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useDevicePosture } from '#/library/posture/devicePosture';
 import { mergeClasses } from '#/utils/mergeClasses';
-import { useIsMobile } from '../viewport';
+import { useIsAtLeast, useIsMobile } from '../viewport';
 import { useTwoPanelLayoutSlots } from './TwoPanelProvider';
-
-/** Below this width the panels share it equally. */
-const SPLIT_BELOW = 750;
-const NARROW_BELOW = 768;
 
 type Props = {
   side: ReactNode;
@@ -27,12 +23,14 @@ export function TwoPanelLayout({
 }: Props) {
   const [first, second] = useTwoPanelLayoutSlots();
   const isMobile = useIsMobile();
+  const isWide = useIsAtLeast('xl');
   const { segments } = useDevicePosture();
   const outer = useRef<View>(null);
   const [{ width, left }, setPlace] = useState({ width: Number.POSITIVE_INFINITY, left: 0 });
 
   const hasSide = first === 'side';
-  const isSplit = hasSide && second !== undefined && (width < SPLIT_BELOW || segments === 2);
+  // The hinge parts them.
+  const isSplit = hasSide && second !== undefined && segments === 2;
   const isStacked = isMobile && !isSplit;
   const half = Number.isFinite(width) ? width / 2 : undefined;
 
@@ -47,10 +45,11 @@ export function TwoPanelLayout({
         {hasSide && (
           <View
             className={mergeClasses(
-              'h-full',
+              'narrow-edge h-full',
               isStacked ? 'w-full' : 'z-[1]',
-              !isMobile && !isSplit && 'min-w-96 max-w-96 shrink-0 grow-0',
-              width < NARROW_BELOW && !isStacked && 'min-w-[200px]',
+              // On a tablet the record needs the room.
+              !(isStacked || isSplit) &&
+                `shrink-0 grow-0 ${isWide ? 'min-w-96 max-w-96' : 'min-w-[280px] max-w-[280px]'}`,
               sideClassName,
             )}
             style={isSplit && half !== undefined ? { maxWidth: half - left / 2 } : undefined}

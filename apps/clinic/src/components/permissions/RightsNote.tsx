@@ -8,7 +8,7 @@ type Props = { text: string; className?: string; testID?: string };
 
 /** Says, without a sound, that the member's rights narrow what stands beside it. */
 export const RightsNote = ({ text, className, testID }: Props) => (
-  <View className={mergeClasses('flex-row items-start gap-1.5 px-4 pb-2', className)} testID={testID}>
+  <View className={mergeClasses('flex-row items-start gap-1.5 px-edge pb-2', className)} testID={testID}>
     <Icon as={Lock} className="mt-0.5 size-3 text-typography-500" />
     <Text className="shrink text-typography-500 text-xs">{text}</Text>
   </View>

@@ -8,6 +8,7 @@ import {
 } from 'react-native';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { hiddenSides, scrollToShow } from './edges';
+import { turnByWheel } from './turnByWheel';
 
 /** Where an item lies in its row. */
 export type RowPlace = { x: number; width: number };
@@ -20,6 +21,7 @@ export type RowPlace = { x: number; width: number };
  */
 export const useShownInRow = (shown: RowPlace | undefined) => {
   const ref = useRef<ScrollView>(null);
+  useEffect(() => turnByWheel(ref.current), []);
   const isRtl = useLocale().direction === 'rtl';
   const [offset, setOffset] = useState<number | null>(null);
   const [content, setContent] = useState(0);

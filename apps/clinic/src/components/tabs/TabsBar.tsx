@@ -66,7 +66,7 @@ export function TabsBar({ tabs, activeKey, position, onTabPress, testIdPrefix, c
         <View
           role="tablist"
           onLayout={placeAll}
-          className={mergeClasses('flex-row gap-6 px-4', className)}
+          className={mergeClasses('flex-row gap-6 px-edge', className)}
           {...radioKeys({ role: 'tab' })}
         >
           {tabs.map(({ key, label, Count, href, onPressIn }) => {

@@ -10,7 +10,7 @@ type Props = { search?: ComponentProps<typeof SearchField>; children?: ReactNode
 export function PatientTabToolbar({ search, children, className }: Props) {
   const isWide = useIsAtLeast('xl');
   return (
-    <View className={mergeClasses('flex-row flex-wrap items-center justify-end gap-2 px-4 py-2', className)}>
+    <View className={mergeClasses('flex-row flex-wrap items-center justify-end gap-2 px-edge py-2', className)}>
       {search && <SearchField className={isWide ? 'w-48 flex-none' : undefined} {...search} />}
       {children}
     </View>

@@ -36,13 +36,11 @@ export function Insights() {
   const obstacle = useObstacle();
   return (
     <View className="flex-1 bg-background-50">
-      <View className="md:px-2">
-        <ScreenHeader
-          title="الإحصائيات"
-          onBack={null}
-          headerRight={() => !obstacle && missingForSums.length === 0 && <HeaderCurrencySelector value={currency} />}
-        />
-      </View>
+      <ScreenHeader
+        title="الإحصائيات"
+        onBack={null}
+        headerRight={() => !obstacle && missingForSums.length === 0 && <HeaderCurrencySelector value={currency} />}
+      />
       {obstacle ? <View className="flex-1 items-center justify-center p-8">{obstacle}</View> : <ClinicFigures />}
     </View>
   );
@@ -72,7 +70,7 @@ function ClinicFigures() {
   return (
     <>
       <View
-        className={`border-b px-4 pb-3 md:items-start md:px-6 ${isScrolled ? 'border-outline-200' : 'border-transparent'}`}
+        className={`border-b px-edge pb-3 md:items-start ${isScrolled ? 'border-outline-200' : 'border-transparent'}`}
       >
         <PeriodChoice limits={limits} />
       </View>

@@ -160,8 +160,8 @@ function Tasks({ asked, setFilters, embedded }: TasksProps) {
           )}
         />
       )}
-      <View className={isWide ? 'flex-row items-center ps-4 pe-2' : undefined}>
-        <View className={isWide ? undefined : `flex-row items-center gap-1 ps-4 pe-2 ${embedded ? 'pt-3' : ''}`}>
+      <View className={isWide ? 'flex-row items-center ps-edge pe-2' : undefined}>
+        <View className={isWide ? undefined : `flex-row items-center gap-1 ps-edge pe-2 ${embedded ? 'pt-3' : ''}`}>
           <SearchField
             ref={search}
             value={searchText}
@@ -193,7 +193,9 @@ function Tasks({ asked, setFilters, embedded }: TasksProps) {
         {summary && (
           <View
             className={
-              isWide ? 'flex-row items-center gap-2' : 'min-h-9 flex-row items-center justify-between gap-1 ps-4 pe-1'
+              isWide
+                ? 'flex-row items-center gap-2'
+                : 'min-h-9 flex-row items-center justify-between gap-1 ps-edge pe-1'
             }
           >
             {summary}

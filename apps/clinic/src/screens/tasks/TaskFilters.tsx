@@ -49,7 +49,7 @@ const DUE_PILLS: QuickActionPillGroup = {
 
 type Props = { filters: TaskListFilters; onFiltersChange: (filters: TaskListFilters) => void };
 
-const LOOK = { mode: 'scroll', size: 'xs', className: 'px-4' } as const;
+const LOOK = { mode: 'scroll', size: 'xs', className: 'px-edge' } as const;
 
 /** All that narrows the clinic's tasks, in one row. Not drawn again with each letter of a search. */
 export const TaskFilters = memo((props: Props) => (

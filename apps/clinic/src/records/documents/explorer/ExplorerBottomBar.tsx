@@ -21,7 +21,7 @@ export function ExplorerBottomBar({ totalCount, selectedCount, leading, isActive
   return (
     <View
       onLayout={({ nativeEvent }) => setHeight(Math.round(nativeEvent.layout.height))}
-      className="min-h-9 flex-row items-center gap-3 border-outline-200 border-t bg-background-0 px-4 py-1.5"
+      className="min-h-9 flex-row items-center gap-3 border-outline-200 border-t bg-background-0 px-edge py-1.5"
     >
       {leading}
       <Text role="status" numberOfLines={1} className="shrink text-typography-600 text-xs" testID="documents-count">

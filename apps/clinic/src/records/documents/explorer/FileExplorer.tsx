@@ -180,7 +180,7 @@ export function FileExplorer({
         ));
       }
       return (
-        <View className={mergeClasses('flex-row gap-2 px-4 py-2', isWide && 'gap-4')}>
+        <View className={mergeClasses('flex-row gap-2 px-edge py-2', isWide && 'gap-4')}>
           {cells.map(({ key, ...cell }) => (
             <GridCell key={key} {...cell} />
           ))}

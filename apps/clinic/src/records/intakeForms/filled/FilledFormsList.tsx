@@ -34,7 +34,7 @@ export function FilledFormsList({ patientId, organizationId, treatmentId, action
   const hasForms = forms.length > 0;
   return (
     <View className={mergeClasses(hasForms && hasLine && 'border-outline-200 border-b')}>
-      <View className="flex-row items-center justify-end gap-3 px-4">
+      <View className="flex-row items-center justify-end gap-3 px-edge">
         {hasForms && (
           <Text role="heading" aria-level={3} className="flex-1 py-1 font-semibold text-sm text-typography-700">
             النماذج المعبّأة
@@ -67,7 +67,7 @@ function FilledFormRow({ form: { id, name, status, updated_at }, onOpen }: RowPr
       testID={`filled-form-${id}`}
       className={mergeClasses(
         CELL,
-        'min-h-14 flex-row items-center gap-3 px-4 py-2 active:bg-background-50 web:focus-visible:-outline-offset-2 web:hover:bg-background-50',
+        'min-h-14 flex-row items-center gap-3 px-edge py-2 active:bg-background-50 web:focus-visible:-outline-offset-2 web:hover:bg-background-50',
       )}
     >
       <View className="size-10 items-center justify-center rounded-md bg-background-100">

@@ -122,9 +122,9 @@ export function BalanceCards({
     testID,
   };
   const [first, ...others] = balances;
-  if (!first) return children && <View className="px-4 py-2.5">{children}</View>;
+  if (!first) return children && <View className="px-edge py-2.5">{children}</View>;
   return (
-    <View className="flex-row items-start py-2.5 ps-4">
+    <View className="flex-row items-start py-2.5 ps-edge">
       {others.length > 0 ? (
         <ConvertedBalance {...look} balances={balances} isPeriod={isPeriod} />
       ) : (

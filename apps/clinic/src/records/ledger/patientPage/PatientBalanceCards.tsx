@@ -14,7 +14,7 @@ export function PatientBalanceCards({ money }: { money: PatientMoney }) {
   return (
     <View className="border-outline-200 py-0.5 md:border-b">
       {filters && (
-        <View className="flex-row items-center gap-4 px-4 pt-2.5 pb-1">
+        <View className="flex-row items-center gap-4 px-edge pt-2.5 pb-1">
           <FilteredCaption testID="patient-balance-filtered" />
           <InlineAction onPress={clearFilters} className="mt-0" testID="patient-balance-clear-filters">
             إزالة التصفية

@@ -81,7 +81,7 @@ export function PatientLedger({ header, quickPayment, isPaymentFirst = false, is
     />
   );
 
-  const pills = <PatientTransactionsPills className={isOneLine ? 'py-px' : 'px-4 pt-0'} />;
+  const pills = <PatientTransactionsPills className={isOneLine ? 'py-px' : 'px-edge pt-0'} />;
   const toolbar = isCompletelyEmpty ? (
     !isTouch && <PatientTabToolbar>{triggers}</PatientTabToolbar>
   ) : (

@@ -35,8 +35,10 @@ export const CompactTransactionListItem = memo(({ row, hidesPatient, hidesPayee,
   return (
     <View
       testID={`transaction-${row.id}`}
-      className={`flex-row items-center gap-4 ps-12 pe-4 ${useIsTouch() ? 'min-h-11' : 'min-h-9'}`}
+      className={`flex-row items-center gap-4 px-edge ${useIsTouch() ? 'min-h-11' : 'min-h-9'}`}
     >
+      {/* With the gap as wide as the arrow above. */}
+      <View className="w-4" />
       {hasColumns && <View className="w-32" />}
       <View className="min-w-0 flex-1 flex-row items-center">
         <SearchHighlightedText

@@ -20,7 +20,10 @@ export function MoneyDayHeading({ day, sum }: Props) {
       ? `${dayFormatter.format(date)} ${dayMonthFormatter.format(date)}`
       : fullDateFormatter.format(date);
   return (
-    <View pointerEvents="box-none" className="h-9 flex-row items-center justify-between gap-3 bg-background-100 px-4">
+    <View
+      pointerEvents="box-none"
+      className="h-9 flex-row items-center justify-between gap-3 bg-background-100 px-edge"
+    >
       <View pointerEvents="none" className="min-w-0 shrink">
         <Text role="heading" aria-level={3} numberOfLines={1} className="font-semibold text-sm text-typography-700">
           {day === null ? NOT_PAID_YET : nameOf(parseISO(`${day}T12:00`))}

@@ -96,7 +96,7 @@ export const PaymentGroupListItem = memo(({ group, isOdd, isOpen, onToggle, fold
         }
         isOdd={false}
       />
-      <StartRail railClassName="start-6 rounded-full bg-outline-300">
+      <StartRail railClassName="start-edge ms-2 rounded-full bg-outline-300">
         {isFolding && (
           <Pressable
             role="button"
@@ -104,10 +104,11 @@ export const PaymentGroupListItem = memo(({ group, isOdd, isOpen, onToggle, fold
             onPress={() => onToggle(foldKey)}
             testID={`payment-${group.id}-items`}
             className={mergeClasses(
-              'flex-row items-center gap-2 ps-12 pe-4 active:bg-background-200 web:hover:bg-background-100 web:focus-visible:-outline-offset-2',
+              'flex-row items-center gap-2 px-edge active:bg-background-200 web:hover:bg-background-100 web:focus-visible:-outline-offset-2',
               isTouch ? 'min-h-11' : 'min-h-9',
             )}
           >
+            <View className="w-6" />
             {hasColumns && <View className="w-32" />}
             <Text className="font-medium text-sm text-typography-700">{count}</Text>
             <Icon as={isOpen ? ChevronUp : ChevronDown} className="size-4 text-typography-600" />

@@ -17,7 +17,7 @@ export function RecordedBy({ row }: { row: TransactionListRow }) {
   const name = getFullName({ first_name: row.created_by_first_name, last_name: row.created_by_last_name });
   if (!hasCreators && !isLater) return null;
   return (
-    <View className="gap-1 border-outline-100 border-b px-4 pt-1 pb-2">
+    <View className="gap-1 border-outline-100 border-b px-edge pt-1 pb-2">
       {hasCreators && (
         <View className="flex-row items-center gap-1.5">
           <Text className="text-typography-500 text-xs">أضافها</Text>

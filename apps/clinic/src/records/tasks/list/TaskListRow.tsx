@@ -55,7 +55,7 @@ export const TaskListRow = memo(
       <View
         testID={`task-row-${task.id}`}
         className={mergeClasses(
-          'min-h-14 flex-row gap-3 px-4 py-2',
+          'min-h-14 flex-row gap-3 px-edge py-2',
           hasColumns ? 'items-center' : 'items-start',
           index % 2 === 1 && 'bg-background-50',
         )}

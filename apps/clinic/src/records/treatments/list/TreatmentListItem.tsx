@@ -247,7 +247,7 @@ export const TreatmentListItem = memo(
     return (
       <View className={mergeClasses(variant === 'odd' && 'bg-background-50')}>
         {row}
-        <View className={mergeClasses('flex-row gap-3 ps-4 pb-2', menu ? 'pe-16' : 'pe-4')}>
+        <View className={mergeClasses('flex-row gap-3 ps-edge pb-2', menu ? 'pe-16' : 'pe-edge')}>
           {/* As wide as the dot before the name. */}
           <View className="w-2.5" />
           <View className="min-w-0 flex-1 gap-1">

@@ -19,7 +19,10 @@ export function AgendaDayHeaderRow({ item, isPinned }: Props) {
   const { fullDateFormatter } = useLocale();
   const canAdd = useValue(calendarRights$.canAddAppointments);
   return (
-    <View pointerEvents="box-none" className="h-11 flex-row items-center justify-between gap-3 bg-background-100 px-4">
+    <View
+      pointerEvents="box-none"
+      className="h-11 flex-row items-center justify-between gap-3 bg-background-100 px-edge"
+    >
       <View pointerEvents="none" className="min-w-0 shrink">
         <Text role="heading" aria-level={3} numberOfLines={1} className="font-medium text-sm text-typography-700">
           {fullDateFormatter.format(item.dayStart)}

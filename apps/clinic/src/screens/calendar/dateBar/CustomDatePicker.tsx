@@ -60,8 +60,8 @@ function WideDateBar({ numColumns, startDate, endDate, isWeekWindow, ...bar }: D
       <Text
         role="heading"
         aria-level={2}
-        numberOfLines={isMobile ? 2 : 1}
-        className={mergeClasses('min-w-0 shrink font-semibold', isMobile ? 'text-xs' : 'text-lg')}
+        numberOfLines={2}
+        className={mergeClasses('min-w-0 shrink font-semibold', isMobile ? 'text-xs' : 'text-xl')}
         testID="calendar-range"
       >
         {numColumns === 1

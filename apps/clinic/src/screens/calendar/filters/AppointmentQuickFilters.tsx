@@ -25,7 +25,7 @@ type Props = {
   onCalendarVisibilityChange: (visibility: CalendarVisibility) => void;
 };
 
-const LOOK = { mode: 'scroll', size: 'xs', className: 'px-4' } as const;
+const LOOK = { mode: 'scroll', size: 'xs', className: 'px-edge' } as const;
 const NO_CALENDARS: MemberCalendars = { userIds: [], byRole: new Map() };
 
 /** All that narrows the calendar with one press. */

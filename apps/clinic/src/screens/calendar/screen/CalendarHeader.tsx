@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { showToast } from '#/components/toast';
-import { useIsAtLeast, useIsMobile } from '#/components/viewport';
+import { useMeasured } from '#/components/useMeasured';
+import { useIsMobile } from '#/components/viewport';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { CustomDatePicker } from '../dateBar/CustomDatePicker';
 import type { DateBarProps } from '../dateBar/DateBarProps';
@@ -12,6 +13,9 @@ import { AppointmentSearch } from '../search/AppointmentSearch';
 import type { CalendarSearchRow } from '../search/CalendarSearchRow';
 import { FILTERS_CLEARED_MESSAGE, filtersHidingSearchItem } from '../search/filtersHidingSearchItem';
 import { type SearchJumpTarget, searchRowTarget } from '../search/searchRowWhen';
+
+/** A panel beside the calendar takes some of its width: what has words then is an icon, so that all stays in one row. */
+const SEARCH_BOX_FROM = 1000;
 
 type Props = {
   dateBar: Omit<DateBarProps, 'children'>;
@@ -26,7 +30,7 @@ type Props = {
 export function CalendarHeader({ dateBar, narrowing, reveal, children }: Props) {
   const { filters, setFilters, itemsFilter, visibility, setVisibility } = narrowing;
   const isMobile = useIsMobile();
-  const hasRoom = useIsAtLeast('xl');
+  const { width = 0, measured } = useMeasured('width');
   const shown = { calendarVisibility: visibility, onCalendarVisibilityChange: setVisibility };
   const showFound = (row: CalendarSearchRow) => {
     const patch = filtersHidingSearchItem(filters, row, itemsFilter);
@@ -36,10 +40,13 @@ export function CalendarHeader({ dateBar, narrowing, reveal, children }: Props) 
     }
     reveal(searchRowTarget(row));
   };
-  const search = <AppointmentSearch variant={hasRoom ? 'box' : 'icon'} onSelect={showFound} />;
+  const search = <AppointmentSearch variant={width >= SEARCH_BOX_FROM ? 'box' : 'icon'} onSelect={showFound} />;
   return (
-    <View className={mergeClasses('gap-2 py-2.5', isMobile && 'z-10 bg-background-0 pb-2 shadow-sm')}>
-      <View className={mergeClasses('flex-row items-center gap-2 px-4', !isMobile && 'flex-wrap')}>
+    <View
+      {...measured}
+      className={mergeClasses('pb-2.5', isMobile && 'z-10 gap-2 bg-background-0 pt-2.5 pb-2 shadow-sm')}
+    >
+      <View className={mergeClasses('flex-row items-center gap-2 px-edge', !isMobile && 'min-h-14')}>
         <CustomDatePicker {...dateBar}>
           {!isMobile && search}
           <Filters values={filters} onChange={setFilters} {...shown} />
@@ -50,7 +57,7 @@ export function CalendarHeader({ dateBar, narrowing, reveal, children }: Props) 
         <View className="min-w-0 flex-1">
           <AppointmentQuickFilters filters={filters} setFilters={setFilters} {...shown} />
         </View>
-        {isMobile && <View className="ps-2 pe-4">{search}</View>}
+        {isMobile && <View className="ps-2 pe-edge">{search}</View>}
       </View>
     </View>
   );

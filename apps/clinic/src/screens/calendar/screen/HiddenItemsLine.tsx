@@ -29,7 +29,7 @@ export function HiddenItemsLine({ beforeWork, afterWork, onOffDays }: HiddenItem
       role="button"
       testID="calendar-hidden-items"
       onPress={show}
-      className="min-h-11 flex-row items-center gap-2 border-outline-200 border-b bg-background-50 px-4 py-1 active:bg-background-200"
+      className="min-h-11 flex-row items-center gap-2 border-outline-200 border-b bg-background-50 px-edge py-1 active:bg-background-200"
     >
       <Icon as={EyeOff} className="size-4 shrink-0 text-typography-500" />
       <Text className="min-w-0 flex-1 text-typography-700 text-xs">{parts.join(DOT)}</Text>

@@ -37,7 +37,7 @@ export function OrphanedVisitsLine({ setFilters, reveal }: Props) {
       role="button"
       testID="calendar-orphaned-visits"
       onPress={show}
-      className="min-h-11 flex-row items-center gap-2 border-outline-200 border-y bg-warning-50 px-4 py-1 active:bg-warning-100 web:hover:bg-warning-100"
+      className="min-h-11 flex-row items-center gap-2 border-outline-200 border-y bg-warning-50 px-edge py-1 active:bg-warning-100 web:hover:bg-warning-100"
     >
       <Icon as={UserX} className="size-4 shrink-0 text-warning-800" />
       <SensitiveText className="min-w-0 flex-1 text-warning-800 text-xs">

@@ -73,12 +73,12 @@ export function InsightsBody({ alerts }: { alerts?: ReactNode }) {
   return (
     <View className="gap-3 pb-4">
       {isWithoutMoney ? (
-        <View className="px-4 md:px-6">
+        <View className="px-edge">
           <MissingRights name="المبالغ" rights={missingForSums} />
         </View>
       ) : (
         <ThemedSuspenseAndErrorBoundary variant="compact" subject={key}>
-          <View className="px-4 md:px-6">
+          <View className="px-edge">
             <HeadlineFigures />
           </View>
           {alerts}

@@ -40,7 +40,7 @@ export function PatientActionRow({ actions, calendarAction }: Props) {
     return (
       <View
         className={mergeClasses(
-          'min-h-14 max-w-full flex-row flex-wrap content-center items-center gap-2 px-4',
+          'min-h-14 max-w-full flex-row flex-wrap content-center items-center gap-2 px-edge',
           !isPainted && 'w-[30rem]',
         )}
       >
@@ -49,7 +49,7 @@ export function PatientActionRow({ actions, calendarAction }: Props) {
     );
   }
   return (
-    <ResponsiveHorizontalScrollView mode="scroll" className="min-h-11 gap-1.5 px-4 py-1">
+    <ResponsiveHorizontalScrollView mode="scroll" className="min-h-11 gap-1.5 px-edge py-1">
       {buttons}
     </ResponsiveHorizontalScrollView>
   );

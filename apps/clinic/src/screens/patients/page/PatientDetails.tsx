@@ -34,7 +34,7 @@ export function PatientDetails({ patient, hasMarks }: Props) {
   const note = patient.note?.trim();
   if (!isMarked && !note && phones.length + patient.labels.length === 0) return null;
   return (
-    <View className="flex-row flex-wrap items-center gap-x-4 gap-y-2 px-4 pb-2">
+    <View className="flex-row flex-wrap items-center gap-x-4 gap-y-2 px-edge pb-2">
       {note && <PatientNote note={note} />}
       {phones.map((phone) => (
         <DetailItem key={phone} icon={phoneIconByType(phone)} label="الهاتف">

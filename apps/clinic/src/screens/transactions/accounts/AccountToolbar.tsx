@@ -22,7 +22,7 @@ export function AccountToolbar({ search, pills, options, exportButton, filterWor
   const isExportElsewhere = useInAccountHeader(exportButton);
   return (
     <>
-      <View className="flex-row items-center gap-2 px-4 py-2">
+      <View className="flex-row items-center gap-2 px-edge py-2">
         <SearchField className={isOneLine ? 'w-48 flex-none' : undefined} {...search} />
         {isOneLine && <View className="min-w-0 flex-1">{pills}</View>}
         {options}

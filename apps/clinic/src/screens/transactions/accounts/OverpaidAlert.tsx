@@ -36,7 +36,7 @@ export function OverpaidAlert({ testIDPrefix, before, amounts, after, why, actio
       role="status"
       tone="warning"
       icon={TriangleAlert}
-      className="items-start rounded-none px-4"
+      className="items-start rounded-none px-edge"
       testID={`${testIDPrefix}-overpaid-alert`}
     >
       <View className="flex-row flex-wrap items-center gap-x-4 gap-y-2">

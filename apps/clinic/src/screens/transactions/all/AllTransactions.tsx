@@ -134,7 +134,7 @@ function Ledger({ filters, setFilters }: Props) {
       onChange={setFilters}
       trackAs={ALL_TRANSACTIONS_LIST}
       testID="transaction-filters"
-      className={isOneLine ? 'px-2' : 'px-4'}
+      className={isOneLine ? 'px-2' : 'px-edge'}
     />
   );
 
@@ -151,14 +151,14 @@ function Ledger({ filters, setFilters }: Props) {
         )}
       />
       {isOneLine ? (
-        <View className="flex-row items-center gap-2 ps-4 pe-2">
+        <View className="flex-row items-center gap-2 ps-edge pe-2">
           {searchField}
           <View className="min-w-0 flex-1">{pills}</View>
           {options}
         </View>
       ) : (
         <>
-          <View className={mergeClasses('flex-row items-center gap-1 ps-4', isEmpty ? 'pe-4' : 'pe-2')}>
+          <View className={mergeClasses('flex-row items-center gap-1 ps-edge', isEmpty ? 'pe-edge' : 'pe-2')}>
             {searchField}
             {options}
           </View>

@@ -96,7 +96,7 @@ function Treatments({ filters, setFilters }: Props) {
           </>
         )}
       />
-      <View className={isWide ? 'flex-row items-center ps-4' : undefined}>
+      <View className={isWide ? 'flex-row items-center ps-edge' : undefined}>
         <SearchField
           ref={search}
           value={searchText}
@@ -113,7 +113,7 @@ function Treatments({ filters, setFilters }: Props) {
         )}
       </View>
       {!isWide && (count || sortMenu) && (
-        <View className="min-h-9 flex-row items-center justify-between gap-1 ps-4 pe-1">
+        <View className="min-h-9 flex-row items-center justify-between gap-1 ps-edge pe-1">
           {count}
           {sortMenu}
         </View>

@@ -156,7 +156,7 @@ function TreatmentPage({ treatment, basePath, backTitle, onBack }: PageProps) {
             size="xs"
             testID="treatment-back"
             onPress={onBack}
-            className="-mb-2 mt-1 min-h-6 self-start px-4"
+            className="-mb-2 mt-1 min-h-6 self-start px-edge"
           >
             <ButtonIcon as={ChevronRight} />
             <ButtonText>{backTitle}</ButtonText>
@@ -164,13 +164,13 @@ function TreatmentPage({ treatment, basePath, backTitle, onBack }: PageProps) {
           <View className="flex-row flex-wrap items-start pb-2">
             <View className="min-w-0 shrink grow basis-96">
               <ScreenHeader title={title} afterTitle={marks} onBack={null} />
-              <View className="px-4">
+              <View className="px-edge">
                 <TreatmentFacts treatment={treatment} patientName={patientName} />
               </View>
             </View>
             <View className="max-w-full items-end">
               <View className="min-h-14 max-w-full justify-center">{actionRow}</View>
-              <View className="px-4">{figures}</View>
+              <View className="px-edge">{figures}</View>
             </View>
           </View>
           <RefusedOnceNotice />
@@ -185,7 +185,7 @@ function TreatmentPage({ treatment, basePath, backTitle, onBack }: PageProps) {
         renderCollapsibleHeader={() =>
           isMobile && (
             <View className="gap-4 pt-1 pb-2">
-              <View className="gap-4 px-4">
+              <View className="gap-4 px-edge">
                 {marks}
                 <TreatmentFacts treatment={treatment} />
                 {figures}

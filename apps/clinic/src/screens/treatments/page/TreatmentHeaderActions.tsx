@@ -7,7 +7,7 @@ import type { TreatmentAction } from './useTreatmentActions';
 
 /** All that one can do with a treatment, in one line that fingers push sideways where it is too long. */
 export const TreatmentHeaderActions = ({ actions }: { actions: readonly TreatmentAction[] }) => (
-  <ResponsiveHorizontalScrollView testID="treatment-header-actions" className="items-center gap-2 px-4 py-1">
+  <ResponsiveHorizontalScrollView testID="treatment-header-actions" className="items-center gap-2 px-edge py-1">
     {actions.map((action) =>
       action.onBookOnCalendar ? (
         <View key={action.id} className="flex-row" testID="treatment-new-appointment-split">

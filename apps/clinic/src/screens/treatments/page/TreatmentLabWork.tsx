@@ -23,7 +23,7 @@ export function TreatmentLabWork() {
       keyOf={() => id}
       placeKey={`treatment-lab-work:${id}`}
       renderItem={({ item }) => (
-        <View className="px-4 py-3">
+        <View className="px-edge py-3">
           <TreatmentLabWorkList
             treatmentId={id}
             isOwnTreatment={isOwn}

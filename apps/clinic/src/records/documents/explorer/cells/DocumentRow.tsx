@@ -56,7 +56,7 @@ export const DocumentRow = memo(
         document={document}
         isSelected={isSelected}
         className={mergeClasses(
-          'min-h-14 flex-row items-center gap-3 px-4 py-2 web:hover:bg-background-100',
+          'min-h-14 flex-row items-center gap-3 px-edge py-2 web:hover:bg-background-100',
           isOdd && 'bg-background-50',
           isSelected && 'bg-primary-100 web:hover:bg-primary-100',
         )}

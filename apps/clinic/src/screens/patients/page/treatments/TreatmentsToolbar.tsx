@@ -34,7 +34,7 @@ export function TreatmentsToolbar({ patientId, searchText, onSearch, treatments,
   const { locale } = useLocale();
   const { clearFilters } = usePatientTreatmentsFilters();
   const config = useMemo(() => patientTreatmentsExportConfig(locale), [locale]);
-  const pills = <PatientTreatmentsPills patientId={patientId} className={isOneLine ? 'py-px' : 'px-4 pt-0'} />;
+  const pills = <PatientTreatmentsPills patientId={patientId} className={isOneLine ? 'py-px' : 'px-edge pt-0'} />;
   return (
     <>
       <PatientTabToolbar

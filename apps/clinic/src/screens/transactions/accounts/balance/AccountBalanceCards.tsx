@@ -21,7 +21,7 @@ export function AccountBalanceCards({ dates, isFiltered, menu, ...cards }: Props
   const filteredCaption = isFiltered && <FilteredCaption testID="account-balance-filtered" />;
   return (
     <View className="border-outline-200 py-0.5 md:border-b">
-      {isMobile && filteredCaption && <View className="flex-row px-4 pt-2.5 pb-1">{filteredCaption}</View>}
+      {isMobile && filteredCaption && <View className="flex-row px-edge pt-2.5 pb-1">{filteredCaption}</View>}
       <BalanceCards
         {...cards}
         menu={

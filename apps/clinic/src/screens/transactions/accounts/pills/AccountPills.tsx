@@ -12,7 +12,7 @@ export type ChosenPills = Pick<Row, 'selectedValues' | 'onSelectionChange'>;
 export const usePillLook = () => ({
   mode: 'scroll' as const,
   size: 'xs' as const,
-  className: useIsAtLeast('xl') ? 'px-1 py-1' : 'px-4 pt-1',
+  className: useIsAtLeast('xl') ? 'px-1 py-1' : 'px-edge pt-1',
 });
 
 type Props = ChosenPills & {

@@ -8,7 +8,7 @@ export function AccountTableHead({ columns }: { columns: readonly string[] }) {
   const hasColumns = useIsAtLeast('xl');
   if (!hasColumns) return null;
   return (
-    <View className="h-9 flex-row items-center gap-3 bg-background-100 px-4">
+    <View className="h-9 flex-row items-center gap-3 bg-background-100 px-edge">
       <AccountTableLine
         cells={columns.map((column) => (
           <Text key={column} numberOfLines={1} className="text-typography-500 text-xs">

@@ -21,7 +21,7 @@ const statuses = treatmentStatusPillGroup();
 
 type Props = { filters: TreatmentsFilters; onChange: (filters: TreatmentsFilters) => void };
 
-const LOOK = { mode: 'scroll', size: 'xs', className: 'px-4' } as const;
+const LOOK = { mode: 'scroll', size: 'xs', className: 'px-edge' } as const;
 
 /** All that narrows the clinic's treatments, in one row. Not drawn again with each letter of a search. */
 export const TreatmentsFilterPills = memo((props: Props) => (

@@ -80,7 +80,7 @@ export function TreatmentNote({ note, isEditing, onEditingChange }: Props) {
     });
 
   return (
-    <View className="max-w-3xl px-4">
+    <View className="max-w-3xl px-edge">
       <NoteRow
         note={note}
         canEdit={mayEdit && !isByOther}

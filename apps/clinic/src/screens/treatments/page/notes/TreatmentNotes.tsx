@@ -35,7 +35,7 @@ export function TreatmentNotes() {
       placeKey={`treatment-notes:${id}`}
       estimatedItemSize={72}
       ListHeaderComponent={
-        <View className="max-w-3xl gap-4 px-4 pt-4 pb-2">
+        <View className="max-w-3xl gap-4 px-edge pt-4 pb-2">
           {canAdd && <NewNote treatmentId={id} />}
           {description ? (
             <View className="gap-0.5">

@@ -154,6 +154,7 @@ function AllPills({ patientId, className }: Props) {
   return (
     <TabSwipeLockArea>
       <QuickActionPills
+        mode="scroll"
         size="xs"
         accessibilityLabel="تصفية المعالجات"
         testID={TEST_ID}
