@@ -51,6 +51,8 @@ export function TwoPanelLayout({
               !(isStacked || isSplit) &&
                 `shrink-0 grow-0 ${isWide ? 'min-w-96 max-w-96' : 'min-w-[280px] max-w-[280px]'}`,
               sideClassName,
+              // Alone, it begins where every page does.
+              isStacked && 'border-0',
             )}
             style={isSplit && half !== undefined ? { maxWidth: half - left / 2 } : undefined}
           >

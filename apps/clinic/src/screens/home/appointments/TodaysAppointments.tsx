@@ -10,6 +10,7 @@ import { lazyPart } from '#/components/lazyPart';
 import { Panel } from '#/components/panels/Panel';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
+import { useIsTouch } from '#/components/viewport';
 import type { RowOf } from '#/library/data/LiveQuery';
 import { useLiveQuery } from '#/library/data/liveQueries';
 import { minute$ } from '#/library/locale/deviceLocale';
@@ -80,6 +81,8 @@ function Now({ at }: { at: Date }) {
 }
 
 const looks = APPOINTMENT_STATUS_LOOKS.checked_in;
+const FINGER = 44;
+
 type WaitingProps = { visits: readonly Appointment[]; drawVisit: (visit: Appointment) => ReactNode };
 
 /** Close together: in a large clinic a dozen wait, and who comes next must be seen, too. */
@@ -105,6 +108,7 @@ export function TodaysAppointments() {
   const readsOnlyOwn = useReadsOnlyOwn('appointments');
   const hasSeveralDoctors = useIsMultiDoctorOrg();
   const now = new Date(useValue(minute$));
+  const isTouch = useIsTouch();
   const form = useLazyLayer();
   const [opened, setOpened] = useState<Appointment>();
   if (error) throw error;
@@ -131,6 +135,7 @@ export function TodaysAppointments() {
       }
       onPress={() => open(visit)}
       className={isClose ? 'grow basis-[45%]' : undefined}
+      style={isClose && isTouch && { height: FINGER }}
       testID={`home-appointment-${visit.id}`}
     />
   );
