@@ -68,12 +68,11 @@ const rowsFromNow = (day: Day, now: Date): AgendaListRow[] => {
     const { starts_at = null, ends_at = null, status = null } = span.meta ?? {};
     return { span, starts_at, ends_at, status: isCancelled(span.meta ?? {}) ? 'cancelled' : status };
   });
-  const { over, next } = orderFromNow(visits, now);
+  const { over, waiting, next } = orderFromNow(visits, now);
   const minute = minuteOfClock(now);
   const nextHour = Math.floor(minute / HOUR_MINUTES) + 1;
-  const isDue = ({ row, stage }: (typeof next)[number]) =>
-    stage === 'waiting' || minuteOfDay(row.span.start) < nextHour * HOUR_MINUTES;
-  const spansOf = (some: typeof next) => some.map(({ row }) => row.span);
+  const isDue = ({ span }: (typeof next)[number]) => minuteOfDay(span.start) < nextHour * HOUR_MINUTES;
+  const spansOf = (some: typeof next) => some.map(({ span }) => span);
   return [
     ...spansOf(over).map((span) => toItem(day, span)),
     {
@@ -82,7 +81,7 @@ const rowsFromNow = (day: Day, now: Date): AgendaListRow[] => {
       hour: 'now',
       free: day.doctors.length > 0 ? freeAt(day.doctors, minute) : undefined,
     },
-    ...spansOf(next.filter(isDue)).map((span) => toItem(day, span)),
+    ...spansOf([...waiting, ...next.filter(isDue)]).map((span) => toItem(day, span)),
     ...hourRows(day, spansOf(next.filter((visit) => !isDue(visit))), nextHour, false),
   ];
 };
