@@ -56,15 +56,16 @@ export const layOutLanes = <Item>(items: readonly Item[], rules: Rules<Item>): M
   return placed;
 };
 
-/** Stays free at the end of each column, so that a new item can be made beside a crowded time. */
-const CREATE_GUTTER = 30;
-const CREATE_GUTTER_OF_SINGLE_COLUMN = 50;
-/** Of a column: in narrow ones blocks would have no room left. */
+/** Stays free at the end of each day, so that a new item can be made beside a crowded time. */
+const CREATE_GUTTER = { mouse: 14, finger: 28 };
+/** Of a day: in narrow ones blocks would have no room left. */
 const MAX_CREATE_GUTTER = 0.3;
+
+export const createGutterOf = (cellWidth: number, hand: keyof typeof CREATE_GUTTER) =>
+  Math.min(CREATE_GUTTER[hand], MAX_CREATE_GUTTER * cellWidth);
 
 type Geometry = {
   cellWidth: number;
-  numColumns: number;
   columnIndex: number;
   laneIndex: number;
   laneCount: number;
@@ -74,16 +75,11 @@ type Geometry = {
 /** In points from the start edge of the grid. */
 export const blockHorizontalGeometry = ({
   cellWidth,
-  numColumns,
   columnIndex,
   laneIndex,
   laneCount,
-  reservedCreateGutter = Math.min(
-    numColumns === 1 ? CREATE_GUTTER_OF_SINGLE_COLUMN : CREATE_GUTTER,
-    MAX_CREATE_GUTTER * cellWidth,
-  ),
+  reservedCreateGutter = 0,
 }: Geometry) => {
-  const maxTotalWidth = cellWidth - reservedCreateGutter;
-  const width = maxTotalWidth / Math.max(1, laneCount);
-  return { start: columnIndex * cellWidth + Math.max(0, laneIndex) * width, width, maxTotalWidth };
+  const width = (cellWidth - reservedCreateGutter) / Math.max(1, laneCount);
+  return { start: columnIndex * cellWidth + Math.max(0, laneIndex) * width, width };
 };

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { contiguousDayAxis, type DayAxis, openDaysAxis, spanForDateRange } from './dayAxis';
 import type { DayTimeSpan } from './dayTime';
-import { blockHorizontalGeometry } from './lanes';
+import { blockHorizontalGeometry, createGutterOf } from './lanes';
 import { layOutPage } from './layOutPage';
 import type { PageLayout } from './pageLayout';
 import type { LaneRules } from './weekView.types';
@@ -208,14 +208,18 @@ it('keeps what is unchanged', () => {
 });
 
 it.each([
-  [{ cellWidth: 400, numColumns: 1, columnIndex: 0, laneIndex: 0, laneCount: 1 }, 0, 350, 350],
-  [{ cellWidth: 100, numColumns: 7, columnIndex: 3, laneIndex: 1, laneCount: 2 }, 335, 35, 70],
-  [
-    { cellWidth: 100, numColumns: 7, columnIndex: 1, laneIndex: 0, laneCount: 1, reservedCreateGutter: 0 },
-    100,
-    100,
-    100,
-  ],
-])('leaves room beside the blocks: %o', (place, start, width, maxTotalWidth) => {
-  expect(blockHorizontalGeometry(place)).toEqual({ start, width, maxTotalWidth });
+  [{ cellWidth: 400, columnIndex: 0, laneIndex: 0, laneCount: 1, reservedCreateGutter: 50 }, 0, 350],
+  [{ cellWidth: 100, columnIndex: 3, laneIndex: 1, laneCount: 2, reservedCreateGutter: 30 }, 335, 35],
+  [{ cellWidth: 100, columnIndex: 1, laneIndex: 0, laneCount: 1 }, 100, 100],
+])('leaves room beside the blocks: %o', (place, start, width) => {
+  expect(blockHorizontalGeometry(place)).toEqual({ start, width });
+});
+
+it('leaves no more of a day free than a hand needs, and less of a narrow one', () => {
+  const gutters = (cellWidth: number) => [createGutterOf(cellWidth, 'mouse'), createGutterOf(cellWidth, 'finger')];
+  expect([gutters(1200), gutters(150), gutters(40)]).toEqual([
+    [14, 28],
+    [14, 28],
+    [12, 12],
+  ]);
 });

@@ -76,7 +76,7 @@ export type LaneRules<Meta = unknown> = {
   compare?: (one: DayTimeSpan<Meta>, other: DayTimeSpan<Meta>) => number;
   /** In points: what is drawn higher than its time takes that much room. */
   minHeight?: (span: DayTimeSpan<Meta>) => number;
-  /** In points: stays free at the end of each day, so that something can be made beside a crowded time. */
+  /** In points: stays free at the end of each day; as much as a hand needs, unless said. */
   createGutter?: number;
 };
 

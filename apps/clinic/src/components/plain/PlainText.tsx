@@ -8,7 +8,7 @@ export type PlainTextProps = Pick<TextProps, 'children'> & {
   style?: { color?: string };
   isSensitive?: boolean;
   /** After so many lines it ends in "…". Left out, it is one line that has room, as a number that is never cut. */
-  lines?: 1 | 2;
+  lines?: 1 | 2 | 3;
 };
 
 /** A text for what is drawn by the thousand. */

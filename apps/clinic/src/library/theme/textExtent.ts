@@ -4,14 +4,26 @@ export type TextSize = keyof typeof FONT_SIZE_DEFAULTS;
 
 /** How wide letters are in the size of their text, the marks above and below them left out. */
 const LETTER = 0.5;
-const OTHER_LETTERS: readonly (readonly [letters: string, width: number])[] = [
-  ['سشصض', 0.93],
-  ['جحخغطظ', 0.7],
-  [' اأإآرةءليز.,:،ilI', 0.28],
+/** The last of a word has its whole shape; before others many are much narrower. */
+const LETTERS: readonly (readonly [letters: string, before: number, last: number])[] = [
+  [' اأإآرز.,:،ilI', 0.27, 0.27],
+  ['بتث', 0.3, 0.92],
+  ['لنيىئ', 0.3, 0.74],
+  ['ك', 0.45, 0.88],
+  ['ف', 0.47, 0.98],
+  ['ق', 0.47, 0.75],
+  ['عغ', 0.52, 0.62],
+  ['دذم', 0.56, 0.62],
+  ['جحخ', 0.66, 0.65],
+  ['طظ', 0.71, 0.79],
+  ['سش', 0.8, 1.2],
+  ['صض', 0.9, 1.31],
 ];
+const WIDTHS = new Map(
+  LETTERS.flatMap(([letters, before, last]) => [...letters].map((letter) => [letter, { before, last }] as const)),
+);
 const MARKS = /\p{M}/gu;
-
-const widthOfLetter = (letter: string) => OTHER_LETTERS.find(([letters]) => letters.includes(letter))?.[1] ?? LETTER;
+const WORD_ENDS = ' .,:،؛-–()';
 
 /*
  * How much room texts need, in points, where that is to be known before they are drawn. `scale` is `textScalar$`, by
@@ -19,6 +31,16 @@ const widthOfLetter = (letter: string) => OTHER_LETTERS.find(([letters]) => lett
  */
 export const fontSizeOf = (size: TextSize, scale: number) => FONT_SIZE_DEFAULTS[size][0] * scale;
 export const lineHeightOf = (size: TextSize, scale: number) => FONT_SIZE_DEFAULTS[size][1] * scale;
-/** To about a tenth. */
+/** To about a tenth; in the size of the text. */
+export const letterWidthOf = (words: string) => {
+  const letters = [...words.replace(MARKS, '')];
+  let sum = 0;
+  for (const [at, letter] of letters.entries()) {
+    const width = WIDTHS.get(letter);
+    const isLast = WORD_ENDS.includes(letters[at + 1] ?? ' ');
+    sum += width ? width[isLast ? 'last' : 'before'] : LETTER;
+  }
+  return sum;
+};
 export const widthOfWords = (words: string, size: TextSize, scale: number) =>
-  [...words.replace(MARKS, '')].reduce((sum, letter) => sum + widthOfLetter(letter), 0) * fontSizeOf(size, scale);
+  letterWidthOf(words) * fontSizeOf(size, scale);

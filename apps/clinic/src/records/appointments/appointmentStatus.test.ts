@@ -4,7 +4,6 @@ import {
   getAppointmentStatusLabel,
   getLifecycleMenuStatuses,
   getSelectableLifecycleStatuses,
-  isStatusBadgeVisible,
   isStatusFilterActive,
   reconcileStatusForTimeChange,
 } from './appointmentStatus';
@@ -38,12 +37,6 @@ it.each<[AppointmentStatus, Date, AppointmentStatus]>([
   ['cancelled', dayBefore, 'cancelled'],
 ])('makes a moved appointment that was "%s" fit its new time', (status, now, expected) => {
   expect(reconcileStatusForTimeChange(status, window, now)).toBe(expected);
-});
-
-it('shows who is waiting on the day itself only, and an outcome always', () => {
-  const visibleAt = (now: Date) =>
-    [null, 'scheduled', 'checked_in', 'completed', 'cancelled'].filter((s) => isStatusBadgeVisible(s, window, now));
-  expect([visibleAt(at('23:00')), visibleAt(dayAfter)]).toEqual([['checked_in', 'completed'], ['completed']]);
 });
 
 it('reads a missing status as scheduled, and all five as no filter', () => {

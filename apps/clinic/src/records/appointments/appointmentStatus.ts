@@ -16,13 +16,6 @@ export const APPOINTMENT_STATUS_LABELS: Readonly<Record<AppointmentStatus, strin
   cancelled: 'ملغى',
 };
 
-/** The statuses that are worth a badge in the calendar. */
-export const APPOINTMENT_STATUS_BADGE_LABELS = {
-  checked_in: APPOINTMENT_STATUS_LABELS.checked_in,
-  completed: APPOINTMENT_STATUS_LABELS.completed,
-  no_show: APPOINTMENT_STATUS_LABELS.no_show,
-} as const;
-
 export const CANCEL_APPOINTMENT_LABEL = 'إلغاء الموعد';
 
 /** A stored status; an appointment without one is scheduled. */
@@ -71,6 +64,3 @@ export const reconcileStatusForTimeChange = (
   newWindow: AppointmentWindow,
   now: Date,
 ): AppointmentStatus => (status === 'cancelled' || isSelectable(status, newWindow, now) ? status : 'scheduled');
-
-export const isStatusBadgeVisible = (status: StoredStatus, { starts_at }: AppointmentWindow, now: Date): boolean =>
-  status === 'checked_in' ? isSameDay(starts_at, now) : status === 'completed' || status === 'no_show';

@@ -5,11 +5,7 @@ import Hourglass from 'lucide-react-native/icons/hourglass';
 import UserX from 'lucide-react-native/icons/user-x';
 import type { BadgeTone } from '#/components/Badge';
 import type { IconComponent } from '#/components/Icon';
-import {
-  APPOINTMENT_STATUS_BADGE_LABELS,
-  APPOINTMENT_STATUS_LABELS,
-  type AppointmentStatus,
-} from './appointmentStatus';
+import { APPOINTMENT_STATUS_LABELS, type AppointmentStatus } from './appointmentStatus';
 
 export type AppointmentStatusLook = {
   label: string;
@@ -18,14 +14,9 @@ export type AppointmentStatusLook = {
   button: { box?: string; text?: string; icon?: string };
   /** The badge beside a name, as in what a search found. */
   tone?: BadgeTone;
-  /** The badge in the corner of a calendar's block. */
-  blockBadge?: { label: string; color: string };
 };
 
-/**
- * How each status is shown, in every place that shows it. But a cancelled appointment has no
- * badge in the calendar: its block is faded, striped and struck through, which `block/PlacedItem.tsx` draws.
- */
+/** How each status is shown, in every place that shows it. What blocks say of it is in `block/visitStateLooks.ts`. */
 export const APPOINTMENT_STATUS_LOOKS = {
   scheduled: { label: APPOINTMENT_STATUS_LABELS.scheduled, icon: CalendarClock, button: {} },
   checked_in: {
@@ -33,21 +24,18 @@ export const APPOINTMENT_STATUS_LOOKS = {
     icon: Hourglass,
     button: { box: 'border-info-200 bg-info-100', text: 'text-info-800', icon: 'text-info-700' },
     tone: 'info',
-    blockBadge: { label: APPOINTMENT_STATUS_BADGE_LABELS.checked_in, color: 'text-warning-700' },
   },
   completed: {
     label: APPOINTMENT_STATUS_LABELS.completed,
     icon: CircleCheck,
     button: { box: 'border-success-200 bg-success-100', text: 'text-success-800', icon: 'text-success-700' },
     tone: 'success',
-    blockBadge: { label: APPOINTMENT_STATUS_BADGE_LABELS.completed, color: 'text-success-700' },
   },
   no_show: {
     label: APPOINTMENT_STATUS_LABELS.no_show,
     icon: UserX,
     button: { box: 'border-error-200 bg-error-100', text: 'text-error-800', icon: 'text-error-700' },
     tone: 'error',
-    blockBadge: { label: APPOINTMENT_STATUS_BADGE_LABELS.no_show, color: 'text-error-700' },
   },
   cancelled: {
     label: APPOINTMENT_STATUS_LABELS.cancelled,

@@ -9,7 +9,7 @@ export type VisitStage = 'over' | 'waiting' | 'late' | 'coming';
 const LONGEST_WAIT_MS = HOUR_MS;
 
 /** Where nobody notes who has come, all would seem late: nothing is said then. */
-export const areArrivalsNoted = (visits: readonly Pick<Visit, 'status'>[]) =>
+export const areArrivalsNoted = (visits: readonly { status?: string | null }[]) =>
   visits.some(({ status }) => status === 'checked_in' || status === 'completed' || status === 'no_show');
 
 export const stageOf = ({ starts_at, ends_at, status }: Visit, now: Date, hasNotedArrivals: boolean): VisitStage => {

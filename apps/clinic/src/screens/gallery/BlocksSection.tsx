@@ -3,9 +3,10 @@ import type { DayTime } from '#/components/calendar/dayTime';
 import { GoogleCalendarLogo } from '#/components/icons/GoogleCalendarLogo';
 import type { AppointmentItemMeta } from '#/records/appointments/block/calendarItem';
 import { RawBlockBase } from '#/records/appointments/block/RawBlockBase';
+import { ArrivalsNotedContext } from '#/records/appointments/block/useVisitState';
 import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
 import { BlockFacesContext } from '#/records/team/BlockDoctorAvatar';
-import { DOCTORS, OTHERS, SAMER } from './madeUpCalendarItems';
+import { DOCTORS, OTHERS, visitsAt } from './madeUpCalendarItems';
 import { PlacedBlocks } from './PlacedBlocks';
 import { Sample } from './Sample';
 
@@ -13,22 +14,22 @@ const START: DayTime = { day: 0, hours: 9, minutes: 30 };
 const END: DayTime = { day: 0, hours: 10, minutes: 30 };
 /** What blocks of the calendar look like, and are dressed with. */
 export function BlocksSection() {
-  const [now] = useState(() => new Date().toISOString());
-  const row = (key: string, meta: AppointmentItemMeta) => (
-    <RawBlockBase
-      key={key}
-      span={{ start: START, end: END, meta: { ...SAMER, starts_at: now, ends_at: now, ...meta } }}
-      className="w-[358px]"
-    />
-  );
+  const [visits] = useState(() => visitsAt(Date.now()));
+  const others: AppointmentItemMeta[] = [
+    { patient_profile: { first_name: 'ليان', archived_at: '2026-12-22T08:00:00Z' } },
+    { patient_profile: {}, color: null },
+  ];
   return (
     <BlockFacesContext.Provider value={DOCTORS}>
-      <PlacedBlocks now={now} />
-      <Sample title="في قائمة">
-        {['scheduled', 'checked_in', 'completed', 'no_show', 'cancelled'].map((status) => row(status, { status }))}
-        {row('archived', { patient_profile: { first_name: 'ليان', archived_at: now } })}
-        {row('hidden', { patient_profile: {}, color: null })}
-      </Sample>
+      <ArrivalsNotedContext value>
+        <PlacedBlocks visits={visits} />
+        <Sample title="في قائمة">
+          {[...visits, ...others.map((other) => ({ ...visits[0], ...other }))].map((meta, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes
+            <RawBlockBase key={index} span={{ start: START, end: END, meta }} className="w-[358px]" />
+          ))}
+        </Sample>
+      </ArrivalsNotedContext>
       <Sample title="طوال اليوم">
         {OTHERS.map((meta) => (
           <RawBlockBase

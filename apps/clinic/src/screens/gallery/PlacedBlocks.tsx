@@ -1,16 +1,12 @@
 import { View } from 'react-native';
-import type { CalendarItemMeta } from '#/records/appointments/block/calendarItem';
+import type { AppointmentItemMeta, CalendarItemMeta } from '#/records/appointments/block/calendarItem';
 import { RawBlock } from '#/records/appointments/block/RawBlock';
 import { TaskCompletionToggle } from '#/records/tasks/TaskCompletionToggle';
-import { OTHERS, SAMER } from './madeUpCalendarItems';
+import { OTHERS } from './madeUpCalendarItems';
 import { Sample } from './Sample';
 
 const HEIGHTS = [6, 13, 20, 30, 44, 56, 88];
 const LOOKS: readonly CalendarItemMeta[] = [
-  { status: 'checked_in' },
-  { status: 'completed' },
-  { status: 'no_show' },
-  { status: 'cancelled' },
   { assigned_doctor_user_id: 'rana' },
   { patient_profile: { first_name: 'ليان', archived_at: '2026-12-22T08:00:00Z' } },
   { patient_profile: {}, color: null },
@@ -32,17 +28,32 @@ const Placed = ({ meta, height, width, lanes = 1 }: PlacedProps) => (
 );
 
 /** Blocks as they stand among the hours of a day. */
-export function PlacedBlocks({ now }: { now: string }) {
-  const visit = { ...SAMER, starts_at: now, ends_at: now };
+export function PlacedBlocks({ visits }: { visits: readonly AppointmentItemMeta[] }) {
+  const [visit = {}] = visits;
   return (
     <>
       <Sample title="بين ساعات اليوم، بحسب المكان">
-        {[240, 150, 80].flatMap((width) =>
+        {[300, 150, 80, 44, 30].flatMap((width) =>
           HEIGHTS.map((height) => <Placed key={`${width} ${height}`} meta={visit} width={width} height={height} />),
         )}
       </Sample>
+      <Sample title="بحسب الحالة">
+        {[150, 80, 44, 30, 12].flatMap((width) =>
+          [80, 48, 25, 6].flatMap((height) =>
+            visits.map((meta, index) => (
+              <Placed
+                // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes
+                key={`${width} ${height} ${index}`}
+                meta={meta}
+                width={width}
+                height={height}
+              />
+            )),
+          ),
+        )}
+      </Sample>
       {[150, 80].map((width) => (
-        <Sample key={width} title={width === 80 ? 'متجاورة' : 'بحسب الحالة والنوع'}>
+        <Sample key={width} title={width === 80 ? 'متجاورة' : 'بحسب النوع'}>
           {[...LOOKS.map((look) => ({ ...visit, ...look }) as CalendarItemMeta), ...OTHERS, undefined].map(
             (meta, index) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import {
   type AppointmentItemMeta,
   BLOCKED_BLOCK_COLOR,
@@ -15,6 +16,22 @@ export const SAMER: AppointmentItemMeta = {
   patient_profile: { first_name: 'سامر', last_name: 'حدّاد' },
   treatment_type: { id: 'crown', name: 'تاج زيركون' },
 };
+
+/** One appointment in each state that it can have at a moment: still to come, late, waiting … */
+export const visitsAt = (now: number): readonly AppointmentItemMeta[] => {
+  const at = (hours: number) => new Date(now + hours * HOUR_MS).toISOString();
+  const running = { ...SAMER, starts_at: at(-1), ends_at: at(1) };
+  return [
+    { ...running, starts_at: at(0.5) },
+    running,
+    { ...running, status: 'checked_in' },
+    { ...running, status: 'checked_in', starts_at: at(-4), ends_at: at(-3) },
+    { ...running, status: 'completed' },
+    { ...running, status: 'no_show' },
+    { ...running, status: 'cancelled' },
+  ];
+};
+
 export const TASK: TaskItemMeta = {
   type: 'task',
   id: 'call',

@@ -34,6 +34,7 @@ const setUp = ({ spans = [visit], grid, actions: others }: Changes = {}) => {
     numColumns: 7,
     numRows: 96,
     cellWidth: 100,
+    createGutter: 30,
     cellHeight: 20,
     firstVisibleRow: 0,
     lastVisibleRow: 96,

@@ -16,11 +16,10 @@ export const inCells = (grid: GridGeometry) => ({ ...grid, cellWidth: 1, cellHei
 
 /** Where a block is drawn, and where a place lies on it; in points from its start edge and its top. */
 export const placeOnBlock = (place: GridPlace, block: PlacedBlock, grid: GridGeometry) => {
-  const { cellWidth, cellHeight, minutePrecision, numColumns } = grid;
+  const { cellWidth, cellHeight, minutePrecision } = grid;
   const { column: columnIndex, lane, from, to, span } = block;
   const { start, width } = blockHorizontalGeometry({
     cellWidth,
-    numColumns,
     columnIndex,
     laneIndex: lane.index,
     laneCount: lane.count,
@@ -34,11 +33,10 @@ export const placeOnBlock = (place: GridPlace, block: PlacedBlock, grid: GridGeo
 };
 
 /** The fixed lane at a place; none at the end of the day, which stays free of them. */
-export const laneAt = ({ column }: GridPlace, { lanes, cellWidth, numColumns, createGutter }: GridGeometry) => {
+export const laneAt = ({ column }: GridPlace, { lanes, cellWidth, createGutter }: GridGeometry) => {
   if (!lanes) return undefined;
   const { width } = blockHorizontalGeometry({
     cellWidth,
-    numColumns,
     columnIndex: 0,
     laneIndex: 0,
     laneCount: lanes.keys.length,

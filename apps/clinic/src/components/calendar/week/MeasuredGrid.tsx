@@ -1,8 +1,10 @@
 import { useCallback, useDeferredValue, useRef } from 'react';
 import { ScrollView } from 'react-native';
 import { Moving } from '#/components/moving/Moving';
+import { useIsTouch } from '#/components/viewport';
 import { CalendarPendingTimesProvider, CalendarStateProvider, GridProvider } from '../calendarContext';
 import { GridInput } from '../interaction/GridInput';
+import { createGutterOf } from '../lanes';
 import type { PageLayout } from '../pageLayout';
 import type { PagePlace } from '../pager/PagerTrack';
 import { usePager } from '../pager/usePager';
@@ -44,10 +46,12 @@ export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
   const isScrolled = cellHeight * rowCount > viewportHeight;
   const gridWidth = width - verticalHeaderWidth - (isScrolled ? scrollBarWidth : 0);
   const cellWidth = gridWidth / page.axis.numColumns;
+  const isTouch = useIsTouch();
+  const createGutter = laneRules?.createGutter ?? createGutterOf(cellWidth, isTouch ? 'finger' : 'mouse');
 
   const pager = usePager({ direction, step: gridWidth, page, neighbours, onPageChange });
   const { calendar$, grid$ } = useCalendarRecords({ rows, cellWidth, cellHeight });
-  const drawing = useBlockDrawing(props, { cellWidth, cellHeight });
+  const drawing = useBlockDrawing(props, { cellWidth, cellHeight, gutter: createGutter });
   // What is out of sight can wait.
   const laterDrawing = useDeferredValue(drawing);
   const shownLayout = useRef<PageLayout>([]);
@@ -71,7 +75,7 @@ export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
       layout: shownLayout.current,
       lanes: page.lanes,
       minHeight: laneRules?.minHeight,
-      createGutter: laneRules?.createGutter,
+      createGutter,
     }),
   });
 

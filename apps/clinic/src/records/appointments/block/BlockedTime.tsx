@@ -10,10 +10,10 @@ import { EventTypeIcon } from './EventTypeIcon';
 type Props = { meta: BlockedItemMeta; room: BlockRoom };
 
 /** Time that nobody can be booked for: it stays in the background. */
-export function BlockedTime({ meta, room: { isHigh, name, detail } }: Props) {
+export function BlockedTime({ meta, room: { isHigh, name, below } }: Props) {
   const { background, removeBackground, text, textSub } = useGetAccessibleColors()(null);
   const texts = blockTextsOf(meta);
-  const isBelow = detail === 'below' && texts.detail;
+  const isBelow = below.length > 0 && texts.detail;
   return (
     <PlainView
       className={`flex-1 items-start rounded-sm px-1.5 native:overflow-hidden ${isHigh ? 'py-1.5' : 'justify-center'}`}

@@ -1,8 +1,11 @@
+import { useValue } from '@legendapp/state/react';
 import type { ComponentType, ReactNode } from 'react';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { widthOfWords } from '#/library/theme/textExtent';
 import { BlockDoctorAvatar } from '#/records/team/BlockDoctorAvatar';
 import type { LabelColors } from '#/utils/labelColorUtils';
 import { mergeClasses } from '#/utils/mergeClasses';
+import { blockScale$ } from './blockScale';
 import { shortTextOf } from './blockTexts';
 import { type CalendarItemMeta, isDoneOrCancelled, ownerIdOf, type TaskToggleProps } from './calendarItem';
 import { ItemMark } from './ItemMark';
@@ -10,6 +13,8 @@ import { ItemMark } from './ItemMark';
 /** In less it is only a name. */
 const MARKED_FROM = 60;
 const DETAILED_FROM = 100;
+/** Beside the name: the edges, what the item is, and whose. */
+const WITH_FACE = 66;
 
 type Props = {
   meta: CalendarItemMeta;
@@ -23,6 +28,9 @@ type Props = {
 export function ChipItem({ meta, colors, TaskToggle, drawnWidth = Number.POSITIVE_INFINITY, children }: Props) {
   const owner = ownerIdOf(meta);
   const isDetailed = drawnWidth >= DETAILED_FROM;
+  const { text, space } = useValue(blockScale$);
+  const name = shortTextOf(meta);
+  const hasFace = owner && drawnWidth - WITH_FACE * space >= widthOfWords(name, 'xs', text);
   return (
     <>
       {drawnWidth >= MARKED_FROM && <ItemMark meta={meta} color={colors.icon} TaskToggle={TaskToggle} />}
@@ -31,10 +39,10 @@ export function ChipItem({ meta, colors, TaskToggle, drawnWidth = Number.POSITIV
         className={mergeClasses('flex-1 font-medium text-xs', isDoneOrCancelled(meta) && 'line-through')}
         style={{ color: colors.text }}
       >
-        {shortTextOf(meta)}
+        {name}
       </SensitiveText>
       {isDetailed && children}
-      {isDetailed && owner && <BlockDoctorAvatar userId={owner} className="static pe-0" />}
+      {hasFace && <BlockDoctorAvatar userId={owner} className="static pe-0" />}
     </>
   );
 }

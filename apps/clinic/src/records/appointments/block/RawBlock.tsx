@@ -1,6 +1,5 @@
 import { useValue } from '@legendapp/state/react';
 import { type ComponentType, memo } from 'react';
-import { absoluteMinute } from '#/components/calendar/dayTime';
 import type { ConcreteTimeProps } from '#/components/calendar/weekView.types';
 import { PlainView } from '#/components/plain/PlainView';
 import { BlockedTime } from './BlockedTime';
@@ -12,6 +11,7 @@ import { NewTimeTag } from './NewTimeTag';
 import { PlacedItem } from './PlacedItem';
 import { useBlockContent } from './useBlockContent';
 import { FLASHED, useIsFlashed } from './useIsFlashed';
+import { useVisitState } from './useVisitState';
 
 type Props = ConcreteTimeProps<CalendarItemMeta> & { TaskToggle?: ComponentType<TaskToggleProps> };
 
@@ -23,21 +23,24 @@ type Props = ConcreteTimeProps<CalendarItemMeta> & { TaskToggle?: ComponentType<
 export const RawBlock = memo((props: Props) => {
   const { timeSpan, columnIndex, drawnHeight, drawnWidth, numOfOverlappingBlocks, isCovered, isPreview, TaskToggle } =
     props;
-  const { start, end, meta } = timeSpan;
+  const { meta } = timeSpan;
   const isFlashed = useIsFlashed(meta);
-  const content = useBlockContent(meta);
+  const state = useVisitState(meta);
+  const content = useBlockContent(meta, state);
   const scale = useValue(blockScale$);
   if (!meta) return <NewTime timeSpan={timeSpan} />;
-  const minutes = absoluteMinute(end) - absoluteMinute(start);
-  const size = { minutes, drawnHeight, drawnWidth, hasNeighbours: numOfOverlappingBlocks > 1, isCovered };
+  const size = { drawnHeight, drawnWidth, hasNeighbours: numOfOverlappingBlocks > 1, isCovered };
   const ownRoom = roomOfBlock(content, size, scale);
-  const needsTag = isPreview && ownRoom.time !== 'range';
-  const room = needsTag ? { ...ownRoom, time: null, corner: null } : ownRoom;
+  const needsTag = isPreview && !ownRoom.below.some(({ time }) => time === 'range');
+  // It lies over the end of the block.
+  const room = needsTag
+    ? roomOfBlock({ ...content, hasTime: false, state: undefined, owner: undefined }, size, scale)
+    : ownRoom;
   const item =
     meta.type === 'member-blocked' ? (
       <BlockedTime meta={meta} room={room} />
     ) : (
-      <PlacedItem timeSpan={timeSpan} meta={meta} room={room} TaskToggle={TaskToggle} />
+      <PlacedItem {...{ timeSpan, meta, state, room, TaskToggle }} owner={content.owner} />
     );
   return (
     <>

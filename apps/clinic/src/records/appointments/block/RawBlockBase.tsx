@@ -6,7 +6,6 @@ import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
 import { useResolvedTheme } from '#/library/theme/themeMode';
 import { getTreatmentTypeAccentColor } from '#/records/services/treatmentTypeHexColor';
 import { mergeClasses } from '#/utils/mergeClasses';
-import { AppointmentStatusBadge } from '../AppointmentStatusBadge';
 import { ChipItem } from './ChipItem';
 import {
   type CalendarItemSpan,
@@ -19,6 +18,9 @@ import {
 import { ListedItem } from './ListedItem';
 import { BLACK, mixRgb, WHITE } from './mixRgb';
 import { FLASHED, useIsFlashed } from './useIsFlashed';
+import { useVisitState } from './useVisitState';
+import { VisitStateBadge } from './VisitStateBadge';
+import { isOver } from './visitState';
 
 const HELD = 0.05;
 const TAP_SLOP = 10;
@@ -67,8 +69,9 @@ export function RawBlockBase({
 }: Props) {
   const { meta = {} } = span;
   const isCancelledVisit = isAppointment(meta) && isCancelled(meta);
+  const state = useVisitState(meta);
   const getColors = useGetAccessibleColors();
-  const colors = getColors(meta.color);
+  const colors = getColors(isOver(state) ? null : meta.color);
   const isDark = useResolvedTheme() === 'dark';
   const [isHeld, setIsHeld] = useState(false);
   const pressedAt = useRef<PointerPosition>(undefined);
@@ -106,14 +109,7 @@ export function RawBlockBase({
           }}
         />
         <ListedItem span={span} colors={colors} />
-        {isAppointment(meta) && meta.starts_at && meta.ends_at && (
-          <AppointmentStatusBadge
-            status={meta.status}
-            startsAt={meta.starts_at}
-            endsAt={meta.ends_at}
-            className="static px-2 py-1"
-          />
-        )}
+        {state && <VisitStateBadge state={state} className="px-2 py-1" />}
       </>
     ),
   };

@@ -1,8 +1,7 @@
 import { expect, it } from 'vitest';
 import { createLocaleFormatters } from '#/library/locale/createLocaleFormatters';
-import { type BlockDensity, blockDensity, showsCornerDecorations } from './blockDensity';
 import { blockLabelOf } from './blockLabelOf';
-import { type BlockContent, type BlockSize, blockStepsOf, roomOfBlock } from './blockRoom';
+import { type BlockContent, type BlockLine, type BlockSize, blockStepsOf, roomOfBlock } from './blockRoom';
 import { shortTextOf } from './blockTexts';
 import {
   type BlockedItemMeta,
@@ -14,105 +13,70 @@ import {
 } from './calendarItem';
 import { BLACK, mixRgb, WHITE } from './mixRgb';
 
-it.each<[number, number, BlockDensity]>([
-  [59, 100, 'line'],
-  [60, 100, 'full'],
-  [30, 17.9, 'tiny'],
-  [60, 7.9, 'bar'],
-  [60, 8, 'tiny'],
-  [60, 18, 'line'],
-  [60, 39.9, 'line'],
-  [60, 40, 'full'],
-  [90, 20, 'line'],
-  [120, 6, 'bar'],
-])('of %s minutes and %s points a block is "%s"', (minutes, drawnHeight, density) => {
-  expect(blockDensity(minutes, drawnHeight)).toBe(density);
-});
-
-it.each<[BlockDensity, number, boolean]>([
-  ['full', 0, true],
-  ['line', 27, false],
-  ['line', 28, true],
-  ['tiny', 100, false],
-])('a block that is "%s" and %s high has a decorated corner: %s', (density, height, isDecorated) => {
-  expect(showsCornerDecorations(density, height)).toBe(isDecorated);
-});
-
 const USUAL = { text: 0.95, space: 1 };
 const LARGE = { text: 1.14, space: 1 };
 const COMPACT = { text: 0.95, space: 0.82 };
 const visit: BlockContent = {
   name: 'عبد الرحمن الخطيب',
+  firstName: 'عبد الرحمن',
   detail: 'واقية ليلية',
+  hasTime: true,
   signs: 0,
-  isWaiting: false,
-  hasFace: true,
+  owner: 'رنا الحلبي',
 };
-const short = { ...visit, name: 'أنس الزعبي' };
-const waiting = { ...visit, status: 'في الانتظار', isWaiting: true };
-const done = { ...short, status: 'منتهٍ' };
-const task = { name: 'الاتصال بمخبر النور', signs: 1, isWaiting: false, hasFace: false };
+const short = { ...visit, name: 'أنس الزعبي', firstName: 'أنس' };
+const waiting = { ...short, state: { words: 'في الانتظار' } };
+const done = { ...short, state: {} };
+const task = { name: 'الاتصال بمخبر النور', hasTime: true, signs: 1 };
+
+const write = ({ time, hasDetail, state, owner }: BlockLine) => [time, hasDetail && 'detail', state, owner];
 
 /** Its lines, from the name down; what stands beside each other is joined by "+". */
 const drawn = (content: BlockContent, size: Partial<BlockSize>, scale = USUAL) => {
-  const room = roomOfBlock(
-    content,
-    { minutes: 60, drawnHeight: 100, drawnWidth: 250, hasNeighbours: false, ...size },
-    scale,
-  );
-  const first = [
-    room.hasWaitingSign && 'waits',
-    room.hasSigns && 'sign',
-    room.name && `name ${room.name}${room.lines === 2 ? ' on 2 lines' : ''}`,
-    room.detail === 'beside' && 'detail',
-    room.corner?.place === 'top' && room.corner.holds,
-  ];
-  const below = [room.detail === 'below' && 'detail', room.time, room.corner?.place === 'bottom' && room.corner.holds];
-  return [first.filter(Boolean).join(' + '), ...below].filter(Boolean).join(' / ');
+  const room = roomOfBlock(content, { drawnHeight: 100, drawnWidth: 250, hasNeighbours: false, ...size }, scale);
+  const { name, isFirstName, lines } = room;
+  const nameLine = name && `${isFirstName ? 'first name' : 'name'} ${name}${lines > 1 ? ` on ${lines} lines` : ''}`;
+  return [[room.hasSigns && 'box', nameLine, ...write(room.besideName)], ...room.below.map(write)]
+    .map((line) => line.filter(Boolean).join(' + '))
+    .join(' / ');
 };
 
 it.each<[string, BlockContent, Partial<BlockSize>, typeof USUAL | undefined, string]>([
-  ['a day for itself', visit, {}, USUAL, 'name sm + face / detail / range'],
-  ['the largest texts', visit, {}, LARGE, 'name sm + face / detail / range'],
-  ['a neighbour', visit, { drawnWidth: 125, hasNeighbours: true }, USUAL, 'name sm on 2 lines + face / detail / start'],
-  ['two neighbours', visit, { drawnWidth: 85, hasNeighbours: true }, USUAL, 'name sm on 2 lines / detail / start'],
-  ['a short name there', short, { drawnWidth: 85, hasNeighbours: true }, USUAL, 'name sm / detail / start / face'],
-  ['a week’s lane', visit, { drawnWidth: 40 }, COMPACT, 'name xs on 2 lines / face'],
-  ['a lane for no letters', visit, { drawnWidth: 24 }, USUAL, ''],
+  ['a day for itself', visit, {}, USUAL, 'name sm + name / range + detail'],
+  ['a wide day', visit, { drawnWidth: 400 }, USUAL, 'name sm + name / range + detail'],
+  ['the largest texts', visit, {}, LARGE, 'name sm + name / range + detail'],
+  ['a neighbour', visit, { drawnWidth: 125, hasNeighbours: true }, USUAL, 'name sm on 2 lines + face / start + detail'],
+  ['two neighbours', visit, { drawnWidth: 85, hasNeighbours: true }, USUAL, 'name sm on 3 lines / start + face'],
   [
-    'three quarters of an hour',
-    visit,
-    { minutes: 45, drawnHeight: 75, drawnWidth: 85 },
+    'a short name there',
+    short,
+    { drawnWidth: 85, hasNeighbours: true },
     USUAL,
-    'name sm on 2 lines / detail',
+    'name sm on 2 lines + face / start / detail',
   ],
-  ['half an hour', visit, { minutes: 30, drawnHeight: 50 }, USUAL, 'name sm + face / detail'],
-  ['half an hour in a lane', visit, { minutes: 30, drawnHeight: 50, drawnWidth: 85 }, USUAL, 'name sm on 2 lines'],
-  [
-    'the same, with the largest texts',
-    visit,
-    { minutes: 30, drawnHeight: 50, drawnWidth: 85 },
-    LARGE,
-    'name sm / detail',
-  ],
-  ['a quarter of an hour', visit, { minutes: 15, drawnHeight: 25 }, USUAL, 'name xs + detail'],
-  ['a quarter in a lane', visit, { minutes: 15, drawnHeight: 25, drawnWidth: 85 }, USUAL, 'name xs'],
-  ['five minutes', visit, { minutes: 5, drawnHeight: 8 }, USUAL, ''],
-  ['what is seen above another', visit, { drawnHeight: 30, isCovered: true }, USUAL, 'name sm + detail + face'],
-  [
-    'more of it',
-    visit,
-    { drawnHeight: 120, drawnWidth: 85, isCovered: true },
-    USUAL,
-    'name sm on 2 lines / detail / start',
-  ],
+  ['a week’s lane', visit, { drawnWidth: 48 }, COMPACT, 'name 2xs on 3 lines / start / face'],
+  ['a narrower one', visit, { drawnWidth: 40 }, COMPACT, 'name 2xs on 3 lines / start / face'],
+  ['the narrowest', short, { drawnWidth: 30 }, COMPACT, 'name 2xs on 2 lines / face'],
+  ['a lane for no letters', visit, { drawnWidth: 20 }, USUAL, ''],
+  ['half an hour', visit, { drawnHeight: 50 }, USUAL, 'name sm + name / range + detail'],
+  ['half an hour in a lane', visit, { drawnHeight: 50, drawnWidth: 85 }, USUAL, 'name xs on 2 lines'],
+  ['half an hour in a narrow lane', short, { drawnHeight: 50, drawnWidth: 44 }, COMPACT, 'name xs on 2 lines'],
+  ['the same, with the largest texts', short, { drawnHeight: 50, drawnWidth: 44 }, LARGE, 'name 2xs on 2 lines'],
+  ['a quarter of an hour', visit, { drawnHeight: 25 }, USUAL, 'name xs + start + name'],
+  ['a quarter in a lane', visit, { drawnHeight: 25, drawnWidth: 85 }, USUAL, 'first name xs'],
+  ['a quarter in a narrow lane', short, { drawnHeight: 25, drawnWidth: 44 }, COMPACT, 'first name xs'],
+  ['five minutes', visit, { drawnHeight: 8 }, USUAL, ''],
+  ['what is seen above another', visit, { drawnHeight: 30, isCovered: true }, USUAL, 'name sm + start + name'],
   ['nothing of it', visit, { drawnHeight: 0, isCovered: true }, USUAL, ''],
-  ['a badge', done, { minutes: 30, drawnHeight: 50, drawnWidth: 131 }, COMPACT, 'name sm + status / detail'],
-  ['a badge in a lane', done, { drawnWidth: 85, drawnHeight: 100 }, USUAL, 'name sm / detail / start / status'],
-  ['who waits', waiting, { drawnWidth: 250 }, USUAL, 'name sm + status / detail / range'],
-  ['who waits in a lane', waiting, { drawnWidth: 85 }, USUAL, 'waits + name sm on 2 lines / detail / start'],
-  ['a task', task, { minutes: 0, drawnHeight: 30, drawnWidth: 131 }, USUAL, 'sign + name sm'],
-  ['a task without room for its box', task, { minutes: 0, drawnHeight: 30, drawnWidth: 48 }, USUAL, 'name xs'],
+  ['who is done', done, { drawnHeight: 50, drawnWidth: 131 }, COMPACT, 'name sm + sign + face / range'],
+  ['who is done in a lane', done, { drawnWidth: 85 }, USUAL, 'name sm on 2 lines + sign / start + face / detail'],
+  ['who waits', waiting, {}, USUAL, 'name sm + words + name / range + detail'],
+  ['who waits in a lane', waiting, { drawnWidth: 85 }, USUAL, 'name sm on 2 lines + sign / start + face / detail'],
+  ['who waits for half an hour', waiting, { drawnWidth: 60, drawnHeight: 50 }, COMPACT, 'name xs on 2 lines + sign'],
+  ['who waits in a narrow lane', waiting, { drawnWidth: 40 }, COMPACT, 'name xs on 2 lines / sign + face / start'],
+  ['a quarter for who waits', waiting, { drawnWidth: 60, drawnHeight: 25 }, COMPACT, 'first name xs + sign'],
+  ['a task', task, { drawnHeight: 30, drawnWidth: 131 }, USUAL, 'box + name 2xs'],
+  ['a task without room for its box', task, { drawnHeight: 30, drawnWidth: 48 }, USUAL, 'box + name 2xs'],
 ])('shows whole what fits into %s', (_, content, size, scale, expected) => {
   expect(drawn(content, size, scale)).toBe(expected);
 });
@@ -124,7 +88,7 @@ it('shows the same between two steps of its height', () => {
       for (const drawnWidth of [32, 64, 128, 256]) {
         for (let drawnHeight = 0; drawnHeight < 160; drawnHeight++) {
           const step = heights.findLast((height) => height <= drawnHeight) ?? 0;
-          const size = { minutes: 90, drawnWidth, hasNeighbours: false };
+          const size = { drawnWidth, hasNeighbours: false };
           expect(roomOfBlock(content, { ...size, drawnHeight }, scale)).toEqual(
             roomOfBlock(content, { ...size, drawnHeight: step }, scale),
           );
@@ -183,6 +147,7 @@ it.each<[string, CalendarItemMeta, string]>([
     },
     clockFormatter,
     moment,
+    true,
   );
   expect(label.split('، ').slice(-2)).toEqual([expect.stringMatching(/١٠.*١١/), state]);
 });

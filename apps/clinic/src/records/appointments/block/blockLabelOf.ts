@@ -2,21 +2,28 @@ import { rangeTextOf } from '#/components/calendar/clockTexts';
 import { getAppointmentStatusLabel } from '../appointmentStatus';
 import { blockTextsOf } from './blockTexts';
 import { type CalendarItemMeta, type CalendarItemSpan, isAppointment, isCancelled } from './calendarItem';
-import { toldStatusOf } from './toldStatusOf';
+import { VISIT_STATE_LABELS, visitStateOf } from './visitState';
 
-const statesOf = (meta: CalendarItemMeta, now: Date) => {
+const statesOf = (meta: CalendarItemMeta, now: Date, areArrivalsNoted: boolean) => {
   if (meta.type === 'task') return [meta.completed_at && 'مكتملة'];
   if (!isAppointment(meta)) return [];
-  const told = toldStatusOf(meta, now);
+  const state = visitStateOf(meta, now, areArrivalsNoted);
   return [
-    isCancelled(meta) ? getAppointmentStatusLabel('cancelled') : told && getAppointmentStatusLabel(told.status),
+    isCancelled(meta) ? getAppointmentStatusLabel('cancelled') : state && VISIT_STATE_LABELS[state],
     meta.patient_profile?.archived_at && 'مؤرشف',
   ];
 };
 
 /** What readers of the screen say of a block: who or what, when, and what became of it. */
-export const blockLabelOf = (span: CalendarItemSpan, formatter: Intl.DateTimeFormat, now = new Date()) => {
+export const blockLabelOf = (
+  span: CalendarItemSpan,
+  formatter: Intl.DateTimeFormat,
+  now: Date,
+  areArrivalsNoted: boolean,
+) => {
   const { meta = {} } = span;
   const { name, detail } = blockTextsOf(meta);
-  return [name, detail, rangeTextOf(span, formatter), ...statesOf(meta, now)].filter(Boolean).join('، ');
+  return [name, detail, rangeTextOf(span, formatter), ...statesOf(meta, now, areArrivalsNoted)]
+    .filter(Boolean)
+    .join('، ');
 };

@@ -1,5 +1,4 @@
-import { fontSizeOf, lineHeightOf, widthOfWords } from '#/library/theme/textExtent';
-import { blockDensity, showsCornerDecorations } from './blockDensity';
+import { fontSizeOf, letterWidthOf, lineHeightOf, widthOfWords } from '#/library/theme/textExtent';
 
 /** By how much texts and spaces are drawn larger or smaller than their tables say. */
 export type BlockScale = { text: number; space: number };
@@ -7,19 +6,20 @@ export type BlockScale = { text: number; space: number };
 /** What a block has to say. */
 export type BlockContent = {
   name: string;
+  /** Stands for the name of a patient where that has no room. */
+  firstName?: string | null;
   detail?: string;
+  hasTime: boolean;
   /** Before the name, as the box of a task. */
   signs: number;
-  /** The words of its badge. */
-  status?: string;
-  /** Who waits is told by a sign where the badge has no room. */
-  isWaiting: boolean;
-  hasFace: boolean;
+  /** What became of an appointment: a sign, and a badge's words where they are needed. */
+  state?: { words?: string };
+  /** Whose it is: their name, beside their face. */
+  owner?: string;
 };
 
 /** As it is drawn, in points. */
 export type BlockSize = {
-  minutes: number;
   drawnHeight: number;
   drawnWidth: number;
   hasNeighbours: boolean;
@@ -27,38 +27,49 @@ export type BlockSize = {
   isCovered?: boolean;
 };
 
-type NameSize = '2xs' | 'xs' | 'sm';
+const NAME_SIZES = ['sm', 'xs', '2xs'] as const;
+type NameSize = (typeof NAME_SIZES)[number];
+type Lines = 1 | 2 | 3;
+
+/** What stands in a line, in the order of reading. */
+export type BlockLine = {
+  time?: 'range' | 'start';
+  hasDetail?: boolean;
+  state?: 'words' | 'sign';
+  owner?: 'name' | 'face';
+};
 
 /** What of it is shown. Whatever has no room is left out whole; only names and services may end in "…". */
 export type BlockRoom = {
-  isBar: boolean;
-  isNarrow: boolean;
+  /** Of the edges, which take less of what little there is. */
+  edges: keyof typeof PADDING;
   /** Its lines begin at the top. */
   isHigh: boolean;
   name: NameSize | null;
-  lines: 1 | 2;
+  lines: Lines;
+  isFirstName: boolean;
   hasSigns: boolean;
-  hasWaitingSign: boolean;
-  detail: 'beside' | 'below' | null;
-  time: 'range' | 'start' | null;
-  /** Beside the name, or under everything. */
-  corner: { holds: 'status' | 'face'; place: 'top' | 'bottom' } | null;
+  besideName: BlockLine;
+  below: readonly BlockLine[];
 };
 
-/** From these heights on, in texts as large as their table says. */
+/** From these heights on there is a line for a name, in texts as large as their table says. */
 const NAME_FROM_HEIGHT = { sm: 29, xs: 19, '2xs': 12 };
-const DETAIL_FROM_HEIGHT = 50;
-const TIME_FROM_HEIGHT = 72;
-/** Where the edges take less of what little there is. */
-const NARROW_BELOW = 80;
+const HIGH_FROM = 40;
 
 /** The border, and what parts a block from others. */
 const OUTSIDE = 4;
-const PADDING = { top: 4, usual: 20, narrow: 10 };
-const GAP = 6;
+const PADDING_TOP = 4;
+const PADDING = { usual: 20, narrow: 10, tight: 6 };
+const USUAL_FROM = 80;
+const NARROW_FROM = 56;
+const GAP = 4;
 const SIGN = 12;
 const FACE = 20;
 const BADGE_WITHOUT_WORDS = 28;
+
+/** A step is a sum of fractions, in whichever order. */
+const ROUNDING = 0.001;
 
 /** Widths in the size of the text; the digits of a time are all equally wide. */
 const START_TIME = 2.6;
@@ -66,121 +77,187 @@ const TIME_RANGE = 6.2;
 /** Of a name, with its "…". */
 const SHORTEST_NAME = 1.7;
 const SHORTEST_DETAIL = 3.5;
-const NAME_BESIDE_BADGE = 4;
-/** What the letters of a name may need beyond what is reckoned. */
+const SPACE = letterWidthOf(' ');
+/** What letters may need beyond what is reckoned. */
 const WIDER_LETTERS = 1.1;
-/** In less, the letters of a name are smaller than its height allows. */
+/** Of a name that is cut off: in less its letters are smaller. */
 const USUAL_LETTERS = 3;
 
-/** Lines below each other, from the name down. */
-type Stack = { lines: 1 | 2; hasDetail: boolean; hasTime: boolean };
+const heightOfName = (size: NameSize, lines: number, { text, space }: BlockScale) =>
+  OUTSIDE + PADDING_TOP * space + lines * lineHeightOf(size, text);
 
-/** The fullest first. A whole name is worth more than what stands under it. */
-const STACKS: readonly Stack[] = ([2, 1] as const).flatMap((lines) =>
-  [true, false].flatMap((hasDetail) => [true, false].map((hasTime) => ({ lines, hasDetail, hasTime }))),
-);
-const NAME_ALONE: Stack = { lines: 1, hasDetail: false, hasTime: false };
+/** One line alone may fill its block from edge to edge. */
+const nameFromHeight = (size: NameSize, lines: number, scale: BlockScale) =>
+  lines === 1 ? NAME_FROM_HEIGHT[size] * scale.text : heightOfName(size, lines, scale);
 
-const heightOfStack = ({ lines, hasDetail, hasTime }: Stack, nameSize: NameSize, { text, space }: BlockScale) =>
-  Math.max(
-    hasDetail ? DETAIL_FROM_HEIGHT : 0,
-    hasTime ? TIME_FROM_HEIGHT : 0,
-    OUTSIDE +
-      PADDING.top * space +
-      lines * lineHeightOf(nameSize, text) +
-      (Number(hasDetail) + Number(hasTime)) * lineHeightOf('xs', text),
-  );
-
-/** Of what stands under all lines. */
-const cornerHeight = ({ space }: BlockScale) => (FACE + GAP) * space;
-
-const WIDTH_STEP = 8;
+const WIDE_STEP = 8;
+const NARROW_STEP = 2;
 const WIDEST_STEP = 400;
+const widthSteps = (from: number, to: number, step: number) =>
+  Array.from({ length: (to - from) / step }, (_, index) => from + index * step);
 
 /** From which heights and widths a block may show more than before. */
-export const blockStepsOf = (scale: BlockScale) => ({
-  heights: [
-    ...[8, 18, 28, 40, DETAIL_FROM_HEIGHT],
-    ...Object.values(NAME_FROM_HEIGHT).map((height) => height * scale.text),
-    ...STACKS.flatMap((stack) =>
-      (['sm', 'xs', '2xs'] as const).flatMap((nameSize) => {
-        const height = heightOfStack(stack, nameSize, scale);
-        return [height, height + cornerHeight(scale)];
-      }),
-    ),
-  ].sort((one, other) => one - other),
-  widths: Array.from({ length: WIDEST_STEP / WIDTH_STEP }, (_, index) => (index + 1) * WIDTH_STEP),
-});
-
-const nameSizeOf = (height: number, width: number, { text }: BlockScale): NameSize | null => {
-  const size = (['sm', 'xs', '2xs'] as const).find((one) => height >= NAME_FROM_HEIGHT[one] * text) ?? null;
-  return size === 'sm' && width < USUAL_LETTERS * fontSizeOf('sm', text) ? 'xs' : size;
+export const blockStepsOf = (scale: BlockScale) => {
+  const [text, face] = [lineHeightOf('xs', scale.text), FACE * scale.space];
+  /** Of up to four lines, in one of which a face may stand. */
+  const below = [0, 1, 2, 3, 4].flatMap((lines) => [lines * text, lines * text + Math.max(text, face)]);
+  const names = NAME_SIZES.flatMap((size) => [1, 2, 3].map((lines) => heightOfName(size, lines, scale)));
+  return {
+    heights: [
+      HIGH_FROM,
+      OUTSIDE + text,
+      OUTSIDE + face,
+      ...NAME_SIZES.map((size) => nameFromHeight(size, 1, scale)),
+      ...names.flatMap((name) => below.map((height) => name + height)),
+    ].sort((one, other) => one - other),
+    widths: [
+      ...widthSteps(NARROW_STEP, USUAL_FROM, NARROW_STEP),
+      ...widthSteps(USUAL_FROM, WIDEST_STEP + 1, WIDE_STEP),
+    ],
+  };
 };
 
-/** What a block in a day's column shows. */
+type NameRoom = { size: NameSize; lines: Lines; part: 'whole' | 'first' | 'cut'; isFirstName?: boolean };
+const WORTH = { whole: 3, first: 2, cut: 1 };
+const worthOf = (name: NameRoom | null) => (name ? WORTH[name.part] : 0);
+
+/** The widths of its words, in the size of the text. */
+const measureWords = (words: string) => words.split(' ').map((word) => letterWidthOf(word) * WIDER_LETTERS);
+
+/** How many lines words fill; without end where one of them is too wide for any. */
+const countLines = (words: readonly number[], width: number) => {
+  let [lines, rest] = [0, 0];
+  for (const needed of words) {
+    if (needed > width) return Number.POSITIVE_INFINITY;
+    rest -= SPACE + needed;
+    if (rest >= 0) continue;
+    lines++;
+    rest = width - needed;
+  }
+  return lines;
+};
+
+/**
+ * How a name stands in a width. Smaller letters come before a name that isn't whole, and the whole first name before one
+ * that is cut off anywhere.
+ */
+const createFitName = ({ name, firstName }: BlockContent, height: number, scale: BlockScale) => {
+  const rooms = NAME_SIZES.flatMap((size) => {
+    const lines = ([3, 2, 1] as const).find((count) => nameFromHeight(size, count, scale) <= height);
+    return lines ? [{ size, lines, letter: fontSizeOf(size, scale.text) }] : [];
+  });
+  const words = measureWords(name);
+  const firstWords = firstName && measureWords(firstName);
+  return (width: number): NameRoom | null => {
+    for (const { size, lines, letter } of rooms) {
+      const needed = countLines(words, width / letter);
+      if (needed <= lines) return { size, lines: needed as Lines, part: 'whole' };
+    }
+    for (const { size, lines, letter } of firstWords ? rooms : []) {
+      const needed = countLines(firstWords || [], width / letter);
+      // In the next line the other name begins.
+      if (needed < lines) return { size, lines: (needed + 1) as Lines, part: 'first' };
+      if (needed === lines) return { size, lines, part: 'first', isFirstName: true };
+    }
+    const room = rooms.find(({ size, letter }) => width >= (size === '2xs' ? SHORTEST_NAME : USUAL_LETTERS) * letter);
+    return room ? { size: room.size, lines: room.lines, part: 'cut' } : null;
+  };
+};
+
+type Row = { items: BlockLine; width: number; height: number };
+
+/** What a block in a day's column shows. The name comes first, then its state, the hour, whose it is, and the service. */
 export const roomOfBlock = (content: BlockContent, size: BlockSize, scale: BlockScale): BlockRoom => {
-  const { minutes, drawnHeight, drawnWidth, hasNeighbours, isCovered = false } = size;
+  const { drawnWidth, hasNeighbours, isCovered = false } = size;
+  const height = size.drawnHeight + ROUNDING;
   const { text, space } = scale;
-  const density = blockDensity(minutes, drawnHeight);
-  const isNarrow = drawnWidth < NARROW_BELOW;
-  const width = drawnWidth - OUTSIDE - (isNarrow ? PADDING.narrow : PADDING.usual) * space;
+  const edges = drawnWidth >= USUAL_FROM ? 'usual' : drawnWidth >= NARROW_FROM ? 'narrow' : 'tight';
+  const width = drawnWidth - OUTSIDE - PADDING[edges] * space;
+  const gap = GAP * space;
+  const textHeight = lineHeightOf('xs', text);
+  const widthOf = (words: string) => widthOfWords(words, 'xs', text) * WIDER_LETTERS;
 
-  // It stands a little over the padding, which makes up for the gap before it.
-  const cornerWidth = {
-    status: BADGE_WITHOUT_WORDS * space + widthOfWords(content.status ?? '', '2xs', text),
-    face: FACE * space,
+  const fitName = createFitName(content, height, scale);
+  let name = fitName(width);
+  /** Of the name's line, by what stands beside it. */
+  let taken = 0;
+  const besideName: BlockLine = {};
+  const takeBeside = (itsWidth: number) => {
+    taken += itsWidth + gap;
+    name = fitName(width - taken);
+    return besideName;
   };
-  const canBeTop = (holds: keyof typeof cornerWidth) =>
-    showsCornerDecorations(density, drawnHeight) &&
-    width - cornerWidth[holds] >= NAME_BESIDE_BADGE * fontSizeOf('sm', text);
-  const hasBadge = content.status && (!content.isWaiting || canBeTop('status'));
-  const holds = hasBadge ? 'status' : content.hasFace ? 'face' : null;
-  const isTop = holds && canBeTop(holds);
-
-  const hasWaitingSign = content.isWaiting && !hasBadge && density !== 'bar';
-  const signWidth = (SIGN + GAP) * space;
-  const nameAndSigns = width - (isTop ? cornerWidth[holds] : 0) - (hasWaitingSign ? signWidth : 0);
-  const nameSize = nameSizeOf(drawnHeight, nameAndSigns, scale);
-  const shortest = SHORTEST_NAME * fontSizeOf(nameSize ?? 'xs', text);
-  const hasSigns = content.signs > 0 && nameAndSigns - content.signs * signWidth >= shortest;
-  const nameWidth = nameAndSigns - (hasSigns ? content.signs * signWidth : 0);
-  const restOfLine = nameWidth - widthOfWords(content.name, nameSize ?? 'xs', text) * WIDER_LETTERS;
-
-  const canHave = {
-    lines: restOfLine < 0 ? 2 : 1,
-    detail: Boolean(content.detail) && width >= SHORTEST_DETAIL * fontSizeOf('xs', text),
-    time: density === 'full' && width >= START_TIME * fontSizeOf('xs', text),
+  const nameBeside = (itsWidth: number) => fitName(width - taken - itsWidth - gap);
+  /** Where it costs the name nothing. */
+  const placeBeside = (itsWidth: number, itsHeight = textHeight) => {
+    const next = nameBeside(itsWidth);
+    const isSame = next?.size === name?.size && next?.lines === name?.lines && next?.part === name?.part;
+    return isSame && itsWidth <= width - taken && itsHeight + OUTSIDE <= height ? takeBeside(itsWidth) : null;
   };
-  const stack =
-    STACKS.find(
-      (one) =>
-        one.lines <= canHave.lines &&
-        one.hasDetail <= canHave.detail &&
-        one.hasTime <= canHave.time &&
-        heightOfStack(one, nameSize ?? 'xs', scale) <= drawnHeight,
-    ) ?? NAME_ALONE;
-  const isBeside =
-    canHave.detail &&
-    !stack.hasDetail &&
-    (nameSize === 'sm' || nameSize === 'xs') &&
-    restOfLine - GAP * space >=
-      Math.min(widthOfWords(content.detail ?? '', 'xs', text), SHORTEST_DETAIL * fontSizeOf('xs', text));
-  const isBottom =
-    holds &&
-    !isCovered &&
-    width >= cornerWidth[holds] &&
-    drawnHeight >= heightOfStack(stack, nameSize ?? 'xs', scale) + cornerHeight(scale);
-  const isRange = !hasNeighbours && width >= TIME_RANGE * fontSizeOf('xs', text);
+
+  const rows: Row[] = [];
+  /** In the first line that has room, or in a new one. */
+  const placeBelow = (itsWidth: number, itsHeight = textHeight) => {
+    if (!name || itsWidth > width) return null;
+    const free = height - heightOfName(name.size, name.lines, scale) - rows.reduce((sum, row) => sum + row.height, 0);
+    const known = rows.find((row) => row.width + itsWidth <= width && itsHeight - row.height <= free);
+    if (!known && itsHeight > free) return null;
+    const row = known ?? { items: {}, width: 0, height: 0 };
+    if (!known) rows.push(row);
+    row.width += itsWidth + gap;
+    row.height = Math.max(row.height, itsHeight);
+    return row.items;
+  };
+
+  const signs = content.signs * (SIGN * space + gap) - gap;
+  const hasSigns = content.signs > 0 && worthOf(nameBeside(signs)) >= Math.max(1, worthOf(name));
+  if (hasSigns) takeBeside(signs);
+
+  if (content.state) {
+    const { words } = content.state;
+    const badge = words ? BADGE_WITHOUT_WORDS * space + widthOfWords(words, '2xs', text) : Number.POSITIVE_INFINITY;
+    const sign = SIGN * space;
+    const withWords = placeBeside(badge) ?? placeBelow(badge);
+    if (withWords) withWords.state = 'words';
+    else {
+      // Whoever needs attention keeps the sign, if need be at the cost of the last name.
+      const least = words ? Math.min(WORTH.first, worthOf(name)) : worthOf(name);
+      const line = placeBeside(sign) ?? placeBelow(sign);
+      if (line) line.state = 'sign';
+      else if (name && worthOf(nameBeside(sign)) >= least) takeBeside(sign).state = 'sign';
+    }
+  }
+
+  if (content.hasTime) {
+    const [start, range] = [START_TIME * fontSizeOf('xs', text), TIME_RANGE * fontSizeOf('xs', text)];
+    const withRange = hasNeighbours ? null : placeBelow(range);
+    const line = withRange ?? placeBelow(start) ?? placeBeside(start);
+    if (line) line.time = withRange ? 'range' : 'start';
+  }
+
+  if (content.owner !== undefined) {
+    const face = FACE * space;
+    const withName = placeBeside(face + gap + widthOf(content.owner), face);
+    const line = withName ?? placeBeside(face, face) ?? placeBelow(face, face);
+    if (line) line.owner = withName ? 'name' : 'face';
+  }
+
+  if (content.detail) {
+    const whole = widthOf(content.detail);
+    const shortest = Math.min(whole, SHORTEST_DETAIL * fontSizeOf('xs', text));
+    const line =
+      placeBelow(Math.min(whole, Math.max(width, shortest))) ?? placeBelow(shortest) ?? placeBeside(shortest);
+    if (line) line.hasDetail = true;
+  }
+
   return {
-    isBar: density === 'bar',
-    isNarrow,
-    isHigh: isCovered || drawnHeight >= DETAIL_FROM_HEIGHT,
-    name: nameWidth >= shortest ? nameSize : null,
-    lines: stack.lines,
+    edges,
+    isHigh: isCovered || height >= HIGH_FROM,
+    name: name?.size ?? null,
+    lines: name?.lines ?? 1,
+    isFirstName: name?.isFirstName ?? false,
     hasSigns,
-    hasWaitingSign,
-    detail: stack.hasDetail ? 'below' : isBeside ? 'beside' : null,
-    time: stack.hasTime ? (isRange ? 'range' : 'start') : null,
-    corner: holds && (isTop || isBottom) ? { holds, place: isTop ? 'top' : 'bottom' } : null,
+    besideName,
+    below: rows.map(({ items }) => items),
   };
 };

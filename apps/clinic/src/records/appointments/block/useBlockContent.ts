@@ -1,10 +1,9 @@
 import { useContext } from 'react';
 import { BlockFacesContext } from '#/records/team/BlockDoctorAvatar';
-import { getAppointmentStatusLabel } from '../appointmentStatus';
 import type { BlockContent } from './blockRoom';
 import { blockTextsOf } from './blockTexts';
 import { type CalendarItemMeta, isAppointment, ownerIdOf } from './calendarItem';
-import { toldStatusOf } from './toldStatusOf';
+import { isOver, VISIT_STATE_LABELS, type VisitState } from './visitState';
 
 const signsOf = (meta: CalendarItemMeta) => {
   if (isAppointment(meta)) return meta.patient_profile?.archived_at ? 1 : 0;
@@ -12,15 +11,14 @@ const signsOf = (meta: CalendarItemMeta) => {
 };
 
 /** What a block would show with room for everything. */
-export const useBlockContent = (meta: CalendarItemMeta = {}): BlockContent => {
+export const useBlockContent = (meta: CalendarItemMeta = {}, state: VisitState | null): BlockContent => {
   const faces = useContext(BlockFacesContext);
-  const owner = ownerIdOf(meta);
-  const status = toldStatusOf(meta)?.status;
   return {
     ...blockTextsOf(meta),
+    firstName: isAppointment(meta) ? meta.patient_profile?.first_name : undefined,
     signs: signsOf(meta),
-    status: status && getAppointmentStatusLabel(status),
-    isWaiting: status === 'checked_in',
-    hasFace: Boolean(owner && (!faces || faces.has(owner))),
+    hasTime: meta.type !== 'member-blocked',
+    state: state ? { words: isOver(state) ? undefined : VISIT_STATE_LABELS[state] } : undefined,
+    owner: faces?.get(ownerIdOf(meta) ?? ''),
   };
 };

@@ -1,5 +1,5 @@
 import { useValue } from '@legendapp/state/react';
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useCallback, useContext, useEffect, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useFixedLanes } from '#/components/calendar/calendarContext';
 import { DAY_NUMBER_ROW_HEIGHT, VERTICAL_HEADER_WIDTH } from '#/components/calendar/cells/gridLook';
@@ -14,6 +14,7 @@ import { blockStepsOf } from '#/records/appointments/block/blockRoom';
 import { blockScale$ } from '#/records/appointments/block/blockScale';
 import type { CalendarItemMeta, CalendarItemSpan } from '#/records/appointments/block/calendarItem';
 import { RawBlock } from '#/records/appointments/block/RawBlock';
+import { ArrivalsNotedContext } from '#/records/appointments/block/useVisitState';
 import { TaskCompletionToggle } from '#/records/tasks/TaskCompletionToggle';
 import { BlockFacesContext } from '#/records/team/BlockDoctorAvatar';
 import { AllDayLabel } from '../allDay/AllDayLabel';
@@ -85,7 +86,13 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, toggleDay,
   const { axis } = page;
   const markers = useMemo(() => ({ offDayMarkers, offHoursMarkers }), [offDayMarkers, offHoursMarkers]);
   const { clockFormatter } = useLocale();
-  const blockLabel = useCallback((span: CalendarItemSpan) => blockLabelOf(span, clockFormatter), [clockFormatter]);
+  const minute = useValue(minute$);
+  const currentTime = useMemo(() => new Date(minute), [minute]);
+  const hasNotedArrivals = useContext(ArrivalsNotedContext);
+  const blockLabel = useCallback(
+    (span: CalendarItemSpan) => blockLabelOf(span, clockFormatter, currentTime, hasNotedArrivals),
+    [clockFormatter, currentTime, hasNotedArrivals],
+  );
   const blockScale = useValue(blockScale$);
   const blockSteps = useMemo(() => blockStepsOf(blockScale), [blockScale]);
   const bandHeight = useAllDayBandHeight(page);
@@ -93,8 +100,6 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, toggleDay,
 
   const [pendingCreationTimes, setPendingCreationTimes] = useState(NOTHING);
   useAutoSetActiveDate({ axis, pendingCreationTimes, setPendingCreationTimes });
-  const minute = useValue(minute$);
-  const currentTime = useMemo(() => new Date(minute), [minute]);
   const isBooking = useValue(appointmentForm$.isOpen);
   // The time that was selected for it stays in sight until then.
   useEffect(() => {

@@ -1,0 +1,61 @@
+import { clockRangeTextOf, clockTextOf } from '#/components/calendar/clockTexts';
+import type { DayTimeRange } from '#/components/calendar/dayTime';
+import { Icon } from '#/components/Icon';
+import { PlainText } from '#/components/plain/PlainText';
+import { PlainView } from '#/components/plain/PlainView';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { BlockDoctorAvatar } from '#/records/team/BlockDoctorAvatar';
+import type { BlockLine } from './blockRoom';
+import { blockTextsOf } from './blockTexts';
+import { type CalendarItemMeta, isStillToCome, ownerIdOf } from './calendarItem';
+import { VisitStateBadge } from './VisitStateBadge';
+import type { VisitState } from './visitState';
+import { VISIT_STATE_LOOKS } from './visitStateLooks';
+
+export type BlockFacts = {
+  timeSpan: DayTimeRange;
+  meta: CalendarItemMeta;
+  state: VisitState | null;
+  /** The name of whose it is. */
+  owner?: string;
+};
+
+type Props = BlockFacts & { line: BlockLine; color: string };
+
+/** What a line of a block holds besides the name: at its end what became of the item, and whose it is. */
+export function BlockLineItems({ line, timeSpan, meta, state, owner, color }: Props) {
+  const { clockFormatter } = useLocale();
+  const ownerId = ownerIdOf(meta);
+  return (
+    <>
+      {line.time && (
+        <PlainText className="shrink-0 font-num text-xs" style={{ color }}>
+          {line.time === 'range'
+            ? clockRangeTextOf(timeSpan, clockFormatter)
+            : clockTextOf(timeSpan.start, clockFormatter)}
+        </PlainText>
+      )}
+      {line.hasDetail && (
+        <PlainText isSensitive lines={1} className="font-sans text-xs" style={{ color }}>
+          {blockTextsOf(meta).detail}
+        </PlainText>
+      )}
+      {(line.state || line.owner) && (
+        <PlainView className="ms-auto flex-row items-center gap-1">
+          {state && line.state === 'words' && <VisitStateBadge state={state} className="-my-0.5" />}
+          {state && line.state === 'sign' && (
+            <Icon as={VISIT_STATE_LOOKS[state].icon} className={`size-3 ${VISIT_STATE_LOOKS[state].color}`} />
+          )}
+          {line.owner === 'name' && (
+            <PlainText isSensitive className="font-sans text-xs" style={{ color }}>
+              {owner}
+            </PlainText>
+          )}
+          {line.owner && ownerId && (
+            <BlockDoctorAvatar userId={ownerId} isComing={isStillToCome(meta)} className="static -my-0.5" />
+          )}
+        </PlainView>
+      )}
+    </>
+  );
+}

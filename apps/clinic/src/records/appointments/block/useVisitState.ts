@@ -1,0 +1,13 @@
+import { useValue } from '@legendapp/state/react';
+import { createContext, useContext } from 'react';
+import { minute$ } from '#/library/locale/deviceLocale';
+import type { CalendarItemMeta } from './calendarItem';
+import { visitStateOf } from './visitState';
+
+/** Whether it is noted today who has come: only then somebody can be late. */
+export const ArrivalsNotedContext = createContext(false);
+
+export const useVisitState = (meta: CalendarItemMeta = {}) => {
+  const areArrivalsNoted = useContext(ArrivalsNotedContext);
+  return useValue(() => visitStateOf(meta, new Date(minute$.get()), areArrivalsNoted));
+};

@@ -1,0 +1,27 @@
+import { APPOINTMENT_STATUS_LABELS } from '../appointmentStatus';
+import { stageOf } from '../visitStage';
+import { type CalendarItemMeta, isAppointment, isCancelled } from './calendarItem';
+
+/** What a block tells of an appointment that has begun, or whose patient is there already. */
+export type VisitState = 'waiting' | 'late' | 'came' | 'completed' | 'missed';
+
+export const VISIT_STATE_LABELS: Readonly<Record<VisitState, string>> = {
+  waiting: APPOINTMENT_STATUS_LABELS.checked_in,
+  late: 'متأخر',
+  came: 'حضر',
+  completed: APPOINTMENT_STATUS_LABELS.completed,
+  missed: APPOINTMENT_STATUS_LABELS.no_show,
+};
+
+const STATES: Readonly<Record<string, VisitState>> = { checked_in: 'came', completed: 'completed', no_show: 'missed' };
+
+/** Null as long as nothing is known but the time. */
+export const visitStateOf = (meta: CalendarItemMeta, now: Date, areArrivalsNoted: boolean): VisitState | null => {
+  if (!isAppointment(meta) || isCancelled(meta) || !meta.starts_at) return null;
+  const { starts_at, ends_at = null, status = null } = meta;
+  const stage = stageOf({ starts_at, ends_at, status }, now, areArrivalsNoted);
+  return stage === 'waiting' || stage === 'late' ? stage : (STATES[status ?? ''] ?? null);
+};
+
+/** Takes no notice any more. */
+export const isOver = (state: VisitState | null) => state === 'came' || state === 'completed';
