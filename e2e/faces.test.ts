@@ -21,14 +21,16 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-/** Where the faces in the calendar come from, once they can be seen. */
-const facesIn = (page: Page) =>
-  page
+/** Where the faces in the calendar come from, once all of them can be seen. */
+const facesIn = async (page: Page) => {
+  const faces = await page
     .getByTestId('calendar')
     .locator('img')
-    .evaluateAll((faces) =>
-      (faces as HTMLImageElement[]).map(({ src, naturalWidth }) => naturalWidth > 1 && new URL(src).protocol),
+    .evaluateAll((images) =>
+      (images as HTMLImageElement[]).map(({ src, naturalWidth }) => naturalWidth > 1 && new URL(src).protocol),
     );
+  return [...new Set(faces)];
+};
 
 it.each([
   ['desktop', 'doctor', DESKTOP],

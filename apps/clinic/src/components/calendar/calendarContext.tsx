@@ -3,7 +3,7 @@ import { createContext, type ReactNode, useContext } from 'react';
 import type { CalendarState, GridState } from './calendarState';
 import type { DayAxis } from './dayAxis';
 import type { DayTimeSpan } from './dayTime';
-import type { FixedLanes } from './weekView.types';
+import type { FixedLanes } from './pageLayout';
 
 export const createCalendarState = (initial: CalendarState) => observable(initial);
 export const createGridState = (initial: GridState) => observable(initial);

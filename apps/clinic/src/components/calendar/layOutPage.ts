@@ -3,8 +3,8 @@ import { keepSame } from '#/utils/keepSame';
 import type { DayAxis } from './dayAxis';
 import { absoluteMinute, type DayTimeSpan, dayTimeAt, MINUTES_OF_DAY, minuteOfDay } from './dayTime';
 import { layOutLanes } from './lanes';
-import type { Lane, PageLayout, PlacedBlock } from './pageLayout';
-import type { CalendarPage, FixedLanes, LaneRules } from './weekView.types';
+import type { FixedLanes, Lane, PageLayout, PlacedBlock } from './pageLayout';
+import type { CalendarPage, LaneRules } from './weekView.types';
 
 type Options<Meta> = {
   page: CalendarPage<Meta>;

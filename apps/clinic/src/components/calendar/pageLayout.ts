@@ -3,6 +3,13 @@ import type { DayTimeSpan } from './dayTime';
 /** Blocks that overlap stand side by side: which place one has, and among how many. */
 export type Lane = { index: number; count: number };
 
+/** Lanes that stay from morning to evening, whatever overlaps in them. */
+export type FixedLanes<Meta = unknown> = {
+  keys: readonly string[];
+  /** The lane of an item; it lies across all of them if its key is none of theirs. */
+  keyOf(span: DayTimeSpan<Meta>): string;
+};
+
 /** The part of a span that lies in one column. */
 export type PlacedBlock<Meta = unknown> = {
   span: DayTimeSpan<Meta>;

@@ -3,7 +3,7 @@ import type { BlockAction } from './affordances/BlockHandles';
 import type { CellBox } from './cells';
 import type { DayAxis } from './dayAxis';
 import type { DayTime, DayTimeSpan } from './dayTime';
-import type { Lane, PageLayout } from './pageLayout';
+import type { FixedLanes, Lane, PageLayout } from './pageLayout';
 
 /** What may be done with a block by hand. */
 export type BlockRules = {
@@ -37,13 +37,6 @@ export type PendingCreationProps<Meta = unknown> = {
   timeSpan: DayTimeSpan<Meta>;
   columnIndex: number;
   onCreationCancel: () => void;
-};
-
-/** Lanes that stay from morning to evening, whatever overlaps in them. */
-export type FixedLanes<Meta = unknown> = {
-  keys: readonly string[];
-  /** The lane of an item; it lies across all of them if its key is none of theirs. */
-  keyOf(span: DayTimeSpan<Meta>): string;
 };
 
 /** What a page shows: the days, and what lies in them. */

@@ -2,7 +2,7 @@ import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
 import { useCalendar$, useFixedLanes, useGrid$ } from '../calendarContext';
 import { dayPercent } from '../cells';
-import type { FixedLanes } from '../weekView.types';
+import type { FixedLanes } from '../pageLayout';
 import { CalendarAddButton } from './CalendarAddButton';
 
 /** For the word beside the plus. */

@@ -1,8 +1,8 @@
 import type { GridState } from '../calendarState';
 import type { CellBox, GridCell } from '../cells';
 import type { DayTime, DayTimeSpan } from '../dayTime';
-import type { PageLayout } from '../pageLayout';
-import type { BlockRules, FixedLanes, LaneRules } from '../weekView.types';
+import type { FixedLanes, PageLayout } from '../pageLayout';
+import type { BlockRules, LaneRules } from '../weekView.types';
 
 /** The grid as it is at this moment, also in the middle of a pinch: asked for at each movement, so it must cost nothing. */
 export type GridGeometry = GridState & {

@@ -13,10 +13,14 @@ import type { DoctorLanes } from './doctorLanes';
 /** The face, and what parts it from the name and from the neighbours. */
 const BESIDE_NAME = 56;
 
-/** Whose a lane is. Where the full name has no room beside the face, the first one stands below it. */
+/** Whose a lane is. Where not all full names have room beside the faces, first names stand below them. */
 export function DoctorHead({ laneKey, width }: LaneHeadProps) {
-  const doctor = useFixedLanes<DoctorLanes>()?.doctors.get(laneKey);
-  const isWide = widthOfWords(doctor?.name ?? '', 'sm', useValue(textScalar$)) + BESIDE_NAME <= width;
+  const { doctors } = useFixedLanes<DoctorLanes>() ?? {};
+  const doctor = doctors?.get(laneKey);
+  const textScale = useValue(textScalar$);
+  const isWide = [...(doctors?.values() ?? [])].every(
+    ({ name }) => widthOfWords(name, 'sm', textScale) + BESIDE_NAME <= width,
+  );
   return (
     <View
       testID={`lane-head-${laneKey}`}

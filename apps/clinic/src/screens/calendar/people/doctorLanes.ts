@@ -1,4 +1,5 @@
-import type { CalendarPage, FixedLanes } from '#/components/calendar/weekView.types';
+import type { FixedLanes } from '#/components/calendar/pageLayout';
+import type { CalendarPage } from '#/components/calendar/weekView.types';
 import { type CalendarItemMeta, type CalendarItemSpan, ownerIdOf } from '#/records/appointments/block/calendarItem';
 import { isAllDayCalendarItem } from '../items/calendarItemKinds';
 import { isClosure } from '../items/calendarLanes';
