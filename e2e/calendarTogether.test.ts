@@ -6,6 +6,7 @@ import { dateText } from './support/dateText.ts';
 import { hasEverything } from './support/hasEverything.ts';
 import { isKept } from './support/isKept.ts';
 import { middleOf } from './support/middleOf.ts';
+import { showWeeks } from './support/showWeeks.ts';
 
 /** At the usual zoom, in points. */
 const HOUR = 100;
@@ -43,6 +44,8 @@ beforeAll(async () => {
   const [colleague] = clinic.server.services.rows.find('user_organization_associations', { organization_id, user_id });
   [doctorId, colleagueId] = [id, colleague?.id ?? ''];
   [reception, doctor] = await Promise.all([clinic.signIn('receptionist', DESKTOP), clinic.signIn('doctor', DESKTOP)]);
+  await showWeeks(reception, clinic.memberOf('receptionist').user_id);
+  await showWeeks(doctor, clinic.memberOf('doctor').user_id);
 });
 afterAll(() => clinic.close());
 

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
 import { hasEverything } from './support/hasEverything.ts';
+import { showWeeks } from './support/showWeeks.ts';
 
 let clinic: Clinic;
 let rana: Page;
@@ -9,6 +10,9 @@ let huda: Page;
 beforeAll(async () => {
   clinic = await openClinic();
   [rana, huda] = await Promise.all([clinic.signIn('owner', DESKTOP), clinic.signIn('assistant', DESKTOP)]);
+  // What is in the calendars may lie on any day of the week.
+  await showWeeks(rana, clinic.memberOf('owner').user_id);
+  await showWeeks(huda, clinic.memberOf('assistant').user_id);
 });
 afterAll(() => clinic.close());
 

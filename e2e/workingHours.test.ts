@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { dateText } from './support/dateText.ts';
 import { middleOf } from './support/middleOf.ts';
+import { showWeeks } from './support/showWeeks.ts';
 
 /** A Sunday after all that the demonstration plans. */
 const sunday = new Date();
@@ -24,6 +25,7 @@ beforeAll(async () => {
     clinic.server.services.rows.find('user_organization_associations', { organization_id, user_id })[0]?.id ?? '';
   clinic.setRight('receptionist', 'organization_settings.edit', 'allow');
   [owner, reception] = await Promise.all([clinic.signIn('owner', DESKTOP), clinic.signIn('receptionist', PHONE)]);
+  await showWeeks(owner, user_id);
   await Promise.all([owner, reception].map((page) => page.goto(`/appointments?custom=${date}`)));
   // Each day that is closed here has visits, to which it leads.
   for (const page of [owner, reception]) {

@@ -141,13 +141,13 @@ it('opens at its first time, and goes wherever it is asked to, once', () => {
   const visibleTimeRange = { startMinute: 7 * 60, endMinute: 20 * 60 };
   const props = { initialScrollTime: [12, 0], visibleTimeRange } as const;
   const { rerender } = render(view(props));
-  const topOf = (hour: number) => (hour - 7) * 100 - SIZE.height / 3;
   const offsets = () => scrolled.mock.calls.map(([{ top }]) => top);
-  expect(offsets()).toEqual([topOf(12)]);
+  const atHalfPastEleven = 450;
+  expect(offsets()).toEqual([atHalfPastEleven]);
   const scrollToTimeRequest = { hours: 14, minutes: 0 };
   rerender(view({ ...props, scrollToTimeRequest }));
   rerender(view({ ...props, scrollToTimeRequest }));
-  expect(offsets()).toEqual([topOf(12), topOf(14)]);
+  expect(offsets()).toEqual([atHalfPastEleven, 700 - SIZE.height / 3]);
 });
 
 it('keeps the same time in sight when it is zoomed and when hours are hidden', () => {

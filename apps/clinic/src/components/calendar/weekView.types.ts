@@ -97,10 +97,10 @@ export type WeekViewProps<Meta = unknown> = {
   zoom: ZoomProps;
   /** Minutes after midnight; the whole day unless said. */
   visibleTimeRange?: { startMinute: number; endMinute: number };
-  /** Hours and minutes. */
+  /** Hours and minutes; with them the day begins. */
   initialScrollTime?: readonly [number, number];
-  /** Each new object scrolls there. */
-  scrollToTimeRequest?: { hours: number; minutes: number } | null;
+  /** Each new object scrolls there; to the top of the window where the day begins then. */
+  scrollToTimeRequest?: { hours: number; minutes: number; isBeginning?: boolean } | null;
 
   concreteTimeComponent: ComponentType<ConcreteTimeProps<Meta>>;
   /** From which heights and widths a block shows more, rising: in between it isn't drawn anew. */

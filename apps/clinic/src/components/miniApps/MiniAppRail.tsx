@@ -5,7 +5,12 @@ import { Icon } from '../Icon';
 import { HoverOnlyTooltip } from '../layers/Tooltip';
 import { Text } from '../Text';
 import { useCanHostMiniAppSidebar } from './miniAppHeader';
-import { type MiniAppDescriptor, miniAppSidebarLayout$, toggleMiniAppSidebar } from './miniAppSidebar';
+import {
+  MINI_APP_RAIL_WIDTH,
+  type MiniAppDescriptor,
+  miniAppSidebarLayout$,
+  toggleMiniAppSidebar,
+} from './miniAppSidebar';
 
 /** The column of buttons that open and close the small tools. */
 export function MiniAppRail({ apps, className }: { apps: readonly MiniAppDescriptor[]; className?: string }) {
@@ -15,10 +20,8 @@ export function MiniAppRail({ apps, className }: { apps: readonly MiniAppDescrip
   return (
     <View
       testID="mini-app-rail"
-      className={mergeClasses(
-        'h-full w-[56px] shrink-0 grow-0 items-center gap-2 border-outline-200 border-s py-3',
-        className,
-      )}
+      className={mergeClasses('h-full shrink-0 grow-0 items-center gap-2 border-outline-200 border-s py-3', className)}
+      style={{ width: MINI_APP_RAIL_WIDTH }}
     >
       {apps.map(({ key, title, icon }) => {
         const isSelected = open && activeKey === key;

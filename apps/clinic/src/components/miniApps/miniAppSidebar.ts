@@ -18,6 +18,7 @@ export type MiniAppDescriptor = {
 export const DEFAULT_MINI_APP_MIN_WIDTH = 320;
 export const DEFAULT_MINI_APP_MAX_WIDTH = 560;
 export const DEFAULT_MINI_APP_WIDTH = 380;
+export const MINI_APP_RAIL_WIDTH = 56;
 
 type Layout = {
   width: number;

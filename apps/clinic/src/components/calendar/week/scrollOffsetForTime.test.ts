@@ -5,6 +5,7 @@ const wholeDay = { minutePrecision: 15, cellHeight: 20, firstVisibleRow: 0, visi
 
 it.each([
   ['a third down', 7, 30, {}, 400],
+  ['nearly to the top for the beginning of a day', 7, 30, { isBeginning: true }, 560],
   ['no further than the top', 0, 15, {}, 0],
   ['no further than the bottom', 23, 45, {}, 1320],
   ['from the first hour that is shown', 12, 0, { firstVisibleRow: 28, visibleRowCount: 68 }, 200],

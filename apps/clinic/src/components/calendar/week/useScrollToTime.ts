@@ -16,7 +16,7 @@ export const useScrollToTime = ({ rows, viewportHeight, cellHeight, scroll }: Op
     if (answered.current === request) return;
     answered.current = request;
     if (!isFirst && !request) return;
-    const time = request ?? { hours, minutes };
+    const time = request ?? { hours, minutes, isBeginning: true };
     const grid = { minutePrecision, cellHeight, firstVisibleRow: rows.first, visibleRowCount: rows.last - rows.first };
     scroll.scrollTo(scrollOffsetForTime({ ...time, ...grid, viewportHeight }), !isFirst);
   });

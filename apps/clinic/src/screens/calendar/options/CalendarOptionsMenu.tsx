@@ -31,26 +31,32 @@ type ZoomProps = {
   isFit: boolean;
 };
 
-type ColumnsProps = { columns: ResolvedCalendarColumns; renderedColumns: number };
-
-type Props = ZoomProps & {
-  /** Given where something in the menu closes it. */
-  openState?: OpenState;
-  /** Absent where there are none, as in a list, which can't be zoomed either. */
-  columns?: ResolvedCalendarColumns;
-  /** How many are drawn now. */
+type ColumnsProps = {
+  columns: ResolvedCalendarColumns;
   renderedColumns: number;
-  isSingleDayView: boolean;
-  showHideOffDays: boolean;
-  showHideOffHours: boolean;
-  /** Absent where prayers can't be shown. */
-  prayerTimesRow?: PrayerTimesRow;
-  /** Opens the clinic's working hours. */
-  scheduleButton?: ReactNode;
-  /** The clinic has none yet. */
-  scheduleUnset?: boolean;
-  exportButton?: ReactNode;
+  /** Given while one day is shown alone, for a look. */
+  leaveDay?: () => void;
 };
+
+type Props = ZoomProps &
+  Pick<ColumnsProps, 'leaveDay'> & {
+    /** Given where something in the menu closes it. */
+    openState?: OpenState;
+    /** Absent where there are none, as in a list, which can't be zoomed either. */
+    columns?: ResolvedCalendarColumns;
+    /** How many are drawn now. */
+    renderedColumns: number;
+    isSingleDayView: boolean;
+    showHideOffDays: boolean;
+    showHideOffHours: boolean;
+    /** Absent where prayers can't be shown. */
+    prayerTimesRow?: PrayerTimesRow;
+    /** Opens the clinic's working hours. */
+    scheduleButton?: ReactNode;
+    /** The clinic has none yet. */
+    scheduleUnset?: boolean;
+    exportButton?: ReactNode;
+  };
 
 const Zoom = ({ onZoomIn, onZoomOut, onZoomReset, onZoomFit, shownCellHeight, fitCellHeight, isFit }: ZoomProps) => {
   const { percentFormatter } = useLocale();
@@ -74,13 +80,16 @@ const Zoom = ({ onZoomIn, onZoomOut, onZoomReset, onZoomFit, shownCellHeight, fi
   );
 };
 
-const Columns = ({ columns: { isAuto, autoCount, capacity }, renderedColumns }: ColumnsProps) => {
+const Columns = ({ columns: { isAuto, autoCount, capacity }, renderedColumns, leaveDay }: ColumnsProps) => {
   const { numberFormatter } = useLocale();
   return (
     <StepperSplitButton
       label="عدد الأيام"
-      isAutoActive={isAuto}
-      onAuto={() => setColumnPreference(autoCount, 'auto')}
+      isAutoActive={isAuto && !leaveDay}
+      onAuto={() => {
+        setColumnPreference(autoCount, 'auto');
+        leaveDay?.();
+      }}
       valueLabel={numberFormatter.format(renderedColumns)}
       decAccessibilityLabel="أيام أقل"
       canDec={renderedColumns > 1}
@@ -109,6 +118,7 @@ export const CalendarOptionsMenu = ({
   openState,
   columns,
   renderedColumns,
+  leaveDay,
   isSingleDayView,
   showHideOffDays,
   showHideOffHours,
@@ -134,7 +144,7 @@ export const CalendarOptionsMenu = ({
     {columns && (
       <View className="gap-2">
         <Zoom {...zoom} />
-        <Columns columns={columns} renderedColumns={renderedColumns} />
+        <Columns columns={columns} renderedColumns={renderedColumns} leaveDay={leaveDay} />
       </View>
     )}
     <View className="mt-2">

@@ -25,13 +25,14 @@ const ScheduleEditorLayer = lazyPart(() => import('#/records/schedules/editor/Sc
 
 type Props = ComponentProps<typeof AppointmentsExportButton> & {
   columns: ResolvedCalendarColumns;
+  leaveDay: (() => void) | undefined;
   zoom: ReturnType<typeof useCalendarZoom>;
   /** A list has neither hours nor columns. */
   isAgenda: boolean;
 };
 
 /** How the calendar is shown; what it shows can also be taken out of the application. */
-export function CalendarOptions({ columns, zoom, isAgenda, ...shown }: Props) {
+export function CalendarOptions({ columns, leaveDay, zoom, isAgenda, ...shown }: Props) {
   const hasPrayerTimes = resolvePrayerTimesEnabled(useValue(isPrayerTimesEnabled$)) && !isAgenda;
   const prayerTimes = useClinicPrayerTimes(useIsAtRest() && hasPrayerTimes);
   usePublishPrayerTimes(useValue(showPrayerTimes$) && hasPrayerTimes ? prayerTimes.location : null);
@@ -55,6 +56,7 @@ export function CalendarOptions({ columns, zoom, isAgenda, ...shown }: Props) {
         isFit={isFitCellHeight(zoom.zoom.cellHeight)}
         columns={isAgenda ? undefined : columns}
         renderedColumns={numColumns}
+        leaveDay={leaveDay}
         isSingleDayView={numColumns === 1}
         showHideOffDays={!isAgenda}
         showHideOffHours={useValue(isHideOffHoursEnabled$) && !isAgenda}

@@ -56,7 +56,7 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
   usePublishCalendarState();
   useOpenAskedForm(booking.initialValues);
   const { ready: scheduleReady } = usePublishWorkSchedule(organizationId, useShownMember(filters));
-  const { axis, axisAt, openMask, goToDate, turn, toggleDay, ...days } = useCalendarWindow({
+  const { axis, axisAt, openMask, goToDate, turn, toggleDay, leaveDay, ...days } = useCalendarWindow({
     columns,
     numColumns,
     isAgenda,
@@ -109,7 +109,14 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
           },
         }}
       >
-        <CalendarOptions page={page} filters={filters} columns={columns} zoom={zoom} isAgenda={isAgenda} />
+        <CalendarOptions
+          page={page}
+          filters={filters}
+          columns={columns}
+          leaveDay={leaveDay}
+          zoom={zoom}
+          isAgenda={isAgenda}
+        />
         <AddButtons ref={addButton} startDate={rangeStart} />
       </CalendarHeader>
       {isAtRest && <OrphanedVisitsLine setFilters={narrowing.setFilters} reveal={reveal} />}
@@ -135,13 +142,13 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
           )}
         </Arriving>
       </CalendarFaces>
-      {hasNeighbours && (
+      {isAtRest && (
         <CalendarWindowPrefetch
           axis={axis}
           axisAt={axisAt}
           reach={isMobile ? 3 : 2}
-          // The nearest are drawn already.
-          fromStep={2}
+          // Beside a page, the nearest are drawn already.
+          fromStep={isAgenda ? 1 : 2}
           buildQuery={buildQuery}
         />
       )}

@@ -89,5 +89,7 @@ export const useCalendarWindow = ({ columns, numColumns, isAgenda, scheduleReady
     turn,
     /** Shows one of several days alone, and then again those around it. Absent where there is only one. */
     toggleDay: numColumns > 1 && !isAgenda ? toggleDay : undefined,
+    /** Given while one is shown alone. */
+    leaveDay: isOpenedDay ? leaveDay : undefined,
   };
 };

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest';
 import { useScrollRequest } from './useScrollRequest';
 
 const NINE = [9, 0] as const;
-const AT_NINE = { hours: 9, minutes: 0 };
+const AT_NINE = { hours: 9, minutes: 0, isBeginning: true };
 const hit = { hours: 15, minutes: 30 };
 
 it('goes to the first hours of an open day after a closed one, unless something else was asked for', () => {

@@ -17,7 +17,7 @@ export const useScrollRequest = ({ asked, isOpen, firstTime }: Options): Request
   const isAsked = asked !== last.asked;
   if (firstTime && (isAsked || isOpen !== last.isOpen)) {
     const [hours, minutes] = firstTime;
-    const opened = isOpen && !last.isOpen ? { hours, minutes } : last.request;
+    const opened = isOpen && !last.isOpen ? { hours, minutes, isBeginning: true } : last.request;
     setLast({ asked, isOpen, request: isAsked ? asked : opened });
   }
   return last.request;

@@ -3,12 +3,18 @@ import { type ReactNode, Suspense, useEffect } from 'react';
 import { View } from 'react-native';
 import { lazyPart } from '#/components/lazyPart';
 import { useCanHostMiniAppSidebar } from '#/components/miniApps/miniAppHeader';
+import {
+  MINI_APP_RAIL_WIDTH,
+  miniAppSidebarLayout$,
+  resolveActiveMiniApp,
+  resolveMiniAppWidth,
+} from '#/components/miniApps/miniAppSidebar';
 import { isAiChatEnabled$, resolveAiChatEnabled } from '#/library/flags/featureFlags';
 import { useCanAny } from '#/library/permissions/useCan';
 import { useNullableOrganization } from '#/library/user/organizationContext';
 import { clearWorkspaceFocus } from '#/records/treatments/workspace/calendarWorkspace';
 import { CALENDAR_SCREEN_ABILITIES } from '#/screens/calendar/calendarAbilities';
-import { chooseMiniApps } from './chooseMiniApps';
+import { chooseMiniApps, type MiniAppKey } from './chooseMiniApps';
 import { useActiveTab } from './useActiveTab';
 
 /** Most screens have none, and phones never do. */
@@ -29,10 +35,23 @@ export function MiniAppDock({ children }: { children: ReactNode }) {
     <View className="flex-1 flex-row">
       <View className="min-w-0 flex-1">{children}</View>
       {hasRoom && keys.length > 0 && (
-        <Suspense>
+        <Suspense fallback={<DockPlace keys={keys} />}>
           <DockedMiniApps keys={keys} />
         </Suspense>
       )}
     </View>
   );
+}
+
+/** As wide as they will be: the calendar shows as many days as there is room for. */
+function DockPlace({ keys }: { keys: readonly MiniAppKey[] }) {
+  const { open, activeKey, widths, width } = useValue(miniAppSidebarLayout$);
+  const app =
+    open &&
+    resolveActiveMiniApp(
+      keys.map((key) => ({ key })),
+      activeKey,
+    );
+  const panelWidth = app ? resolveMiniAppWidth({}, widths[app.key], width) : 0;
+  return <View style={{ width: panelWidth + MINI_APP_RAIL_WIDTH }} />;
 }
