@@ -20,7 +20,8 @@ import { useOrganization } from '#/library/user/organizationContext';
 import { APPOINTMENT_STATUS_LOOKS } from '#/records/appointments/appointmentStatusLooks';
 import type { AppointmentItemSpan } from '#/records/appointments/block/calendarItem';
 import { RawBlockBase } from '#/records/appointments/block/RawBlockBase';
-import { orderFromNow } from '#/records/appointments/visitStage';
+import { ArrivalsNotedContext } from '#/records/appointments/block/useVisitState';
+import { areArrivalsNoted, orderFromNow } from '#/records/appointments/visitStage';
 import { BlockAvatarsProvider } from '#/records/team/BlockDoctorAvatar';
 import { useReadsOnlyOwn } from '#/records/team/OnlyOwnNote';
 import { useIsMultiDoctorOrg } from '#/records/team/useIsMultiDoctorOrg';
@@ -155,16 +156,18 @@ export function TodaysAppointments() {
       )}
       {data && data.length > 0 && (
         <BlockAvatarsProvider userIds={doctors}>
-          <DayList
-            over={over}
-            now={<Now at={now} />}
-            next={next}
-            drawVisit={drawVisit}
-            noneLeftText={readsOnlyOwn ? 'لا مواعيد أخرى لك اليوم' : 'لا مواعيد أخرى اليوم'}
-            testID="todays-appointments"
-          >
-            <Waiting visits={waiting} drawVisit={(visit) => drawVisit(visit, true)} />
-          </DayList>
+          <ArrivalsNotedContext value={areArrivalsNoted(data)}>
+            <DayList
+              over={over}
+              now={<Now at={now} />}
+              next={next}
+              drawVisit={drawVisit}
+              noneLeftText={readsOnlyOwn ? 'لا مواعيد أخرى لك اليوم' : 'لا مواعيد أخرى اليوم'}
+              testID="todays-appointments"
+            >
+              <Waiting visits={waiting} drawVisit={(visit) => drawVisit(visit, true)} />
+            </DayList>
+          </ArrivalsNotedContext>
         </BlockAvatarsProvider>
       )}
       <Suspense fallback={null}>
