@@ -33,8 +33,13 @@ export function PlacedItem({ room, TaskToggle, ...facts }: Props) {
   const name = room.name && (
     <PlainText
       isSensitive
-      lines={room.lines}
-      className={mergeClasses(NAME[room.name], isDoneOrCancelled(meta) && 'line-through')}
+      lines={room.isFirstName && room.lines === 1 ? undefined : room.lines}
+      className={mergeClasses(
+        NAME[room.name],
+        // The service gives way to it.
+        room.besideName.hasDetail && 'shrink-0',
+        isDoneOrCancelled(meta) && 'line-through',
+      )}
       style={{ color: isOver(state) || state === 'missed' ? textSub : text }}
     >
       {room.isFirstName && isVisit ? meta.patient_profile?.first_name : blockTextsOf(meta).name}
@@ -58,10 +63,15 @@ export function PlacedItem({ room, TaskToggle, ...facts }: Props) {
       }}
     >
       {isCancelledVisit && <DiagonalStripes base={background} accent={highlighted} />}
-      <PlainView
-        className={`absolute start-0 top-0 bottom-0 rounded-s-sm ${room.edges === 'tight' ? 'w-0.5' : 'w-1'}`}
-        style={{ backgroundColor: isVisit ? getTreatmentTypeAccentColor(meta.treatment_type?.id, getColors) : border }}
-      />
+      {/* Without it, what is over is told from what is to come also by who sees no colours. */}
+      {!isOver(state) && (
+        <PlainView
+          className={`absolute start-0 top-0 bottom-0 rounded-s-sm ${room.edges === 'tight' ? 'w-0.5' : 'w-1'}`}
+          style={{
+            backgroundColor: isVisit ? getTreatmentTypeAccentColor(meta.treatment_type?.id, getColors) : border,
+          }}
+        />
+      )}
       {hasMore ? (
         <PlainView className={`flex-row gap-1 ${room.lines === 1 ? 'items-center' : 'items-start'}`}>
           {room.hasSigns && (

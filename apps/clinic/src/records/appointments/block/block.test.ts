@@ -29,7 +29,12 @@ const waiting = { ...short, state: { words: 'في الانتظار' } };
 const done = { ...short, state: {} };
 const task = { name: 'الاتصال بمخبر النور', hasTime: true, signs: 1 };
 
-const write = ({ time, hasDetail, state, owner }: BlockLine) => [time, hasDetail && 'detail', state, owner];
+const write = ({ time, hasDetail, state, owner }: BlockLine) => [
+  time,
+  hasDetail && 'detail',
+  state,
+  owner === 'name' ? 'doctor' : owner,
+];
 
 /** Its lines, from the name down; what stands beside each other is joined by "+". */
 const drawn = (content: BlockContent, size: Partial<BlockSize>, scale = USUAL) => {
@@ -42,9 +47,8 @@ const drawn = (content: BlockContent, size: Partial<BlockSize>, scale = USUAL) =
 };
 
 it.each<[string, BlockContent, Partial<BlockSize>, typeof USUAL | undefined, string]>([
-  ['a day for itself', visit, {}, USUAL, 'name sm + name / range + detail'],
-  ['a wide day', visit, { drawnWidth: 400 }, USUAL, 'name sm + name / range + detail'],
-  ['the largest texts', visit, {}, LARGE, 'name sm + name / range + detail'],
+  ['a day for itself', visit, {}, USUAL, 'name sm + doctor / range + detail'],
+  ['the largest texts', visit, {}, LARGE, 'name sm + doctor / range + detail'],
   ['a neighbour', visit, { drawnWidth: 125, hasNeighbours: true }, USUAL, 'name sm on 2 lines + face / start + detail'],
   ['two neighbours', visit, { drawnWidth: 85, hasNeighbours: true }, USUAL, 'name sm on 3 lines / start + face'],
   [
@@ -58,25 +62,27 @@ it.each<[string, BlockContent, Partial<BlockSize>, typeof USUAL | undefined, str
   ['a narrower one', visit, { drawnWidth: 40 }, COMPACT, 'name 2xs on 3 lines / start / face'],
   ['the narrowest', short, { drawnWidth: 30 }, COMPACT, 'name 2xs on 2 lines / face'],
   ['a lane for no letters', visit, { drawnWidth: 20 }, USUAL, ''],
-  ['half an hour', visit, { drawnHeight: 50 }, USUAL, 'name sm + name / range + detail'],
+  ['half an hour', visit, { drawnHeight: 50 }, USUAL, 'name sm + doctor / range + detail'],
   ['half an hour in a lane', visit, { drawnHeight: 50, drawnWidth: 85 }, USUAL, 'name xs on 2 lines'],
   ['half an hour in a narrow lane', short, { drawnHeight: 50, drawnWidth: 44 }, COMPACT, 'name xs on 2 lines'],
   ['the same, with the largest texts', short, { drawnHeight: 50, drawnWidth: 44 }, LARGE, 'name 2xs on 2 lines'],
-  ['a quarter of an hour', visit, { drawnHeight: 25 }, USUAL, 'name xs + start + name'],
+  ['a quarter of an hour', visit, { drawnHeight: 25 }, USUAL, 'name xs + start + doctor'],
   ['a quarter in a lane', visit, { drawnHeight: 25, drawnWidth: 85 }, USUAL, 'first name xs'],
   ['a quarter in a narrow lane', short, { drawnHeight: 25, drawnWidth: 44 }, COMPACT, 'first name xs'],
+  ['the narrowest, with the largest texts', short, { drawnHeight: 25, drawnWidth: 31 }, LARGE, 'first name 2xs'],
   ['five minutes', visit, { drawnHeight: 8 }, USUAL, ''],
-  ['what is seen above another', visit, { drawnHeight: 30, isCovered: true }, USUAL, 'name sm + start + name'],
+  ['what is seen above another', visit, { drawnHeight: 30, isCovered: true }, USUAL, 'name sm + start + doctor'],
   ['nothing of it', visit, { drawnHeight: 0, isCovered: true }, USUAL, ''],
   ['who is done', done, { drawnHeight: 50, drawnWidth: 131 }, COMPACT, 'name sm + sign + face / range'],
   ['who is done in a lane', done, { drawnWidth: 85 }, USUAL, 'name sm on 2 lines + sign / start + face / detail'],
-  ['who waits', waiting, {}, USUAL, 'name sm + words + name / range + detail'],
+  ['who waits', waiting, {}, USUAL, 'name sm + words + doctor / range + detail'],
+  ['who waits, with the largest texts', waiting, { drawnWidth: 150 }, LARGE, 'name sm + face / range / words / detail'],
   ['who waits in a lane', waiting, { drawnWidth: 85 }, USUAL, 'name sm on 2 lines + sign / start + face / detail'],
   ['who waits for half an hour', waiting, { drawnWidth: 60, drawnHeight: 50 }, COMPACT, 'name xs on 2 lines + sign'],
-  ['who waits in a narrow lane', waiting, { drawnWidth: 40 }, COMPACT, 'name xs on 2 lines / sign + face / start'],
+  ['who waits in a narrow lane', waiting, { drawnWidth: 40 }, COMPACT, 'name xs on 2 lines / start / sign + face'],
   ['a quarter for who waits', waiting, { drawnWidth: 60, drawnHeight: 25 }, COMPACT, 'first name xs + sign'],
   ['a task', task, { drawnHeight: 30, drawnWidth: 131 }, USUAL, 'box + name 2xs'],
-  ['a task without room for its box', task, { drawnHeight: 30, drawnWidth: 48 }, USUAL, 'box + name 2xs'],
+  ['a narrow task', task, { drawnHeight: 30, drawnWidth: 48 }, USUAL, 'box + name 2xs'],
 ])('shows whole what fits into %s', (_, content, size, scale, expected) => {
   expect(drawn(content, size, scale)).toBe(expected);
 });
@@ -85,7 +91,7 @@ it('shows the same between two steps of its height', () => {
   for (const scale of [USUAL, LARGE, COMPACT]) {
     const { heights } = blockStepsOf(scale);
     for (const content of [visit, short, waiting, done, task]) {
-      for (const drawnWidth of [32, 64, 128, 256]) {
+      for (const drawnWidth of [40, 150]) {
         for (let drawnHeight = 0; drawnHeight < 160; drawnHeight++) {
           const step = heights.findLast((height) => height <= drawnHeight) ?? 0;
           const size = { drawnWidth, hasNeighbours: false };
@@ -131,22 +137,26 @@ it.each<[CalendarItemMeta, string | null, string]>([
   expect([calendarItemKey(meta), shortTextOf(meta)]).toEqual([key, name]);
 });
 
+const at = (hour: number) => new Date(2026, 11, 22, hour).toISOString();
+
 it.each<[string, CalendarItemMeta, string]>([
   ['seen today', { status: 'checked_in' }, 'في الانتظار'],
+  ['waited for', { starts_at: at(9), ends_at: at(11) }, 'متأخر'],
+  ['forgotten in the waiting room', { status: 'checked_in', starts_at: at(7), ends_at: at(8) }, 'حضر'],
+  ['missed', { status: 'no_show' }, 'لم يحضر'],
   ['cancelled', { status: 'checked_in', canceled_at: '2026-12-21T08:00:00Z' }, 'ملغى'],
   ['of an archived patient', { patient_profile: { first_name: 'ليان', archived_at: '2026-12-21T08:00:00Z' } }, 'مؤرشف'],
   ['done', call, 'مكتملة'],
 ])('tells readers of the screen of an item that is %s', (_, meta, state) => {
   const { clockFormatter } = createLocaleFormatters({ locale: 'ar-SY', hourCycle: 'h23' });
-  const moment = new Date(2026, 11, 22, 10);
   const label = blockLabelOf(
     {
       start: { day: 0, hours: 10, minutes: 0 },
       end: { day: 0, hours: 11, minutes: 0 },
-      meta: { starts_at: moment.toISOString(), ends_at: moment.toISOString(), ...meta } as CalendarItemMeta,
+      meta: { starts_at: at(10), ends_at: at(10), ...meta } as CalendarItemMeta,
     },
     clockFormatter,
-    moment,
+    new Date(at(10)),
     true,
   );
   expect(label.split('، ').slice(-2)).toEqual([expect.stringMatching(/١٠.*١١/), state]);

@@ -159,6 +159,12 @@ const createFitName = ({ name, firstName }: BlockContent, height: number, scale:
       if (needed < lines) return { size, lines: (needed + 1) as Lines, part: 'first' };
       if (needed === lines) return { size, lines, part: 'first', isFirstName: true };
     }
+    // Less of the padding is better than "…" after two letters.
+    const [onlyWord = Number.POSITIVE_INFINITY, another] = firstWords || [];
+    const last = rooms.at(-1);
+    if (last && !another && onlyWord * last.letter <= width * WIDER_LETTERS) {
+      return { size: last.size, lines: 1, part: 'first', isFirstName: true };
+    }
     const room = rooms.find(({ size, letter }) => width >= (size === '2xs' ? SHORTEST_NAME : USUAL_LETTERS) * letter);
     return room ? { size: room.size, lines: room.lines, part: 'cut' } : null;
   };
@@ -258,6 +264,6 @@ export const roomOfBlock = (content: BlockContent, size: BlockSize, scale: Block
     isFirstName: name?.isFirstName ?? false,
     hasSigns,
     besideName,
-    below: rows.map(({ items }) => items),
+    below: rows.map(({ items }) => items).sort((one, other) => Number('time' in other) - Number('time' in one)),
   };
 };
