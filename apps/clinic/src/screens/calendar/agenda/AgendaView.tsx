@@ -11,7 +11,8 @@ import type { DoctorOfDay } from '../people/doctorsOfDay';
 import { useItemOpener } from '../state/useItemOpener';
 import { AgendaDayHeaderRow } from './AgendaDayHeaderRow';
 import { AgendaHourRow } from './AgendaHourRow';
-import { type AgendaListRow, findNow, toAgendaRows } from './agendaRows';
+import { type AgendaHour, type AgendaListRow, findNow, toAgendaRows } from './agendaRows';
+import { FreeHours } from './FreeHours';
 
 /** Asks once to bring an item into sight; `id` is its `calendarItemKey`. */
 export type CalendarRevealRequest = { key: string; id: string };
@@ -33,6 +34,8 @@ const keyOf = (row: AgendaListRow) => {
   if (row.type === 'header') return `header-${row.date}`;
   return row.type === 'hour' ? `hour-${row.dayStart.getTime()}-${row.hour}` : (row.span.id ?? '');
 };
+const isOpenHour = (row: AgendaListRow): row is AgendaHour =>
+  row.type === 'hour' && row.hour !== 'now' && row.free !== undefined;
 const findStart = (rows: readonly AgendaListRow[]) => findNow(rows, new Date());
 
 /** The calendar's appointments as a list, day by day. It begins with the present moment. */
@@ -52,6 +55,10 @@ export function AgendaView({ items, originDate, doctorsOn, revealRequest, ref }:
     if (index >= 0) void list.current?.scrollToIndex({ index, animated: true });
   }, [rows]);
   useImperativeHandle(ref, () => ({ scrollToToday }), [scrollToToday]);
+
+  const openHours = useMemo(() => rows.filter(isOpenHour), [rows]);
+  const showHour = (hour: AgendaHour) =>
+    void list.current?.scrollToIndex({ index: rows.indexOf(hour), animated: true });
 
   const revealed = useRef<string>(undefined);
   useEffect(() => {
@@ -82,18 +89,21 @@ export function AgendaView({ items, originDate, doctorsOn, revealRequest, ref }:
     [rows, openerOf, axis],
   );
   return (
-    <PageList
-      ref={list}
-      rows={rows}
-      keyOf={keyOf}
-      renderItem={renderItem}
-      getItemType={typeOf}
-      isHeading={isHeading}
-      findStart={findStart}
-      estimatedItemSize={60}
-      placeKey="calendar-agenda"
-      // It begins anew with the first appointments that arrive.
-      listKey={`${origin} ${items.length > 0}`}
-    />
+    <>
+      {openHours.length > 0 && <FreeHours hours={openHours} onPress={showHour} />}
+      <PageList
+        ref={list}
+        rows={rows}
+        keyOf={keyOf}
+        renderItem={renderItem}
+        getItemType={typeOf}
+        isHeading={isHeading}
+        findStart={findStart}
+        estimatedItemSize={60}
+        placeKey="calendar-agenda"
+        // It begins anew with the first appointments that arrive.
+        listKey={`${origin} ${items.length > 0}`}
+      />
+    </>
   );
 }
