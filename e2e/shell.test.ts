@@ -71,6 +71,33 @@ it('leads short, old and future addresses to where they belong', async () => {
   expect(clinic.faults).toEqual([]);
 });
 
+it('has each title at the same place on computers, and a patient’s filters in one row', async () => {
+  const rana = await clinic.signIn('owner', DESKTOP);
+  const placeOf = async (tab: string, title: string) => {
+    await rana.getByTestId(`tab-${tab}`).click();
+    const heading = rana.getByTestId('screen-header').getByRole('heading', { name: title, exact: true });
+    await heading.waitFor();
+    return heading.evaluate((element) => {
+      const { right, top } = element.getBoundingClientRect();
+      return { right, top, size: getComputedStyle(element).fontSize };
+    });
+  };
+  const first = await placeOf('dashboard', 'الصفحة الرئيسية');
+  expect(await placeOf('tasks', 'المهام')).toEqual(first);
+  expect(await placeOf('treatments', 'المعالجات')).toEqual(first);
+  expect(await placeOf('insights', 'الإحصائيات')).toEqual(first);
+
+  await rana.getByTestId('tab-patients').click();
+  await rana
+    .getByTestId(/^patient-row-(?!ellipsis)/)
+    .first()
+    .click();
+  const filters = rana.getByRole('group', { name: 'تصفية المعالجات' });
+  const topOf = async (name: string) => (await filters.getByRole('button', { name }).boundingBox())?.y;
+  expect(await topOf('تاريخ البدء')).toBe(await topOf('حالة المعالجة'));
+  expect(clinic.faults).toEqual([]);
+});
+
 it('leads a keyboard from the search to a patient and back to the row, and past the list under the settings', async () => {
   const rana = await clinic.signIn('owner', DESKTOP);
   const hasFocus = (control: Locator) => control.evaluate((element) => element === document.activeElement);

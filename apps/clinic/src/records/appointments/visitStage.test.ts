@@ -24,13 +24,14 @@ it('tells who waits and who is late or comes next from who was there', () => {
     visit('away', '09:30', '10:30', 'no_show'),
     visit('late', '10:00', '10:30', 'scheduled'),
     visit('delayed', '09:30', '10:00', 'checked_in'),
+    visit('expected', '10:06', '10:30'),
     visit('next', '10:30', '11:00'),
     visit('early', '11:00', '11:30', 'checked_in'),
   ];
   expect(tell(visits, '10:10')).toEqual([
     'forgotten over, done over, unmarked over, away over',
     'delayed waiting, early waiting',
-    'late late, next coming',
+    'late late, expected coming, next coming',
   ]);
 });
 

@@ -1,4 +1,4 @@
-import { HOUR_MS } from '@quorvelane/domain/durations';
+import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 
 type Visit = { starts_at: string | null; ends_at: string | null; status: string | null };
 
@@ -7,6 +7,8 @@ export type VisitStage = 'over' | 'waiting' | 'late' | 'coming';
 
 /** Whoever waits longer after the end of the visit was only forgotten. */
 const LONGEST_WAIT_MS = HOUR_MS;
+/** Nobody is called late sooner. */
+const LATE_AFTER_MS = 5 * MINUTE_MS;
 
 /** Where nobody notes who has come, all would seem late: nothing is said then. */
 export const areArrivalsNoted = (visits: readonly { status?: string | null }[]) =>
@@ -16,7 +18,8 @@ export const stageOf = ({ starts_at, ends_at, status }: Visit, now: Date, hasNot
   const end = new Date(ends_at ?? starts_at ?? 0).getTime();
   if (status === 'checked_in') return now.getTime() < end + LONGEST_WAIT_MS ? 'waiting' : 'over';
   if ((status && status !== 'scheduled') || end <= now.getTime()) return 'over';
-  return hasNotedArrivals && new Date(starts_at ?? 0) < now ? 'late' : 'coming';
+  const isLate = new Date(starts_at ?? 0).getTime() + LATE_AFTER_MS <= now.getTime();
+  return hasNotedArrivals && isLate ? 'late' : 'coming';
 };
 
 /** A day's appointments as one needs them at a moment: who waits, who comes next, and who was there. */
