@@ -7,11 +7,12 @@ import { PageList } from '#/components/lists/PageList';
 import { minute$ } from '#/library/locale/deviceLocale';
 import { type CalendarItemSpan, calendarItemKey } from '#/records/appointments/block/calendarItem';
 import { RawBlockBase } from '#/records/appointments/block/RawBlockBase';
+import { WaitingVisit, WaitingVisits } from '#/records/appointments/WaitingVisits';
 import type { DoctorOfDay } from '../people/doctorsOfDay';
 import { useItemOpener } from '../state/useItemOpener';
 import { AgendaDayHeaderRow } from './AgendaDayHeaderRow';
 import { AgendaHourRow } from './AgendaHourRow';
-import { type AgendaHour, type AgendaListRow, findNow, toAgendaRows } from './agendaRows';
+import { type AgendaHour, type AgendaItem, type AgendaListRow, findNow, toAgendaRows } from './agendaRows';
 import { FreeHours } from './FreeHours';
 
 /** Asks once to bring an item into sight; `id` is its `calendarItemKey`. */
@@ -28,14 +29,19 @@ type Props = {
   ref?: Ref<AgendaViewHandle>;
 };
 
-const isHeading = ({ type }: AgendaListRow) => type !== 'item';
+const isHeading = ({ type }: AgendaListRow) => type === 'header' || type === 'hour';
 const typeOf = ({ type }: AgendaListRow) => type;
 const keyOf = (row: AgendaListRow) => {
   if (row.type === 'header') return `header-${row.date}`;
-  return row.type === 'hour' ? `hour-${row.dayStart.getTime()}-${row.hour}` : (row.span.id ?? '');
+  if (row.type === 'item') return row.span.id ?? '';
+  return `${row.type}-${row.dayStart.getTime()}-${row.type === 'hour' ? row.hour : ''}`;
 };
 const isOpenHour = (row: AgendaListRow): row is AgendaHour =>
   row.type === 'hour' && row.hour !== 'now' && row.free !== undefined;
+const itemsOf = (row: AgendaListRow): readonly AgendaItem[] => {
+  if (row.type === 'waiting') return row.items;
+  return row.type === 'item' ? [row] : [];
+};
 const findStart = (rows: readonly AgendaListRow[]) => findNow(rows, new Date());
 
 /** The calendar's appointments as a list, day by day. It begins with the present moment. */
@@ -63,7 +69,9 @@ export function AgendaView({ items, originDate, doctorsOn, revealRequest, ref }:
   const revealed = useRef<string>(undefined);
   useEffect(() => {
     if (!revealRequest || revealRequest.key === revealed.current) return;
-    const index = rows.findIndex((row) => row.type === 'item' && calendarItemKey(row.span.meta) === revealRequest.id);
+    const index = rows.findIndex((row) =>
+      itemsOf(row).some(({ span }) => calendarItemKey(span.meta) === revealRequest.id),
+    );
     // It may come with the next rows.
     if (index < 0) return;
     revealed.current = revealRequest.key;
@@ -74,15 +82,27 @@ export function AgendaView({ items, originDate, doctorsOn, revealRequest, ref }:
     ({ item, index, isPinned }: { item: AgendaListRow; index: number; isPinned?: boolean }) => {
       if (item.type === 'header') return <AgendaDayHeaderRow item={item} isPinned={isPinned} />;
       if (item.type === 'hour') return <AgendaHourRow item={item} />;
+      const blockOf = ({ span }: AgendaItem) => ({
+        span,
+        onPress: openerOf(span, axis) ?? undefined,
+        testID: `agenda-appointment-${span.meta?.id ?? 'unknown'}`,
+      });
+      if (item.type === 'waiting') {
+        return (
+          <View className="px-2">
+            <WaitingVisits>
+              {item.items.map((visit) => (
+                <WaitingVisit key={visit.span.id} {...blockOf(visit)} doctorName={visit.doctor?.shortName} />
+              ))}
+            </WaitingVisits>
+          </View>
+        );
+      }
       const isFirst = rows[index - 1]?.type !== 'item';
       const isLast = rows[index + 1]?.type !== 'item';
       return (
         <View className={`px-2 ${isFirst ? 'pt-2' : 'pt-1'} ${isLast ? 'pb-2' : ''}`}>
-          <RawBlockBase
-            span={item.span}
-            onPress={openerOf(item.span, axis) ?? undefined}
-            testID={`agenda-appointment-${item.span.meta?.id ?? 'unknown'}`}
-          />
+          <RawBlockBase {...blockOf(item)} />
         </View>
       );
     },

@@ -47,6 +47,7 @@ const rows = toAgendaRows(
 const nameOf = (row: AgendaListRow) => {
   if (row.type === 'header') return row.date;
   if (row.type === 'item') return row.span.id;
+  if (row.type === 'waiting') return `waiting: ${row.items.map(({ span }) => span.id).join()}`;
   return `${row.hour}: ${row.free === null ? 'all' : (row.free?.map(({ memberId }) => memberId).join() ?? '-')}`;
 };
 
@@ -95,9 +96,18 @@ const doctorsOn = () => [doctor('rana', [9, 10], [10.5, 11]), doctor('samer', [1
 it('has what is over above the present moment, below it who waits, then who comes, and at each hour who is free', () => {
   const now = new Date(2026, 11, 19, 10, 30);
   const today = toAgendaRows(TODAY, { axis, now, doctorsOn });
-  expect(today.map(nameOf)).toEqual(['2026-12-19', 'done', 'now: ', 'waits', 'late', '11: all', '12: rana', 'next']);
+  expect(today.map(nameOf)).toEqual([
+    '2026-12-19',
+    'done',
+    'now: ',
+    'waiting: waits',
+    'late',
+    '11: all',
+    '12: rana',
+    'next',
+  ]);
   expect(findNow(today, now)).toBe(2);
-  expect(today[3]).toMatchObject({ span: { meta: { assigned_doctor_name: 'rana' } } });
+  expect(today[4]).toMatchObject({ span: { meta: { assigned_doctor_name: 'samer' } } });
 });
 
 it('says of a former day nothing of who was free, and shows a coming one also without appointments', () => {

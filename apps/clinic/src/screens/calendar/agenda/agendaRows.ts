@@ -22,8 +22,16 @@ export type AgendaHour = {
   /** Who could see somebody then; null for everybody, and undefined where it doesn't matter any more. */
   free?: readonly DoctorOfDay[] | null;
 };
-export type AgendaItem = { type: 'item'; span: AppointmentItemSpan; dayStart: Date };
-export type AgendaListRow = AgendaHeader | AgendaHour | AgendaItem;
+export type AgendaItem = {
+  type: 'item';
+  span: AppointmentItemSpan;
+  dayStart: Date;
+  /** Where there are several. */
+  doctor?: DoctorOfDay;
+};
+/** All who are there by now. */
+export type AgendaWaiting = { type: 'waiting'; dayStart: Date; items: readonly AgendaItem[] };
+export type AgendaListRow = AgendaHeader | AgendaHour | AgendaItem | AgendaWaiting;
 
 type Day = {
   dayStart: Date;
@@ -48,7 +56,7 @@ const freeAt = (doctors: readonly DoctorOfDay[], minute: number): AgendaHour['fr
 const toItem = ({ dayStart, doctors }: Day, span: AppointmentItemSpan): AgendaItem => {
   const doctor = doctors.find(({ memberId }) => memberId === span.meta?.assigned_organization_member_id);
   const meta = doctor ? { ...span.meta, assigned_doctor_name: doctor.name } : span.meta;
-  return { type: 'item', span: { ...span, meta }, dayStart };
+  return { type: 'item', span: { ...span, meta }, dayStart, doctor };
 };
 
 /** Under each hour its appointments, and above them who is free. One doctor needs no such headings. */
@@ -81,7 +89,10 @@ const rowsFromNow = (day: Day, now: Date): AgendaListRow[] => {
       hour: 'now',
       free: day.doctors.length > 0 ? freeAt(day.doctors, minute) : undefined,
     },
-    ...spansOf([...waiting, ...next.filter(isDue)]).map((span) => toItem(day, span)),
+    ...(waiting.length > 0
+      ? [{ type: 'waiting' as const, dayStart: day.dayStart, items: spansOf(waiting).map((span) => toItem(day, span)) }]
+      : []),
+    ...spansOf(next.filter(isDue)).map((span) => toItem(day, span)),
     ...hourRows(day, spansOf(next.filter((visit) => !isDue(visit))), nextHour, false),
   ];
 };

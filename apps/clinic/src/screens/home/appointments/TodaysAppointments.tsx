@@ -1,27 +1,24 @@
 import { useValue } from '@legendapp/state/react';
 import CalendarDays from 'lucide-react-native/icons/calendar-days';
-import { type ReactNode, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
 import { View } from 'react-native';
 import { dateRangeToDayTimeSpan } from '#/components/calendar/dayTime';
 import { useToday } from '#/components/dates/useToday';
-import { Icon } from '#/components/Icon';
 import { useLazyLayer } from '#/components/layers/useLazyLayer';
 import { lazyPart } from '#/components/lazyPart';
 import { Panel } from '#/components/panels/Panel';
-import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
-import { useIsTouch } from '#/components/viewport';
 import type { RowOf } from '#/library/data/LiveQuery';
 import { useLiveQuery } from '#/library/data/liveQueries';
 import { minute$ } from '#/library/locale/deviceLocale';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatClockTimeCached, minuteOfClock } from '#/library/locale/timeOfDayTexts';
 import { useOrganization } from '#/library/user/organizationContext';
-import { APPOINTMENT_STATUS_LOOKS } from '#/records/appointments/appointmentStatusLooks';
 import type { AppointmentItemSpan } from '#/records/appointments/block/calendarItem';
 import { RawBlockBase } from '#/records/appointments/block/RawBlockBase';
 import { ArrivalsNotedContext } from '#/records/appointments/block/useVisitState';
 import { areArrivalsNoted, orderFromNow } from '#/records/appointments/visitStage';
+import { WaitingVisit, WaitingVisits } from '#/records/appointments/WaitingVisits';
 import { BlockAvatarsProvider } from '#/records/team/BlockDoctorAvatar';
 import { useReadsOnlyOwn } from '#/records/team/OnlyOwnNote';
 import { useIsMultiDoctorOrg } from '#/records/team/useIsMultiDoctorOrg';
@@ -81,23 +78,6 @@ function Now({ at }: { at: Date }) {
   );
 }
 
-const looks = APPOINTMENT_STATUS_LOOKS.checked_in;
-const FINGER = 44;
-
-type WaitingProps = { visits: readonly Appointment[]; drawVisit: (visit: Appointment) => ReactNode };
-
-/** Close together: in a large clinic a dozen wait, and who comes next must be seen, too. */
-const Waiting = ({ visits, drawVisit }: WaitingProps) =>
-  visits.length > 0 && (
-    <View className="pb-1">
-      <View className="flex-row items-center gap-1 px-1 py-1">
-        <Icon as={looks.icon} className="size-3.5 text-warning-700" />
-        <Text className="font-medium text-warning-700 text-xs">{looks.label}</Text>
-      </View>
-      <View className="flex-row flex-wrap gap-1">{visits.map(drawVisit)}</View>
-    </View>
-  );
-
 /** Who waits and who comes next today; above it, who was there. */
 export function TodaysAppointments() {
   const { organizationId } = useOrganization();
@@ -109,7 +89,6 @@ export function TodaysAppointments() {
   const readsOnlyOwn = useReadsOnlyOwn('appointments');
   const hasSeveralDoctors = useIsMultiDoctorOrg();
   const now = new Date(useValue(minute$));
-  const isTouch = useIsTouch();
   const form = useLazyLayer();
   const [opened, setOpened] = useState<Appointment>();
   if (error) throw error;
@@ -122,24 +101,11 @@ export function TodaysAppointments() {
   };
   const doctors = (data ?? []).flatMap(({ assigned_doctor_user_id: id }) => id ?? []);
   const { over, waiting, next } = orderFromNow(data ?? [], now);
-  const drawVisit = (visit: Appointment, isClose = false) => (
-    <RawBlockBase
-      key={visit.id}
-      span={toSpan(visit, day, hasSeveralDoctors)}
-      compact={isClose}
-      afterChildren={
-        hasSeveralDoctors && (
-          <SensitiveText numberOfLines={1} className="max-w-16 text-typography-600 text-xs">
-            {visit.assigned_doctor_first_name}
-          </SensitiveText>
-        )
-      }
-      onPress={() => open(visit)}
-      className={isClose ? 'grow basis-[45%]' : undefined}
-      style={isClose && isTouch && { height: FINGER }}
-      testID={`home-appointment-${visit.id}`}
-    />
-  );
+  const blockOf = (visit: Appointment) => ({
+    span: toSpan(visit, day, hasSeveralDoctors),
+    onPress: () => open(visit),
+    testID: `home-appointment-${visit.id}`,
+  });
   return (
     <Panel className="px-2 pb-0">
       <PanelTitle title="مواعيد اليوم" className="px-2">
@@ -161,11 +127,21 @@ export function TodaysAppointments() {
               over={over}
               now={<Now at={now} />}
               next={next}
-              drawVisit={drawVisit}
+              drawVisit={(visit) => <RawBlockBase key={visit.id} {...blockOf(visit)} />}
               noneLeftText={readsOnlyOwn ? 'لا مواعيد أخرى لك اليوم' : 'لا مواعيد أخرى اليوم'}
               testID="todays-appointments"
             >
-              <Waiting visits={waiting} drawVisit={(visit) => drawVisit(visit, true)} />
+              {waiting.length > 0 && (
+                <WaitingVisits>
+                  {waiting.map((visit) => (
+                    <WaitingVisit
+                      key={visit.id}
+                      {...blockOf(visit)}
+                      doctorName={hasSeveralDoctors ? visit.assigned_doctor_first_name : null}
+                    />
+                  ))}
+                </WaitingVisits>
+              )}
             </DayList>
           </ArrivalsNotedContext>
         </BlockAvatarsProvider>

@@ -1,0 +1,47 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { View } from 'react-native';
+import { Icon } from '#/components/Icon';
+import { SensitiveText } from '#/components/sensitive/SensitiveText';
+import { Text } from '#/components/Text';
+import { useIsTouch } from '#/components/viewport';
+import { APPOINTMENT_STATUS_LOOKS } from './appointmentStatusLooks';
+import { RawBlockBase } from './block/RawBlockBase';
+
+const looks = APPOINTMENT_STATUS_LOOKS.checked_in;
+const FINGER = 44;
+
+/** Stand close together: in a large clinic a dozen wait, and who comes next must be seen, too. */
+export const WaitingVisits = ({ children }: { children: ReactNode }) => (
+  <View className="pb-1">
+    <View className="flex-row items-center gap-1 px-1 py-1">
+      <Icon as={looks.icon} className="size-3.5 text-warning-700" />
+      <Text className="font-medium text-warning-700 text-xs">{looks.label}</Text>
+    </View>
+    <View className="flex-row flex-wrap gap-1">{children}</View>
+  </View>
+);
+
+type Props = Pick<ComponentProps<typeof RawBlockBase>, 'span' | 'onPress' | 'testID'> & {
+  /** Whom they wait for, where there are several. */
+  doctorName?: string | null;
+};
+
+/** One of them. */
+export function WaitingVisit({ doctorName, ...visit }: Props) {
+  const isTouch = useIsTouch();
+  return (
+    <RawBlockBase
+      {...visit}
+      compact
+      afterChildren={
+        doctorName && (
+          <SensitiveText numberOfLines={1} className="max-w-16 text-typography-600 text-xs">
+            {doctorName}
+          </SensitiveText>
+        )
+      }
+      className="grow basis-[45%]"
+      style={isTouch && { height: FINGER }}
+    />
+  );
+}
