@@ -153,11 +153,12 @@ it.each<[string, CalendarItemMeta, string]>([
     {
       start: { day: 0, hours: 10, minutes: 0 },
       end: { day: 0, hours: 11, minutes: 0 },
-      meta: { starts_at: at(10), ends_at: at(10), ...meta } as CalendarItemMeta,
+      meta: { starts_at: at(10), ends_at: at(10), assigned_doctor_user_id: 'samer', ...meta } as CalendarItemMeta,
     },
     clockFormatter,
     new Date(at(10)),
     true,
+    new Map([['samer', 'سامر عيد']]),
   );
-  expect(label.split('، ').slice(-2)).toEqual([expect.stringMatching(/١٠.*١١/), state]);
+  expect(label.split('، ').slice(-3)).toEqual([expect.stringMatching(/١٠.*١١/), 'سامر عيد', state]);
 });

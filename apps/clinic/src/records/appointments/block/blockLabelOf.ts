@@ -1,7 +1,7 @@
 import { rangeTextOf } from '#/components/calendar/clockTexts';
 import { getAppointmentStatusLabel } from '../appointmentStatus';
 import { blockTextsOf } from './blockTexts';
-import { type CalendarItemMeta, type CalendarItemSpan, isAppointment, isCancelled } from './calendarItem';
+import { type CalendarItemMeta, type CalendarItemSpan, isAppointment, isCancelled, ownerIdOf } from './calendarItem';
 import { VISIT_STATE_LABELS, visitStateOf } from './visitState';
 
 const statesOf = (meta: CalendarItemMeta, now: Date, areArrivalsNoted: boolean) => {
@@ -14,16 +14,26 @@ const statesOf = (meta: CalendarItemMeta, now: Date, areArrivalsNoted: boolean) 
   ];
 };
 
-/** What readers of the screen say of a block: who or what, when, and what became of it. */
+/**
+ * What readers of the screen say of a block: who or what, when, whose it is where faces tell that (by user), and what
+ * became of it.
+ */
 export const blockLabelOf = (
   span: CalendarItemSpan,
   formatter: Intl.DateTimeFormat,
   now: Date,
   areArrivalsNoted: boolean,
+  faces: ReadonlyMap<string, string> | null,
 ) => {
   const { meta = {} } = span;
   const { name, detail } = blockTextsOf(meta);
-  return [name, detail, rangeTextOf(span, formatter), ...statesOf(meta, now, areArrivalsNoted)]
+  return [
+    name,
+    detail,
+    rangeTextOf(span, formatter),
+    faces?.get(ownerIdOf(meta) ?? ''),
+    ...statesOf(meta, now, areArrivalsNoted),
+  ]
     .filter(Boolean)
     .join('، ');
 };

@@ -89,9 +89,10 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, toggleDay,
   const minute = useValue(minute$);
   const currentTime = useMemo(() => new Date(minute), [minute]);
   const hasNotedArrivals = useContext(ArrivalsNotedContext);
+  const faces = useContext(BlockFacesContext);
   const blockLabel = useCallback(
-    (span: CalendarItemSpan) => blockLabelOf(span, clockFormatter, currentTime, hasNotedArrivals),
-    [clockFormatter, currentTime, hasNotedArrivals],
+    (span: CalendarItemSpan) => blockLabelOf(span, clockFormatter, currentTime, hasNotedArrivals, faces),
+    [clockFormatter, currentTime, hasNotedArrivals, faces],
   );
   const blockScale = useValue(blockScale$);
   const blockSteps = useMemo(() => blockStepsOf(blockScale), [blockScale]);
