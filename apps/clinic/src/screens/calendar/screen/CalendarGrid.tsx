@@ -41,14 +41,17 @@ import { useScrollRequest } from './useScrollRequest';
 
 const NO_FACES: ReadonlyMap<string, string> = new Map();
 
-function ItemBlock(props: ConcreteTimeProps<CalendarItemMeta>) {
+function ItemBlock({ timeSpan, ...props }: ConcreteTimeProps<CalendarItemMeta>) {
   const lanes = useFixedLanes<DoctorLanes>();
-  const block = <RawBlock {...props} TaskToggle={TaskCompletionToggle} />;
-  // The lane's head has the face.
-  return lanes?.doctors.has(lanes.keyOf(props.timeSpan)) ? (
-    <BlockFacesContext value={NO_FACES}>{block}</BlockFacesContext>
-  ) : (
-    block
+  if (!lanes?.doctors.has(lanes.keyOf(timeSpan)))
+    return <RawBlock {...props} timeSpan={timeSpan} TaskToggle={TaskCompletionToggle} />;
+  // The lane's head has face and name.
+  const { meta } = timeSpan;
+  const ofDoctor = meta?.type === 'member-blocked' ? { ...timeSpan, meta: { ...meta, assignee_name: null } } : timeSpan;
+  return (
+    <BlockFacesContext value={NO_FACES}>
+      <RawBlock {...props} timeSpan={ofDoctor} TaskToggle={TaskCompletionToggle} />
+    </BlockFacesContext>
   );
 }
 
