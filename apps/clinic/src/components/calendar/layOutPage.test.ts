@@ -172,13 +172,15 @@ it('leaves each item in its fixed lane, whose width it shares with what overlaps
     visit('one', '09:15', { lane: 'c' }),
     visit('other', '09:30', { lane: 'c' }),
     visit('cancelled', '09:00', { lane: 'c', isQuiet: true }),
-    visit('closed', '09:00', { lane: 'c', isEverywhere: true }),
+    visit('away', '09:00', { lane: 'c', isEverywhere: true }),
+    visit('closed', '09:00', { isEverywhere: true }),
     visit('of nobody', '10:00'),
     visit('being made', '11:00', undefined, { lane: 'a' }),
   ];
   const lanes = { keys: ['a', 'b', 'c'], keyOf: ({ meta }: DayTimeSpan<Meta>) => meta?.lane ?? '' };
   expect(write(layOutPage({ page: { axis, spans, lanes }, laneRules, heightOfOneMinute: 1 }))).toEqual([
     [
+      'away 9:00-12:00 3/3',
       'closed 9:00-12:00 1/1',
       'cancelled 9:00-12:00 3/3',
       'alone 9:00-12:00 2/3',

@@ -100,12 +100,12 @@ export const layOutPage = <Meta>({
     const pieces = stretches
       .filter(({ from, to }) => from < midnight + MINUTES_OF_DAY && Math.max(from, to - 1) >= midnight)
       .map((stretch) => {
-        const isBackdrop = laneRules.isBackdrop?.(stretch.span) ?? false;
+        const isBackdrop = laneRules.isBackdrop?.(stretch.span, lanes !== undefined) ?? false;
         return {
           ...cutToDay(stretch, column, midnight),
           isBackdrop,
           isBehind: isBackdrop || (laneRules.isBehind?.(stretch.span) ?? false),
-          fixedLane: isBackdrop ? -1 : fixedLaneOf(stretch.span, lanes),
+          fixedLane: fixedLaneOf(stretch.span, lanes),
         };
       });
     return placeInLanes(pieces, laneRules, heightOfOneMinute, lanes?.keys.length ?? 0);

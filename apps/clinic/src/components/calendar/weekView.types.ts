@@ -63,8 +63,8 @@ export type LaneRules<Meta = unknown> = {
   isAllDay?: (span: DayTimeSpan<Meta>) => boolean;
   /** Blocks of another group don't make each other narrower. */
   isBehind?: (span: DayTimeSpan<Meta>) => boolean;
-  /** Lies under all others, over the whole width of its day. */
-  isBackdrop?: (span: DayTimeSpan<Meta>) => boolean;
+  /** Lies under all others, and takes no room from them: in its fixed lane, if there are some. */
+  isBackdrop?: (span: DayTimeSpan<Meta>, hasFixedLanes: boolean) => boolean;
   /** The order of blocks that overlap. */
   compare?: (one: DayTimeSpan<Meta>, other: DayTimeSpan<Meta>) => number;
   /** In points: what is drawn higher than its time takes that much room. */

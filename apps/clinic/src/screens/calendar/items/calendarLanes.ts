@@ -26,7 +26,8 @@ export const isClosure = ({ meta }: CalendarItemSpan) =>
 /** How the clinic's items stand side by side. */
 export const calendarLaneRules: LaneRules<CalendarItemMeta> = {
   isAllDay: isAllDayCalendarItem,
-  isBackdrop: isClosure,
+  // Among several doctors' appointments, one's absence must not look like everybody's.
+  isBackdrop: (span, hasFixedLanes) => (hasFixedLanes ? span.meta?.type === 'member-blocked' : isClosure(span)),
   isBehind: isCancelledItem,
   compare: compareTimeBlocksByChair,
   minHeight: ({ meta }) => (meta?.type === 'task' ? TASK_BLOCK_MIN_HEIGHT : 0),
