@@ -15,7 +15,7 @@ import { useLiveQuery } from '#/library/data/liveQueries';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { normalizedStatusExpr } from '#/records/appointments/appointmentStatus';
 import { isIn } from '#/records/appointments/appointmentsInWindow';
-import { HIDDEN_PATIENT_LABEL } from '#/records/appointments/block/calendarItem';
+import { useNamelessPatientLabel } from '#/records/appointments/block/useNamelessPatientLabel';
 import { startText } from '#/records/appointments/suggestions/startText';
 import { PatientActionButton } from '#/records/patients/actions/PatientActionButton';
 import { usePatientActions } from '#/records/patients/actions/usePatientActions';
@@ -102,6 +102,7 @@ function Visit(row: Row) {
   const { actions } = usePatientActions(patient, { maxActionsPerType: 1, isCompact: true });
   const call = actions.find(({ type }) => type === 'phone');
   const start = Date.parse(row.starts_at ?? '');
+  const namelessLabel = useNamelessPatientLabel();
   return (
     <View className="flex-row items-center gap-2 border-outline-100 border-t pt-2">
       <Pressable
@@ -111,7 +112,7 @@ function Visit(row: Row) {
         testID={`closed-visit-${row.id}`}
       >
         <SensitiveText numberOfLines={1} className="font-semibold">
-          {getFullName(row) || HIDDEN_PATIENT_LABEL}
+          {getFullName(row) || namelessLabel}
         </SensitiveText>
         <WholeParts>
           <Text className="text-sm text-typography-600">

@@ -4,7 +4,7 @@ import { Badge } from '#/components/Badge';
 import { Icon } from '#/components/Icon';
 import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
 import { APPOINTMENT_STATUS_LOOKS } from '#/records/appointments/appointmentStatusLooks';
-import { HIDDEN_PATIENT_LABEL } from '#/records/appointments/block/calendarItem';
+import { useNamelessPatientLabel } from '#/records/appointments/block/useNamelessPatientLabel';
 import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
 import { DentalChair } from '#/records/schedules/chairs/DentalChair';
 import { type ResultProps, ResultShell, resultTestID } from './ResultShell';
@@ -19,6 +19,7 @@ export function AppointmentResult({ row, searchTerm, onPress }: ResultProps) {
   const statusLook = statusBadge && APPOINTMENT_STATUS_LOOKS[statusBadge];
   const colors = useGetAccessibleColors()(row.chair_color);
   const testID = resultTestID(row);
+  const namelessLabel = useNamelessPatientLabel();
   return (
     <ResultShell
       row={row}
@@ -29,7 +30,7 @@ export function AppointmentResult({ row, searchTerm, onPress }: ResultProps) {
     >
       <TitleLine
         leading={<Icon as={APPOINTMENT_STATUS_LOOKS.scheduled.icon} className="size-4 text-typography-600" />}
-        text={model.patientName || HIDDEN_PATIENT_LABEL}
+        text={model.patientName || namelessLabel}
         searchTerm={searchTerm}
         isStruck={isCancelled}
         testID={testID}

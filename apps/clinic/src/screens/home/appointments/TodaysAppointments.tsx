@@ -113,8 +113,9 @@ export function TodaysAppointments() {
           {dayFormatter.format(day)} {dayMonthFormatter.format(day)}
         </Text>
       </PanelTitle>
-      {data?.length === 0 && (
+      {!data?.length && (
         <NothingInPanel
+          isRead={data !== undefined}
           name="المواعيد"
           emptyText={readsOnlyOwn ? 'لا مواعيد لك اليوم' : 'لا مواعيد اليوم'}
           icon={CalendarDays}

@@ -11,7 +11,7 @@ import type { RowOf } from '#/library/data/LiveQuery';
 import { useLiveQuery } from '#/library/data/liveQueries';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useOrganization } from '#/library/user/organizationContext';
-import { HIDDEN_PATIENT_LABEL } from '#/records/appointments/block/calendarItem';
+import { useNamelessPatientLabel } from '#/records/appointments/block/useNamelessPatientLabel';
 import { getFullName } from '#/utils/getFullName';
 import { toPlainDate } from '#/utils/plainDates';
 import { timeUntil } from '#/utils/timeUntil';
@@ -28,8 +28,9 @@ export function DuePayments() {
   return (
     <Panel className="shrink grow-0 pb-0">
       <PanelTitle title="الدفعات المستحقة" />
-      {data?.length === 0 && (
+      {!data?.length && (
         <NothingInPanel
+          isRead={data !== undefined}
           name="الدفعات المستحقة"
           emptyText="لا دفعات مستحقة"
           emptyDetail="تُحسب هنا الدفعات التي لها تاريخ استحقاق، لا كلّ ما بقي على المرضى"
@@ -52,6 +53,7 @@ type Props = { payment: RowOf<typeof createBuildDuePaymentsQuery>; isLast: boole
 
 function DuePayment({ payment, isLast }: Props) {
   const { relativeTimeFormatter } = useLocale();
+  const namelessLabel = useNamelessPatientLabel();
   const today = useToday();
   const { amount, currency, due_at, treatment_type_name: service } = payment;
   const dueDay = due_at ? toPlainDate(new Date(due_at)) : null;
@@ -64,7 +66,7 @@ function DuePayment({ payment, isLast }: Props) {
     >
       <View className="min-w-0 flex-1">
         <SensitiveText numberOfLines={1} className="font-medium">
-          {getFullName(payment) || (payment.treatment_id && HIDDEN_PATIENT_LABEL)}
+          {getFullName(payment) || (payment.treatment_id && namelessLabel)}
         </SensitiveText>
         <View className="flex-row">
           {service && (

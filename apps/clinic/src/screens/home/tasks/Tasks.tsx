@@ -50,7 +50,9 @@ export function Tasks() {
           onMove={move}
           renderRow={(id) => <OpenTask task={drawn.get(id) as HomeTask} />}
         />
-        {data?.length === 0 && <NothingInPanel name="المهام" emptyText="لا مهام مفتوحة" icon={ListTodo} />}
+        {!data?.length && (
+          <NothingInPanel isRead={data !== undefined} name="المهام" emptyText="لا مهام مفتوحة" icon={ListTodo} />
+        )}
         <CompletedTasks scrollTo={(y) => list.current?.scrollTo({ y })} />
       </ScrollView>
       {canAddOwn && <TaskComposer />}
