@@ -34,7 +34,7 @@ const openWeek = async (device: Parameters<Clinic['openDevice']>[0], direction: 
     return [what, day && (new Date(day).getDay() + 1) % 7, `${from} – ${to}`];
   };
   const expectDone = (what: string, day: number, times: string) => expect.poll(readDone).toEqual([what, day, times]);
-  const width = ((await item.boundingBox())?.width ?? 0) + 30;
+  const width = ((await item.boundingBox())?.width ?? 0) + (device === DESKTOP ? 14 : 28);
   return { page, week, item, center, expectDone, nextDay: direction === 'rtl' ? -width : width };
 };
 
@@ -74,7 +74,7 @@ it.each(['rtl', 'ltr'] as const)('moves, resizes and makes items with a mouse, %
 
   // The free strip at the end of its day.
   const { x, y } = await middleOf(item);
-  const beside = { x: x + nextDay / 2 - Math.sign(nextDay) * 2, y: y - HOUR * 0.9 };
+  const beside = { x: x + nextDay / 2 - Math.sign(nextDay) * 4, y: y - HOUR * 0.9 };
   await dragWithMouse(page, beside, 0, HOUR * 0.95);
   await page.mouse.up();
   await page.getByTestId('week-add').click();
