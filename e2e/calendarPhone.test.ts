@@ -104,7 +104,7 @@ it('moves an appointment over the edge of the screen into the next day, also wit
   await expect.poll(startsAt).toBe(second.tenOClock.toISOString());
 });
 
-it('lists the appointments from the chosen day on, and opens them', async () => {
+it('lists the appointments of the chosen day, and opens them', async () => {
   await page.evaluate(() => localStorage.setItem('device/devFeatureFlags', '{"enable_appointments_agenda_view":true}'));
   await page.goto(`/appointments?custom=${second.date}`);
   await page.getByTestId(`agenda-add-${second.date}`).waitFor();

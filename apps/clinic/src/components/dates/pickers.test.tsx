@@ -48,6 +48,21 @@ it('shows in its calendar what is chosen beside it', async () => {
   expect(today().getAttribute('aria-pressed')).toBe('false');
 });
 
+it('hears of today also where it is chosen already', async () => {
+  const user = userEvent.setup();
+  const onChange = vi.fn();
+  render(
+    <SafeAreaProvider initialMetrics={windowMetrics}>
+      <LocaleProvider locale="ar-SY-u-nu-latn">
+        <PlainDatePicker value={Temporal.Now.plainDateISO()} onChange={onChange} testID="day" />
+      </LocaleProvider>
+    </SafeAreaProvider>,
+  );
+  await user.click(screen.getByTestId('day-open'));
+  await user.click(await screen.findByRole('radio', { name: 'اليوم' }));
+  expect(onChange).toHaveBeenCalledOnce();
+});
+
 function EmptyFields() {
   const [day, setDay] = useState<PlainDate | null>(null);
   const [time, setTime] = useState<PlainTime | null>(null);

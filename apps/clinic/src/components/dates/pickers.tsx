@@ -217,14 +217,16 @@ type PillsProps = Pick<DateProps, 'quickPills' | 'isDateUnavailable'> & {
 function QuickPills({ quickPills = DEFAULT_DATE_PICKER_QUICK_PILLS, isDateUnavailable, value, onChange }: PillsProps) {
   const today = Temporal.Now.plainDateISO();
   if (quickPills.length === 0) return null;
+  const selected = quickPills.find((pill) => value?.equals(pill.value(today)));
   return (
     <SingleQuickActionPills
       ground="from-surface"
       accessibilityLabel="تواريخ سريعة"
       size="xs"
-      selectedValue={quickPills.find((pill) => value?.equals(pill.value(today)))?.label}
+      selectedValue={selected?.label}
       onSelectionChange={(label) => {
-        const pill = quickPills.find((candidate) => candidate.label === label);
+        // Pressed once more, it is chosen again: a calendar goes back to today's hour.
+        const pill = quickPills.find((candidate) => candidate.label === label) ?? selected;
         if (pill) onChange(pill.value(today));
       }}
       pills={quickPills.map(({ label, value: dateOf }) => ({
