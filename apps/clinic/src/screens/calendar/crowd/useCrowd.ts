@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useIsAtRest } from '#/components/useIsAtRest';
 import { useSystem } from '#/library/data/liveQueries';
 import { userSetting$ } from '#/library/storage/userSetting';
@@ -15,15 +15,15 @@ const crowds$ = userSetting$<{ [organizationId: string]: Crowd }>('calendar.week
  */
 export const useCrowd = (organizationId: string) => {
   const system = useSystem();
-  const [remembered] = useState(() => crowds$.peek()[organizationId]);
-  const [learnt, setLearnt] = useState<Crowd>();
+  const remembered = useMemo(() => crowds$.peek()[organizationId], [organizationId]);
+  const [learnt, setLearnt] = useState<{ [organizationId: string]: Crowd }>({});
   const isDue = useIsAtRest() || !remembered;
   useEffect(() => {
     if (!isDue) return;
     void readCrowd(system, organizationId).then((crowd) => {
       crowds$.set((crowds) => ({ ...crowds, [organizationId]: crowd }));
-      setLearnt(crowd);
+      setLearnt({ [organizationId]: crowd });
     });
   }, [isDue, system, organizationId]);
-  return remembered ?? learnt;
+  return remembered ?? learnt[organizationId];
 };

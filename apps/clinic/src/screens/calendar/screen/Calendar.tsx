@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { Spinner } from '#/components/Spinner';
 import { useMeasured } from '#/components/useMeasured';
 import { useOrganization } from '#/library/user/organizationContext';
 import { useCrowd } from '../crowd/useCrowd';
@@ -16,8 +17,12 @@ export function Calendar() {
   return (
     <View className="flex-1" {...measured}>
       {/* Days that come and go while it opens would be drawn for nothing. */}
-      {crowd && width !== undefined && (
+      {crowd && width !== undefined ? (
         <ClinicCalendar key={organizationId} narrowing={narrowing} booking={booking} crowd={crowd} width={width} />
+      ) : (
+        <View className="flex-1 items-center justify-center">
+          <Spinner />
+        </View>
       )}
     </View>
   );
