@@ -44,8 +44,8 @@ beforeAll(async () => {
   const [colleague] = clinic.server.services.rows.find('user_organization_associations', { organization_id, user_id });
   [doctorId, colleagueId] = [id, colleague?.id ?? ''];
   [reception, doctor] = await Promise.all([clinic.signIn('receptionist', DESKTOP), clinic.signIn('doctor', DESKTOP)]);
-  await showWeeks(reception, clinic.memberOf('receptionist').user_id);
-  await showWeeks(doctor, clinic.memberOf('doctor').user_id);
+  await showWeeks(reception, clinic.memberOf('receptionist'));
+  await showWeeks(doctor, clinic.memberOf('doctor'));
 });
 afterAll(() => clinic.close());
 

@@ -11,8 +11,9 @@ beforeAll(async () => {
   clinic = await openClinic();
   [rana, huda] = await Promise.all([clinic.signIn('owner', DESKTOP), clinic.signIn('assistant', DESKTOP)]);
   // What is in the calendars may lie on any day of the week.
-  await showWeeks(rana, clinic.memberOf('owner').user_id);
-  await showWeeks(huda, clinic.memberOf('assistant').user_id);
+  const { user_id, organization_id } = clinic.memberOf('assistant');
+  await showWeeks(rana, { user_id: clinic.memberOf('owner').user_id, organization_id });
+  await showWeeks(huda, { user_id, organization_id });
 });
 afterAll(() => clinic.close());
 

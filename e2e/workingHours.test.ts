@@ -25,7 +25,7 @@ beforeAll(async () => {
     clinic.server.services.rows.find('user_organization_associations', { organization_id, user_id })[0]?.id ?? '';
   clinic.setRight('receptionist', 'organization_settings.edit', 'allow');
   [owner, reception] = await Promise.all([clinic.signIn('owner', DESKTOP), clinic.signIn('receptionist', PHONE)]);
-  await showWeeks(owner, user_id);
+  await showWeeks(owner, { user_id, organization_id });
   await Promise.all([owner, reception].map((page) => page.goto(`/appointments?custom=${date}`)));
   // Each day that is closed here has visits, to which it leads.
   for (const page of [owner, reception]) {

@@ -1,8 +1,13 @@
 import type { Page } from 'playwright-core';
 
-/** Shows whole weeks in the calendar, however many doctors of the demonstration stand side by side in them. */
-export const showWeeks = (page: Page, userId: string | null) =>
+type Member = { user_id: string | null; organization_id: string | null };
+
+/** Shows whole weeks in the calendar, as where one doctor works alone: there is room for all their days. */
+export const showWeeks = (page: Page, { user_id, organization_id }: Member) =>
   page.addInitScript(
-    (key) => localStorage.setItem(key, '{"byAutoCount":{"1":7,"3":7,"5":7}}'),
-    `user.${userId}/calendar.weekView.columns`,
+    ([key = '', crowds = '']) => localStorage.setItem(key, crowds),
+    [
+      `user.${user_id}/calendar.weekView.crowds`,
+      JSON.stringify({ [organization_id ?? '']: { atOnce: 1, doctors: 1 } }),
+    ],
   );
