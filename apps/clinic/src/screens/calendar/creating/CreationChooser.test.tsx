@@ -1,3 +1,4 @@
+import type { Observable } from '@legendapp/state';
 import { act, screen, waitFor } from '@testing-library/react';
 import { StrictMode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -5,6 +6,7 @@ import { DayAxisProvider } from '#/components/calendar/calendarContext';
 import { contiguousDayAxis } from '#/components/calendar/dayAxis';
 import { viewerMemberId$ } from '#/library/permissions/viewerMember';
 import { openTestClinic } from '#test/openTestClinic';
+import { NOBODY } from '../people/doctorLanes';
 import { appointmentForm$, blockedTimeForm$, forgetCalendarForms, taskForm$ } from '../state/calendarForms';
 import { calendarRights$, NO_RIGHTS } from '../state/calendarRights';
 import { CreationChooser } from './CreationChooser';
@@ -26,10 +28,11 @@ const startsAt = new Date(2026, 11, 22, 10).toISOString();
 const endsAt = new Date(2026, 11, 22, 11).toISOString();
 
 const onCreationCancel = vi.fn();
-const select = async (...can: (keyof typeof NO_RIGHTS)[]) => {
+const selectIn = async (lane: string | undefined, ...can: (keyof typeof NO_RIGHTS)[]) => {
   onCreationCancel.mockReset();
   calendarRights$.set({ ...NO_RIGHTS, ...Object.fromEntries(can.map((right) => [right, true])) });
-  const timeSpan = { start: { day: 3, hours: 10, minutes: 0 }, end: { day: 3, hours: 11, minutes: 0 }, isDrawn: true };
+  const times = { start: { day: 3, hours: 10, minutes: 0 }, end: { day: 3, hours: 11, minutes: 0 } };
+  const timeSpan = { ...times, isDrawn: true, lane };
   const chooser = (
     <StrictMode>
       <DayAxisProvider axis={axis}>
@@ -39,6 +42,7 @@ const select = async (...can: (keyof typeof NO_RIGHTS)[]) => {
   );
   return { user: await clinic.show(chooser), chooser };
 };
+const select = (...can: (keyof typeof NO_RIGHTS)[]) => selectIn(undefined, ...can);
 const blockedTimes = () => clinic.db.selectFrom('member_blocked_times').selectAll().execute();
 
 it('asks what comes into the selected time, and takes nothing for an answer', async () => {
@@ -63,6 +67,18 @@ it('keeps the selection in sight behind the form of an appointment, and opens th
   await clinic.show(chooser);
   expect(screen.queryByRole('menu')).toBeNull();
   expect(appointmentForm$.isOpen.peek()).toBe(false);
+});
+
+it.each<[string, { memberId: Observable<string | undefined> }, (keyof typeof NO_RIGHTS)[]]>([
+  ['an appointment', appointmentForm$, ['canAddAppointments']],
+  ['a task', taskForm$, ['canAddTasks']],
+  ['time without appointments', blockedTimeForm$, ['canAddBlockedTimes', 'canBlockOthers']],
+])('opens the form of %s for the doctor in whose lane the time lies', async (_, form$, rights) => {
+  await selectIn('samer', ...rights);
+  expect(form$.memberId.peek()).toBe('samer');
+  act(forgetCalendarForms);
+  await selectIn(NOBODY, ...rights);
+  expect(form$.memberId.peek()).toBeUndefined();
 });
 
 it('asks nothing where there is no choice', async () => {
