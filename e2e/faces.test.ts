@@ -21,13 +21,15 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-/** Where the faces in the calendar come from, once all of them can be seen. */
+/** Where the faces in the calendar come from, once they can be seen. Who has none is there with an empty picture. */
 const facesIn = async (page: Page) => {
   const faces = await page
     .getByTestId('calendar')
     .locator('img')
     .evaluateAll((images) =>
-      (images as HTMLImageElement[]).map(({ src, naturalWidth }) => naturalWidth > 1 && new URL(src).protocol),
+      (images as HTMLImageElement[])
+        .filter(({ naturalWidth }) => naturalWidth > 1)
+        .map(({ src }) => new URL(src).protocol),
     );
   return [...new Set(faces)];
 };
