@@ -8,7 +8,7 @@ import { AuthError } from './AuthError.ts';
 import { addressOf, type Contact, foldPhone, kindOf } from './contacts.ts';
 import { emailChangesOf } from './emailChanges.ts';
 import { oneTimeCodesOf } from './oneTimeCodes.ts';
-import { hashPassword, passwordMatches } from './passwords.ts';
+import { hashPassword, passwordMatches, type Waiting } from './passwords.ts';
 import { makeSessions } from './sessions.ts';
 import { type UserMetadata, userMetadataOf } from './userMetadata.ts';
 import { userOf } from './userOf.ts';
@@ -233,8 +233,8 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
     /**
      * Takes the same time when there is no such account or password, so that nobody can find out which accounts exist.
      */
-    hasPassword: async (account: Account | undefined, password: string): Promise<boolean> => {
-      const isRight = await passwordMatches(password, account?.password_hash);
+    hasPassword: async (account: Account | undefined, password: string, waiting?: Waiting): Promise<boolean> => {
+      const isRight = await passwordMatches(password, account?.password_hash, waiting);
       // It may have been changed while it was compared.
       return isRight && account?.password_hash === byId.get(account?.id ?? '')?.password_hash;
     },
@@ -248,7 +248,7 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
       password: string,
       { keepSession, judge }: { keepSession?: string; judge?: () => void } = {},
     ) => {
-      const hash = await hashPassword(password);
+      const hash = await hashPassword(password, { key: userId });
       store.transaction(() => {
         judge?.();
         updatePassword.run(hash, new Date().toISOString(), userId);

@@ -19,7 +19,7 @@ export type AuthOptions = {
 /** The part of the hosted sign-in service that the application calls. */
 export const makeAuthRoutes = (services: Services, { captcha = false }: AuthOptions = {}) => {
   const { accounts } = services;
-  const checkPassword = makePasswordCheck(accounts);
+  const checkPassword = makePasswordCheck(services);
   const app = new Hono();
 
   app.use(async (c, next) => {

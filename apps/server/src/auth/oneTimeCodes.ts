@@ -1,11 +1,10 @@
 import { createHmac, randomBytes, randomInt } from 'node:crypto';
-import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
+import { type Asker, messageLimitsOf } from '../limits/messageLimits.ts';
 import { perStore } from '../store/perStore.ts';
-import { TooManyTries } from './AuthError.ts';
 import type { SignUp } from './accounts.ts';
 import { toDigits } from './contacts.ts';
 import { sameText } from './sameText.ts';
-import { makeTryLimit } from './tryLimit.ts';
 
 export type CodePurpose =
   'sign_in' | 'recovery' | 'email_change' | 'phone_change' | 'second_factor' | 'account_deletion' | 'clinic_phone';
@@ -14,9 +13,10 @@ type CodeRequest = {
   purpose: CodePurpose;
   /** The address or number that the code goes to, or the factor or the clinic's entry whose number it is. */
   contact: string;
-  /** Where many can name one number as theirs: the number. It gets only so many codes, whoever asks for them. */
+  /** Where the contact is no address: the number that gets the code. */
   recipient?: string;
-  /** Whose change the code confirms; not known while somebody signs in. */
+  asker: Asker;
+  /** Whose change the code confirms. While somebody signs in, it is known only on a device of theirs. */
   accountId?: string;
   /** For an account that the code may make. */
   signUp?: SignUp;
@@ -36,7 +36,6 @@ type CodeRow = {
 export const CODE_MINUTES = 15;
 const CODE_LIFETIME_MS = CODE_MINUTES * MINUTE_MS;
 const TRIES_PER_CODE = 5;
-const CODES_PER_HOUR = 10;
 const JUST_SENT_MS = 30_000;
 
 const hide = ({ account_id, sign_up, contact }: CodeRow): ConfirmedCode => ({
@@ -82,7 +81,7 @@ export const oneTimeCodesOf = perStore((store) => {
   const key = store.remember('one_time_code_key', () => randomBytes(32).toString('base64url'));
   const hashOf = (...parts: string[]) => createHmac('sha256', key).update(JSON.stringify(parts)).digest('base64url');
   const oldest = () => Date.now() - CODE_LIFETIME_MS;
-  const sends = makeTryLimit(CODES_PER_HOUR, HOUR_MS);
+  const limits = messageLimitsOf(store);
 
   /**
    * Who asked for a code to their new account enters the last one that came, also when a stranger had it sent: the
@@ -101,12 +100,8 @@ export const oneTimeCodesOf = perStore((store) => {
     endWaysIn: (accountId: string): void => void transaction(() => removeWaysIn.run({ accountId })),
 
     /** A new code, in place of the one before; `link` proves the same to who follows it. */
-    issue: ({ purpose, contact, recipient, accountId, signUp }: CodeRequest): { code: string; link: string } => {
-      // Counted apart: whoever has codes sent for a clinic must not use up those that the number's owner signs in with.
-      const wait = sends.take(recipient ? `${purpose} ${recipient}` : contact);
-      if (wait) {
-        throw new TooManyTries(wait, contact.includes('@') ? 'over_email_send_rate_limit' : 'over_sms_send_rate_limit');
-      }
+    issue: ({ purpose, contact, recipient, asker, accountId, signUp }: CodeRequest): { code: string; link: string } => {
+      limits.take(purpose, recipient ?? contact, asker);
       const code = String(randomInt(1_000_000)).padStart(6, '0');
       const link = randomBytes(32).toString('base64url');
       transaction(() => {
@@ -125,11 +120,16 @@ export const oneTimeCodesOf = perStore((store) => {
       return { code, link };
     },
 
-    /** Spends the code; undefined for a wrong, used or expired one. Blanks and Arabic digits do no harm. */
-    confirm: (purpose: CodePurpose, contact: string, typed: string): ConfirmedCode | undefined =>
+    /**
+     * Spends the code; undefined for a wrong, used or expired one. Blanks and Arabic digits do no harm. `ownerId`: the
+     * account whose own device this is. A code that such a device asked for to sign in can't be spoilt by strangers.
+     */
+    confirm: (purpose: CodePurpose, contact: string, typed: string, ownerId?: string): ConfirmedCode | undefined =>
       transaction(() => {
         const hash = hashOf(purpose, contact, toDigits(typed));
-        const valid = selectValid.all(purpose, contact, oldest());
+        const valid = selectValid
+          .all(purpose, contact, oldest())
+          .filter(({ account_id }) => purpose !== 'sign_in' || !account_id || account_id === ownerId);
         const right = valid.find((row) => sameText(row.code_hash, hash));
         if (right) remove.run(right.id);
         else for (const { id } of valid) countWrongTry.run(id);

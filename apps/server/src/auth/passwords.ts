@@ -1,6 +1,7 @@
 import { randomBytes, type ScryptOptions, scrypt, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
 import { MIN_PASSWORD_LENGTH } from '@quorvelane/domain/textLimits';
+import { makeTurns } from '../limits/makeTurns.ts';
 import { AuthError } from './AuthError.ts';
 
 const deriveKey = promisify<string, Buffer, number, ScryptOptions, Buffer>(scrypt);
@@ -11,41 +12,41 @@ const COST = { N: 2 ** 15, r: 8, p: 3 };
 type Cost = typeof COST;
 
 // Node has four threads, which also check everybody's access tokens and read files: one is left for that.
-const MOST_AT_ONCE = 3;
-let running = 0;
-const waiting: (() => void)[] = [];
+const takeTurn = makeTurns(3);
 
-const derive = async (password: string, salt: Buffer, cost: Cost): Promise<Buffer> => {
-  if (running < MOST_AT_ONCE) running++;
-  else await new Promise<void>((begin) => waiting.push(begin));
-  try {
-    const options = { ...cost, maxmem: 256 * cost.N * cost.r };
-    return await deriveKey(password.normalize('NFKC'), salt, KEY_BYTES, options);
-  } finally {
-    const next = waiting.shift();
-    if (next) next();
-    else running--;
-  }
+/** Who waits for a password, an account or a network; whoever signs in goes first. */
+export type Waiting = Parameters<typeof takeTurn>[1];
+
+const SERVER: Waiting = { key: 'server' };
+
+const derive = (password: string, salt: Buffer, cost: Cost, waiting: Waiting): Promise<Buffer> => {
+  const options = { ...cost, maxmem: 256 * cost.N * cost.r };
+  return takeTurn(() => deriveKey(password.normalize('NFKC'), salt, KEY_BYTES, options), waiting);
 };
 
 /** The text kept for a password; it names its own cost, so that the cost can rise later. */
-export const hashPassword = async (password: string): Promise<string> => {
+export const hashPassword = async (password: string, waiting = SERVER): Promise<string> => {
   if (password.length < MIN_PASSWORD_LENGTH) {
     throw new AuthError(422, 'weak_password', `Password should be at least ${MIN_PASSWORD_LENGTH} characters.`, {
       weak_password: { reasons: ['length'] },
     });
   }
   const salt = randomBytes(16);
-  const key = await derive(password, salt, COST);
+  const key = await derive(password, salt, COST, waiting);
   return JSON.stringify({ cost: COST, salt: salt.toString('base64'), key: key.toString('base64') });
 };
 
 /** Takes the same time for an account without a password, or for no account: nobody learns which accounts exist. */
-export const passwordMatches = async (password: string, hash: string | null | undefined): Promise<boolean> => {
+export const passwordMatches = async (
+  password: string,
+  hash: string | null | undefined,
+  waiting = SERVER,
+): Promise<boolean> => {
   if (!hash) {
-    await derive(password, randomBytes(16), COST);
+    await derive(password, randomBytes(16), COST, waiting);
     return false;
   }
   const { cost, salt, key } = JSON.parse(hash) as { cost: Cost; salt: string; key: string };
-  return timingSafeEqual(await derive(password, Buffer.from(salt, 'base64'), cost), Buffer.from(key, 'base64'));
+  const derived = await derive(password, Buffer.from(salt, 'base64'), cost, waiting);
+  return timingSafeEqual(derived, Buffer.from(key, 'base64'));
 };

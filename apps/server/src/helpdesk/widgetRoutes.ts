@@ -1,9 +1,9 @@
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
 import { z } from 'zod';
-import { makeTryLimit } from '../auth/tryLimit.ts';
 import { bearerToken } from '../http/bearerToken.ts';
 import { readJson } from '../http/readJson.ts';
+import { makeTryLimit } from '../limits/tryLimit.ts';
 import type { Services } from '../services.ts';
 import { type Asker, type Conversation, conversationsOf, MAX_MESSAGE_LENGTH } from './conversations.ts';
 import { conversationToWire, messageToWire } from './toWire.ts';

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import { INVITE_AWAITING_CODE_KEY, parseInviteMetadata } from '@quorvelane/domain/teamPolicies';
-import { makeTryLimit } from '../auth/tryLimit.ts';
+import { makeTryLimit } from '../limits/tryLimit.ts';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { MemberRights } from '../rights/rightsOf.ts';
 import type { Services } from '../services.ts';

@@ -4,7 +4,7 @@ import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { fallbackCurrenciesFor } from '@quorvelane/domain/enabledCurrencies';
 import { sortRoleSet } from '@quorvelane/domain/permissions/roles';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
-import { makeTryLimit } from '../auth/tryLimit.ts';
+import { makeTryLimit } from '../limits/tryLimit.ts';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
 import { signUpsOf } from '../signUps/signUps.ts';

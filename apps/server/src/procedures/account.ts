@@ -31,6 +31,7 @@ export const accountRouter = router({
         const { code } = oneTimeCodesOf(store).issue({
           purpose: 'account_deletion',
           contact: addressOf(contact),
+          asker: { key: userId },
           accountId: userId,
         });
         outbox.send(accountDeletionMessage(contact, code));

@@ -2,7 +2,6 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { z } from 'zod';
 import { sameText } from '../auth/sameText.ts';
-import { makeTryLimit } from '../auth/tryLimit.ts';
 import {
   hashOf,
   type LinkRequest,
@@ -10,6 +9,7 @@ import {
   linkRequestsOf,
   ROTATE_EVERY_MS,
 } from '../deviceLinks/linkRequests.ts';
+import { makeTryLimit } from '../limits/tryLimit.ts';
 import type { Services } from '../services.ts';
 import { ApiError } from './ApiError.ts';
 import { type Context, open, router, signedIn } from './base.ts';

@@ -2,7 +2,7 @@ import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { validateClinicPlace } from '@quorvelane/domain/places/validateClinicPlace';
 import { TEXT_LIMITS } from '@quorvelane/domain/textLimits';
 import { z } from 'zod';
-import { makeTryLimit } from '../auth/tryLimit.ts';
+import { makeTryLimit } from '../limits/tryLimit.ts';
 import { placeOfPoint } from '../places/placeOfPoint.ts';
 import { perStore } from '../store/perStore.ts';
 import { ApiError } from './ApiError.ts';

@@ -52,7 +52,7 @@ export const organizationPhoneNumbersRouter = router({
   /** Answers after how many seconds another code can be sent. Until then the last one is what to look out for. */
   sendVerificationCode: member('organization_settings.edit')
     .input(oneNumber)
-    .mutation(({ ctx: { services }, input: { organizationId, phoneNumberId } }) => {
+    .mutation(({ ctx: { services, session }, input: { organizationId, phoneNumberId } }) => {
       const { store, outbox } = services;
       const clinic = requireRealClinic(services, organizationId);
       const { id, value } = requireNumber(services, organizationId, phoneNumberId);
@@ -64,7 +64,12 @@ export const organizationPhoneNumbersRouter = router({
         const phone = foldPhone(value);
         try {
           store.transaction(() => {
-            const { code } = codes.issue({ purpose: 'clinic_phone', contact: id, recipient: phone });
+            const { code } = codes.issue({
+              purpose: 'clinic_phone',
+              contact: id,
+              recipient: phone,
+              asker: { key: session.userId },
+            });
             outbox.send(clinicPhoneMessage(phone, clinic?.name ?? '', code));
           });
         } catch (error) {

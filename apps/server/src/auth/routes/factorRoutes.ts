@@ -1,6 +1,7 @@
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import { Hono } from 'hono';
 import { z } from 'zod';
+import { makeTryLimit } from '../../limits/tryLimit.ts';
 import { platformGrantsOf } from '../../operators/platformGrants.ts';
 import { hasRecentFactor } from '../../procedures/secondFactor.ts';
 import type { Services } from '../../services.ts';
@@ -8,6 +9,7 @@ import { AuthError, TooManyTries } from '../AuthError.ts';
 import type { Session } from '../accounts.ts';
 import { challengesOf } from '../challenges.ts';
 import { readPhone, toDigits } from '../contacts.ts';
+import { knownDevicesOf } from '../knownDevices.ts';
 import { secondFactorMessage } from '../messages.ts';
 import { oneTimeCodesOf } from '../oneTimeCodes.ts';
 import {
@@ -20,8 +22,7 @@ import {
 import { creationOptions, requestOptions } from '../passkeys/options.ts';
 import { type Factor, factorsOf } from '../secondFactors/factors.ts';
 import { findTotpStep, makeTotpSecret, totpAddress } from '../secondFactors/totp.ts';
-import { makeTryLimit } from '../tryLimit.ts';
-import { readBody, readFullSession, readSession, secondFactorNeeded } from './request.ts';
+import { readBody, readFullSession, readSession, secondFactorNeeded, strangerOf } from './request.ts';
 
 const ISSUER = 'Quorvelane';
 const WRONG_CODES_PER_HOUR = 10;
@@ -44,7 +45,8 @@ const verifyInput = z.object({
 const METHODS = { totp: 'totp', phone: 'mfa/phone', webauthn: 'mfa/webauthn' } as const;
 
 /** Authenticator apps, phones and passkeys that show, after the first factor, that it was not merely stolen. */
-export const makeFactorRoutes = ({ accounts, outbox, store }: Services) => {
+export const makeFactorRoutes = (services: Services) => {
+  const { accounts, outbox, store } = services;
   const factors = factorsOf(store);
   const challenges = challengesOf(store);
   const codes = oneTimeCodesOf(store);
@@ -133,7 +135,17 @@ export const makeFactorRoutes = ({ accounts, outbox, store }: Services) => {
     // The sign-in screen may begin twice at once: the one code that was sent then answers both.
     if (phone && !codes.secondsToNext('second_factor', id)) {
       store.transaction(() => {
-        const { code } = codes.issue({ purpose: 'second_factor', contact: id, accountId: factor.account_id });
+        // Who has shown only a password may be a stranger.
+        const asker = session.owesSecondFactor
+          ? strangerOf(c, services, accounts.requireAccount(session.userId))
+          : { key: session.userId };
+        const { code } = codes.issue({
+          purpose: 'second_factor',
+          contact: id,
+          recipient: phone,
+          asker,
+          accountId: factor.account_id,
+        });
         outbox.send(secondFactorMessage(phone, code, channel));
       });
     }
@@ -154,11 +166,13 @@ export const makeFactorRoutes = ({ accounts, outbox, store }: Services) => {
     if (challenges.find('second_factor', answer.challenge_id)?.subject !== factor.id) {
       throw new AuthError(422, 'mfa_challenge_expired', 'MFA challenge has expired, verify against another challenge');
     }
-    const wait = wrongCodes.take(userId);
+    // Others may know the password, and guess: the owner's devices have tries of their own.
+    const guesser = knownDevicesOf(store).find(c, userId) ?? userId;
+    const wait = wrongCodes.take(guesser);
     if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
     const verified = answered(factor, answer);
     if (!verified) throw new AuthError(422, 'mfa_verification_failed', 'Invalid MFA code entered');
-    wrongCodes.giveBack(userId);
+    wrongCodes.giveBack(guesser);
     challenges.end(answer.challenge_id);
     factors.markVerified(verified);
     return c.json(await accounts.raiseSession(sessionId, METHODS[factor.type]));

@@ -3,18 +3,29 @@ import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type { Context } from 'hono';
 import type { z } from 'zod';
 import { bearerToken } from '../../http/bearerToken.ts';
+import type { Asker } from '../../limits/messageLimits.ts';
+import { networkOf } from '../../limits/networkOf.ts';
+import { makeTryLimit } from '../../limits/tryLimit.ts';
+import type { Services } from '../../services.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
 import type { Account, Accounts, Session } from '../accounts.ts';
-import { makeTryLimit } from '../tryLimit.ts';
+import { knownDevicesOf } from '../knownDevices.ts';
 
 // Counted by address as well, so that nobody else's guesses keep the owner out.
 const PASSWORD_TRIES_PER_ACCOUNT_AND_ADDRESS = 10;
-// For guesses from many addresses. Who is kept out by them still gets in by a code.
+// For guesses from many addresses. They don't count for devices on which the owner was signed in before.
 const PASSWORD_TRIES_PER_ACCOUNT = 30;
 // A clinic's devices share one address.
 const PASSWORD_TRIES_PER_ADDRESS = 100;
 
 export const remoteAddress = (c: Context): string => getConnInfo(c).remote.address ?? '';
+
+/** Somebody who isn't signed in, and wants into this account, if there is one. */
+export const strangerOf = (c: Context, { store }: Pick<Services, 'store'>, account: Account | undefined): Asker => ({
+  key: networkOf(remoteAddress(c)),
+  isShared: true,
+  device: knownDevicesOf(store).find(c, account?.id),
+});
 
 export const readBody = async <T>(c: Context, schema: z.ZodType<T>): Promise<T> => {
   let body: unknown;
@@ -48,7 +59,7 @@ export const readFullSession = async (c: Context, accounts: Accounts): Promise<S
 
 export type PasswordCheck = ReturnType<typeof makePasswordCheck>;
 
-export const makePasswordCheck = (accounts: Accounts) => {
+export const makePasswordCheck = (services: Services) => {
   const pairTries = makeTryLimit(PASSWORD_TRIES_PER_ACCOUNT_AND_ADDRESS, 5 * MINUTE_MS);
   const accountTries = makeTryLimit(PASSWORD_TRIES_PER_ACCOUNT, 5 * MINUTE_MS);
   const addressTries = makeTryLimit(PASSWORD_TRIES_PER_ADDRESS, 5 * MINUTE_MS);
@@ -58,19 +69,22 @@ export const makePasswordCheck = (accounts: Accounts) => {
    * exceed the limit. A correct password gives the attempt back.
    */
   return async (c: Context, account: Account | undefined, contact: string, password: string): Promise<boolean> => {
-    const address = remoteAddress(c);
+    const { key: network, device } = strangerOf(c, services, account);
     // A new password has tries of its own: it is set for people who have guessed too often.
     const guessed = `${contact} ${account?.password_hash ?? ''}`;
-    const counts = [
-      [pairTries, `${address} ${guessed}`],
-      [addressTries, address],
-      [accountTries, guessed],
-    ] as const;
+    const counts = device
+      ? ([[pairTries, `${device} ${guessed}`]] as const)
+      : ([
+          [pairTries, `${network} ${guessed}`],
+          [addressTries, network],
+          [accountTries, guessed],
+        ] as const);
     for (const [tries, key] of counts) {
       const wait = tries.take(key);
       if (wait > 0) throw new TooManyTries(wait, 'over_request_rate_limit');
     }
-    const isRight = await accounts.hasPassword(account, password);
+    const waiting = { key: device ?? network, isFirst: true };
+    const isRight = await services.accounts.hasPassword(account, password, waiting);
     if (isRight) for (const [tries, key] of counts) tries.giveBack(key);
     return isRight;
   };

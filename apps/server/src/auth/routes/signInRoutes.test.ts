@@ -30,12 +30,13 @@ const enter = async (email: string, token: string, type: 'email' | 'recovery' = 
   return error?.code ?? data.user?.id;
 };
 let routes: ReturnType<typeof makeAuthRoutes>;
-const statusFrom = async (remoteAddress: string, path: string, body: object) => {
+const answerFrom = (remoteAddress: string, path: string, body: object, cookie = '') => {
   routes ??= makeAuthRoutes(server.services);
-  const headers = { 'content-type': 'application/json' };
+  const headers = { 'content-type': 'application/json', cookie };
   const request = { method: 'POST', headers, body: JSON.stringify(body) };
-  return (await routes.request(path, request, { incoming: { socket: { remoteAddress } } })).status;
+  return routes.request(path, request, { incoming: { socket: { remoteAddress } } });
 };
+const statusFrom = async (...request: Parameters<typeof answerFrom>) => (await answerFrom(...request)).status;
 const wrong = (code: string) => (code === '111111' ? '222222' : '111111');
 
 describe('a one-time code', () => {
@@ -103,6 +104,45 @@ describe('a one-time code', () => {
     };
     for (let codes = 0; codes < 3; codes++) await spoil(await askFor(email));
     expect(await enter(email, server.readCode(email))).toBe(server.services.accounts.findAccount({ email })?.id);
+  });
+});
+
+describe('strangers with many addresses', () => {
+  const everywhere = Array.from({ length: 20 }, (_, index) => `192.0.2.${index + 1}`);
+  const HOME = '198.51.100.1';
+
+  it('keep nobody out of an account on a device that opened it before', async () => {
+    const password = 'correct horse';
+    const { email, userId } = await server.makePerson({ password });
+    const signIn = (cookie?: string) => answerFrom(HOME, '/token?grant_type=password', { email, password }, cookie);
+    const device = (await signIn()).headers.get('set-cookie')?.split(';')[0] ?? '';
+
+    const guess = { email, password: 'guess' };
+    for (const address of everywhere) {
+      for (let tries = 0; tries < 6; tries++) await statusFrom(address, '/otp', { email });
+      await Promise.all(Array.from({ length: 15 }, () => statusFrom(address, '/token?grant_type=password', guess)));
+    }
+    expect(await statusFrom(HOME, '/otp', { email })).toBe(429);
+    expect((await signIn()).status).toBe(429);
+    expect((await signIn(device)).status).toBe(200);
+
+    expect(await statusFrom(HOME, '/otp', { email }, device)).toBe(200);
+    const code = server.readCode(email);
+    for (const address of everywhere)
+      await statusFrom(address, '/verify', { type: 'email', email, token: wrong(code) });
+    const entered = await answerFrom(HOME, '/verify', { type: 'email', email, token: code }, device);
+    expect(await entered.json()).toMatchObject({ user: { id: userId } });
+  });
+
+  it('use up none of the codes by which a number’s owner signs in, when they call it theirs', async () => {
+    const phone = newPhone();
+    for (let accounts = 0; accounts < 12; accounts++) {
+      const { auth } = await server.makePerson();
+      for (let tries = 0; tries < 10; tries++) await auth.updateUser({ phone: `+${phone}` });
+    }
+    expect((await anybody().signInWithOtp({ phone: `+${phone}` })).error).toBeNull();
+    // Nobody's phone rings all night, either.
+    expect(server.services.outbox.list().filter(({ to }) => to === phone).length).toBeLessThan(20);
   });
 });
 

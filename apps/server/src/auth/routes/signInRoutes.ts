@@ -1,27 +1,25 @@
 import { randomUUID } from 'node:crypto';
-import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { type Context, Hono } from 'hono';
 import { z } from 'zod';
 import { linkRequestsOf } from '../../deviceLinks/linkRequests.ts';
+import { makeTryLimit } from '../../limits/tryLimit.ts';
 import type { Services } from '../../services.ts';
 import { SignUpRefused, signUpGateOf } from '../../signUps/gate.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
 import type { Account, SessionAnswer, SignUp } from '../accounts.ts';
 import { addressOf, type Contact, contactOf, readContact, readEmail } from '../contacts.ts';
 import { emailChangesOf } from '../emailChanges.ts';
+import { knownDevicesOf } from '../knownDevices.ts';
 import { noAccountMessage, recoveryMessage, signInMessage } from '../messages.ts';
 import { CODE_MINUTES, type ConfirmedCode, oneTimeCodesOf } from '../oneTimeCodes.ts';
 import { hashPassword } from '../passwords.ts';
 import { returnAddress, withFragment } from '../returnAddress.ts';
-import { makeTryLimit, type TryLimit } from '../tryLimit.ts';
 import { metadataInput } from '../userMetadata.ts';
 import type { User } from '../userOf.ts';
-import { type PasswordCheck, readBody, remoteAddress } from './request.ts';
+import { type PasswordCheck, readBody, remoteAddress, strangerOf } from './request.ts';
 
-// A clinic's devices share one address.
-const MESSAGES_PER_ADDRESS = 100;
-// Fewer than a contact gets, and than spoil all its codes: a stranger elsewhere must not keep its owner out.
-const MESSAGES_PER_CONTACT_AND_ADDRESS = 6;
+// Fewer than spoil all codes of a contact: a stranger elsewhere must not keep its owner out.
 const WRONG_CODES_PER_CONTACT_AND_ADDRESS = 10;
 
 const contactInput = { email: z.string().optional(), phone: z.string().optional() };
@@ -49,18 +47,13 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   const { accounts, outbox, store, origin } = services;
   const codes = oneTimeCodesOf(store);
   const emailChanges = emailChangesOf(store);
-  const messages = makeTryLimit(MESSAGES_PER_ADDRESS, HOUR_MS);
-  const messagesToContact = makeTryLimit(MESSAGES_PER_CONTACT_AND_ADDRESS, HOUR_MS);
+  const knownDevices = knownDevicesOf(store);
   const wrongCodes = makeTryLimit(WRONG_CODES_PER_CONTACT_AND_ADDRESS, CODE_MINUTES * MINUTE_MS);
 
-  const count = (tries: TryLimit, key: string) => {
-    const wait = tries.take(key);
-    if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
-  };
-
-  const countMessage = (c: Context, contact: Contact) => {
-    count(messages, remoteAddress(c));
-    count(messagesToContact, `${remoteAddress(c)} ${addressOf(contact)}`);
+  /** Answers a session. Whoever has one is known from then on; also those who came in otherwise, once they renew it. */
+  const open = (c: Context, session: SessionAnswer) => {
+    knownDevices.remember(c, session.user.id);
+    return c.json(session);
   };
 
   const signUpOf = (c: Context, passwordHash?: string): SignUp => ({
@@ -122,7 +115,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     return accounts.describe(accounts.setContact(accountId, contact));
   };
 
-  const confirm = (type: z.infer<typeof verifyInput>['type'], contact: Contact, token: string) => {
+  const confirm = (type: z.infer<typeof verifyInput>['type'], contact: Contact, token: string, ownerId?: string) => {
     switch (type) {
       case 'recovery':
         return recover(contact, token);
@@ -131,7 +124,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
       case 'phone_change':
         return changePhone(contact, token);
       default:
-        return signIn(() => codes.confirm('sign_in', addressOf(contact), token));
+        return signIn(() => codes.confirm('sign_in', addressOf(contact), token, ownerId));
     }
   };
 
@@ -140,15 +133,15 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   app.post('/signup', async (c) => {
     const input = await readBody(c, credentialsInput);
     const contact = readContact(input);
-    countMessage(c, contact);
+    const asker = strangerOf(c, services, accounts.findAccount(contact));
     // Whether or not there is such an account: the answer tells nobody.
     if ('email' in contact) signUpGateOf(store).judge(contact.email);
     // With a number the application sends a password that nobody knows: kept, it would be asked for later.
-    const passwordHash = 'email' in contact ? await hashPassword(input.password) : undefined;
+    const passwordHash = 'email' in contact ? await hashPassword(input.password, asker) : undefined;
     const signUp = { ...signUpOf(c, passwordHash), metadata: input.data };
     const now = new Date().toISOString();
     store.transaction(() => {
-      const { code } = codes.issue({ purpose: 'sign_in', contact: addressOf(contact), signUp });
+      const { code } = codes.issue({ purpose: 'sign_in', contact: addressOf(contact), asker, signUp });
       // No link: followed by the address's owner, it would open an account with a stranger's password.
       outbox.send(signInMessage(contact, code));
     });
@@ -171,10 +164,12 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   app.post('/otp', async (c) => {
     const input = await readBody(c, codeRequestInput);
     const contact = readContact(input);
-    countMessage(c, contact);
     store.transaction(() => {
+      const account = accounts.findAccount(contact);
+      const asker = strangerOf(c, services, account);
       const signUp = input.create_user ? signUpOf(c) : undefined;
-      const { code, link } = codes.issue({ purpose: 'sign_in', contact: addressOf(contact), signUp });
+      const accountId = asker.device && account?.id;
+      const { code, link } = codes.issue({ purpose: 'sign_in', contact: addressOf(contact), asker, accountId, signUp });
       outbox.send(signInMessage(contact, code, 'email' in contact ? linkOf(c, link) : undefined));
     });
     return c.json({});
@@ -182,10 +177,11 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
 
   app.post('/recover', async (c) => {
     const email = readEmail((await readBody(c, recoverInput)).email);
-    countMessage(c, { email });
     store.transaction(() => {
-      const accountId = accounts.findAccount({ email })?.id;
-      const { code } = codes.issue({ purpose: 'recovery', contact: email, accountId });
+      const account = accounts.findAccount({ email });
+      const accountId = account?.id;
+      const asker = strangerOf(c, services, account);
+      const { code } = codes.issue({ purpose: 'recovery', contact: email, asker, accountId });
       const page = returnAddress(c.req.query('redirect_to'), origin());
       outbox.send(accountId ? recoveryMessage(email, code, page) : noAccountMessage(email));
     });
@@ -198,17 +194,20 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
       const linked = linkRequestsOf(store).redeem(token_hash);
       if (linked?.accountId) {
         const contact = linked.openedBy ? contactOf(linked.openedBy) : undefined;
-        return c.json(await accounts.startSession(accounts.requireAccount(linked.accountId), linked.method, contact));
+        return open(c, await accounts.startSession(accounts.requireAccount(linked.accountId), linked.method, contact));
       }
-      return c.json(await signIn(() => codes.confirmLink('sign_in', token_hash)));
+      return open(c, await signIn(() => codes.confirmLink('sign_in', token_hash)));
     }
     const contact = readContact(input);
-    const key = `${remoteAddress(c)} ${addressOf(contact)}`;
-    count(wrongCodes, key);
+    const account = accounts.findAccount(contact);
+    const { key: network, device } = strangerOf(c, services, account);
+    const key = `${device ?? network} ${addressOf(contact)}`;
+    const wait = wrongCodes.take(key);
+    if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
     try {
-      const answer = await confirm(type, contact, token);
+      const answer = await confirm(type, contact, token, device && account?.id);
       wrongCodes.giveBack(key);
-      return c.json(answer);
+      return 'user' in answer ? open(c, answer) : c.json(answer);
     } catch (error) {
       if (error instanceof SignUpRefused) wrongCodes.giveBack(key);
       throw error;
@@ -239,7 +238,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     }
     const kind = 'email' in contact ? 'email' : 'phone';
     if (!account[`${kind}_confirmed_at`]) throw new AuthError(400, `${kind}_not_confirmed`, `${kind} not confirmed`);
-    return c.json(await accounts.startSession(account, 'password', contact));
+    return open(c, await accounts.startSession(account, 'password', contact));
   };
 
   app.post('/token', async (c) => {
@@ -250,7 +249,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     }
     if (grant !== 'refresh_token') throw new AuthError(400, 'validation_failed', 'unsupported_grant_type');
     const { refresh_token } = await readBody(c, refreshInput);
-    return c.json(await accounts.refreshSession(refresh_token));
+    return open(c, await accounts.refreshSession(refresh_token));
   });
 
   return app;

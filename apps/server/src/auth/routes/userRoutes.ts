@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { bearerToken } from '../../http/bearerToken.ts';
+import { messageLimitsOf } from '../../limits/messageLimits.ts';
 import type { Services } from '../../services.ts';
 import { isBanned } from '../../sync/stream/isBanned.ts';
 import { AuthError } from '../AuthError.ts';
@@ -34,6 +35,7 @@ const isRecovering = ({ amr }: Session) =>
 export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck) => {
   const { accounts, outbox, rows, store } = services;
   const codes = oneTimeCodesOf(store);
+  const limits = messageLimitsOf(store);
   const emailChanges = emailChangesOf(store);
   const identities = identitiesOf(store);
 
@@ -53,22 +55,26 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
       ...(known?.email === email ? known : {}),
       created_at: Date.now(),
     } as const;
+    const asker = { key: account.id };
     const send = (to: string) => {
-      const { code } = codes.issue({ purpose: 'email_change', contact: to, accountId: account.id });
+      const { code } = codes.issue({ purpose: 'email_change', contact: to, asker, accountId: account.id });
       outbox.send(emailChangeMessage(to, email, code));
     };
     store.transaction(() => {
       emailChanges.write(change);
       if (account.email && !change.is_old_confirmed) send(account.email);
-      if (accounts.findAccount({ email })) outbox.send(contactTakenMessage({ email }));
-      else if (!change.is_new_confirmed) send(email);
+      if (accounts.findAccount({ email })) {
+        limits.take('email_change', email, asker);
+        outbox.send(contactTakenMessage({ email }));
+      } else if (!change.is_new_confirmed) send(email);
     });
   };
 
   const requestPhone = (account: Account, phone: string) => {
     if (phone === account.phone) return;
     store.transaction(() => {
-      const { code } = codes.issue({ purpose: 'phone_change', contact: phone, accountId: account.id });
+      const asker = { key: account.id };
+      const { code } = codes.issue({ purpose: 'phone_change', contact: phone, asker, accountId: account.id });
       outbox.send(accounts.findAccount({ phone }) ? contactTakenMessage({ phone }) : phoneChangeMessage(phone, code));
     });
   };

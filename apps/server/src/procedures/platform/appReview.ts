@@ -54,7 +54,7 @@ export const appReviewRouter = router({
       const { store } = services;
       const { label, markets, slotCount, reason = null } = input;
       const passwords = Array.from({ length: slotCount }, makePassword);
-      const hashes = await Promise.all(passwords.map(hashPassword));
+      const hashes = await Promise.all(passwords.map((password) => hashPassword(password)));
       const setId = store.transaction(() => {
         caller.demand(CREATE);
         const wishes = { label, store: input.store, markets, ...storyOf(input) };
