@@ -3,6 +3,7 @@ import { promisify } from 'node:util';
 import { MIN_PASSWORD_LENGTH } from '@quorvelane/domain/textLimits';
 import { makeTurns } from '../limits/makeTurns.ts';
 import { AuthError } from './AuthError.ts';
+import { isCommonPassword } from './isCommonPassword.ts';
 
 const deriveKey = promisify<string, Buffer, number, ScryptOptions, Buffer>(scrypt);
 
@@ -29,6 +30,11 @@ export const hashPassword = async (password: string, waiting = SERVER): Promise<
   if (password.length < MIN_PASSWORD_LENGTH) {
     throw new AuthError(422, 'weak_password', `Password should be at least ${MIN_PASSWORD_LENGTH} characters.`, {
       weak_password: { reasons: ['length'] },
+    });
+  }
+  if (isCommonPassword(password)) {
+    throw new AuthError(422, 'weak_password', 'Password is known to be weak and easy to guess.', {
+      weak_password: { reasons: ['pwned'] },
     });
   }
   const salt = randomBytes(16);

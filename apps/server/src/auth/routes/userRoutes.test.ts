@@ -86,3 +86,17 @@ it('keeps what the application notes about a user, and no more than a little', a
   expect(await note({ text: 'ا'.repeat(5000) })).toBe('validation_failed');
   expect((await userOf(person))?.user_metadata).toEqual({ terms_accepted_at: '2026-01-01' });
 });
+
+it('lets people sign in at once while one account asks for hundreds of new passwords', async () => {
+  const password = 'correct horse';
+  const { email } = await server.makePerson({ password });
+  const { auth } = await server.makePerson();
+  const flood = Array.from({ length: 300 }, (_, index) => auth.updateUser({ password: `new password ${index}` }));
+  await Promise.race(flood);
+  const signIn = makeAuthClient(server.url).signInWithPassword({ email, password });
+  const settled = await Promise.race([Promise.all(flood).then(() => 'the flood'), signIn.then(() => 'a sign-in')]);
+  expect(settled).toBe('a sign-in');
+  expect((await signIn).error).toBeNull();
+  const refused = (await Promise.all(flood)).filter(({ error }) => error?.code === 'over_request_rate_limit');
+  expect(refused).toHaveLength(280);
+});

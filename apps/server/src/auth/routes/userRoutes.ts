@@ -1,10 +1,12 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { bearerToken } from '../../http/bearerToken.ts';
 import { messageLimitsOf } from '../../limits/messageLimits.ts';
+import { makeTryLimit } from '../../limits/tryLimit.ts';
 import type { Services } from '../../services.ts';
 import { isBanned } from '../../sync/stream/isBanned.ts';
-import { AuthError } from '../AuthError.ts';
+import { AuthError, TooManyTries } from '../AuthError.ts';
 import type { Account, Session } from '../accounts.ts';
 import { readEmail, readPhone } from '../contacts.ts';
 import { emailChangesOf } from '../emailChanges.ts';
@@ -16,6 +18,8 @@ import { hasOwnPassword } from '../userOf.ts';
 import { type PasswordCheck, readBody, readFullSession, readSession } from './request.ts';
 
 const RECOVERY_SECONDS = 15 * 60;
+/** Each takes a third of a second of a processor. */
+const NEW_PASSWORDS_PER_HOUR = 20;
 
 const withoutFlow = { code_challenge: z.null().optional(), code_challenge_method: z.null().optional() };
 // Strict, and one at a time: a change that is not made here must not look as if it had been.
@@ -36,6 +40,7 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
   const { accounts, outbox, rows, store } = services;
   const codes = oneTimeCodesOf(store);
   const limits = messageLimitsOf(store);
+  const newPasswords = makeTryLimit(NEW_PASSWORDS_PER_HOUR, HOUR_MS);
   const emailChanges = emailChangesOf(store);
   const identities = identitiesOf(store);
 
@@ -109,6 +114,8 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
     else if ('phone' in input) requestPhone(account, readPhone(input.phone));
     else if ('data' in input) userMetadataOf(store).merge(account.id, input.data);
     else {
+      const wait = newPasswords.take(account.id);
+      if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
       const { password, current_password } = input;
       if (isRecovering(session)) {
         if (account.password_hash && (await accounts.hasPassword(account, password))) refuseSame();
