@@ -56,6 +56,21 @@ export const contactEndedMessage = (ended: Contact, kept: Contact): Message =>
     `يبقى الدخول ${'email' in kept ? 'ببريدك الإلكتروني' : 'برقم هاتفك'} كما كان، ومن بعده تمكن الإضافة من جديد في «الملف الشخصي».`,
   ]);
 
+const CHANGES = {
+  email: 'تغيّر البريد الإلكتروني لحسابك في كورفيلان.',
+  phone: 'تغيّر رقم هاتف حسابك في كورفيلان.',
+  password: 'تغيّرت كلمة مرور حسابك في كورفيلان.',
+  second_factor: 'تغيّر التحقق بخطوتين في حسابك في كورفيلان.',
+  passkey: 'تغيّرت مفاتيح المرور التي تفتح حسابك في كورفيلان.',
+  identity: 'تغيّرت الحسابات المرتبطة بحسابك في كورفيلان.',
+} as const;
+
+export type WayInChange = keyof typeof CHANGES;
+
+/** To the contacts from before the change: they may be all that the owner is left with. */
+export const wayInChangedMessage = (contact: Contact, change: WayInChange): Message =>
+  to(contact, 'تغيّرت طرق الدخول إلى حسابك', [CHANGES[change], 'إن لم يكن ذلك منك فيجب التواصل مع الدعم الفنّي فورًا.']);
+
 export const recoveryMessage = (email: string, code: string, page: string): Message =>
   to(
     { email },

@@ -8,6 +8,7 @@ import type { Services } from '../../services.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
 import type { Session } from '../accounts.ts';
 import { challengesOf } from '../challenges.ts';
+import { changeWaysIn } from '../changeWaysIn.ts';
 import { readPhone, toDigits } from '../contacts.ts';
 import { knownDevicesOf } from '../knownDevices.ts';
 import { secondFactorMessage } from '../messages.ts';
@@ -174,7 +175,8 @@ export const makeFactorRoutes = (services: Services) => {
     if (!verified) throw new AuthError(422, 'mfa_verification_failed', 'Invalid MFA code entered');
     wrongCodes.giveBack(guesser);
     challenges.end(answer.challenge_id);
-    factors.markVerified(verified);
+    if (factor.status === 'verified') factors.markVerified(verified);
+    else changeWaysIn(services, userId, 'second_factor', () => factors.markVerified(verified));
     return c.json(await accounts.raiseSession(sessionId, METHODS[factor.type]));
   });
 
@@ -185,7 +187,8 @@ export const makeFactorRoutes = (services: Services) => {
     if (status === 'verified') requireConfirmed(session);
     store.transaction(() => {
       const hadOne = factors.hasVerified(userId);
-      factors.remove(id);
+      if (status === 'verified') changeWaysIn(services, userId, 'second_factor', () => factors.remove(id));
+      else factors.remove(id);
       if (factors.hasVerified(userId)) return;
       if (hadOne && platformGrantsOf(store).isOperator(userId)) {
         throw new AuthError(422, 'operator_factor_required', 'Whoever runs the service must keep a second factor');

@@ -3,6 +3,7 @@ import { z } from 'zod';
 import type { Services } from '../../services.ts';
 import { AuthError, type AuthErrorCode } from '../AuthError.ts';
 import { challengesOf } from '../challenges.ts';
+import { changeWaysIn } from '../changeWaysIn.ts';
 import { checkPasskey, newCredential, readNewPasskey, usedCredential } from '../passkeys/credentials.ts';
 import { creationOptions, requestOptions } from '../passkeys/options.ts';
 import { type Passkey, passkeysOf } from '../passkeys/passkeys.ts';
@@ -33,7 +34,8 @@ const recordOf = ({ id, friendlyName, createdAt, lastUsedAt }: Passkey) => ({
 
 const notFound = () => new AuthError(404, 'webauthn_credential_not_found', 'Passkey not found');
 
-export const makePasskeyRoutes = ({ accounts, store }: Services) => {
+export const makePasskeyRoutes = (services: Services) => {
+  const { accounts, store } = services;
   const passkeys = passkeysOf(store);
   const challenges = challengesOf(store);
 
@@ -72,7 +74,7 @@ export const makePasskeyRoutes = ({ accounts, store }: Services) => {
     if (passkeys.find(passkey.credentialId)) {
       throw new AuthError(422, 'webauthn_credential_exists', 'The passkey is already registered');
     }
-    return c.json(recordOf(passkeys.add(userId, passkey)));
+    return c.json(recordOf(changeWaysIn(services, userId, 'passkey', () => passkeys.add(userId, passkey))));
   });
 
   app.patch('/:id', async (c) => {
@@ -90,7 +92,10 @@ export const makePasskeyRoutes = ({ accounts, store }: Services) => {
 
   app.delete('/:id', async (c) => {
     const { userId } = await readFullSession(c, accounts);
-    if (!passkeys.remove(userId, c.req.param('id'))) throw notFound();
+    const remove = () => {
+      if (!passkeys.remove(userId, c.req.param('id'))) throw notFound();
+    };
+    changeWaysIn(services, userId, 'passkey', remove);
     return c.body(null, 204);
   });
 

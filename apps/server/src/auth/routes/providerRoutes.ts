@@ -7,6 +7,7 @@ import type { Services } from '../../services.ts';
 import { AuthError } from '../AuthError.ts';
 import type { SessionAnswer } from '../accounts.ts';
 import { challengesOf } from '../challenges.ts';
+import { changeWaysIn } from '../changeWaysIn.ts';
 import type { Contact } from '../contacts.ts';
 import { identitiesOf } from '../identities.ts';
 import { returnAddress, withFragment } from '../returnAddress.ts';
@@ -23,7 +24,8 @@ const readProvider = (c: Context) => {
 };
 
 /** Signing in with Google and Apple, and linking their accounts, by a page that stands in for theirs. */
-export const makeProviderRoutes = ({ accounts, store, origin }: Services) => {
+export const makeProviderRoutes = (services: Services) => {
+  const { accounts, store, origin } = services;
   const identities = identitiesOf(store);
   const challenges = challengesOf(store);
 
@@ -62,7 +64,10 @@ export const makeProviderRoutes = ({ accounts, store, origin }: Services) => {
     if (known && known.account_id !== user.id) {
       throw new AuthError(422, 'identity_already_exists', 'Identity is already linked to another user');
     }
-    if (!known) identities.add({ provider, subject, account_id: user.id, email, name });
+    if (!known) {
+      const add = () => identities.add({ provider, subject, account_id: user.id, email, name });
+      changeWaysIn(services, user.id, 'identity', add);
+    }
     proveAddress(user.id, email);
     return accounts.continueSession(sessionId);
   };

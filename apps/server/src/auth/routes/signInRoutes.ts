@@ -8,6 +8,7 @@ import type { Services } from '../../services.ts';
 import { SignUpRefused, signUpGateOf } from '../../signUps/gate.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
 import type { Account, SessionAnswer, SignUp } from '../accounts.ts';
+import { changeWaysIn } from '../changeWaysIn.ts';
 import { addressOf, type Contact, contactOf, readContact, readEmail } from '../contacts.ts';
 import { emailChangesOf } from '../emailChanges.ts';
 import { knownDevicesOf } from '../knownDevices.ts';
@@ -105,14 +106,16 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
         return accounts.describe(accounts.requireAccount(accountId));
       }
       emailChanges.remove(accountId);
-      return accounts.describe(accounts.setContact(accountId, { email: change.email }));
+      const setEmail = () => accounts.setContact(accountId, { email: change.email });
+      return accounts.describe(changeWaysIn(services, accountId, 'email', setEmail));
     });
   };
 
   const changePhone = (contact: Contact, token: string): User => {
     const { accountId } = codes.confirm('phone_change', addressOf(contact), token) ?? {};
     if (!accountId) throw codeRefused();
-    return accounts.describe(accounts.setContact(accountId, contact));
+    const setPhone = () => accounts.setContact(accountId, contact);
+    return accounts.describe(changeWaysIn(services, accountId, 'phone', setPhone));
   };
 
   const confirm = (type: z.infer<typeof verifyInput>['type'], contact: Contact, token: string, ownerId?: string) => {

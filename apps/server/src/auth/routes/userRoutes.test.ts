@@ -100,3 +100,21 @@ it('lets people sign in at once while one account asks for hundreds of new passw
   const refused = (await Promise.all(flood)).filter(({ error }) => error?.code === 'over_request_rate_limit');
   expect(refused).toHaveLength(280);
 });
+
+it('tells the contacts from before of every change of what opens the account', async () => {
+  const { auth, email } = await server.makePerson();
+  const told = () => server.services.outbox.list().filter(({ to, code }) => to === email && !code).length;
+  const [phone, other] = ['963944700011', '963944700012'];
+  for (const number of [phone, other]) {
+    await auth.updateUser({ phone: `+${number}` });
+    await auth.verifyOtp({ type: 'phone_change', phone: number, token: server.readCode(number) });
+  }
+  expect(told()).toBe(2);
+  // Whoever took the number's place may also read the mails.
+  expect(server.services.outbox.list().find(({ to }) => to === phone)).toMatchObject({ code: undefined });
+  await auth.updateUser({ password: 'correct horse' });
+  expect(told()).toBe(3);
+  const [identity] = (await auth.getUser()).data.user?.identities?.filter(({ provider }) => provider === 'phone') ?? [];
+  if (identity) await auth.unlinkIdentity(identity);
+  expect(told()).toBe(4);
+});

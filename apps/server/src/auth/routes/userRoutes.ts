@@ -8,6 +8,7 @@ import type { Services } from '../../services.ts';
 import { isBanned } from '../../sync/stream/isBanned.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
 import type { Account, Session } from '../accounts.ts';
+import { changeWaysIn } from '../changeWaysIn.ts';
 import { readEmail, readPhone } from '../contacts.ts';
 import { emailChangesOf } from '../emailChanges.ts';
 import { identitiesOf } from '../identities.ts';
@@ -128,7 +129,8 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
         }
         if (password === current_password) refuseSame();
       }
-      await accounts.setPassword(account.id, password, { keepSession: session.sessionId });
+      const tell = () => changeWaysIn(services, account.id, 'password', () => {});
+      await accounts.setPassword(account.id, password, { keepSession: session.sessionId, judge: tell });
     }
     return c.json(accounts.describe(accounts.requireAccount(account.id)));
   });
@@ -146,8 +148,9 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
     if (ways < 2) {
       throw new AuthError(422, 'single_identity_not_deletable', 'User must have at least 1 identity after unlinking');
     }
-    if (identity.provider === 'phone') accounts.removeContact(userId, 'phone');
-    else identities.remove(identity.identity_id);
+    if (identity.provider === 'phone') {
+      changeWaysIn(services, userId, 'phone', () => accounts.removeContact(userId, 'phone'));
+    } else changeWaysIn(services, userId, 'identity', () => identities.remove(identity.identity_id));
     return c.json({});
   });
 
