@@ -10,6 +10,7 @@ import {
 } from '@quorvelane/superadmin-db/accountForms';
 import { z } from 'zod';
 import type { Account } from '../../auth/accounts.ts';
+import { changeWaysIn } from '../../auth/changeWaysIn.ts';
 import { type Contact, kindOf, readContact } from '../../auth/contacts.ts';
 import { contactGivenMessage } from '../../auth/messages.ts';
 import { completeOnboarding } from '../../onboarding/completeOnboarding.ts';
@@ -59,8 +60,8 @@ const changeContact = (services: Services, caller: Operator, given: Given): void
     const { userId, contact, isConfirmed } = given;
     const before = readAccount(services, userId);
     demandWayIn(services, caller, userId);
-    const after = giveContact(services, given);
     const kind = kindOf(contact);
+    const after = changeWaysIn(services, userId, kind, () => giveContact(services, given));
     const action = kind === 'email' ? 'users.changeEmail' : 'users.setPhone';
     note(services, caller, action, userId, { from: before[kind], to: after[kind], isConfirmed });
   });
@@ -149,7 +150,7 @@ export const accountsRouter = router({
         judge: () => {
           caller.demand({ on: 'passwords', action: 'reset' });
           judge();
-          note(services, caller, 'users.setPassword', userId, {});
+          changeWaysIn(services, userId, 'password', () => note(services, caller, 'users.setPassword', userId, {}));
         },
       });
     }),
