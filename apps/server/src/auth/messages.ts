@@ -1,4 +1,5 @@
 import { isolateLtr } from '@quorvelane/domain/arabic';
+import { nameInMessage } from '../outbox/nameInMessage.ts';
 import type { Message } from '../outbox/outbox.ts';
 import type { Contact } from './contacts.ts';
 import { CODE_MINUTES } from './oneTimeCodes.ts';
@@ -123,7 +124,7 @@ export const clinicPhoneMessage = (phone: string, clinicName: string, code: stri
     { phone },
     '',
     [
-      `رمز توثيق هذا الرقم لدى «${clinicName}»: ${code}`,
+      `رمز توثيق هذا الرقم لدى «${nameInMessage(clinicName)}»: ${code}`,
       'بعد التوثيق تذكره العيادة لمرضاها ليتّصلوا به.',
       VALIDITY,
       IGNORE,

@@ -1,7 +1,13 @@
 import type { ReminderKind } from '@quorvelane/reminder-messages';
 import { perStore } from '../store/perStore.ts';
 
-export type SkipReason = 'skipped_no_consent' | 'skipped_no_mobile' | 'skipped_org_disabled' | 'skipped_closed';
+export type SkipReason =
+  | 'skipped_no_consent'
+  | 'skipped_no_mobile'
+  | 'skipped_org_disabled'
+  | 'skipped_closed'
+  | 'skipped_number_limit'
+  | 'skipped_clinic_limit';
 
 /** What became of one message about an appointment, also of one that was not sent. */
 export type ReminderEntry = {

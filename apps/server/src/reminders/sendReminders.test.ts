@@ -464,7 +464,7 @@ it('tells all others when one message can’t be written, and does not try that 
   vi.setSystemTime(instant('1 09:00'));
   const names = Array.from({ length: 25 }, (_, index) => `patient-${index}`);
   for (const [index, id] of names.entries()) {
-    addPatient(id, ['+963944120365'], { first_name: id });
+    addPatient(id, [`+9639441203${10 + index}`], { first_name: id });
     book(`2 08:${10 + index}`, id, id);
   }
   const { outbox } = services;
@@ -478,4 +478,27 @@ it('tells all others when one message can’t be written, and does not try that 
   expect(entries().map(({ status }) => status)).toEqual(names.map((_, index) => (index === 3 ? 'failed' : 'sent')));
   expect(reported).toHaveBeenCalledOnce();
   reported.mockRestore();
+});
+
+it('writes to one number a few times a day, whoever asks, and sends the rest later', async () => {
+  vi.setSystemTime(instant('1 09:00'));
+  const lure = { first_name: 'حسابك موقوف، ادخل evil.example', last_name: null };
+  addPatient('stranger', ['+963944120377'], lure);
+  for (let visit = 0; visit < 30; visit++) book(`10 ${10 + Math.floor(visit / 3)}:00`, `visit-${visit}`, 'stranger');
+  const lookAt = async (moment: string) => {
+    vi.setSystemTime(instant(moment));
+    await sendReminders(services, new Date());
+    return services.outbox.list(true);
+  };
+  const sent = await lookAt('9 20:00');
+  expect(sent).toHaveLength(12);
+  expect(sent[0]?.text).not.toContain('evil');
+  expect(entries().filter(({ status }) => status === 'skipped_number_limit')).toHaveLength(18);
+  expect(await lookAt('9 20:01')).toHaveLength(12);
+
+  vi.setSystemTime(instant('9 20:02'));
+  book('10 12:00');
+  // Others hear from the clinic as ever.
+  write('patient_appointments', 'visit', { created_at: instant('1 09:00') });
+  expect(await lookAt('9 20:10')).toHaveLength(13);
 });

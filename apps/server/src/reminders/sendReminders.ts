@@ -9,6 +9,7 @@ import type { Services } from '../services.ts';
 import type { Rows } from '../store/rows.ts';
 import { type AppointmentChange, appointmentChanges, QUIET_MS } from './appointmentChanges.ts';
 import { isVisitClosed } from './closedVisits.ts';
+import { dailyLimitsOf } from './dailyLimits.ts';
 import { dueAppointments } from './dueAppointments.ts';
 import { mobileOf } from './mobileOf.ts';
 import { reminderLog, type SkipReason } from './reminderLog.ts';
@@ -82,6 +83,8 @@ const tell = ({ store, rows, outbox, now }: Sending, { kind, appointmentId, star
     store.transaction(() => {
       const to = mobileOf(rows, patient.id, organization.country);
       if (!to) return skip('skipped_no_mobile');
+      const held = dailyLimitsOf(store).take(organization, to, now);
+      if (held) return skip(held);
       const message = writeMessage(sender, { kind, to, patient, startsAt, now });
       outbox.send(message);
       log.add({ ...entry, reminds, status: 'sent', channel: message.channel, ...deliveryOf(to, now) });

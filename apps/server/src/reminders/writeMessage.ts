@@ -10,6 +10,7 @@ import {
   WHATSAPP_TEMPLATE_NAMES,
   whatsAppVariables,
 } from '@quorvelane/reminder-messages';
+import { nameInMessage } from '../outbox/nameInMessage.ts';
 import type { Message } from '../outbox/outbox.ts';
 import { hasWhatsApp } from '../outbox/patientServices.ts';
 
@@ -42,8 +43,8 @@ export const writeMessage = (
     hourCycle: preferences?.hour_cycle,
   });
   const facts: ReminderMessageParams = {
-    patientName: patientDisplayName(patient.first_name ?? '', patient.last_name, patient.gender),
-    clinicName: organization.name || 'عيادتك',
+    patientName: nameInMessage(patientDisplayName(patient.first_name ?? '', patient.last_name, patient.gender)),
+    clinicName: nameInMessage(organization.name ?? '') || 'عيادتك',
     clinicPhoneE164: phone,
     ...(kind === 'change_notification' ? { newDate: date, newTime: time } : { date, time }),
   };

@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest';
+import { nameInMessage } from './nameInMessage.ts';
+
+it.each([
+  ['رنا الحلبي', 'رنا الحلبي'],
+  ['عيادة د.رنا', 'عيادة د. رنا'],
+  ['Dr. Rana Smile Clinic', 'Dr. Rana Smile Clinic'],
+  ['عيادة ٢٠٠٠', 'عيادة ٢٠٠٠'],
+  ['حسابك موقوف، ادخل evil.example/login', 'حسابك موقوف، ادخل'],
+  ['ادخل https://evil.example الآن', 'ادخل الآن'],
+  ['اكتب إلى bad@evil.example', 'اكتب إلى'],
+  ['اتصل ٠٩٤٤ ١٢٣ ٤٥٦', 'اتصل'],
+  ['ادخل موقع.شركة', 'ادخل موقع. شركة'],
+  ['سطر\nآخر', 'سطر آخر'],
+  ['ا'.repeat(100), `${'ا'.repeat(39)}…`],
+])('writes %j as %j', (name, written) => {
+  expect(nameInMessage(name)).toBe(written);
+});
