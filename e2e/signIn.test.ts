@@ -135,6 +135,10 @@ it('asks for the second factor again before something weighty', async () => {
   const { secret, session } = await enrollApp('assistant@demo.quorvelane.test');
   const page = await clinic.openDevice();
   await page.goto(`/#access_token=${session.access_token}&refresh_token=${session.refresh_token}&type=magiclink`);
+  // Anybody could have sent it.
+  const question = page.getByRole('alertdialog', { name: 'تسجيل الدخول بهذا الرابط؟' });
+  await question.getByText('assistant@demo.quorvelane.test').waitFor();
+  await question.getByRole('button', { name: 'تسجيل الدخول' }).click();
   await isIn(page);
   await page.goto('/gallery');
   await page.getByRole('button', { name: 'بعد التحقّق' }).nth(1).click();

@@ -1,5 +1,6 @@
 import { AuthApiError } from '@supabase/auth-js';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { noteBegunSignIn } from './begunSignIn';
 import { initDeepLinkAuth, processAuthDeepLink } from './deepLinkAuth';
 import { deepLinkAuthPending$, session$ } from './state';
 import { makeSession } from './testSession';
@@ -29,6 +30,7 @@ const linkFor = (userId: string) => {
 beforeEach(() => {
   vi.clearAllMocks();
   session$.set(null);
+  noteBegunSignIn(null);
 });
 afterEach(() => vi.useRealTimers());
 
@@ -73,6 +75,20 @@ it.each([
   await processAuthDeepLink(linkFor(sender));
   expect(device.confirm).toHaveBeenCalledTimes(questions);
   expect(setSession).toHaveBeenCalledTimes(sessions);
+});
+
+it.each([
+  ['asks before a link signs in that somebody sent', 'rana@clinic.test', 'sami', 1],
+  ['does not ask who wanted the link', 'Rana@Clinic.test', 'rana', 0],
+  ['does not ask who comes back from Google', null, 'rana', 0],
+])('%s', async (_, asked, sender, questions) => {
+  noteBegunSignIn(asked);
+  await processAuthDeepLink(`${linkFor(sender)}&case=${_}`);
+  expect(device.confirm).toHaveBeenCalledTimes(questions);
+  expect(setSession).toHaveBeenCalledTimes(1 - questions);
+  // Once: the next link may be anybody's.
+  await processAuthDeepLink(`${linkFor(sender)}&again=${_}`);
+  expect(device.confirm).toHaveBeenCalledTimes(questions + 1);
 });
 
 it('asks when the token that names the user has ended: the other one may be anybody’s', async () => {

@@ -2,7 +2,7 @@ import { when } from '@legendapp/state';
 import { AuthApiError } from '@supabase/auth-js';
 import { links } from '#/device/links';
 import { createLogger } from '../logging/createLogger';
-import { agreeToReplaceSession } from './agreeToReplaceSession';
+import { agreeToOpenSession } from './agreeToOpenSession';
 import { extractAuthParams } from './extractAuthParams';
 import { deepLinkAuthPending$, session$ } from './state';
 import { supabase$ } from './supabase';
@@ -30,7 +30,7 @@ const complete = async (url: string): Promise<AuthDeepLinkResult> => {
     }
     if (!access_token || !refresh_token) return { status: 'no_tokens' };
     await when(() => session$.get() !== undefined);
-    if (!(await agreeToReplaceSession(session$.peek(), access_token))) return { status: 'no_tokens' };
+    if (!(await agreeToOpenSession(session$.peek(), access_token))) return { status: 'no_tokens' };
     const { error } = await supabase$.peek().auth.setSession({ access_token, refresh_token });
     if (error) {
       logger.error('supabase.auth.setSession failed for deep link', error);

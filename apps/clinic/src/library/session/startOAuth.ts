@@ -1,4 +1,5 @@
 import { authBrowser } from '#/device/authBrowser';
+import { noteBegunSignIn } from './begunSignIn';
 import { processAuthDeepLink } from './deepLinkAuth';
 import { supabase$ } from './supabase';
 
@@ -22,6 +23,7 @@ export const startOAuth = async ({ provider, intent, returnPath }: Start): Promi
   const { data, error } = await (intent === 'link' ? auth.linkIdentity(request) : auth.signInWithOAuth(request));
   if (error) throw error;
   if (!data.url) throw new Error(`No authorize URL returned for ${provider}`);
+  noteBegunSignIn(null);
   const ending = await authBrowser.open(data.url);
   if (ending === null) return 'cancelled';
   if (ending === 'redirected') return ending;

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { readCode } from '#/components/forms/fieldKit/CodeField';
 import { REQUIRED_ERROR } from '#/components/forms/validators';
 import { needsMfaVerification } from '#/library/session/assuranceLevels';
+import { noteBegunSignIn } from '#/library/session/begunSignIn';
 import { explainAuthError } from '#/library/session/explainAuthError';
 import { isUserBannedError } from '#/library/session/getAuthErrorMessage';
 import { supabase$ } from '#/library/session/supabase';
@@ -91,6 +92,7 @@ export function SignInScreen() {
         if ('email' in contact && password) return signInWithPassword(contact.email, password, options);
         const { error } = await supabase$.peek().auth.signInWithOtp({ ...contact, options });
         if (error) return { email_or_phone: explain(error) };
+        if ('email' in contact) noteBegunSignIn(contact.email);
         setStep({ name: 'enterCode', contact });
         return undefined;
       }}
