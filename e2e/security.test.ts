@@ -40,6 +40,11 @@ it('changes the password and adds a number to sign in with', async () => {
   const account = clinic.server.services.accounts.findAccount({ email });
   expect(account?.phone).toBe('963944700002');
   expect(await clinic.server.services.accounts.hasPassword(account, 'another-1234')).toBe(true);
+
+  await page.getByTestId('unlink-phone').click();
+  await page.getByRole('button', { name: 'نعم، إلغاء الربط' }).click();
+  await page.getByTestId('unlink-phone').waitFor({ state: 'detached' });
+  expect(clinic.server.services.accounts.findAccount({ email })?.phone).toBeNull();
 });
 
 it('changes the address by two codes that arrive one after the other', async () => {

@@ -1,4 +1,4 @@
-import { isAuthError, type UserIdentity } from '@supabase/auth-js';
+import { isAuthError } from '@supabase/auth-js';
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useAlert } from '#/components/alert/useConfirm';
@@ -8,14 +8,13 @@ import { AppleIcon } from '#/components/icons/AppleIcon';
 import { GoogleIcon } from '#/components/icons/GoogleIcon';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
 import { SectionHeader } from '#/components/SectionHeader';
-import { confirmAsync } from '#/library/confirmAsync';
 import { createLogger } from '#/library/logging/createLogger';
 import { takeLaunchFailure } from '#/library/session/deepLinkAuth';
 import { explainAuthError } from '#/library/session/explainAuthError';
 import { type Provider, startOAuth } from '#/library/session/startOAuth';
-import { supabase$ } from '#/library/session/supabase';
 import { useTracking } from '#/library/tracking/useTracking';
 import type { SecuritySettingsData } from './securityData';
+import { useUnlinkIdentity } from './useUnlinkIdentity';
 
 const PROVIDERS = [
   { provider: 'google', name: 'Google', icon: <Icon as={GoogleIcon} className="size-5" /> },
@@ -57,6 +56,7 @@ export function IdentitySection({ data: { identities }, reload }: Props) {
   const alert = useAlert();
   const { trackEvent } = useTracking();
   const [busy, setBusy] = useState<string | null>(null);
+  const unlink = useUnlinkIdentity(reload);
   useFailureOnReturn();
 
   const link = async (provider: Provider, name: string) => {
@@ -71,24 +71,6 @@ export function IdentitySection({ data: { identities }, reload }: Props) {
       logger.error(`Failed to link ${name} identity`, error);
       alert(...explainLinkFailure(error, name), OK);
     }
-  };
-
-  const unlink = async (identity: UserIdentity, name: string) => {
-    const isAgreed = await confirmAsync({
-      title: `إلغاء ربط ${name}`,
-      message: `هل أنت متأكد من رغبتك في إلغاء ربط ${name}؟ لن تتمكن من استخدامه لتسجيل الدخول بعد ذلك.`,
-      confirmLabel: 'نعم، إلغاء الربط',
-      isDestructive: true,
-      deletesNothing: true,
-    });
-    if (!isAgreed) return;
-    const { error } = await supabase$.peek().auth.unlinkIdentity(identity);
-    if (error) {
-      alert('خطأ', explainAuthError(error), OK);
-      return;
-    }
-    trackEvent('security:identity_unlinked', { provider: identity.provider });
-    reload();
   };
 
   const run = async (name: string, action: Promise<void>) => {

@@ -46,7 +46,7 @@ function Sections({ data, reload }: { data: SecuritySettingsData; reload: () => 
   };
   return (
     <ThemedSuspenseAndErrorBoundary>
-      <SignInSection data={data} onOpen={setDialog} />
+      <SignInSection data={data} onOpen={setDialog} reload={reload} />
       <FactorSection factors={data.factors} reload={reload} onOpen={setDialog} />
       <PasskeySection passkeys={data.passkeys} reload={reload} onOpen={setDialog} />
       <IdentitySection data={data} reload={reload} />

@@ -1,3 +1,4 @@
+import { View } from 'react-native';
 import { Button, ButtonText } from '#/components/Button';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
 import { PhoneNumber } from '#/components/phone/PhoneNumber';
@@ -5,8 +6,9 @@ import { SectionHeader } from '#/components/SectionHeader';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import type { SecurityDialogName } from './SecurityDialog';
 import type { SecuritySettingsData } from './securityData';
+import { useUnlinkIdentity } from './useUnlinkIdentity';
 
-type Props = { data: SecuritySettingsData; onOpen: (dialog: SecurityDialogName) => void };
+type Props = { data: SecuritySettingsData; onOpen: (dialog: SecurityDialogName) => void; reload: () => void };
 
 export const RowButton = ({ label, testID, onPress }: { label: string; testID: string; onPress: () => void }) => (
   <Button size="sm" variant="outline" action="secondary" testID={testID} onPress={onPress}>
@@ -14,7 +16,12 @@ export const RowButton = ({ label, testID, onPress }: { label: string; testID: s
   </Button>
 );
 
-export function SignInSection({ data: { email, newEmail, phone, hasPassword }, onOpen }: Props) {
+export function SignInSection({ data, onOpen, reload }: Props) {
+  const { email, newEmail, phone, hasPassword, identities } = data;
+  const unlink = useUnlinkIdentity(reload);
+  const phoneIdentity = identities.find(({ provider }) => provider === 'phone');
+  /** Without another way in, the account could never be opened again. */
+  const canUnlinkPhone = phoneIdentity && (email || identities.length > 1);
   return (
     <>
       <SectionHeader title="تسجيل الدخول" />
@@ -52,7 +59,12 @@ export function SignInSection({ data: { email, newEmail, phone, hasPassword }, o
         main="رقم الهاتف"
         sub={phone ? <PhoneNumber value={`+${phone}`} className="text-typography-500 text-xs" /> : 'لا يوجد'}
         actions={
-          <RowButton label={phone ? 'تغيير' : 'إضافة'} testID="open-add-phone" onPress={() => onOpen('phone')} />
+          <View className="flex-row gap-2">
+            {canUnlinkPhone && (
+              <RowButton label="إلغاء الربط" testID="unlink-phone" onPress={() => unlink(phoneIdentity, 'الهاتف')} />
+            )}
+            <RowButton label={phone ? 'تغيير' : 'إضافة'} testID="open-add-phone" onPress={() => onOpen('phone')} />
+          </View>
         }
       />
     </>

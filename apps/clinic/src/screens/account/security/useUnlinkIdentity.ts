@@ -1,0 +1,29 @@
+import type { UserIdentity } from '@supabase/auth-js';
+import { useAlert } from '#/components/alert/useConfirm';
+import { confirmAsync } from '#/library/confirmAsync';
+import { explainAuthError } from '#/library/session/explainAuthError';
+import { supabase$ } from '#/library/session/supabase';
+import { useTracking } from '#/library/tracking/useTracking';
+
+/** Takes away one of the ways in, once that is confirmed. */
+export const useUnlinkIdentity = (reload: () => void) => {
+  const alert = useAlert();
+  const { trackEvent } = useTracking();
+  return async (identity: UserIdentity, name: string) => {
+    const isAgreed = await confirmAsync({
+      title: `إلغاء ربط ${name}`,
+      message: `هل أنت متأكد من رغبتك في إلغاء ربط ${name}؟ لن تتمكن من استخدامه لتسجيل الدخول بعد ذلك.`,
+      confirmLabel: 'نعم، إلغاء الربط',
+      isDestructive: true,
+      deletesNothing: true,
+    });
+    if (!isAgreed) return;
+    const { error } = await supabase$.peek().auth.unlinkIdentity(identity);
+    if (error) {
+      alert('خطأ', explainAuthError(error), [{ text: 'حسنًا' }]);
+      return;
+    }
+    trackEvent('security:identity_unlinked', { provider: identity.provider });
+    reload();
+  };
+};
