@@ -23,6 +23,8 @@ export type AuditRecord = {
 export type NewAuditRecord = Omit<AuditRecord, 'id' | 'audience_id' | 'first_id'> & { audience: EntryAudience };
 
 const FORGOTTEN_AT_ONCE = 100;
+/** What other clinics may write while an import is taken in, part by part: it stays one write. */
+const ENTRIES_BETWEEN_PARTS = 100;
 
 /**
  * The history of the clinics' data. It stays on the server: members read it page by page.
@@ -44,9 +46,13 @@ export const auditLog = perStore(({ sqlite }) => {
     )
   `);
   const findFirst = sqlite
-    .prepare<[string, string], number>(
+    .prepare<[{ clinic: string; batch: string }], number>(
       `select coalesce(first_id, id) from audit_log
-       where id = (select max(id) from audit_log) and organization_id = ? and batch_id = ?`,
+       where batch_id = @batch and id = (
+         select id from audit_log
+         where id > (select max(id) from audit_log) - ${ENTRIES_BETWEEN_PARTS} and organization_id = @clinic
+         order by id desc limit 1
+       )`,
     )
     .pluck();
   const removeSome = sqlite.prepare(
@@ -100,7 +106,7 @@ export const auditLog = perStore(({ sqlite }) => {
       return {
         add: ({ audience, ...record }: NewAuditRecord) => {
           const { organization_id: clinic, batch_id } = record;
-          const first_id = firstIds.get(clinic) ?? findFirst.get(clinic, batch_id) ?? null;
+          const first_id = firstIds.get(clinic) ?? findFirst.get({ clinic, batch: batch_id }) ?? null;
           const { lastInsertRowid } = insert.run({ ...record, first_id, audience_id: audienceIdOf(clinic, audience) });
           firstIds.set(clinic, first_id ?? Number(lastInsertRowid));
         },

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { MAX_UPLOAD_BYTES } from '@quorvelane/domain/upload';
 import { fetchRequestHandler } from '@trpc/server/adapters/fetch';
 import { Hono, type Context as HonoContext, type MiddlewareHandler } from 'hono';
@@ -8,6 +9,7 @@ import { makeAnalyticsPageRoute } from '../analytics/analyticsPageRoute.ts';
 import { makeAnalyticsRoutes } from '../analytics/analyticsRoutes.ts';
 import { type AuthOptions, makeAuthRoutes } from '../auth/authRoutes.ts';
 import { remoteAddress } from '../auth/routes/request.ts';
+import { makeTryLimit } from '../auth/tryLimit.ts';
 import { BACKUPS_PATH, makeDownloadRoute } from '../backups/downloadRoute.ts';
 import { DRIVE_CONSENT_PATH, makeDriveConsentRoute } from '../backups/driveConsentRoute.ts';
 import { makeConsentRoutes } from '../consent/consentRoutes.ts';
@@ -21,6 +23,7 @@ import { MAP_PATH, makeMapRoutes } from '../map/mapRoutes.ts';
 import { makeObjectRoutes } from '../objects/objectRoutes.ts';
 import { OBJECTS_PATH } from '../objects/signedAddresses.ts';
 import { makeOutboxRoute } from '../outbox/outboxRoute.ts';
+import { ApiError } from '../procedures/ApiError.ts';
 import type { Context } from '../procedures/base.ts';
 import { appRouter } from '../router.ts';
 import type { Services } from '../services.ts';
@@ -49,6 +52,8 @@ const requestLimit = limitBody(MEGABYTE);
 const uploadLimit = limitBody(64 * MEGABYTE);
 /** An answer of the support, with its files. */
 const answerLimit = limitBody(25 * MEGABYTE);
+/** Several imports of all that a large clinic has. Reading them takes time and memory. */
+const UPLOADED_IN_TEN_MINUTES = 3 * MAX_UPLOAD_BYTES;
 const isSync = (c: HonoContext) => c.req.path.startsWith('/trpc/sync.');
 
 /** All calls of a request are answered in one go, and everybody else waits. The application sends half as many at most. */
@@ -133,26 +138,33 @@ export const makeApp = (
   app.route('/auth/v1', makeAuthRoutes(services, auth));
 
   app.use('/trpc/*', localOrigins, requireJson, (c, next) => (isSync(c) ? uploadLimit : requestLimit)(c, next));
-  app.all('/trpc/*', (c) =>
-    fetchRequestHandler({
+  const uploadedBytes = makeTryLimit(UPLOADED_IN_TEN_MINUTES, 10 * MINUTE_MS);
+  app.all('/trpc/*', async (c) => {
+    const caller = await makeContext(services, c.req.raw.headers);
+    const admit = (bytes: number) => {
+      const retryAfterSeconds = uploadedBytes.take(caller.session?.userId ?? '', bytes);
+      if (retryAfterSeconds) throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds });
+    };
+    return fetchRequestHandler({
       endpoint: '/trpc',
-      req: isSync(c) ? unpacked(c.req.raw, MAX_UPLOAD_BYTES) : c.req.raw,
+      req: isSync(c) ? unpacked(c.req.raw, MAX_UPLOAD_BYTES, admit) : c.req.raw,
       router: appRouter,
       // Some queries are sent by POST, so that their input stays out of addresses.
       allowMethodOverride: true,
       maxBatchSize: MOST_CALLS_AT_ONCE,
-      createContext: async ({ req }) => ({
+      createContext: async () => ({
         services,
         address: remoteAddress(c),
         origin: new URL(c.req.url).origin,
-        ...(await makeContext(services, req.headers)),
+        ...caller,
       }),
       responseMeta: () => ({ headers: { 'cache-control': 'no-store' } }),
       onError: ({ path, error }) => {
-        if (error.code === 'INTERNAL_SERVER_ERROR') reportFailure(`/trpc/${path}`, error.cause ?? error);
+        if (error.code !== 'INTERNAL_SERVER_ERROR' || c.req.raw.signal.aborted) return;
+        reportFailure(`/trpc/${path}`, error.cause ?? error);
       },
-    }),
-  );
+    });
+  });
 
   for (const path of ['/batch/', '/flags/', '/c15t/*']) app.use(path, localOrigins, requestLimit, requireJson);
   app.route('/', makeAnalyticsRoutes(services.store));

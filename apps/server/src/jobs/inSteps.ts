@@ -22,12 +22,15 @@ export const rest = async (signal: AbortSignal): Promise<void> => {
  * the next start must know where to go on.
  *
  *     await inSteps(store, signal, rowIds, (id) => rows.remove('todos', id));
+ *
+ * `inTurn` runs each step, for work that many could ask for at once.
  */
 export const inSteps = async <T>(
   store: Store,
   signal: AbortSignal,
   items: Iterable<T>,
   handle: (item: T) => void,
+  inTurn = (step: () => Promise<void>): Promise<void> => step(),
 ): Promise<void> => {
   const left = items[Symbol.iterator]();
   let next = left.next();
@@ -39,18 +42,19 @@ export const inSteps = async <T>(
       next = left.next();
     } while (performance.now() < end);
   };
-  for (let steps = 0; steps < SHORT_WORK_STEPS && !next.done; steps += 1) {
-    store.transaction(step);
-    await rest(signal);
-  }
+  const takeStep = ({ transaction }: Pick<Store, 'transaction'>) =>
+    inTurn(async () => {
+      transaction(step);
+      await rest(signal);
+    });
+  for (let steps = 0; steps < SHORT_WORK_STEPS && !next.done; steps += 1) await takeStep(store);
   if (next.done) return;
 
   const longWrites = longWritesOf(store);
   const end = longWrites.begin();
   try {
     while (!next.done) {
-      longWrites.transaction(step);
-      await rest(signal);
+      await takeStep(longWrites);
       await longWrites.keepUp();
     }
   } finally {

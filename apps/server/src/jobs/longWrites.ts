@@ -79,14 +79,16 @@ export const longWritesOf = perStore(({ sqlite, transaction }) => {
     pages = 0;
   };
 
-  const sync = ({ log }: Helper) => {
+  const sync = async ({ log }: Helper) => {
+    // As in tests.
+    if (sqlite.pragma('synchronous', { simple: true }) === 0) return;
     // What is wrong with the disk shows at the next commit.
     syncing ??= toDisk(log)
       .catch(() => undefined)
       .finally(() => {
         syncing = undefined;
       });
-    return syncing;
+    await syncing;
   };
 
   return {
@@ -101,11 +103,11 @@ export const longWritesOf = perStore(({ sqlite, transaction }) => {
         if (writers === 0) stop();
       };
     },
-    transaction: (work: () => void): void => {
+    transaction: <T>(work: () => T): T => {
       const usual = sqlite.pragma('synchronous', { simple: true });
       sqlite.pragma('synchronous = NORMAL');
       try {
-        transaction(work);
+        return transaction(work);
       } finally {
         sqlite.pragma(`synchronous = ${usual}`);
       }

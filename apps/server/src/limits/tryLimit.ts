@@ -11,13 +11,13 @@ export const makeTryLimit = (most: number, windowMs: number) => {
   };
 
   return {
-    /** Counts a try, or gives the seconds to wait when there are none left. */
-    take: (key: string): number => {
+    /** Counts a try, or as many as it weighs, or gives the seconds to wait when there are none left. */
+    take: (key: string, weight = 1): number => {
       const now = Date.now();
       forgetOld(now);
       const count = counts.get(key) ?? { tries: 0, until: now + windowMs };
       if (count.tries >= most) return Math.ceil((count.until - now) / 1000);
-      counts.set(key, { ...count, tries: count.tries + 1 });
+      counts.set(key, { ...count, tries: count.tries + weight });
       return 0;
     },
     /** For a try that turned out to be no guess. */

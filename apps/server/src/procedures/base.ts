@@ -31,8 +31,12 @@ export type Context = {
   origin: string;
 };
 
+/** Without what only superjson can write, it would copy the input for nothing: an import is many megabytes. */
+const deserialize: typeof superjson.deserialize = (sent) =>
+  sent.meta ? superjson.deserialize(sent) : (sent.json as never);
+
 const t = initTRPC.context<Context>().create({
-  transformer: superjson,
+  transformer: { serialize: superjson.serialize, deserialize },
   // Screens show messages as they are, unless it is a bare code: only sentences that were written for the user may
   // leave the server.
   errorFormatter: ({ shape, error }) => ({

@@ -1,4 +1,3 @@
-import { setImmediate } from 'node:timers/promises';
 import { WRITE_OPERATIONS } from '@quorvelane/domain/permissions';
 import type { LateRefusal, RefusedChange, RefusedChanges, UploadResult } from '@quorvelane/domain/upload';
 import { z } from 'zod';
@@ -7,7 +6,7 @@ import { serverStarts } from '../sync/serverStarts.ts';
 import { whenWaitingIsApplied } from '../sync/upload/applyWaiting.ts';
 import { uploadQueues } from '../sync/upload/uploadQueues.ts';
 import { waitingUploadsOf } from '../sync/upload/waitingUploads.ts';
-import { uploadTransactions } from '../sync/upload.ts';
+import { uploadInSteps } from '../sync/upload.ts';
 import { router, signedIn } from './base.ts';
 
 /**
@@ -46,19 +45,16 @@ const byReason = (refused: readonly RefusedChange[]): RefusedChanges[] => {
   return [...reasons.values()];
 };
 
-const upload = signedIn.input(uploadRequest).mutation(async ({ ctx, input }): Promise<{ result: UploadResult }> => {
+const upload = signedIn.input(uploadRequest).mutation(async (call): Promise<{ result: UploadResult }> => {
+  const { ctx, input, signal = new AbortController().signal } = call;
   const { rows, store } = ctx.services;
   const refused: RefusedChange[] = [];
   const banned = new Set<string>();
   for (const transaction of input.transactions) {
-    for (const one of uploadTransactions(ctx.services, ctx.session.userId, { transactions: [transaction] })) {
-      refused.push(one);
-    }
+    for (const one of await uploadInSteps(ctx.services, ctx.session.userId, transaction, signal)) refused.push(one);
     for (const clinic of waitingUploadsOf(store).clinicsOf(ctx.session.userId, transaction)) {
       if (rows.read('organizations', clinic)?.banned_at) banned.add(clinic);
     }
-    // Lets other people's requests run between two transactions of a long queue.
-    await setImmediate();
   }
   const result: UploadResult = { status: 'success', refused: byReason(refused) };
   return { result: banned.size > 0 ? { ...result, banned_clinics: [...banned] } : result };

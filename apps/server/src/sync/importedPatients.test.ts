@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { gzipSync } from 'node:zlib';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type { TableName } from '@quorvelane/domain/tables';
 import { MAX_UPLOAD_BYTES, type UploadResult } from '@quorvelane/domain/upload';
-import { afterAll, expect, it } from 'vitest';
+import { afterAll, expect, it, vi } from 'vitest';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
 import { startTestServer, type TestMember } from '../test/startTestServer.ts';
 
@@ -46,6 +47,8 @@ const send = async ({ accessToken }: TestMember, body: Uint8Array<ArrayBuffer>) 
   return { status: response.status, refused: (answer.result?.data.json.result as UploadResult | undefined)?.refused };
 };
 const pack = (input: unknown) => new Uint8Array(gzipSync(JSON.stringify({ json: input })));
+
+const blanks = (bytes: number) => new Uint8Array(gzipSync(Buffer.alloc(bytes, ' '), { level: 1 }));
 
 const countOf = (organizationId: string) => {
   const patients = server.services.rows.find('patient_profiles', { organization_id: organizationId });
@@ -104,9 +107,20 @@ it('refuses the whole import of somebody who may not add patients, with one reas
 
 it('unpacks no more than an upload may be, and nothing for strangers', async () => {
   const { members } = await server.makeClinic({ owner: ['owner'] });
-  const megabyte = gzipSync(Buffer.alloc(2 ** 20, ' '));
-  const bomb = new Uint8Array(Buffer.concat(Array(MAX_UPLOAD_BYTES / 2 ** 20 + 1).fill(megabyte)));
+  const bomb = blanks(MAX_UPLOAD_BYTES + 1);
   expect((await send(members.owner, bomb)).status).toBe(413);
   expect((await send({ ...members.owner, accessToken: async () => '' }, bomb)).status).toBe(401);
   expect((await send(members.owner, new TextEncoder().encode('{}'))).status).toBe(400);
+});
+
+it('reads several of the largest imports from each person, and more only later', async () => {
+  const { members } = await server.makeClinic({ owner: ['owner'], guest: [] });
+  const nothing = pack({ transactions: [] });
+  const largest = blanks(MAX_UPLOAD_BYTES);
+  await Promise.all([1, 2, 3].map(() => send(members.owner, largest)));
+  expect((await send(members.owner, nothing)).status).toBe(429);
+  expect((await send(members.guest, nothing)).status).toBe(200);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 10 * MINUTE_MS });
+  expect((await send(members.owner, nothing)).status).toBe(200);
+  vi.useRealTimers();
 });

@@ -1,23 +1,30 @@
-import type { RefusedChange, UploadRequest, UploadTransaction } from '@quorvelane/domain/upload';
+import { randomUUID } from 'node:crypto';
+import { makeKeyedMutex } from '@quorvelane/domain/makeMutex';
+import type { RefusedChange, UploadChange, UploadTransaction } from '@quorvelane/domain/upload';
+import { inSteps, rest } from '../jobs/inSteps.ts';
+import { makeReader } from '../rights/makeReader.ts';
 import type { Services } from '../services.ts';
+import { findRefusal } from './upload/applyTransaction.ts';
 import { clinicsToWaitFor } from './upload/clinicsToWaitFor.ts';
-import { judgeTransaction } from './upload/judgeTransaction.ts';
+import { describeRefusal } from './upload/describeRefusal.ts';
+import { inParts } from './upload/inParts.ts';
+import { judgeTransaction, refuse, type Verdict } from './upload/judgeTransaction.ts';
+import type { Refusal } from './upload/Refusal.ts';
 import { uploadQueues } from './upload/uploadQueues.ts';
 import { waitingUploadsOf } from './upload/waitingUploads.ts';
 
-const takeIn = (services: Services, userId: string, transaction: UploadTransaction): RefusedChange[] => {
-  const { client_db_id: clientDbId, changes } = transaction;
-  const queue = uploadQueues(services.store)(userId, clientDbId ?? '');
-  // A device that does not name its database can't be told from another.
-  const known = new Set(clientDbId === undefined ? [] : changes.filter(queue.has));
-  const answered = [...known].flatMap((change) => queue.refusalOf(change) ?? []);
-  const fresh = { ...transaction, changes: changes.filter((change) => !known.has(change)) };
+type Options = {
+  /** Of what is one piece of news in the clinic's history. */
+  batchId?: string;
+  /** What was found before: nothing is applied. */
+  verdict?: Verdict;
+};
 
-  const clinics = clinicsToWaitFor(services, userId, fresh);
-  if (clinics.length > 0) waitingUploadsOf(services.store).add(userId, fresh, clinics);
-  const refused = clinics.length > 0 ? [] : judgeTransaction(services, userId, fresh);
-  for (const change of fresh.changes) queue.add(change);
-  return [...answered, ...refused.map(({ refusal }) => refusal)];
+/** The changes that have not arrived before. A device that does not name its database can't be told from another. */
+const freshIn = ({ store }: Services, userId: string, { client_db_id: clientDbId, changes }: UploadTransaction) => {
+  if (clientDbId === undefined) return changes;
+  const queue = uploadQueues(store)(userId, clientDbId);
+  return changes.filter((change) => !queue.has(change));
 };
 
 /**
@@ -30,9 +37,77 @@ const takeIn = (services: Services, userId: string, transaction: UploadTransacti
  * What is for a banned clinic is put aside whole (`waitingUploads`): the ban may be a mistake, and the clinic's work of a
  * morning would be lost with it. An error instead would also hold up the person's other clinics.
  */
-export const uploadTransactions = (
+export const uploadTransaction = (
   services: Services,
   userId: string,
-  { transactions }: UploadRequest,
+  transaction: UploadTransaction,
+  { batchId, verdict }: Options = {},
 ): RefusedChange[] =>
-  transactions.flatMap((transaction) => services.store.transaction(() => takeIn(services, userId, transaction)));
+  services.store.transaction(() => {
+    const queue = uploadQueues(services.store)(userId, transaction.client_db_id ?? '');
+    const fresh = { ...transaction, changes: freshIn(services, userId, transaction) };
+    const isFresh = new Set(fresh.changes);
+    const answered = transaction.changes.flatMap((change) =>
+      isFresh.has(change) ? [] : (queue.refusalOf(change) ?? []),
+    );
+    const judge = () =>
+      verdict ? refuse(services, userId, fresh, verdict) : judgeTransaction(services, userId, fresh, batchId);
+
+    const clinics = clinicsToWaitFor(services, userId, fresh);
+    if (clinics.length > 0) waitingUploadsOf(services.store).add(userId, fresh, clinics);
+    const refused = clinics.length > 0 ? [] : judge();
+    for (const change of fresh.changes) queue.add(change);
+    return [...answered, ...refused.map(({ refusal }) => refusal)];
+  });
+
+/** Whoever sends hundreds at once waits for their own. */
+const inTurnOf = makeKeyedMutex();
+
+/**
+ * The same for one of any size: everybody else goes on working while it is taken in. All of a large one is judged before
+ * the first part is written. If the server ends between two parts, the device sends all of it again, and what has
+ * arrived is recognised.
+ */
+export const uploadInSteps = async (
+  services: Services,
+  userId: string,
+  transaction: UploadTransaction,
+  signal: AbortSignal,
+): Promise<RefusedChange[]> => {
+  const { store, rows } = services;
+  const inTurn = <T>(work: () => Promise<T>) => inTurnOf(userId, work);
+  const divided = await inParts(transaction, signal);
+  if (!divided) {
+    return inTurn(async () => {
+      const refused = uploadTransaction(services, userId, transaction);
+      await rest(signal);
+      return refused;
+    });
+  }
+  const { parts, shared } = divided;
+
+  let refusal: Refusal | undefined;
+  const tryOut = (part: UploadChange[]) => {
+    if (refusal) return;
+    const changes = part === shared ? part : [...shared, ...part];
+    const fresh = { ...transaction, changes: freshIn(services, userId, { ...transaction, changes }) };
+    if (clinicsToWaitFor(services, userId, fresh).length === 0) refusal = findRefusal(services, userId, fresh);
+  };
+  await inSteps(store, signal, parts, tryOut, inTurn);
+  const verdict = refusal && {
+    code: refusal.code,
+    message: describeRefusal(rows, makeReader(services, userId), refusal, transaction.changes),
+  };
+
+  const refused: RefusedChange[] = [];
+  const batchId = randomUUID();
+  const take = (changes: UploadChange[]) => {
+    for (const one of uploadTransaction(services, userId, { ...transaction, changes }, { batchId, verdict })) {
+      refused.push(one);
+    }
+  };
+  await inSteps(store, signal, parts.slice(0, -1), take, inTurn);
+  // Long work doesn't wait for the disk, but the device forgets what is confirmed. This does, for all that came before.
+  await inSteps(store, signal, parts.slice(-1), take, inTurn);
+  return refused;
+};

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { TableName } from '@quorvelane/domain/tables';
 import type { RefusedChange, UploadChange, UploadRequest } from '@quorvelane/domain/upload';
 import type { Services } from '../services.ts';
-import { uploadTransactions } from '../sync/upload.ts';
+import { uploadTransaction } from '../sync/upload.ts';
 
 /** The values of a deletion are what the device knew of the row; an update may tell that besides. */
 export type Write = [
@@ -38,6 +38,7 @@ export const makeDevice = (services: () => Services, userId: string, clientDbId 
       },
     ],
   });
-  const deliver = (request: UploadRequest): RefusedChange[] => uploadTransactions(services(), userId, request);
+  const deliver = ({ transactions }: UploadRequest): RefusedChange[] =>
+    transactions.flatMap((transaction) => uploadTransaction(services(), userId, transaction));
   return { draft, deliver, send: (...writes: Write[]) => deliver(draft(...writes)) };
 };

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { describe, isTableName, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import { RefusalCode, type UploadChange, type UploadTransaction } from '@quorvelane/domain/upload';
 import { tellsOfUpload } from '../../objects/uploadColumns.ts';
-import { makeReader } from '../../rights/makeReader.ts';
+import { makeReader, type Reader } from '../../rights/makeReader.ts';
 import type { Services } from '../../services.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
 import { perTable } from '../../store/perTable.ts';
@@ -21,7 +21,7 @@ import { completeTransfers, judgeTransfers } from './walletTransfers.ts';
 
 /*
  * Whatever a device writes in one local transaction arrives here as one transaction, and is applied atomically: half a
- * payment or half an import would be worse than none. It takes three steps:
+ * payment would be worse than none. Only what is too large for that comes in parts (see `inParts`). It takes three steps:
  * 1. `draftChange` brings every change into a `Draft`, in memory. Nothing is written yet, so the order of the changes does
  *    not matter: a row may refer to another that is added later in the same transaction.
  * 2. `judgeRow` checks what becomes of each row in the end: permissions, references, money. One row that does not pass
@@ -54,17 +54,21 @@ const isUnchanged = ({ before, after }: DraftedRow): boolean =>
   before === after ||
   (!!before && !!after && Object.keys(after).every((name) => (before[name] ?? null) === after[name]));
 
-/**
- * Applies the transaction. Returns what its sender should be told all the same: single changes that were left out, and
- * working hours that were replaced. Throws a `Refusal` if nothing of it is applied.
- */
-export const applyTransaction = (
-  services: Services,
+type Options = {
+  reader?: Reader;
+  bringsBack?: boolean;
+  /** Of what is one piece of news in the clinic's history. */
+  batchId?: string;
+};
+
+/** The first two steps. */
+const judge = (
+  { store, rows }: Services,
   userId: string,
   transaction: UploadTransaction,
-  { reader = makeReader(services, userId), bringsBack = false, batchId = randomUUID() as string } = {},
-): Refusal[] => {
-  const { store, rows } = services;
+  reader: Reader,
+  bringsBack: boolean,
+) => {
   const draft = new Draft(rows, reader);
   const uploader = makeUploader(rows, userId, bringsBack);
   const putAside = inWritingOrder(transaction.changes).flatMap((change) => draftChange(store, draft, uploader, change));
@@ -99,7 +103,39 @@ export const applyTransaction = (
     judgeConversion(draft);
     judgeTransfers(draft);
   }
+  return { draft, changes, refusals: [...putAside, ...replaced] };
+};
 
+/** What would refuse the transaction now. Writes nothing. */
+export const findRefusal = (
+  services: Services,
+  userId: string,
+  transaction: UploadTransaction,
+): Refusal | undefined => {
+  const undo = new Error('Only a trial');
+  try {
+    services.store.transaction(() => {
+      judge(services, userId, transaction, makeReader(services, userId), false);
+      throw undo;
+    });
+  } catch (error) {
+    if (error instanceof Refusal) return error;
+    if (error !== undo) throw error;
+  }
+  return undefined;
+};
+
+/**
+ * Applies the transaction. Returns what its sender should be told all the same: single changes that were left out, and
+ * working hours that were replaced. Throws a `Refusal` if nothing of it is applied.
+ */
+export const applyTransaction = (
+  services: Services,
+  userId: string,
+  transaction: UploadTransaction,
+  { reader = makeReader(services, userId), bringsBack = false, batchId = randomUUID() }: Options = {},
+): Refusal[] => {
+  const { draft, changes, refusals } = judge(services, userId, transaction, reader, bringsBack);
   const transactionId = transaction.id === null ? null : String(transaction.id);
   try {
     applyChanges(services, { userId, transactionId, batchId }, changes);
@@ -112,5 +148,5 @@ export const applyTransaction = (
     if (!change) throw error;
     throw new Refusal(RefusalCode.DoesNotFit, 'أُضيف ما يرتبط بهذا السجل في هذه الأثناء.', change);
   }
-  return [...putAside, ...replaced];
+  return refusals;
 };

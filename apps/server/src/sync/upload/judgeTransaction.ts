@@ -6,33 +6,49 @@ import { describeRefusal } from './describeRefusal.ts';
 import { Refusal } from './Refusal.ts';
 import { uploadQueues } from './uploadQueues.ts';
 
-/** A refused transaction refuses each of its changes, for the reason of the one that did not pass. */
-const refusalsOf = (services: Services, userId: string, transaction: UploadTransaction) => {
-  const reader = makeReader(services, userId);
-  const refuse = (refusal: Refusal, changes: UploadChange[]) => {
-    const message = describeRefusal(services.rows, reader, refusal, changes);
-    return changes.map((change) => ({ change, code: refusal.code, message }));
-  };
-  try {
-    const putAside = services.store.transaction(() => applyTransaction(services, userId, transaction, { reader }));
-    return putAside.flatMap((refusal) => refuse(refusal, [refusal.change]));
-  } catch (error) {
-    if (error instanceof Refusal) return refuse(error, transaction.changes);
-    throw error;
-  }
-};
+/** Why changes are refused, as their sender is told. */
+export type Verdict = Pick<RefusedChange, 'code' | 'message'>;
+type Refused = { change: UploadChange; refusal: RefusedChange };
 
-/** Applies a transaction, or keeps why it was refused. */
-export const judgeTransaction = (
-  services: Services,
+/** Keeps that these changes were refused. */
+export const refuse = (
+  { store }: Pick<Services, 'store'>,
   userId: string,
-  transaction: UploadTransaction,
-): { change: UploadChange; refusal: RefusedChange }[] => {
-  const queue = uploadQueues(services.store)(userId, transaction.client_db_id ?? '');
-  return refusalsOf(services, userId, transaction).map(({ change, code, message }) => {
+  { client_db_id: clientDbId = '', changes }: Pick<UploadTransaction, 'client_db_id' | 'changes'>,
+  { code, message }: Verdict,
+): Refused[] => {
+  const queue = uploadQueues(store)(userId, clientDbId);
+  return changes.map((change) => {
     const { client_change_id, table_name, id: row_id } = change;
     const refusal: RefusedChange = { client_change_id, table_name, row_id, code, message };
     queue.refuse(change, refusal);
     return { change, refusal };
   });
+};
+
+/**
+ * Applies a transaction, or keeps why it was refused: then each of its changes is, for the reason of the one that did not
+ * pass. `batchId` is that of `applyTransaction`.
+ */
+export const judgeTransaction = (
+  services: Services,
+  userId: string,
+  transaction: UploadTransaction,
+  batchId?: string,
+): Refused[] => {
+  const reader = makeReader(services, userId);
+  const refuseFor = (refusal: Refusal, changes: UploadChange[]) =>
+    refuse(
+      services,
+      userId,
+      { ...transaction, changes },
+      { code: refusal.code, message: describeRefusal(services.rows, reader, refusal, changes) },
+    );
+  try {
+    const apply = () => applyTransaction(services, userId, transaction, { reader, batchId });
+    return services.store.transaction(apply).flatMap((refusal) => refuseFor(refusal, [refusal.change]));
+  } catch (error) {
+    if (error instanceof Refusal) return refuseFor(error, transaction.changes);
+    throw error;
+  }
 };

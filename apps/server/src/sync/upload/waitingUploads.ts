@@ -6,7 +6,7 @@ type Waiting = { user_id: string; sent: string };
 type Queue = Pick<UploadTransaction, 'client_db_id'>;
 
 /** The row that is changed, and those that it names. */
-const rowsNamedBy = ({ table_name: table, id, value }: UploadChange): [table: string, id: string][] => {
+export const rowsNamedBy = ({ table_name: table, id, value }: UploadChange): [table: string, id: string][] => {
   const { columns } = isSyncedTableName(table) ? describe(table) : { columns: {} as never };
   const parents = Object.entries(value ?? {}).flatMap(([name, named]): [string, string][] => {
     const parentTable = Object.hasOwn(columns, name) ? columns[name]?.to : undefined;

@@ -1,0 +1,132 @@
+import { randomUUID } from 'node:crypto';
+import type { UploadTransaction } from '@quorvelane/domain/upload';
+import { afterAll, expect, it } from 'vitest';
+import { readTimeline } from '../audit/readTimeline.ts';
+import { rightsOf } from '../rights/rightsOf.ts';
+import { makeDevice, type Write } from '../test/makeDevice.ts';
+import { startTestServer } from '../test/startTestServer.ts';
+import { uploadInSteps } from './upload.ts';
+
+const server = await startTestServer();
+const { members, organizationId } = await server.makeClinic({ rana: ['owner'] });
+const other = await server.makeClinic({ sami: ['owner'] });
+afterAll(() => server.stop());
+
+const { rows } = server.services;
+const { userId } = members.rana;
+const device = makeDevice(() => server.services, userId);
+const colleague = makeDevice(() => server.services, other.members.sami.userId);
+const at = '2026-03-01T09:00:00.000Z';
+const times = { created_at: at, updated_at: at };
+
+const draft = (writes: readonly Write[]) => device.draft(...writes).transactions[0] as UploadTransaction;
+const send = (transaction: UploadTransaction, signal = new AbortController().signal) =>
+  uploadInSteps(server.services, userId, transaction, signal);
+
+const importOf = (count: number, label: string): Write[] => {
+  const labelId = randomUUID();
+  const ids = Array.from({ length: count }, () => randomUUID());
+  return [
+    ['insert', 'patient_profile_labels', labelId, { organization_id: organizationId, label, ...times }],
+    ...ids.map(
+      (id): Write => ['insert', 'patient_profiles', id, { organization_id: organizationId, first_name: label }],
+    ),
+    ...ids.map(
+      (id): Write => [
+        'insert',
+        'patient_profile_label_associations',
+        randomUUID(),
+        { patient_profile_id: id, patient_profile_label_id: labelId, ...times },
+      ],
+    ),
+  ];
+};
+const countOf = (label: string) => {
+  const patients = rows.find('patient_profiles', { organization_id: organizationId, first_name: label });
+  const labelled = patients.filter(
+    ({ id }) => rows.find('patient_profile_label_associations', { patient_profile_id: id }).length === 1,
+  );
+  return [patients.length, labelled.length];
+};
+
+/** Lets another clinic save something in each turn, until the work is done. */
+const workBeside = async (work: Promise<unknown>) => {
+  let isDone = false;
+  const saved: number[] = [];
+  void work
+    .catch(() => undefined)
+    .finally(() => {
+      isDone = true;
+    });
+  while (!isDone) {
+    const task = { organization_id: other.organizationId, title: 'اتصال', ...times };
+    colleague.send(['insert', 'todos', randomUUID(), task]);
+    saved.push(countOf('استيراد')[0] ?? 0);
+    await new Promise((resolve) => setImmediate(resolve));
+  }
+  return new Set(saved).size;
+};
+
+it('lets others work while an import is taken in, which stays one piece of news', async () => {
+  const sent = send(draft(importOf(1000, 'استيراد')));
+  expect(await workBeside(sent)).toBeGreaterThan(10);
+  expect(await sent).toEqual([]);
+  expect(countOf('استيراد')).toEqual([1000, 1000]);
+  const rights = rightsOf(rows, userId, organizationId);
+  const page = rights && readTimeline(server.services, rights, { cursor: null, limit: 500 });
+  expect([page?.rows.length, Object.values(page?.passedOver ?? {}), page?.nextCursor]).toEqual([200, [1801], null]);
+});
+
+it('goes on where it was cut off, and doubles nothing', async () => {
+  const transaction = draft(importOf(1000, 'انقطاع'));
+  const abort = new AbortController();
+  const cutOff = send(transaction, abort.signal);
+  while ((countOf('انقطاع')[0] ?? 0) < 100) await new Promise((resolve) => setImmediate(resolve));
+  abort.abort();
+  await expect(cutOff).rejects.toThrow('aborted');
+  const [patients = 0, labelled] = countOf('انقطاع');
+  expect([patients < 1000, labelled]).toEqual([true, patients]);
+  expect(await send(transaction)).toEqual([]);
+  expect(countOf('انقطاع')).toEqual([1000, 1000]);
+});
+
+it('takes nothing of an import in which one row does not pass', async () => {
+  const writes = importOf(1000, 'مرفوض');
+  writes.push([
+    'insert',
+    'patient_profiles',
+    randomUUID(),
+    { organization_id: other.organizationId, first_name: 'ليان' },
+  ]);
+  const transaction = draft(writes);
+  const refused = await send(transaction);
+  expect([refused.length, new Set(refused.map(({ message }) => message)).size]).toEqual([writes.length, 1]);
+  expect(countOf('مرفوض')).toEqual([0, 0]);
+  expect(await send(transaction)).toEqual(refused);
+});
+
+it('deletes what many rows name after these', async () => {
+  const money = {
+    organization_id: organizationId,
+    kind: 'added_to_organization_capital',
+    amount: 5,
+    currency: 'USD',
+    paid_at: at,
+    ...times,
+  };
+  const ids = Array.from({ length: 600 }, () => randomUUID());
+  const own = { organization_id: organizationId, name: 'الصندوق', currency: 'USD', ...times };
+  const wallet = randomUUID();
+  const add = [
+    ['insert', 'wallets', wallet, own],
+    ...ids.map((id) => ['insert', 'transactions', id, { ...money, wallet_id: wallet }]),
+  ] as Write[];
+  expect(await send(draft(add))).toEqual([]);
+  expect(rows.find('transactions', { wallet_id: wallet })).toHaveLength(600);
+  const remove = [
+    ...ids.map((id) => ['update', 'transactions', id, { wallet_id: null }]),
+    ['delete', 'wallets', wallet],
+  ] as Write[];
+  expect(await send(draft(remove))).toEqual([]);
+  expect([rows.read('wallets', wallet), rows.find('transactions', { wallet_id: wallet })]).toEqual([undefined, []]);
+});

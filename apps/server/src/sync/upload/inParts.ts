@@ -1,0 +1,89 @@
+import type { UploadChange, UploadTransaction } from '@quorvelane/domain/upload';
+import { rest } from '../../jobs/inSteps.ts';
+import { rowsNamedBy } from './waitingUploads.ts';
+
+/** More than anybody saves by hand. Everybody else waits while it is taken in. */
+const MOST_AT_ONCE = 500;
+const PART_CHANGES = 50;
+/** What more changes name is part of none of them: an import's label, or a wallet that is deleted. */
+const MOST_OF_ONE_THING = 100;
+/** Each part is judged together with these. */
+const MOST_SHARED = 50;
+const LOOKED_AT_ONCE = 2000;
+
+/** Changes that name the same rows. One that was found to belong to another group leads there. */
+type Group = { changes: UploadChange[]; joined?: Group };
+
+const whole = (group: Group): Group => (group.joined ? whole(group.joined) : group);
+
+const join = (one: Group, other: Group): Group => {
+  const [large, small] = one.changes.length < other.changes.length ? [other, one] : [one, other];
+  if (large === small) return large;
+  for (const change of small.changes) large.changes.push(change);
+  small.changes = [];
+  small.joined = large;
+  return large;
+};
+
+const namesIn = (change: UploadChange): string[] => rowsNamedBy(change).map(([table, id]) => `${table}/${id}`);
+
+export type Parts = {
+  /** In the order in which they can be written. */
+  parts: UploadChange[][];
+  /** Rows that many parts name, as they are added or changed: the first part. */
+  shared: UploadChange[];
+};
+
+/**
+ * Divides a transaction that is too large to be taken in at once; undefined for all others. What belongs together stays
+ * together, such as a patient and the own phone numbers.
+ */
+export const inParts = async ({ changes }: UploadTransaction, signal: AbortSignal): Promise<Parts | undefined> => {
+  if (changes.length <= MOST_AT_ONCE) return undefined;
+  const eachChange = async (look: (change: UploadChange) => void) => {
+    for (const [index, change] of changes.entries()) {
+      look(change);
+      if (index % LOOKED_AT_ONCE === 0) await rest(signal);
+    }
+  };
+
+  const counts = new Map<string, number>();
+  await eachChange((change) => {
+    for (const name of namesIn(change)) counts.set(name, (counts.get(name) ?? 0) + 1);
+  });
+
+  const groups = new Map<string, Group>();
+  const shared: UploadChange[] = [];
+  const deletedLast: UploadChange[] = [];
+  await eachChange((change) => {
+    const names = namesIn(change);
+    const [own, ...others] = names.map((name) => ((counts.get(name) ?? 0) > MOST_OF_ONE_THING ? undefined : name));
+    const apart = change.operation === 'delete' ? deletedLast : shared;
+    if (!own && apart.length < MOST_SHARED) {
+      apart.push(change);
+      return;
+    }
+    let group: Group = { changes: [change] };
+    for (const name of [own ?? names[0] ?? '', ...others]) {
+      if (!name) continue;
+      const known = groups.get(name);
+      if (known) group = join(whole(known), group);
+      groups.set(name, group);
+    }
+  });
+
+  const parts = [shared];
+  let part: UploadChange[] = [];
+  for (const group of new Set(groups.values())) {
+    for (const change of group.changes) {
+      part.push(change);
+      if (part.length < MOST_AT_ONCE) continue;
+      parts.push(part);
+      part = [];
+    }
+    if (part.length < PART_CHANGES) continue;
+    parts.push(part);
+    part = [];
+  }
+  return { parts: [...parts, part, deletedLast].filter(({ length }) => length > 0), shared };
+};
