@@ -17,6 +17,7 @@ import { keepRates } from './rates/keepRates.ts';
 import { keepReminders } from './reminders/keepReminders.ts';
 import { makeServices, type Services } from './services.ts';
 import { keepScores } from './signUps/keepScores.ts';
+import { serverStarts } from './sync/serverStarts.ts';
 import { makeSyncStream } from './sync/syncStream.ts';
 import { keepWaitingApplied } from './sync/upload/applyWaiting.ts';
 import { addMissingTips } from './tips/addMissingTips.ts';
@@ -146,6 +147,7 @@ const run = async (
     const longWorkEnded = Promise.all([endBackups(), endJobs()]);
     await close(server);
     await longWorkEnded;
+    serverStarts(services.store).noteEnd();
     services.store.close();
   };
   let ended: Promise<void> | undefined;

@@ -1,12 +1,14 @@
 import { WRITE_OPERATIONS } from '@quorvelane/domain/permissions';
 import type { LateRefusal, RefusedChange, RefusedChanges, UploadResult } from '@quorvelane/domain/upload';
 import { z } from 'zod';
+import { perStore } from '../store/perStore.ts';
 import { bringBack } from '../sync/bringBack.ts';
 import { serverStarts } from '../sync/serverStarts.ts';
 import { whenWaitingIsApplied } from '../sync/upload/applyWaiting.ts';
 import { uploadQueues } from '../sync/upload/uploadQueues.ts';
 import { waitingUploadsOf } from '../sync/upload/waitingUploads.ts';
 import { uploadInSteps } from '../sync/upload.ts';
+import { ApiError } from './ApiError.ts';
 import { router, signedIn } from './base.ts';
 
 /**
@@ -77,10 +79,17 @@ const lateRefusals = signedIn
     },
   );
 
+/** The sessions of devices that know what the server has lost. */
+const witnessesOf = perStore(() => new Set<string>());
+
 /** For a device that meets a new start of the server; see serverStarts. */
 const findGap = signedIn
   .input(z.object({ starts: z.array(z.string()).max(100), lastOperation: z.number().int() }))
-  .query(({ ctx, input }) => serverStarts(ctx.services.store).findGap(input.starts, input.lastOperation));
+  .query(({ ctx: { services, session }, input }) => {
+    const gap = serverStarts(services.store).findGap(input.starts, input.lastOperation);
+    if (gap !== null) witnessesOf(services.store).add(session.sessionId);
+    return gap;
+  });
 
 const keptRow = z.object({ table_name: z.string(), id: z.string(), value: z.record(z.string(), z.unknown()) });
 
@@ -91,5 +100,8 @@ export const syncRouter = router({
   findGap,
   bringBack: signedIn
     .input(z.object({ rows: z.array(keptRow).max(1000) }))
-    .mutation(({ ctx, input }) => bringBack(ctx.services, ctx.session.userId, input.rows)),
+    .mutation(({ ctx: { services, session }, input }) => {
+      if (!witnessesOf(services.store).has(session.sessionId)) throw new ApiError('FORBIDDEN');
+      return bringBack(services, session.userId, input.rows);
+    }),
 });

@@ -1,6 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
 import { startTestServer } from '../test/startTestServer.ts';
-import { bringBack } from './bringBack.ts';
+import { bringBack, type KeptRow } from './bringBack.ts';
 
 const server = await startTestServer();
 const clinic = await server.makeClinic({ rana: ['owner'], huda: ['assistant'] });
@@ -76,4 +76,33 @@ it('gives nobody a right that they do not have', () => {
     expect(bringBack(server.services, userId, [chair, unknown])).toEqual([0]);
   }
   expect(rows.read('chairs', 'c')).toBeUndefined();
+});
+
+it('takes a transfer between wallets only whole, in whatever order its rows come', () => {
+  const leg = (id: string, kind: string) => ({
+    table_name: 'transactions',
+    id,
+    value: {
+      organization_id: organizationId,
+      kind,
+      amount: 5,
+      currency: 'USD',
+      paid_at: at(1),
+      transfer_group_id: 'transfer',
+      updated_at: at(1),
+    },
+  });
+  const [out, into] = [leg('out', 'transferred_out_of_wallet'), leg('in', 'transferred_into_wallet')];
+  const send = (...kept: KeptRow[]) => bringBack(server.services, rana.userId, kept);
+  const patient = { table_name: 'patient_profiles', id: 'between', value: { organization_id: organizationId } };
+  expect([send(out), send(into)]).toEqual([[0], [0]]);
+  expect(send({ ...out, value: { ...out.value, transfer_group_id: null } })).toEqual([0]);
+  expect(send(into, patient, out)).toEqual([]);
+  expect(rows.find('transactions', { transfer_group_id: 'transfer' })).toHaveLength(2);
+});
+
+it('takes nothing from a device that knows no more than the server', async () => {
+  const { sync } = huda.api;
+  expect(await sync.findGap.query({ starts: ['made-up'], lastOperation: 10 ** 9 })).toBeNull();
+  await expect(sync.bringBack.mutate({ rows: [] })).rejects.toMatchObject({ data: { code: 'FORBIDDEN' } });
 });

@@ -40,24 +40,35 @@ const changeFor = (
   return { ...change, operation: 'update', value: Object.fromEntries(told) };
 };
 
+/** Rows that only make sense together: the two of a transfer between wallets. All others stand alone. */
+const groupsIn = (kept: readonly KeptRow[]): number[][] => {
+  const groups = new Map<unknown, number[]>();
+  for (const [index, { table_name, value }] of kept.entries()) {
+    const thing = (table_name === 'transactions' && value.transfer_group_id) || index;
+    groups.set(thing, [...(groups.get(thing) ?? []), index]);
+  }
+  return [...groups.values()];
+};
+
 /**
  * Takes rows back from a device that the server lost when its database was restored from a backup. Each row is checked
- * like any write of that user; what this one may not write, another member's device brings. Returns the refused ones.
+ * like any write of that user; what this one may not write, another member's device brings. Returns the refused ones,
+ * which the device sends once more: then what belongs to them is there.
  */
 export const bringBack = (services: Services, userId: string, kept: readonly KeptRow[]): number[] => {
   const reader = makeReader(services, userId);
   // One piece of news in the clinic's history, not thousands.
   const batchId = randomUUID();
-  return kept.flatMap((row, index) => {
-    const change = changeFor(services, reader, row);
-    if (!change) return [];
+  return groupsIn(kept).flatMap((group) => {
+    const changes = group.flatMap((index) => changeFor(services, reader, kept[index] as KeptRow) ?? []);
+    if (changes.length === 0) return [];
     try {
       services.store.transaction(() =>
-        applyTransaction(services, userId, { id: null, changes: [change] }, { reader, bringsBack: true, batchId }),
+        applyTransaction(services, userId, { id: null, changes }, { reader, bringsBack: true, batchId }),
       );
       return [];
     } catch (error) {
-      if (error instanceof Refusal) return [index];
+      if (error instanceof Refusal) return group;
       throw error;
     }
   });

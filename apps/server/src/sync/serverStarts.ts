@@ -1,26 +1,54 @@
-import { randomUUID } from 'node:crypto';
+import { createHmac, randomBytes, randomUUID } from 'node:crypto';
+import { sameText } from '../auth/sameText.ts';
 import { perStore } from '../store/perStore.ts';
+import type { Store } from '../store/store.ts';
+
+/** Signs what devices show to the server later. A copy of the database has the same. */
+export const streamKeyOf = ({ remember }: Pick<Store, 'remember'>): Buffer =>
+  Buffer.from(
+    remember('stream_key', () => randomBytes(32).toString('base64url')),
+    'base64url',
+  );
+
+const SEPARATOR = '.';
+const END = 'end of ';
 
 /**
- * Notes every start of the server, with the last operation before it. When the database is restored from a backup,
- * devices still know what came after it. The server notices that because they name a start that it has never heard of,
- * or operations that it no longer has.
+ * Notes every start of the server, with the last operation before it, and every end that was no crash. When the database
+ * is restored from a backup, devices still know what came after it. The server notices that because they name a start
+ * that it has never heard of, or operations that it no longer has.
+ *
+ * Anybody could say that. So starts are signed, and of a run that was ended no device knows more than the server.
  */
-export const serverStarts = perStore(({ sqlite }) => {
-  const current = randomUUID();
-  sqlite
-    .prepare(
-      `insert into server_starts (id, operation)
-       select ?, coalesce((select seq from sqlite_sequence where name = 'sync_operations'), 0)`,
-    )
-    .run(current);
+export const serverStarts = perStore((store) => {
+  const { sqlite } = store;
+  const sign = (id: string) =>
+    [id, createHmac('sha256', streamKeyOf(store)).update(id).digest('base64url')].join(SEPARATOR);
+  const insert = sqlite.prepare(
+    `insert into server_starts (id, operation)
+     select ?, coalesce((select seq from sqlite_sequence where name = 'sync_operations'), 0)`,
+  );
+  const hasUnsigned = sqlite.prepare("select max(id like '%.%') = 0 from server_starts").pluck().get() === 1;
+  const current = sign(randomUUID());
+  insert.run(current);
   const findNumber = sqlite.prepare<[string], number>('select number from server_starts where id = ?').pluck();
-  const findEnd = sqlite
-    .prepare<[number], number>('select operation from server_starts where number > ? order by number limit 1')
-    .pluck();
+  const findNext = sqlite.prepare<[number], { id: string; operation: number }>(
+    'select id, operation from server_starts where number > ? order by number limit 1',
+  );
+
+  /**
+   * Whether a start that this database lacks was one of its runs. Earlier builds signed none: theirs are believed during
+   * the first run of this one.
+   */
+  const isOwn = (start: string) => {
+    const [id = '', signature] = start.split(SEPARATOR);
+    return signature === undefined ? hasUnsigned : sameText(start, sign(id));
+  };
 
   return {
     current,
+    /** To be called last. */
+    noteEnd: (): void => void insert.run(END + current),
     /**
      * The last operation that a device has in common with the server; null when the server lacks nothing of what the
      * device has. `known`: the starts that the device has met, the last one first.
@@ -28,8 +56,13 @@ export const serverStarts = perStore(({ sqlite }) => {
     findGap: (known: readonly string[], lastOperation: number): number | null => {
       const numbers = known.map((id) => findNumber.get(id));
       const common = numbers.find((number) => number !== undefined);
-      const end = (common === undefined ? 0 : findEnd.get(common)) ?? lastOperation;
-      return common !== numbers[0] || end < lastOperation ? end : null;
+      const next = common === undefined ? undefined : findNext.get(common);
+      const end = common === undefined ? 0 : (next?.operation ?? lastOperation);
+      const hasLost =
+        common === undefined || common !== numbers[0]
+          ? known.some((id, index) => numbers[index] === undefined && isOwn(id))
+          : end < lastOperation && !next?.id.startsWith(END);
+      return hasLost ? end : null;
     },
   };
 });

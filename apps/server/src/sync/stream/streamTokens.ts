@@ -1,7 +1,6 @@
-import { randomBytes } from 'node:crypto';
 import { jwtVerify, SignJWT } from 'jose';
 import { perStore } from '../../store/perStore.ts';
-import { serverStarts } from '../serverStarts.ts';
+import { serverStarts, streamKeyOf } from '../serverStarts.ts';
 
 export type StreamToken = {
   userId: string;
@@ -21,10 +20,7 @@ const TOKEN_SECONDS = 3600;
  * with the server's run: a device learns from its next one that the server was started again.
  */
 export const streamTokensOf = perStore((store) => {
-  const key = Buffer.from(
-    store.remember('stream_key', () => randomBytes(32).toString('base64url')),
-    'base64url',
-  );
+  const key = streamKeyOf(store);
   const start = serverStarts(store).current;
   return {
     sign: async ({ userId, sessionId, isForBanned }: Omit<StreamToken, 'expiresAt'>) => {

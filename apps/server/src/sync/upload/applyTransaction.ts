@@ -99,10 +99,8 @@ const judge = (
     changes.push(...restatePayment(rows, draft, written));
   }
   // Only after the permissions were checked: these refusals give away amounts.
-  if (!bringsBack) {
-    judgeConversion(draft);
-    judgeTransfers(draft);
-  }
+  if (!bringsBack) judgeConversion(draft);
+  judgeTransfers(draft);
   return { draft, changes, refusals: [...putAside, ...replaced] };
 };
 

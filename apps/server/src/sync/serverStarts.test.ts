@@ -1,0 +1,71 @@
+import { cpSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { openStore } from '../store/store.ts';
+import { serverStarts } from './serverStarts.ts';
+
+let folder: string;
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'quorvelane-starts-'));
+});
+afterEach(() => rmSync(folder, { recursive: true }));
+
+type Starts = ReturnType<typeof serverStarts>;
+
+/** A run of the server, up to this operation; returns its start, or what was asked of it. */
+const run = <T = string>(
+  operation: number,
+  { crashes = false, isOld = false, ask }: { crashes?: boolean; isOld?: boolean; ask?: (starts: Starts) => T } = {},
+): T => {
+  const store = openStore(folder);
+  const starts = serverStarts(store);
+  const answer = ask ? ask(starts) : starts.current;
+  store.sqlite.exec(`
+    delete from sqlite_sequence where name = 'sync_operations';
+    insert into sqlite_sequence (name, seq) values ('sync_operations', ${operation});
+  `);
+  // Earlier builds signed nothing, and noted no end.
+  if (isOld) store.sqlite.prepare('update server_starts set id = ?').run(`old ${operation}`);
+  else if (!crashes) starts.noteEnd();
+  store.close();
+  return isOld ? (`old ${operation}` as T) : (answer as T);
+};
+const keep = () => cpSync(folder, `${folder}.copy`, { recursive: true });
+const putBack = () => {
+  rmSync(folder, { recursive: true });
+  cpSync(`${folder}.copy`, folder, { recursive: true });
+  rmSync(`${folder}.copy`, { recursive: true });
+};
+const gapOf = (known: string[], lastOperation: number) =>
+  run(0, { ask: ({ findGap }) => findGap(known, lastOperation) });
+
+it('finds where a restored database ends, by a run that it has never heard of', () => {
+  const first = run(10);
+  keep();
+  const second = run(20);
+  putBack();
+  expect(gapOf([second, first], 20)).toBe(10);
+  expect(gapOf([second], 20)).toBe(0);
+});
+
+it('finds it also in a copy that was made while the server ran', () => {
+  const first = run(10, { crashes: true });
+  expect(gapOf([first], 15)).toBe(10);
+});
+
+it('finds it where the former build had met the devices last', () => {
+  const first = run(10, { isOld: true });
+  expect(gapOf([`old 20`, first], 20)).toBe(10);
+});
+
+it.each([
+  ['everything', (start: string) => [start], 10],
+  ['more than there was', (start: string) => [start], 1000],
+  ['a run that never was', (start: string) => ['made-up', start], 10],
+  ['one with a made-up signature', (start: string) => [`x${start}`, start], 10],
+  ['no run', () => [], 1000],
+])('lacks nothing, whoever claims to know %s', (_, known, lastOperation) => {
+  const start = run(10);
+  expect(gapOf(known(start), lastOperation)).toBeNull();
+});
