@@ -2,6 +2,7 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { z } from 'zod';
+import { makeOpenLimit } from '../limits/openLimit.ts';
 import type { Services } from '../services.ts';
 import { conversationsOf, type HelpdeskEvent } from './conversations.ts';
 import { conversationToWire, messageToWire } from './toWire.ts';
@@ -38,6 +39,7 @@ export const makeWidgetSocket = (services: Services) => {
   const conversations = conversationsOf(store);
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_FRAME_BYTES });
   const joined = new Map<WebSocket, WidgetUser>();
+  const lines = makeOpenLimit(MOST_FOR_EACH_USER);
   let isClosing = false;
 
   const send = (socket: WebSocket, frame: { type: string; data?: unknown }) => {
@@ -63,8 +65,6 @@ export const makeWidgetSocket = (services: Services) => {
     }
   });
 
-  const countOf = ({ userId }: WidgetUser) => [...joined.values()].filter((user) => user.userId === userId).length;
-
   const serve = (socket: WebSocket) => {
     const endAfter = (ms: number) => setTimeout(() => socket.terminate(), ms);
     let leave = endAfter(JOIN_WITHIN_MS);
@@ -82,7 +82,11 @@ export const makeWidgetSocket = (services: Services) => {
       const user = widgetUserOf(services, frame.token);
       if (!user) return send(socket, { type: 'error' });
       // No refusal: the device would take its session for an ended one. It comes back ever more slowly.
-      if (countOf(user) >= MOST_FOR_EACH_USER) return socket.close();
+      if (lines.isFull(user.userId)) return socket.close();
+      socket.on(
+        'close',
+        lines.enter(user.userId, () => socket.close()),
+      );
       clearTimeout(leave);
       leave = endAfter(LONGEST_SILENCE_MS);
       joined.set(socket, user);

@@ -162,3 +162,16 @@ it('takes a code for a moment after the next one is shown, and no longer', async
   expect(links.find(code.id)?.state).toBe('expired');
   vi.useRealTimers();
 });
+
+it('lets ten wait for one request, and answers the others at once', async () => {
+  const { code, poll } = device;
+  let answered = 0;
+  const polls = Array.from({ length: 500 }, async () => {
+    const { state } = await poll(1);
+    answered++;
+    return state;
+  });
+  await vi.waitFor(() => expect(answered).toBe(490));
+  await owner.api.deviceLink.inspect.mutate({ id: code.id, qrSecret: code.qrSecret });
+  expect((await Promise.all(polls)).filter((state) => state === 'scanned')).toHaveLength(10);
+});

@@ -9,6 +9,7 @@ import {
   linkRequestsOf,
   ROTATE_EVERY_MS,
 } from '../deviceLinks/linkRequests.ts';
+import { makeOpenLimit } from '../limits/openLimit.ts';
 import { makeTryLimit } from '../limits/tryLimit.ts';
 import type { Services } from '../services.ts';
 import { ApiError } from './ApiError.ts';
@@ -24,6 +25,8 @@ const claimHash = z.string().regex(/^[0-9a-f]{64}$/);
 const claimed = z.object({ id: secret, claimSecret: secret });
 const scanned = z.object({ id: secret, qrSecret: secret });
 
+/** Two devices wait for each request, and may have lost their line before. */
+const polls = makeOpenLimit(10);
 const openings = makeTryLimit(REQUESTS_PER_ADDRESS, 10 * MINUTE_MS);
 const limit = (key: string) => {
   const retryAfterSeconds = openings.take(key);
@@ -67,11 +70,18 @@ const readScanned = ({ store }: Services, kind: LinkRequest['kind'], { id, qrSec
 };
 
 const whenChanged = async (read: () => LinkRequest, sinceVersion: number, signal?: AbortSignal) => {
-  const until = Date.now() + HOLD_MS;
-  for (;;) {
-    const request = read();
-    if (request.version > sinceVersion || Date.now() >= until || signal?.aborted) return request;
-    await pause(LOOK_EVERY_MS);
+  let until = Date.now() + HOLD_MS;
+  const leave = polls.enter(read().id, () => {
+    until = 0;
+  });
+  try {
+    for (;;) {
+      const request = read();
+      if (request.version > sinceVersion || Date.now() >= until || signal?.aborted) return request;
+      await pause(LOOK_EVERY_MS);
+    }
+  } finally {
+    leave();
   }
 };
 

@@ -528,3 +528,26 @@ it('tells somebody in no clinic at once that they run the service, and that they
   setPlatformRoles(server.services, person.userId, []);
   await vi.waitFor(async () => expect(await resources()).toEqual(new Set()), { timeout: 2000 });
 });
+
+it('holds fifty streams open for each user, and closes the oldest for a new one', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+  const device = await openDevice(members.rana);
+  const { token } = await members.rana.api.powersync.credentials.mutate();
+  const abort = new AbortController();
+  const headers = { authorization: `Token ${token}` };
+  const ask = { method: 'POST', body: '{}', headers, signal: abort.signal };
+  let open = 0;
+  for (let count = 0; count < 500; count++) {
+    const { body } = await fetch(`${server.url}/sync/stream`, ask);
+    open++;
+    void body?.pipeTo(new WritableStream()).catch(() => {
+      open--;
+    });
+  }
+  await vi.waitFor(() => expect(open).toBeLessThanOrEqual(50));
+  // The device lost its own line, and came back.
+  addPatient(organizationId, 'ليان');
+  await vi.waitFor(async () => expect(await names(device)).toEqual(['ليان']));
+  expect(open).toBeGreaterThan(40);
+  abort.abort();
+});

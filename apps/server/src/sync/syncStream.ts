@@ -6,6 +6,7 @@ import { WebSocketServer } from 'ws';
 import { z } from 'zod';
 import { isOwnOrigin } from '../http/isOwnOrigin.ts';
 import { reportFailure } from '../http/reportFailure.ts';
+import { makeOpenLimit } from '../limits/openLimit.ts';
 import type { Services } from '../services.ts';
 import { checkpointsOf } from './stream/checkpoints.ts';
 import { serveRSocket } from './stream/rsocket.ts';
@@ -19,6 +20,8 @@ const STREAM_PATH = '/sync/stream';
 const BSON_STREAM = 'application/vnd.powersync.bson-stream';
 const MAX_REQUEST_BYTES = 4_000_000;
 const TIDY_EVERY_MS = HOUR_MS;
+/** A clinic's computers may all be signed in as one person. */
+const STREAMS_OF_EACH_USER = 50;
 
 const streamRequest = z.object({
   buckets: z.array(z.object({ name: z.string(), after: z.string() })).optional(),
@@ -74,6 +77,7 @@ export const makeSyncStream = (services: Services) => {
   const checkpoints = checkpointsOf(services.store);
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_REQUEST_BYTES });
   const responses = new Set<AbortController>();
+  const streams = makeOpenLimit(STREAMS_OF_EACH_USER);
 
   const closing = new AbortController();
   const tidy = () =>
@@ -94,6 +98,7 @@ export const makeSyncStream = (services: Services) => {
     const abort = new AbortController();
     responses.add(abort);
     response.on('close', () => abort.abort());
+    const leave = streams.enter(token.userId, () => response.destroy());
     if (closing.signal.aborted) abort.abort();
     try {
       for await (const line of syncLines(services, token, wanted, abort.signal)) {
@@ -101,6 +106,7 @@ export const makeSyncStream = (services: Services) => {
         if (!isTaken && !abort.signal.aborted) await once(response, 'drain', { signal: abort.signal });
       }
     } finally {
+      leave();
       responses.delete(abort);
       response.end();
     }
@@ -161,7 +167,8 @@ export const makeSyncStream = (services: Services) => {
             if (!token) throw new Error(REFUSED);
             return token;
           },
-          async *stream(token, wanted, signal) {
+          async *stream(token, wanted, signal, cutOff) {
+            const leave = streams.enter(token.userId, cutOff);
             try {
               for await (const line of syncLines(services, token, check(streamRequest, wanted), signal)) {
                 yield toBson(line);
@@ -170,6 +177,8 @@ export const makeSyncStream = (services: Services) => {
               if (error instanceof InvalidRequest) throw error;
               if (!closing.signal.aborted) reportFailure(STREAM_PATH, error);
               throw new Error('The stream failed');
+            } finally {
+              leave();
             }
           },
         }),

@@ -23,8 +23,12 @@ const HEADER_BYTES = 6;
 export type RSocketHandlers<Session> = {
   /** Throws to refuse the client. */
   setup(metadata: unknown): Promise<Session>;
-  stream(session: Session, request: unknown, signal: AbortSignal): AsyncIterable<Uint8Array>;
+  /** `cutOff` closes the client's line. */
+  stream(session: Session, request: unknown, signal: AbortSignal, cutOff: () => void): AsyncIterable<Uint8Array>;
 };
+
+/** For whoever opens a line and asks for nothing. */
+const ASK_WITHIN_MS = 10_000;
 
 const header = (streamId: number, type: number, flags = 0, bodyBytes = 0) => {
   const frame = Buffer.alloc(HEADER_BYTES + bodyBytes);
@@ -71,6 +75,8 @@ export const serveRSocket = <Session>(socket: WebSocket, handlers: RSocketHandle
   const streams = new Map<number, { credit: Credit; abort: AbortController }>();
   let session: Promise<Session> | undefined;
   let mimeTypes: string[] = [];
+  const cutOff = () => socket.terminate();
+  let leaving = setTimeout(cutOff, ASK_WITHIN_MS);
 
   const fail = (streamId: number, code: number, message: string) => {
     const frame = header(streamId, FrameType.Error, 0, 4);
@@ -102,12 +108,13 @@ export const serveRSocket = <Session>(socket: WebSocket, handlers: RSocketHandle
     const { signal } = abort;
     const credit = new Credit(frame.readUInt32BE(HEADER_BYTES), signal);
     streams.set(streamId, { credit, abort });
+    clearTimeout(leaving);
     const { data } = readPayload(frame, HEADER_BYTES + 4, flags);
     try {
       // The set-up and the first request arrive together.
       const opened = await session;
       if (opened === undefined) throw new Error('No set-up');
-      for await (const payload of handlers.stream(opened, decode(data, mimeTypes[1]), signal)) {
+      for await (const payload of handlers.stream(opened, decode(data, mimeTypes[1]), signal, cutOff)) {
         await credit.take();
         if (signal.aborted) return;
         await sendWhole(Buffer.concat([header(streamId, FrameType.Payload, Flag.Next), payload]));
@@ -117,6 +124,7 @@ export const serveRSocket = <Session>(socket: WebSocket, handlers: RSocketHandle
       fail(streamId, ErrorCode.ApplicationError, error instanceof Error ? error.message : 'Failed');
     } finally {
       streams.delete(streamId);
+      if (streams.size === 0 && socket.readyState === socket.OPEN) leaving = setTimeout(cutOff, ASK_WITHIN_MS);
     }
   };
 
@@ -151,6 +159,7 @@ export const serveRSocket = <Session>(socket: WebSocket, handlers: RSocketHandle
   });
   socket.on('error', () => socket.terminate());
   socket.on('close', () => {
+    clearTimeout(leaving);
     for (const { abort } of streams.values()) abort.abort();
   });
 };
