@@ -129,6 +129,28 @@ it('keeps a reseller out of clinics that are not theirs', async () => {
   expect(membershipOf(reseller.userId, own.organizationId)?.roles).toBe('["admin"]');
 });
 
+it('lets a reseller rename only people of the own clinics, and those whose account they have opened', async () => {
+  const reseller = await makeOperator(server, { roles: ['superadmin_reseller'] });
+  const own = await makeClinic(reseller);
+  const foreign = await makeClinic();
+  const { users } = reseller.api.platform;
+  const rename = (userId: string) =>
+    users.updateProfile
+      .mutate({ userId, firstName: 'لينا', lastName: 'خوري', completeOnboarding: false })
+      .then(() => 'done')
+      .catch((error) => error.data.code);
+  const stranger = await server.makePerson();
+  const opened = await users.create.mutate(newUser({ organization: { kind: 'none' }, roles: [] }));
+  const people = [own.members.lina, opened, foreign.members.lina, stranger, owner];
+  expect(await Promise.all(people.map(({ userId }) => rename(userId)))).toEqual([
+    'done',
+    'done',
+    'FORBIDDEN',
+    'FORBIDDEN',
+    'FORBIDDEN',
+  ]);
+});
+
 it('lets nobody but an owner of the platform change how its operators sign in', async () => {
   const support = await makeOperator(server, {
     roles: ['superadmin_support'],

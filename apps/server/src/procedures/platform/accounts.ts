@@ -18,6 +18,7 @@ import { memberOnboardingsOf } from '../../onboarding/memberOnboardings.ts';
 import { openClinic } from '../../onboarding/openClinic.ts';
 import { saveProfile } from '../../onboarding/saveProfile.ts';
 import { clinicFor } from '../../operators/clinicFor.ts';
+import { demandOwnPerson } from '../../operators/demandOwnPerson.ts';
 import { demandWayIn } from '../../operators/demandWayIn.ts';
 import { platformHistoryOf } from '../../operators/platformHistory.ts';
 import type { Services } from '../../services.ts';
@@ -115,6 +116,7 @@ export const accountsRouter = router({
     .mutation(({ ctx: { services, operator: caller }, input: { userId, ...input } }): void =>
       services.store.transaction(() => {
         readAccount(services, userId);
+        demandOwnPerson(services, caller, userId);
         saveProfile(services, userId, { first_name: input.firstName, last_name: input.lastName });
         if (input.completeOnboarding) {
           completeOnboarding(services, userId);
