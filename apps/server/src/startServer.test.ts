@@ -18,3 +18,11 @@ it('ends although a device opens its stream at that very moment', async () => {
   await isStopped;
   await expect(isClosed).resolves.toBeDefined();
 });
+
+it('lets no browser guess what an answer is', async () => {
+  const server = await startTestServer();
+  const paths = ['/', '/outbox', '/auth/v1/settings', '/trpc/profile.get', '/sync/stream', '/objects/x', '/backups/x'];
+  const told = paths.map(async (path) => (await fetch(server.url + path)).headers.get('x-content-type-options'));
+  expect(new Set(await Promise.all(told))).toEqual(new Set(['nosniff']));
+  await server.stop();
+});

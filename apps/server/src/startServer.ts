@@ -116,6 +116,8 @@ const run = async (
   const answer = getRequestListener(makeApp(services, appOptions).fetch, { overrideGlobalObjects: false });
 
   const server = createServer((request, response) => {
+    // Whatever is answered is what it says, and never a page or a script by its looks.
+    response.setHeader('x-content-type-options', 'nosniff');
     const refusal = refusalOf(request.headers, services.origin());
     if (refusal) {
       response.writeHead(403, { 'content-type': 'text/plain' }).end(refusal);

@@ -109,7 +109,7 @@ it('holds every row of the clinic once, and nothing of others', async () => {
   expect(copiesOf(organizationId)[0]).toMatchObject({ table_count: files.size, total_rows: written });
 });
 
-it('gives copies to nobody else, and to nobody who lost the right', async () => {
+it('gives copies to nobody else, and to nobody who lost the right or has signed out', async () => {
   const { members, organizationId } = await server.makeClinic({ rana: ['owner'], ali: ['admin'], sami: ['doctor'] });
   const other = await server.makeClinic({ owner: ['owner'] });
   const { services } = server;
@@ -144,6 +144,15 @@ it('gives copies to nobody else, and to nobody who lost the right', async () => 
     }),
   );
   expect((await fetch(url)).status).toBe(404);
+
+  const { owner } = other.members;
+  const { downloadUrl = '' } = await owner.api.scheduledExport.run.mutate({
+    organizationId: other.organizationId,
+    destination: 'download',
+  });
+  expect((await fetch(downloadUrl)).status).toBe(200);
+  await owner.auth.signOut();
+  expect((await fetch(downloadUrl)).status).toBe(404);
 });
 
 it('asks whoever has a second factor to show it anew before any copy leaves', async () => {

@@ -2,6 +2,7 @@ import { stat } from 'node:fs/promises';
 import { Hono } from 'hono';
 import { html } from 'hono/html';
 import type { SecureHeadersVariables } from 'hono/secure-headers';
+import type { Session } from '../auth/accounts.ts';
 import { challengesOf } from '../auth/challenges.ts';
 import { answerFile } from '../http/answerFile.ts';
 import { localPage, localPageHeaders } from '../http/localPage.ts';
@@ -12,17 +13,22 @@ import { mayKeepCopies } from './driveLinks.ts';
 
 export const BACKUPS_PATH = '/backups';
 
-/** An address that is its own permission for some minutes. */
+/** An address that is its own permission for some minutes, as long as its owner stays signed in. */
 export const downloadAddress = (
   { store }: Pick<Services, 'store'>,
-  { backupId, userId, origin }: { backupId: string; userId: string; origin: string },
-): string => `${origin}${BACKUPS_PATH}/${challengesOf(store).begin('backup_download', `${backupId}/${userId}`).id}`;
+  { backupId, session, origin }: { backupId: string; session: Pick<Session, 'userId' | 'sessionId'>; origin: string },
+): string => {
+  const subject = [backupId, session.userId, session.sessionId].join('/');
+  return `${origin}${BACKUPS_PATH}/${challengesOf(store).begin('backup_download', subject).id}`;
+};
 
-export const makeDownloadRoute = ({ store, rows }: Pick<Services, 'store' | 'rows'>) => {
+export const makeDownloadRoute = ({ accounts, store, rows }: Pick<Services, 'accounts' | 'store' | 'rows'>) => {
   const findCopy = (key: string) => {
-    const [backupId, userId] = challengesOf(store).find('backup_download', key)?.subject?.split('/') ?? [];
+    const { subject } = challengesOf(store).find('backup_download', key) ?? {};
+    const [backupId, userId, sessionId] = subject?.split('/') ?? [];
     const backup = backupId ? rows.read('backup_records', backupId) : undefined;
     if (!backup?.download_available || !backup.organization_id || !userId) return undefined;
+    if (!sessionId || !accounts.isSessionOpen(sessionId)) return undefined;
     // Who has lost the right since may still have the address.
     return mayKeepCopies({ rows }, userId, backup.organization_id) ? backup : undefined;
   };

@@ -86,24 +86,24 @@ export const scheduledExportRouter = router({
   run: keeper
     .input(z.object({ destination: z.enum(['download', 'google_drive']) }))
     .mutation(async ({ ctx, input }): Promise<{ success: true; downloadUrl?: string }> => {
-      const { userId } = ctx.session;
+      const { session } = ctx;
       const isDownload = input.destination === 'download';
       if (!isDownload) requireDrive(ctx.services, input.organizationId);
       const backupId = await makeBackup(ctx.services, {
         organizationId: input.organizationId,
         destination: isDownload ? 'supabase_storage' : 'google_drive',
         trigger: 'manual',
-        userId,
+        userId: session.userId,
       });
       if (!isDownload) return { success: true };
-      return { success: true, downloadUrl: downloadAddress(ctx.services, { backupId, userId, origin: ctx.origin }) };
+      return { success: true, downloadUrl: downloadAddress(ctx.services, { backupId, session, origin: ctx.origin }) };
     }),
 
   download: keeper
     .input(z.object({ backupId: z.string() }))
     .mutation(async ({ ctx, input: { organizationId, backupId } }): Promise<{ url: string }> => {
       if (!(await provideFile(ctx.services, organizationId, backupId))) throw new ApiError('NOT_FOUND', {}, GONE);
-      const { userId } = ctx.session;
-      return { url: downloadAddress(ctx.services, { backupId, userId, origin: ctx.origin }) };
+      const { session } = ctx;
+      return { url: downloadAddress(ctx.services, { backupId, session, origin: ctx.origin }) };
     }),
 });
