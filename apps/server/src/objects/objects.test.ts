@@ -436,3 +436,26 @@ it('loses a file with the last document that has it, and none with a treatment',
   await vi.waitFor(() => expect(existsSync(path)).toBe(false));
   await expect(doctor.api.downloads.sign.mutate(file)).rejects.toThrow('NOT_FOUND');
 });
+
+it('keeps only so much of each member for which there are no records', async () => {
+  const { members, organizationId } = await makeClinic();
+  const files = Array.from({ length: 400 }, () => ({ fileId: randomUUID(), organizationId }));
+  const begin = (member: TestMember, file: Named) =>
+    plan(member, file, 50 * MEGABYTE).then(
+      () => 'taken',
+      (error) => error.data.code,
+    );
+  const answers = await Promise.all(files.map((file) => begin(members.doctor, file)));
+  const taken = files.filter((_, index) => answers[index] === 'taken');
+  expect([taken.length, new Set(answers)]).toEqual([40, new Set(['taken', 'SERVICE_UNAVAILABLE'])]);
+  const [first = files[0], another] = taken;
+  const one = { fileId: randomUUID(), organizationId };
+  expect(await begin(members.owner, one)).toBe('taken');
+  // Sent once more, it takes no more room, and frees none.
+  expect([await begin(members.doctor, first as Named), await begin(members.doctor, one)]).toEqual([
+    'taken',
+    'SERVICE_UNAVAILABLE',
+  ]);
+  writeRows(members.doctor, ['insert', 'files', another?.fileId ?? '', fileRow(organizationId)]);
+  expect(await begin(members.doctor, { fileId: randomUUID(), organizationId })).toBe('taken');
+});

@@ -138,6 +138,7 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
   return {
     origin: storage.origin,
     find: stored.find,
+    hasRecord: (key: string): boolean => readFile(key) !== undefined,
 
     planUpload: async (
       file: File,

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { APP_COLLECTIONS, objectPathOf, PROFILE_PICTURE_COLLECTION } from '@quorvelane/domain/fileCollections';
 import { fileKey } from '../objects/fileKey.ts';
 import { storedObjectsOf } from '../objects/storedObjects.ts';
+import { takeRoom } from '../objects/takeRoom.ts';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
 import { applyChange } from '../sync/applyChange.ts';
@@ -16,13 +17,15 @@ const collection = APP_COLLECTIONS[PROFILE_PICTURE_COLLECTION];
 const pictureOf = (userId: string, id: string) => ({ id, organization_id: null, owner_user_id: userId });
 
 export const planAvatarUpload = async (
-  { objects }: Services,
+  services: Services,
   userId: string,
   content: { sizeBytes: number; contentType: string },
   origin: string,
 ): Promise<{ fileId: string; url: string }> => {
   const fileId = randomUUID();
-  const plan = await objects.planUpload(pictureOf(userId, fileId), content, origin);
+  const picture = pictureOf(userId, fileId);
+  takeRoom(services, userId, picture, content.sizeBytes);
+  const plan = await services.objects.planUpload(picture, content, origin);
   const url = plan.mode === 'single' ? plan.url : plan.parts[0]?.url;
   if (!url) throw new ApiError('INTERNAL_SERVER_ERROR');
   return { fileId, url };

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { takeRoom } from '../objects/takeRoom.ts';
 import { router } from './base.ts';
 import { sentFile } from './files.ts';
 
@@ -8,7 +9,10 @@ const upload = z.object({ uploadId: z.string().max(1000) });
 export const uploadsRouter = router({
   init: sentFile
     .input(z.object({ sizeBytes: z.number().int().positive(), contentType: z.string().max(200) }))
-    .mutation(({ ctx, input }) => ctx.services.objects.planUpload(ctx.file, input, ctx.origin)),
+    .mutation(({ ctx: { services, session, file, origin }, input }) => {
+      takeRoom(services, session.userId, file, input.sizeBytes);
+      return services.objects.planUpload(file, input, origin);
+    }),
 
   complete: sentFile
     .input(upload)

@@ -24,6 +24,15 @@ const makeClosedVisits: Step = (sqlite) =>
         and (closure.member_id is null or closure.member_id = visit.assigned_organization_member_id);
   `);
 
+const makeSentFiles: Step = (sqlite) =>
+  sqlite.exec(`
+    create table sent_files (
+      key text primary key, user_id text not null references accounts (id) on delete cascade,
+      size_bytes integer not null, begun_at text not null
+    ) strict, without rowid;
+    create index sent_files_by_user on sent_files (user_id, size_bytes);
+  `);
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -35,4 +44,4 @@ const makeClosedVisits: Step = (sqlite) =>
  * The clinics' tables need no steps, since they follow their description (see clinicTables.ts). Their rows are not changed
  * here: devices would never hear of it. `completeEarlierMembers` changes some once for each database.
  */
-export const steps: readonly Step[] = [makeFirstTables, makeClosedVisits];
+export const steps: readonly Step[] = [makeFirstTables, makeClosedVisits, makeSentFiles];
