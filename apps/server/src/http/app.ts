@@ -9,7 +9,6 @@ import { makeAnalyticsPageRoute } from '../analytics/analyticsPageRoute.ts';
 import { makeAnalyticsRoutes } from '../analytics/analyticsRoutes.ts';
 import { type AuthOptions, makeAuthRoutes } from '../auth/authRoutes.ts';
 import { remoteAddress } from '../auth/routes/request.ts';
-import { makeTryLimit } from '../auth/tryLimit.ts';
 import { BACKUPS_PATH, makeDownloadRoute } from '../backups/downloadRoute.ts';
 import { DRIVE_CONSENT_PATH, makeDriveConsentRoute } from '../backups/driveConsentRoute.ts';
 import { makeConsentRoutes } from '../consent/consentRoutes.ts';
@@ -19,6 +18,7 @@ import { HELPDESK_FILES_PATH, makeHelpdeskFileRoutes } from '../helpdesk/fileRou
 import { OPERATOR_PATH } from '../helpdesk/operatorPage.ts';
 import { makeOperatorRoutes } from '../helpdesk/operatorRoutes.ts';
 import { makeWidgetRoutes, WIDGET_PATH } from '../helpdesk/widgetRoutes.ts';
+import { makeTryLimit } from '../limits/tryLimit.ts';
 import { MAP_PATH, makeMapRoutes } from '../map/mapRoutes.ts';
 import { makeObjectRoutes } from '../objects/objectRoutes.ts';
 import { OBJECTS_PATH } from '../objects/signedAddresses.ts';

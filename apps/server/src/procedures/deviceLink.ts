@@ -9,6 +9,7 @@ import {
   linkRequestsOf,
   ROTATE_EVERY_MS,
 } from '../deviceLinks/linkRequests.ts';
+import { networkOf } from '../limits/networkOf.ts';
 import { makeOpenLimit } from '../limits/openLimit.ts';
 import { makeTryLimit } from '../limits/tryLimit.ts';
 import type { Services } from '../services.ts';
@@ -113,7 +114,7 @@ const forApprover = ({ version, state, requester, match }: LinkRequest, address:
 /** Signing in on one device with the help of another. */
 export const deviceLinkRouter = router({
   createRequest: open.input(z.object({ claimHash })).mutation(({ ctx, input }) => {
-    limit(ctx.address);
+    limit(networkOf(ctx.address));
     return codeOf(linkRequestsOf(ctx.services.store).openRequest(input.claimHash, describe(ctx)));
   }),
 
@@ -124,7 +125,7 @@ export const deviceLinkRouter = router({
   }),
 
   scanInvite: open.input(scanned.extend({ claimHash })).mutation(({ ctx, input }) => {
-    limit(ctx.address);
+    limit(networkOf(ctx.address));
     const request = readScanned(ctx.services, 'signed_in_device', input);
     if (request.state !== 'pending') throw new ApiError('CONFLICT');
     const joined = linkRequestsOf(ctx.services.store).join(request, input.claimHash, describe(ctx));
