@@ -1,24 +1,18 @@
-import { StringDecoder } from 'node:string_decoder';
-import { setImmediate } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { gunzip } from 'node:zlib';
 import { TRPCError } from '@trpc/server';
+import { textOf } from './parseInSteps.ts';
 
 const unpack = promisify(gunzip);
 
-/** Larger chunks than the usual 16 kB: with those, most of the time is lost between them. */
-const PIECE_BYTES = 256 * 1024;
-/** What is read as text at once: everybody else waits meanwhile. */
-const TEXT_BYTES = 4 * 1024 * 1024;
+const LEAST_PIECE_BYTES = 256 * 1024;
+/** What gzip makes of a byte at most. */
+const MOST_GROWTH = 1032;
 
-const readText = async (bytes: Buffer): Promise<string> => {
-  const decoder = new StringDecoder();
-  let text = '';
-  for (let start = 0; start < bytes.length; start += TEXT_BYTES) {
-    text += decoder.write(bytes.subarray(start, start + TEXT_BYTES));
-    await setImmediate();
-  }
-  return text + decoder.end();
+/** All in one piece, of which the last bytes tell the size: to put many together, everybody else would have to wait. */
+const pieceFor = (packed: Buffer, maxBytes: number): number => {
+  const told = packed.length < 4 ? 0 : packed.readUInt32LE(packed.length - 4);
+  return Math.max(LEAST_PIECE_BYTES, Math.min(told + 1, maxBytes, packed.length * MOST_GROWTH));
 };
 
 /**
@@ -29,13 +23,14 @@ const readText = async (bytes: Buffer): Promise<string> => {
 export const unpacked = (request: Request, maxBytes: number, admit: (bytes: number) => void): Request => {
   if (request.headers.get('content-encoding') !== 'gzip') return request;
   const text = async () => {
-    const packed = await request.arrayBuffer();
-    const bytes = await unpack(packed, { maxOutputLength: maxBytes, chunkSize: PIECE_BYTES }).catch((cause) => {
+    const packed = Buffer.from(await request.arrayBuffer());
+    const limits = { maxOutputLength: maxBytes, chunkSize: pieceFor(packed, maxBytes) };
+    const bytes = await unpack(packed, limits).catch((cause) => {
       const isTooLarge = (cause as NodeJS.ErrnoException).code === 'ERR_BUFFER_TOO_LARGE';
       throw new TRPCError({ code: isTooLarge ? 'PAYLOAD_TOO_LARGE' : 'BAD_REQUEST', cause });
     });
     admit(bytes.length);
-    return readText(bytes);
+    return textOf(bytes);
   };
   const { url, method, headers, signal } = request;
   return Object.assign(new Request(url, { method, headers, signal }), { text });

@@ -7,10 +7,11 @@ import {
   stepUpRuleFor,
 } from '@quorvelane/domain/platformPermissions';
 import { initTRPC } from '@trpc/server';
-import superjson from 'superjson';
+import superjson, { type SuperJSONResult } from 'superjson';
 import { z } from 'zod';
 import type { Session } from '../auth/accounts.ts';
 import type { ClientHeaders } from '../http/clientHeaders.ts';
+import { takeRead } from '../http/parseInSteps.ts';
 import { type ClinicsInSight, clinicsInSight } from '../operators/clinicsInSight.ts';
 import { operatorRightsOf } from '../operators/platformGrants.ts';
 import { rightsOf } from '../rights/rightsOf.ts';
@@ -32,8 +33,10 @@ export type Context = {
 };
 
 /** Without what only superjson can write, it would copy the input for nothing: an import is many megabytes. */
-const deserialize: typeof superjson.deserialize = (sent) =>
-  sent.meta ? superjson.deserialize(sent) : (sent.json as never);
+const deserialize = (sent: SuperJSONResult & { note?: string }) => {
+  if (sent.note) return takeRead(sent.note);
+  return sent.meta ? superjson.deserialize(sent) : sent.json;
+};
 
 const t = initTRPC.context<Context>().create({
   transformer: { serialize: superjson.serialize, deserialize },

@@ -1,6 +1,14 @@
 import { WRITE_OPERATIONS } from '@quorvelane/domain/permissions';
-import type { LateRefusal, RefusedChange, RefusedChanges, UploadResult } from '@quorvelane/domain/upload';
+import type {
+  LateRefusal,
+  RefusedChange,
+  RefusedChanges,
+  UploadChange,
+  UploadResult,
+  UploadTransaction,
+} from '@quorvelane/domain/upload';
 import { z } from 'zod';
+import { rest } from '../jobs/inSteps.ts';
 import { perStore } from '../store/perStore.ts';
 import { bringBack } from '../sync/bringBack.ts';
 import { serverStarts } from '../sync/serverStarts.ts';
@@ -11,30 +19,44 @@ import { uploadInSteps } from '../sync/upload.ts';
 import { ApiError } from './ApiError.ts';
 import { router, signedIn } from './base.ts';
 
-/**
- * Only what no version of the application sends is an error here, since devices repeat a failed upload for ever.
- * Unknown names and values are refused change by change.
- */
+const sentChange = z.object({
+  operation: z.enum(WRITE_OPERATIONS),
+  table_name: z.string(),
+  id: z.string(),
+  row_id: z.string(),
+  value: z.record(z.string(), z.unknown()).optional(),
+  previous: z.record(z.string(), z.unknown()).optional(),
+  write_id: z.string().optional(),
+  client_change_id: z.number().int(),
+});
+
 const uploadRequest = z.object({
   transactions: z.array(
     z.object({
       id: z.number().nullable(),
       client_db_id: z.string().optional(),
-      changes: z.array(
-        z.object({
-          operation: z.enum(WRITE_OPERATIONS),
-          table_name: z.string(),
-          id: z.string(),
-          row_id: z.string(),
-          value: z.record(z.string(), z.unknown()).optional(),
-          previous: z.record(z.string(), z.unknown()).optional(),
-          write_id: z.string().optional(),
-          client_change_id: z.number().int(),
-        }),
-      ),
+      /** Checked by `readChanges`. */
+      changes: z.custom<UploadChange[]>(Array.isArray),
     }),
   ),
 });
+
+const CHECKED_AT_ONCE = 2000;
+
+/**
+ * Only what no version of the application sends is an error here, since devices repeat a failed upload for ever.
+ * Unknown names and values are refused change by change.
+ */
+const readChanges = async (sent: readonly unknown[], signal: AbortSignal): Promise<UploadChange[]> => {
+  const changes: UploadChange[] = [];
+  for (const one of sent) {
+    const { data } = sentChange.safeParse(one);
+    if (!data) throw new ApiError('BAD_REQUEST');
+    changes.push(data);
+    if (changes.length % CHECKED_AT_ONCE === 0) await rest(signal);
+  }
+  return changes;
+};
 
 /** Groups refusals by their reason: an import of thousands of rows is refused for a single one, which is sent once. */
 const byReason = (refused: readonly RefusedChange[]): RefusedChanges[] => {
@@ -52,7 +74,9 @@ const upload = signedIn.input(uploadRequest).mutation(async (call): Promise<{ re
   const { rows, store } = ctx.services;
   const refused: RefusedChange[] = [];
   const banned = new Set<string>();
-  for (const transaction of input.transactions) {
+  const transactions: UploadTransaction[] = [];
+  for (const one of input.transactions) transactions.push({ ...one, changes: await readChanges(one.changes, signal) });
+  for (const transaction of transactions) {
     for (const one of await uploadInSteps(ctx.services, ctx.session.userId, transaction, signal)) refused.push(one);
     for (const clinic of waitingUploadsOf(store).clinicsOf(ctx.session.userId, transaction)) {
       if (rows.read('organizations', clinic)?.banned_at) banned.add(clinic);
