@@ -5,5 +5,5 @@ import type { Database } from 'better-sqlite3';
  * adds is taken away here.
  */
 export const forgetSteps = (sqlite: Database): void => {
-  sqlite.exec('drop table closed_visits; pragma user_version = 0;');
+  sqlite.exec('drop table closed_visits; drop table sent_files; pragma user_version = 0;');
 };
