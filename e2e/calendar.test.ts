@@ -23,7 +23,7 @@ later.setDate(later.getDate() + 70);
 const date = dateText(later);
 
 const blockOf = (page: Page, name: string) =>
-  page.getByTestId('calendar').locator(`[data-block][aria-label*="${name}"]:not([inert] *)`);
+  page.getByTestId('calendar').locator(`[data-block][aria-label*="${name}"]:not([aria-hidden=true] *)`);
 
 it.each([
   ['desktop', DESKTOP, 'ياقوتة'],

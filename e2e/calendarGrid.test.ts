@@ -21,7 +21,7 @@ const openWeek = async (device: Parameters<Clinic['openDevice']>[0], direction: 
   const page = await clinic.openDevice(device);
   await page.goto('/gallery');
   const week = page.getByTestId('week');
-  const item = week.locator('[data-block="0-0"]:not([inert] *)');
+  const item = week.locator('[data-block="0-0"]:not([aria-hidden=true] *)');
   await item.waitFor();
   if (direction === 'ltr') await page.getByRole('radio', { name: 'من اليسار' }).click();
   const center = () => week.evaluate((element) => element.scrollIntoView({ block: 'center' }));
@@ -126,7 +126,7 @@ it.each(['rtl', 'ltr'] as const)('turns and zooms under fingers, and drags by ha
   const finger = await fingerOn(page);
   const isShown = async () => (await item.count()) > 0;
   // From a later day, since a finger has to stay on the screen.
-  const later = week.locator('[data-block="0-11"]:not([inert] *)');
+  const later = week.locator('[data-block="0-11"]:not([aria-hidden=true] *)');
   await finger(await middleOf(later), nextDay < 0 ? 40 : -40, 1);
   await expect.poll(isShown).toBe(false);
   await page.getByTestId('week-today').click();

@@ -60,7 +60,7 @@ const openDay = async (page: Page) => {
   await blockOf(page, LULUA).waitFor();
 };
 const blockOf = (page: Page, name: string) =>
-  page.getByTestId('calendar').locator(`[data-block][aria-label*="${name}"]:not([inert] *)`);
+  page.getByTestId('calendar').locator(`[data-block][aria-label*="${name}"]:not([aria-hidden=true] *)`);
 const bringIntoSight = async (block: Locator) => {
   await block.evaluate((element) => element.scrollIntoView({ block: 'center' }));
   return middleOf(block);

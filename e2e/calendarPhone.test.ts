@@ -44,7 +44,7 @@ beforeAll(async () => {
 afterAll(() => clinic.close());
 
 const blockOf = (name: string) =>
-  page.getByTestId('calendar').locator(`[data-block][aria-label*="${name}"]:not([inert] *)`);
+  page.getByTestId('calendar').locator(`[data-block][aria-label*="${name}"]:not([aria-hidden=true] *)`);
 const expectDay = ({ date }: typeof first) => expect.poll(() => page.url()).toContain(date);
 
 it('turns the days under a finger, and shows what the next one holds before it is let go', async () => {

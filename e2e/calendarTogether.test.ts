@@ -49,7 +49,8 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-const blockOf = (page: Page, id: string) => page.getByTestId('calendar').locator(`[data-block="${id}"]:not([inert] *)`);
+const blockOf = (page: Page, id: string) =>
+  page.getByTestId('calendar').locator(`[data-block="${id}"]:not([aria-hidden=true] *)`);
 const openWeek = async (page: Page, ...ids: string[]) => {
   await hasEverything(page);
   await page.goto(`/appointments?custom=${date}`);
@@ -143,7 +144,7 @@ it('closes the clinic for a day, and moves by keyboard the appointment that was 
   await blockOf(reception, id).waitFor();
   const { keyboard } = reception;
 
-  await reception.locator('[data-testid="all-day-add-c3"]:not([inert] *)').press('Enter');
+  await reception.locator('[data-testid="all-day-add-c3"]:not([aria-hidden=true] *)').press('Enter');
   await reception.getByTestId('all-day-add-blocked-c3').press('Enter');
   await reception.getByTestId('blocked-time-member-clear').press('Enter');
   await reception.getByTestId('blocked-time-reason').fill('صيانة');

@@ -34,7 +34,7 @@ const chosen = (page: Page) =>
 
 const openVisit = async (page: Page) => {
   await page.goto(`/appointments?custom=${dateText(sunday)}`);
-  const block = page.getByTestId('calendar').locator(`[data-block="${visit}"]:not([inert] *)`);
+  const block = page.getByTestId('calendar').locator(`[data-block="${visit}"]:not([aria-hidden=true] *)`);
   await block.waitFor();
   return () => block.getAttribute('aria-label');
 };

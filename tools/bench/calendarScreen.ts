@@ -10,7 +10,7 @@ const CHANGE_LIMIT_MS = 150;
 /** At the usual zoom, in points. */
 const HOUR = 100;
 
-const SHOWN = '[data-testid=calendar] [data-block]:not([inert] *)';
+const SHOWN = '[data-testid=calendar] [data-block]:not([aria-hidden=true] *)';
 
 const middle = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)];
 

@@ -117,9 +117,9 @@ it('draws of a drag only the preview, once a cell and as long as the item is by 
   expect(onTimeMove).toHaveBeenCalledTimes(1);
 });
 
-it('draws the shown page first and those beside it a day at a time; one that is turned to stays as it is', async () => {
+it('draws the shown page first and those beside it half a day at a time; one that is turned to stays as it is', async () => {
   vi.useFakeTimers();
-  const pages = [-1, 0, 1, 2].map((index) => pageAt(index, item(`${index}a`, 0, 9), item(`${index}b`, 1, 9)));
+  const pages = [-1, 0, 1, 2].map((index) => pageAt(index, item(`${index}a`, 0, 9), item(`${index}b`, 0, 11)));
   const [before, shown, after, later] = pages as [CalendarPage, CalendarPage, CalendarPage, CalendarPage];
   const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
   const idsDrawn = () => takeDrawn().map((text) => text.split(' ')[0]);

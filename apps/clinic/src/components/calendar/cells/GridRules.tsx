@@ -1,4 +1,5 @@
 import { useValue } from '@legendapp/state/react';
+import { memo } from 'react';
 import { View } from 'react-native';
 import { useGrid$ } from '../calendarContext';
 import { DayLines } from './DayLines';
@@ -6,7 +7,7 @@ import { LinesAcross } from './LinesAcross';
 import { ruleStyleForRow } from './ruleStyleForRow';
 
 /** The lines at the hours and half hours, and between the days. */
-export function GridRules() {
+export const GridRules = memo(() => {
   const grid$ = useGrid$();
   const numRows = useValue(grid$.numRows);
   const hourHeight = (useValue(grid$.cellHeight) * numRows) / 24;
@@ -21,4 +22,4 @@ export function GridRules() {
       <DayLines />
     </View>
   );
-}
+});

@@ -7,9 +7,19 @@ import { formatTimeOfDayCached } from '#/library/locale/timeOfDayTexts';
 import { useGrid$ } from '../calendarContext';
 import { dayPercent } from '../cells';
 import { CurrentTimeLabel } from './CurrentTimeLabel';
-import { hourLabels, shiftOfNow } from './hourLabels';
+import { type HourLabel, hourLabels, shiftOfNow } from './hourLabels';
 
 const places = { top: 'justify-start', bottom: 'justify-end' };
+
+/** Without a height, so that its text lies around the hour's line, below it or above it. */
+const HourCell = memo(({ row, hour, edge, numRows }: HourLabel & { numRows: number }) => (
+  <View
+    className={`absolute end-2 h-0 ${edge ? places[edge] : 'justify-center'}`}
+    style={{ top: dayPercent(row, numRows) }}
+  >
+    <Text className="text-typography-600">{formatTimeOfDayCached(useLocale().clockHourFormatter, hour * 60)}</Text>
+  </View>
+));
 
 type Props = {
   /** In minutes since midnight, where one of the days is today. */
@@ -19,7 +29,6 @@ type Props = {
 
 /** The hours beside the grid. It fills the whole day, from midnight to midnight. */
 export const HeaderColumn = memo(({ now, isFirstDayToday = false }: Props) => {
-  const { clockHourFormatter } = useLocale();
   const grid$ = useGrid$();
   const numRows = useValue(grid$.numRows);
   const firstVisibleRow = useValue(grid$.firstVisibleRow);
@@ -29,15 +38,8 @@ export const HeaderColumn = memo(({ now, isFirstDayToday = false }: Props) => {
   const shift = now === undefined ? undefined : shiftOfNow(rows, hourHeight, now);
   return (
     <>
-      {hourLabels(rows, hourHeight, now).map(({ row, hour, edge }) => (
-        // Without a height, so that the text lies around the hour's line, below it or above it.
-        <View
-          key={hour}
-          className={`absolute end-2 h-0 ${edge ? places[edge] : 'justify-center'}`}
-          style={{ top: dayPercent(row, numRows) }}
-        >
-          <Text className="text-typography-600">{formatTimeOfDayCached(clockHourFormatter, hour * 60)}</Text>
-        </View>
+      {hourLabels(rows, hourHeight, now).map((label) => (
+        <HourCell key={label.hour} numRows={numRows} {...label} />
       ))}
       {now !== undefined && shift !== undefined && (
         <CurrentTimeLabel minutes={now} shift={shift} isFirstDay={isFirstDayToday} />

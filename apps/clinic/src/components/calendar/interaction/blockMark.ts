@@ -1,7 +1,7 @@
 import type { BlockMark } from './gridInput.types';
 
 /** What lies beside the shown page can't be reached. */
-const MARKED = '[data-block]:not([inert] *)';
+const MARKED = '[data-block]:not([aria-hidden=true] *)';
 const CONTROL = 'a, button, input, select, textarea, [tabindex], [role="button"]';
 
 export const blocksIn = (node: HTMLElement) => [...node.querySelectorAll<HTMLElement>(MARKED)];

@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useDeferredValue } from 'react';
+import { type ReactNode, useCallback, useDeferredValue, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { Moving } from '#/components/moving/Moving';
 import type { Pager } from './usePager';
@@ -28,6 +28,23 @@ export function PagerTrack({ pager, className = 'flex-1', children }: Props) {
   );
 }
 
+/** By then a page that was turned away from is out of sight. */
+const LEFT_MS = 350;
+
+/**
+ * What keeps a page beside the shown one from hands, keys and readers of the screen. In a browser it would hold up the
+ * animation: `inert` has every element of the page styled and painted anew, and waits until a page has left.
+ */
+const useUnreachable = (place: PagePlace) => {
+  const isAway = useDeferredValue(place !== 0);
+  const [hasLeft, setHasLeft] = useState(isAway);
+  useEffect(() => {
+    const timer = setTimeout(() => setHasLeft(isAway), isAway ? LEFT_MS : 0);
+    return () => clearTimeout(timer);
+  }, [isAway]);
+  return isAway && { 'aria-hidden': true, inert: hasLeft, pointerEvents: 'none' as const };
+};
+
 type PageProps = Pick<Props, 'pager'> & { place: PagePlace; children: ReactNode };
 
 const PageInTrack = ({ pager: { slot, position, step, direction }, place, children }: PageProps) => {
@@ -40,12 +57,10 @@ const PageInTrack = ({ pager: { slot, position, step, direction }, place, childr
     },
     [ownSlot, toRight],
   );
-  // Deferred: in a browser it affects every element of the page, and would delay the start of the animation.
-  const isAway = useDeferredValue(place !== 0);
+  const unreachable = useUnreachable(place);
   return (
     <Moving by={position} motion={motion} className="absolute inset-0 web:will-change-transform">
-      {/* The keyboard passes it over too. */}
-      <View className="flex-1" {...(isAway && { 'aria-hidden': true, inert: true, pointerEvents: 'none' })}>
+      <View className="flex-1" {...unreachable}>
         {children}
       </View>
     </Moving>

@@ -22,6 +22,10 @@ type Props = CalendarPage &
 
 const NOTHING: PageLayout = [];
 
+/** Of a day that is being drawn, what there is of it already. */
+const drawnPart = (blocks: PageLayout[number] = [], share: number) =>
+  share < 1 ? blocks.slice(0, Math.ceil(blocks.length * share)) : blocks;
+
 /** The grid of one page, with all that lies in it. */
 export const WeekPage = memo(
   ({
@@ -57,7 +61,9 @@ export const WeekPage = memo(
         <View className="absolute inset-0 flex-row">
           {axis.dates.map((date, column) => (
             <View key={date.getTime()} className="flex-1">
-              {column < drawnDays && <DayColumn column={column} blocks={layout[column] ?? []} drawing={drawing} />}
+              {column < drawnDays && (
+                <DayColumn column={column} blocks={drawnPart(layout[column], drawnDays - column)} drawing={drawing} />
+              )}
             </View>
           ))}
         </View>

@@ -1,13 +1,15 @@
 import { startTransition, useEffect, useState } from 'react';
 import { whenIdle } from '#/components/lazyPart';
 
+/** Of a day: a crowded one would hold up a frame. */
+const PART = 0.5;
 /** A page that is turned to has come to rest by then. */
 const TURNED_MS = 500;
 
 /**
- * Renders a page's days incrementally: those of the shown page at once, and those of the neighbouring pages one by one
+ * Renders a page's days incrementally: those of the shown page at once, and those of the neighbouring pages part by part
  * when idle, so that neither the first page nor a press waits for them. If such a page is turned to before it is
- * complete, the rest follows at once, but still one by one, to keep the animation smooth.
+ * complete, the rest follows at once, but still in parts, to keep the animation smooth.
  */
 export const useDrawnDays = (dayCount: number, isShown: boolean) => {
   const [drawnDays, setDrawnDays] = useState(isShown ? dayCount : 0);
@@ -15,7 +17,7 @@ export const useDrawnDays = (dayCount: number, isShown: boolean) => {
   useEffect(() => {
     if (!isGrowing) return;
     let isOver = false;
-    const draw = () => !isOver && startTransition(() => setDrawnDays(drawnDays + 1));
+    const draw = () => !isOver && startTransition(() => setDrawnDays(drawnDays + PART));
     const timer = isShown ? setTimeout(draw) : setTimeout(() => whenIdle().then(draw), drawnDays === 0 ? TURNED_MS : 0);
     return () => {
       isOver = true;
