@@ -141,6 +141,7 @@ it('knows a number or a word that is shown in part from one that is whole, left 
     ${line('', 'السن ١١')}
     ${line('width:5ch', 'كلمة طويلة ١٢')}
     ${line('width:5ch;overflow:auto', '١٣٬٠٠٠٬٠٠٠')}
+    ${line('width:3ch', '<b style="display:inline-block">١٤</b><b style="display:inline-block">١٥</b>')}
     ${line('width:1.5ch', '٢١')}
     ${line('width:6ch;direction:ltr', 'at 22000000')}
     ${line('text-overflow:clip;text-indent:-3.5ch', '٢٣:<b>٠٠</b>')}

@@ -59,14 +59,22 @@ export const findCutNumbers = (page: Page) =>
       return seen.includes('part') && !seen.includes('nothing');
     };
 
+    /** Dots take the place of a whole block in a line, unless it is the first. */
+    const isLeftOut = (block: HTMLElement, line: DOMRect) => {
+      const { left, right } = block.getBoundingClientRect();
+      const isInLine = getComputedStyle(block).display === 'inline-block' && block.previousElementSibling !== null;
+      return isInLine && (left < line.left - ROUNDING_PX || right > line.right + ROUNDING_PX);
+    };
+
     /** How much of a number is left by what shows it, and by all around that. */
     const seenOf = (block: HTMLElement, rect: DOMRect, digitWidth: number, isFirst: boolean) => {
       const dots = placeOfDots(block, rect);
       let [isPart, isWide, isHigh] = [false, true, true];
       for (let around: HTMLElement | null = block; around; around = around.parentElement) {
-        const { overflowX, overflowY } = getComputedStyle(around);
+        const { overflowX, overflowY, textOverflow } = getComputedStyle(around);
         const { clientLeft, clientWidth } = around;
         const box = around.getBoundingClientRect();
+        if (around !== block && textOverflow === 'ellipsis' && isLeftOut(block, box)) return 'nothing';
         // What can be scrolled to is not cut by anything further out either.
         isWide &&= !canScroll(overflowX);
         isHigh &&= !canScroll(overflowY);

@@ -7,6 +7,7 @@ const LETTER = 0.5;
 /** The last of a word has its whole shape; before others many are much narrower. */
 const LETTERS: readonly (readonly [letters: string, before: number, last: number])[] = [
   [' اأإآرز.,:،ilI', 0.27, 0.27],
+  ['٠١٢٣٤٥٦٧٨٩', 0.57, 0.57],
   ['بتث', 0.3, 0.92],
   ['لنيىئ', 0.3, 0.74],
   ['ك', 0.45, 0.88],
