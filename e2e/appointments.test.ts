@@ -189,7 +189,10 @@ it('lets an assistant with few rights book for herself and call that off, and sh
     assigned_organization_member_id: clinic.memberOf('doctor').id,
   });
   await openAppointments(huda, patientId, [others]);
-  expect(await block(huda, others).getAttribute('role')).not.toBe('button');
+  await openAppointment(huda, others);
+  expect(await huda.getByTestId('form-save').count()).toBe(0);
+  await huda.keyboard.press('Escape');
+  await huda.getByTestId('appointment-form').waitFor({ state: 'detached' });
 
   await huda.getByTestId('add-appointment-button').click();
   await huda

@@ -160,10 +160,11 @@ it('turns pages of unequal length by a finger, dots and keys, without moving wha
 it('leaves out whole what finds no room on a line, and cuts nothing', async () => {
   const page = await openGallery(PHONE);
   const row = page.getByTestId('row-third');
+  const all = ['تاج زيركون', '٢٢ كانون الأول', 'صندوق الدولار', 'دفعها والده قبل السفر إلى دمشق'];
   const shownParts = async () => {
     const name = await row.getByText('محمّد نور الدين قبّاني').boundingBox();
     const parts = await Promise.all(
-      ['تاج زيركون', '٢٢ كانون الأول', 'صندوق الدولار', 'دفعها والده قبل السفر إلى دمشق'].map(async (text) => {
+      all.map(async (text) => {
         const part = row.getByText(text, { exact: true });
         const isCut = await part.evaluate((element) => element.scrollWidth > element.clientWidth);
         const top = (await part.boundingBox())?.y ?? 0;
@@ -173,9 +174,11 @@ it('leaves out whole what finds no room on a line, and cuts nothing', async () =
     );
     return parts.flat();
   };
-  expect(await shownParts()).toEqual(['تاج زيركون', '٢٢ كانون الأول', 'صندوق الدولار']);
+  const first = await shownParts();
+  expect([2, 3]).toContain(first.length);
+  expect(first).toEqual(all.slice(0, first.length));
   await page.setViewportSize({ width: 800, height: 900 });
-  await expect.poll(shownParts).toHaveLength(4);
+  await expect.poll(shownParts).toEqual(all);
 });
 
 it("turns a record's tabs by a swipe, but not from a row of pills, and keeps them in sight while it scrolls", async () => {

@@ -136,7 +136,7 @@ it('asks for the second factor again before something weighty', async () => {
   const page = await clinic.openDevice();
   await page.goto(`/#access_token=${session.access_token}&refresh_token=${session.refresh_token}&type=magiclink`);
   // Anybody could have sent it.
-  const question = page.getByRole('alertdialog', { name: 'تسجيل الدخول بهذا الرابط؟' });
+  const question = page.getByTestId('question-dialog');
   await question.getByText('assistant@demo.quorvelane.test').waitFor();
   await question.getByRole('button', { name: 'تسجيل الدخول' }).click();
   await isIn(page);
