@@ -18,17 +18,20 @@ const pieceFor = (packed: Buffer, maxBytes: number): number => {
 /**
  * The request with its text decompressed if it came gzipped. This happens only when the text is read, and by then the
  * caller is known. It stops at `maxBytes`: a small gzip file can contain gigabytes (a zip bomb). `admit` is told the size
- * before the text is read, and may throw.
+ * before the text is read, however it came, and may throw.
  */
 export const unpacked = (request: Request, maxBytes: number, admit: (bytes: number) => void): Request => {
-  if (request.headers.get('content-encoding') !== 'gzip') return request;
-  const text = async () => {
-    const packed = Buffer.from(await request.arrayBuffer());
-    const limits = { maxOutputLength: maxBytes, chunkSize: pieceFor(packed, maxBytes) };
-    const bytes = await unpack(packed, limits).catch((cause) => {
+  const read = async () => {
+    const sent = Buffer.from(await request.arrayBuffer());
+    if (request.headers.get('content-encoding') !== 'gzip') return sent;
+    const limits = { maxOutputLength: maxBytes, chunkSize: pieceFor(sent, maxBytes) };
+    return unpack(sent, limits).catch((cause) => {
       const isTooLarge = (cause as NodeJS.ErrnoException).code === 'ERR_BUFFER_TOO_LARGE';
       throw new TRPCError({ code: isTooLarge ? 'PAYLOAD_TOO_LARGE' : 'BAD_REQUEST', cause });
     });
+  };
+  const text = async () => {
+    const bytes = await read();
     admit(bytes.length);
     return textOf(bytes);
   };

@@ -6,8 +6,12 @@ export type TryLimit = ReturnType<typeof makeTryLimit>;
 export const makeTryLimit = (most: number, windowMs: number) => {
   const counts = new Map<string, Count>();
 
+  // The oldest stand first: whoever fills this with made-up keys must not make each further try slow.
   const forgetOld = (now: number) => {
-    for (const [key, { until }] of counts) if (until <= now) counts.delete(key);
+    for (const [key, { until }] of counts) {
+      if (until > now) return;
+      counts.delete(key);
+    }
   };
 
   return {
@@ -15,7 +19,8 @@ export const makeTryLimit = (most: number, windowMs: number) => {
     take: (key: string, weight = 1): number => {
       const now = Date.now();
       forgetOld(now);
-      const count = counts.get(key) ?? { tries: 0, until: now + windowMs };
+      const known = counts.get(key);
+      const count = known && known.until > now ? known : { tries: 0, until: now + windowMs };
       if (count.tries >= most) return Math.ceil((count.until - now) / 1000);
       counts.set(key, { ...count, tries: count.tries + weight });
       return 0;

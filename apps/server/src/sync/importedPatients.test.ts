@@ -113,6 +113,18 @@ it('unpacks no more than an upload may be, and nothing for strangers', async () 
   expect((await send(members.owner, new TextEncoder().encode('{}'))).status).toBe(400);
 });
 
+it('parses no text at once that would stop the server, however it is sent', async () => {
+  const { members } = await server.makeClinic({ owner: ['owner'] });
+  const text = `{"json":{"transactions":[{"changes":[${'[],'.repeat(4_000_000)}[]]}]}}`;
+  expect((await send(members.owner, new Uint8Array(gzipSync(text, { level: 1 })))).status).toBe(413);
+  const plain = await fetch(`${server.url}/trpc/sync.bringBack`, {
+    method: 'POST',
+    body: text,
+    headers: { 'content-type': 'application/json', authorization: `Bearer ${await members.owner.accessToken()}` },
+  });
+  expect(plain.status).toBe(413);
+});
+
 it('reads several of the largest imports from each person, and more only later', async () => {
   const { members } = await server.makeClinic({ owner: ['owner'], guest: [] });
   const nothing = pack({ transactions: [] });

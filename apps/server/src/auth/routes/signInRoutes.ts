@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { MINUTE_MS } from '@quorvelane/domain/durations';
+import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { type Context, Hono } from 'hono';
 import { z } from 'zod';
 import { linkRequestsOf } from '../../deviceLinks/linkRequests.ts';
@@ -22,6 +22,9 @@ import { type PasswordCheck, readBody, remoteAddress, strangerOf } from './reque
 
 // Fewer than spoil all codes of a contact: a stranger elsewhere must not keep its owner out.
 const WRONG_CODES_PER_CONTACT_AND_ADDRESS = 10;
+
+/** Each takes a third of a second of a processor. No more codes are sent to one network either. */
+const NEW_PASSWORDS_PER_HOUR = 100;
 
 const contactInput = { email: z.string().optional(), phone: z.string().optional() };
 const credentialsInput = z.object({ ...contactInput, password: z.string(), data: metadataInput.optional() });
@@ -50,6 +53,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   const emailChanges = emailChangesOf(store);
   const knownDevices = knownDevicesOf(store);
   const wrongCodes = makeTryLimit(WRONG_CODES_PER_CONTACT_AND_ADDRESS, CODE_MINUTES * MINUTE_MS);
+  const newPasswords = makeTryLimit(NEW_PASSWORDS_PER_HOUR, HOUR_MS);
 
   /** Answers a session. Whoever has one is known from then on; also those who came in otherwise, once they renew it. */
   const open = (c: Context, session: SessionAnswer) => {
@@ -139,6 +143,8 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const asker = strangerOf(c, services, accounts.findAccount(contact));
     // Whether or not there is such an account: the answer tells nobody.
     if ('email' in contact) signUpGateOf(store).judge(contact.email);
+    const wait = 'email' in contact ? newPasswords.take(asker.key) : 0;
+    if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
     // With a number the application sends a password that nobody knows: kept, it would be asked for later.
     const passwordHash = 'email' in contact ? await hashPassword(input.password, asker) : undefined;
     const signUp = { ...signUpOf(c, passwordHash), metadata: input.data };
