@@ -15,7 +15,7 @@ const BESIDE_NAME = 56;
 
 /** Whose a lane is. Where not all full names have room beside the faces, first names stand below them. */
 export function DoctorHead({ laneKey, width }: LaneHeadProps) {
-  const { doctors } = useFixedLanes<DoctorLanes>() ?? {};
+  const { doctors, hasOtherVisits } = useFixedLanes<DoctorLanes>() ?? {};
   const doctor = doctors?.get(laneKey);
   const textScale = useValue(textScalar$);
   const isWide = [...(doctors?.values() ?? [])].every(
@@ -39,7 +39,7 @@ export function DoctorHead({ laneKey, width }: LaneHeadProps) {
         </>
       ) : (
         <Text numberOfLines={2} className="text-center text-typography-600 text-xs">
-          بدون طبيب
+          {hasOtherVisits ? 'بدون طبيب' : 'أخرى'}
         </Text>
       )}
     </View>

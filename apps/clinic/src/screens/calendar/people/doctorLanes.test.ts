@@ -43,6 +43,12 @@ it('knows whose an item is', () => {
   expect(lanes?.keys).not.toContain(lanes?.keyOf(blocked(null)));
 });
 
+it('tells appointments without a doctor from what others have to do', () => {
+  const hasOtherVisits = (spans: CalendarItemSpan[]) => doctorLanesOf({ spans }, doctors)?.hasOtherVisits;
+  expect(hasOtherVisits([visit, taskOfAssistant, blocked('assistant')])).toBe(false);
+  expect(hasOtherVisits([visit, item({ assigned_organization_member_id: null })])).toBe(true);
+});
+
 it('leaves the day to a single doctor', () => {
   expect(doctorLanesOf({ spans: [visit, taskOfAssistant] }, [doctor('omar')])).toBeUndefined();
 });

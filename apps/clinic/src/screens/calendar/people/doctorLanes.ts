@@ -1,6 +1,11 @@
 import type { FixedLanes } from '#/components/calendar/pageLayout';
 import type { CalendarPage } from '#/components/calendar/weekView.types';
-import { type CalendarItemMeta, type CalendarItemSpan, ownerIdOf } from '#/records/appointments/block/calendarItem';
+import {
+  type CalendarItemMeta,
+  type CalendarItemSpan,
+  isAppointment,
+  ownerIdOf,
+} from '#/records/appointments/block/calendarItem';
 import { isAllDayCalendarItem } from '../items/calendarItemKinds';
 import { isClosure } from '../items/calendarLanes';
 import type { DoctorOfDay } from './doctorsOfDay';
@@ -13,6 +18,8 @@ const EVERYBODY = 'everybody';
 export type DoctorLanes = FixedLanes<CalendarItemMeta> & {
   /** By the keys of their lanes. */
   doctors: ReadonlyMap<string, DoctorOfDay>;
+  /** Whether the lane beside theirs has appointments, and not only tasks and events of others. */
+  hasOtherVisits: boolean;
 };
 
 const memberIdOf = ({ meta }: CalendarItemSpan, doctors: readonly DoctorOfDay[]) => {
@@ -34,6 +41,7 @@ export const doctorLanesOf = (
     const memberId = memberIdOf(span, doctorsOfDay);
     return memberId && doctors.has(memberId) ? memberId : NOBODY;
   };
-  const hasOthers = spans.some((span) => !isAllDayCalendarItem(span) && keyOf(span) === NOBODY);
-  return { keys: [...doctors.keys(), ...(hasOthers ? [NOBODY] : [])], keyOf, doctors };
+  const others = spans.filter((span) => !isAllDayCalendarItem(span) && keyOf(span) === NOBODY);
+  const hasOtherVisits = others.some(({ meta }) => isAppointment(meta ?? {}));
+  return { keys: [...doctors.keys(), ...(others.length > 0 ? [NOBODY] : [])], keyOf, doctors, hasOtherVisits };
 };
