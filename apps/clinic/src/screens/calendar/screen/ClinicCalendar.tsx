@@ -79,6 +79,7 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
     openMask,
     visibleTimeRange,
     goToDate,
+    isAgenda,
   });
   const zoom = useCalendarZoom();
 

@@ -15,10 +15,17 @@ type Options = {
   openMask: number | null;
   visibleTimeRange: WeekViewProps['visibleTimeRange'];
   goToDate: (date: Date) => void;
+  /** The list stands in for the hours. */
+  isAgenda: boolean;
+};
+
+const presentHour = () => {
+  const now = new Date();
+  return { hours: now.getHours(), minutes: now.getMinutes() };
 };
 
 /** Brings an item into sight, also if its day or hour is left out, and draws the eye to it; or the present hour. */
-export const useReveal = ({ axis, openMask, visibleTimeRange, goToDate }: Options) => {
+export const useReveal = ({ axis, openMask, visibleTimeRange, goToDate, isAgenda }: Options) => {
   const [revealRequest, setRevealRequest] = useState<CalendarRevealRequest>();
   const [scrollToTimeRequest, setScrollToTimeRequest] = useState<WeekViewProps['scrollToTimeRequest']>(null);
   const reveal = useCallback(
@@ -40,10 +47,16 @@ export const useReveal = ({ axis, openMask, visibleTimeRange, goToDate }: Option
   );
 
   const showNow = useCallback(() => {
-    const now = new Date();
-    goToDate(now);
-    setScrollToTimeRequest({ hours: now.getHours(), minutes: now.getMinutes() });
+    goToDate(new Date());
+    setScrollToTimeRequest(presentHour());
   }, [goToDate]);
+
+  // Whoever narrows today's list to one doctor reads on where it began.
+  const [wasAgenda, setWasAgenda] = useState(isAgenda);
+  if (wasAgenda !== isAgenda) {
+    setWasAgenda(isAgenda);
+    if (wasAgenda && axis.columnForDate(new Date()) >= 0) setScrollToTimeRequest(presentHour());
+  }
 
   // What the patient's page beside the calendar points out.
   const { focusedAppointmentId: key, focusedDate: date } = useValue(calendarWorkspace$);
