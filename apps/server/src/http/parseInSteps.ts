@@ -9,8 +9,22 @@ const END = ']}]}}';
 
 /** Parsed at once: everybody else waits meanwhile. */
 const PIECE_BYTES = 256 * 1024;
-/** A single change may be longer than a piece, and so are rows that are brought back. Nothing honest comes near this. */
-const MOST_AT_ONCE_BYTES = 8 * 1024 * 1024;
+const MOST_AT_ONCE_BYTES = 32 * 1024 * 1024;
+/** These take the time, not long texts: two hundred rows that are brought back have some thousands, and large pictures. */
+const MOST_VALUES_AT_ONCE = 500_000;
+// Each value comes after one of these.
+const [COMMA, LIST_START, OBJECT_START] = Buffer.from(',[{');
+
+const isTooMuchAtOnce = (bytes: Buffer): boolean => {
+  if (bytes.length > MOST_AT_ONCE_BYTES) return true;
+  if (bytes.length <= MOST_VALUES_AT_ONCE) return false;
+  let values = 0;
+  for (const byte of bytes) {
+    if (byte === COMMA || byte === LIST_START || byte === OBJECT_START) values += 1;
+    if (values > MOST_VALUES_AT_ONCE) return true;
+  }
+  return false;
+};
 
 /**
  * Reads a large upload piece by piece; undefined when it is written in another way. Where a piece ends inside of a change,
@@ -26,7 +40,7 @@ const readUpload = async (bytes: Buffer): Promise<unknown> => {
   for (let from = start; from < end; ) {
     const next = bytes.indexOf(BETWEEN, from + PIECE_BYTES);
     const to = next < 0 ? end : next + 1;
-    if (to - from > MOST_AT_ONCE_BYTES) return undefined;
+    if (isTooMuchAtOnce(bytes.subarray(from, to))) return undefined;
     for (const change of JSON.parse(`[${bytes.toString('utf8', from, to)}]`)) changes.push(change);
     from = to + 1;
     await setImmediate();
@@ -39,7 +53,7 @@ const read = new Map<string, unknown>();
 /** The text of a request, or of a note that leads to what was read of it already (see `takeRead`). */
 export const textOf = async (bytes: Buffer): Promise<string> => {
   const json = bytes.length > PIECE_BYTES ? await readUpload(bytes).catch(() => undefined) : undefined;
-  if (!json && bytes.length > MOST_AT_ONCE_BYTES) throw new TRPCError({ code: 'PAYLOAD_TOO_LARGE' });
+  if (!json && isTooMuchAtOnce(bytes)) throw new TRPCError({ code: 'PAYLOAD_TOO_LARGE' });
   if (!json) return bytes.toString('utf8');
   const note = randomUUID();
   read.set(note, json);

@@ -115,14 +115,19 @@ it('unpacks no more than an upload may be, and nothing for strangers', async () 
 
 it('parses no text at once that would stop the server, however it is sent', async () => {
   const { members } = await server.makeClinic({ owner: ['owner'] });
-  const text = `{"json":{"transactions":[{"changes":[${'[],'.repeat(4_000_000)}[]]}]}}`;
+  const text = `{"json":{"transactions":[{"changes":[${'[],'.repeat(1_000_000)}[]]}]}}`;
   expect((await send(members.owner, new Uint8Array(gzipSync(text, { level: 1 })))).status).toBe(413);
-  const plain = await fetch(`${server.url}/trpc/sync.bringBack`, {
-    method: 'POST',
-    body: text,
-    headers: { 'content-type': 'application/json', authorization: `Bearer ${await members.owner.accessToken()}` },
-  });
-  expect(plain.status).toBe(413);
+
+  const bringBack = async (body: string) => {
+    const authorization = `Bearer ${await members.owner.accessToken()}`;
+    const headers = { 'content-type': 'application/json', authorization };
+    return (await fetch(`${server.url}/trpc/sync.bringBack`, { method: 'POST', body, headers })).status;
+  };
+  expect(await bringBack(text)).toBe(413);
+  // Documents with their small pictures.
+  const value = { thumbnail_base64: 'A'.repeat(80_000) };
+  const rows = Array.from({ length: 200 }, () => ({ table_name: 'patient_documents', id: randomUUID(), value }));
+  expect(await bringBack(JSON.stringify({ json: { rows } }))).not.toBe(413);
 });
 
 it('reads several of the largest imports from each person, and more only later', async () => {
