@@ -1,4 +1,5 @@
 import { setImmediate, setTimeout } from 'node:timers/promises';
+import { makeKeyedMutex } from '@quorvelane/domain/makeMutex';
 import { isLastStage } from '@quorvelane/domain/syncStages';
 import type { Services } from '../../services.ts';
 import { type Bucket, type Checkpoint, checkpointsOf, type Operation } from './checkpoints.ts';
@@ -20,6 +21,9 @@ const KEEPALIVE_MS = 20_000;
 const HEAD_START_MS = 1500;
 /** A device forgets what it has not read when its stream closes. */
 const FAREWELL_MS = 1000;
+
+/** Whoever opens many streams at once waits for their own. */
+const inTurnOf = makeKeyedMutex();
 
 const describeBucket = ({ name, priority, checksum, operations }: Bucket) => ({
   bucket: name,
@@ -189,10 +193,14 @@ export async function* syncLines(
     for (const stage of stages) {
       for (const bucket of buckets.filter((candidate) => candidate.priority === stage)) {
         for (let after = positions.get(bucket.name) ?? 0; after < bucket.lastOperation; ) {
-          const part = checkpoints.operations(bucket.id, after, lastOperation, LINE_LIMITS);
+          const part = await inTurnOf(token.userId, async () => {
+            if (signal.aborted) return undefined;
+            const read = checkpoints.operations(bucket.id, after, lastOperation, LINE_LIMITS);
+            // Reading a long line and writing it are two steps, so that other people's requests can run in between.
+            await setImmediate();
+            return read;
+          });
           if (!part) return false;
-          // Reading a long line and writing it are two steps, so that other people's requests can run in between.
-          await setImmediate();
           const next = part.hasMore ? (part.operations.at(-1)?.id ?? after) : lastOperation;
           yield {
             data: {
