@@ -18,9 +18,10 @@ const tell = (visits: ReturnType<typeof visit>[], time: string) => {
 
 it('tells who waits and who is late or comes next from who was there', () => {
   const visits = [
-    visit('forgotten', '08:00', '08:30', 'checked_in'),
+    visit('forgotten', '07:00', '08:00', 'checked_in'),
     visit('done', '09:00', '09:30', 'completed'),
-    visit('unmarked', '09:00', '10:00'),
+    visit('unmarked', '09:00', '09:40'),
+    visit('awaited', '09:30', '09:45'),
     visit('away', '09:30', '10:30', 'no_show'),
     visit('late', '10:00', '10:30', 'scheduled'),
     visit('delayed', '09:30', '10:00', 'checked_in'),
@@ -31,7 +32,7 @@ it('tells who waits and who is late or comes next from who was there', () => {
   expect(tell(visits, '10:10')).toEqual([
     'forgotten over, done over, unmarked over, away over',
     'delayed waiting, early waiting',
-    'late late, expected coming, next coming',
+    'awaited late, late late, expected coming, next coming',
   ]);
 });
 

@@ -6,9 +6,10 @@ type Visit = { starts_at: string | null; ends_at: string | null; status: string 
 export type VisitStage = 'over' | 'waiting' | 'late' | 'coming';
 
 /** Whoever waits longer after the end of the visit was only forgotten. */
-const LONGEST_WAIT_MS = HOUR_MS;
-/** Nobody is called late sooner. */
+const LONGEST_WAIT_MS = 2 * HOUR_MS;
+/** Nobody is called late sooner, or expected much longer than the visit would have taken. */
 const LATE_AFTER_MS = 5 * MINUTE_MS;
+const EXPECTED_AFTER_END_MS = 30 * MINUTE_MS;
 
 /** Where nobody notes who has come, all would seem late: nothing is said then. */
 export const areArrivalsNoted = (visits: readonly { status?: string | null }[]) =>
@@ -17,7 +18,8 @@ export const areArrivalsNoted = (visits: readonly { status?: string | null }[]) 
 export const stageOf = ({ starts_at, ends_at, status }: Visit, now: Date, hasNotedArrivals: boolean): VisitStage => {
   const end = new Date(ends_at ?? starts_at ?? 0).getTime();
   if (status === 'checked_in') return now.getTime() < end + LONGEST_WAIT_MS ? 'waiting' : 'over';
-  if ((status && status !== 'scheduled') || end <= now.getTime()) return 'over';
+  const isGivenUp = end + (hasNotedArrivals ? EXPECTED_AFTER_END_MS : 0) <= now.getTime();
+  if ((status && status !== 'scheduled') || isGivenUp) return 'over';
   const isLate = new Date(starts_at ?? 0).getTime() + LATE_AFTER_MS <= now.getTime();
   return hasNotedArrivals && isLate ? 'late' : 'coming';
 };

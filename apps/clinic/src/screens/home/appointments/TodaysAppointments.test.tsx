@@ -74,7 +74,7 @@ it('has who was there above who waits and who comes next, and says when nobody e
   // With several doctors it is told whose patients they are.
   screen.getByText('عمر');
   expect(screen.queryByText('لا مواعيد أخرى اليوم')).toBeNull();
-  act(() => minute$.set(Date.parse(at(8, 12))));
+  act(() => minute$.set(Date.parse(at(8, 13))));
   await screen.findByText('لا مواعيد أخرى اليوم');
   expect(names()).toHaveLength(3);
 });
