@@ -57,6 +57,8 @@ export const textOf = async (bytes: Buffer): Promise<string> => {
   if (!json) return bytes.toString('utf8');
   const note = randomUUID();
   read.set(note, json);
+  // It is fetched at once or never: a call that looks for something else would leave it here for good.
+  void setImmediate().then(() => read.delete(note));
   return JSON.stringify({ note });
 };
 
