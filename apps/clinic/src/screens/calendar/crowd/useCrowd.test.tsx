@@ -41,3 +41,9 @@ it('learns from the last days how full each clinic is, and keeps to what it knew
   await screen.findByText('{"atOnce":1,"doctors":1}');
   expect(screen.getByText('{"atOnce":2,"doctors":2}')).toBeTruthy();
 });
+
+it('lets the calendar open where the last days cannot be read', async () => {
+  await clinic.db.schema.dropView('patient_appointments').execute();
+  await clinic.show(<Crowd of="unknown" />);
+  await screen.findByText('{"atOnce":1,"doctors":1}');
+});

@@ -1,9 +1,15 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useIsAtRest } from '#/components/useIsAtRest';
 import { useSystem } from '#/library/data/liveQueries';
+import { createLogger } from '#/library/logging/createLogger';
 import { userSetting$ } from '#/library/storage/userSetting';
 import type { Crowd } from './crowd';
 import { readCrowd } from './readCrowd';
+
+const logger = createLogger('Calendar');
+
+/** The calendar opens all the same, and tells itself whether it can read the visits. */
+const UNKNOWN: Crowd = { atOnce: 1, doctors: 1 };
 
 /** By clinic. */
 const crowds$ = userSetting$<{ [organizationId: string]: Crowd }>('calendar.weekView.crowds', {});
@@ -20,10 +26,16 @@ export const useCrowd = (organizationId: string) => {
   const isDue = useIsAtRest() || !remembered;
   useEffect(() => {
     if (!isDue) return;
-    void readCrowd(system, organizationId).then((crowd) => {
-      crowds$.set((crowds) => ({ ...crowds, [organizationId]: crowd }));
-      setLearnt({ [organizationId]: crowd });
-    });
+    readCrowd(system, organizationId).then(
+      (crowd) => {
+        crowds$.set((crowds) => ({ ...crowds, [organizationId]: crowd }));
+        setLearnt({ [organizationId]: crowd });
+      },
+      (error: unknown) => {
+        logger.error('How full the days are cannot be read', error);
+        setLearnt({ [organizationId]: UNKNOWN });
+      },
+    );
   }, [isDue, system, organizationId]);
   return remembered ?? learnt[organizationId];
 };
