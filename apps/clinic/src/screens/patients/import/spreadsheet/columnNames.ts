@@ -1,7 +1,17 @@
 import { foldText } from '@quorvelane/domain/arabic';
 
 export type ColumnKey =
-  'name' | 'firstName' | 'lastName' | 'phone' | 'email' | 'address' | 'note' | 'dateOfBirth' | 'gender' | 'orgLocalId';
+  | 'name'
+  | 'firstName'
+  | 'lastName'
+  | 'phone'
+  | 'email'
+  | 'address'
+  | 'note'
+  | 'dateOfBirth'
+  | 'gender'
+  | 'orgLocalId'
+  | 'rowNumber';
 
 /** One without a key is known to the clinic alone, and kept as it is. */
 export type Column = { header: string; key?: ColumnKey };
@@ -33,6 +43,7 @@ const NAMES: readonly (readonly [ColumnKey, RegExp])[] = [
   ],
   ['orgLocalId', whole('(patient )?(file|chart|record|internal)(no|number|#)?|patient (id|code|number|#)')],
   ['orgLocalId', whole('id|code|ref(erence)?(no|number|#)?|org local id|internal id')],
+  ['rowNumber', whole('م|ت|ر م|ر ت|(ال)?(رقم )?(ال)?(تسلسل|تسلسلي|متسلسل|مسلسل)|s/?no?|(sr|serial)(no|number)?')],
 ];
 
 /** "الاسم *", "الجنس (ذكر/أنثى)". */

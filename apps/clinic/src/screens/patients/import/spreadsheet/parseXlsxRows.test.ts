@@ -85,6 +85,27 @@ it('keeps what has no place, can’t be read or is there twice in the note', asy
   ]);
 });
 
+describe('running numbers', () => {
+  it.each(['م', 'ت', 'ر.م', 'الرقم التسلسلي', 'مسلسل', 'S/N', 'Serial No.'])(
+    'of a column "%s" become nobody’s note, in whatever order they stand',
+    async (header) => {
+      const rows = [[12, 'سامر'], ['٣-', 'ليلى'], [13]];
+      expect(await read([header, 'الاسم'], ...rows)).toEqual([{ firstName: 'سامر' }, { firstName: 'ليلى' }]);
+    },
+  );
+
+  it('are known without a name for their column by counting the rows', async () => {
+    // biome-ignore lint/suspicious/noSparseArray: as sheets are read
+    const header: SheetRow = [, 'الاسم'] as SheetRow;
+    expect(await read(header, [1, 'سامر'], [2, 'ليلى'])).toEqual([{ firstName: 'سامر' }, { firstName: 'ليلى' }]);
+    expect(await read(header, [31, 'سامر'], [32, 'ليلى'])).toMatchObject([{ note: '31' }, { note: '32' }]);
+  });
+
+  it('are no phone numbers, which “ت” may stand for, too', async () => {
+    expect(await readOne({ الاسم: 'سامر', ت: 2223344 })).toEqual({ firstName: 'سامر', note: 'ت: 2223344' });
+  });
+});
+
 it('reads several addresses', async () => {
   const cells = { الاسم: 'سامر', البريد: 'a@example.com; b@example.com', العنوان: 'دمشق\nالمزة', Address: 'حمص' };
   expect(await readOne(cells)).toEqual({

@@ -33,6 +33,12 @@ const findHeader = (rows: readonly SheetRow[]) => {
   return best;
 };
 
+/** Whether a column does nothing but count the rows; some are left empty. */
+const countsRows = (rows: readonly SheetRow[], column: number) => {
+  const cells = rows.flatMap((row) => row[column] ?? []);
+  return cells.length > 1 && cells.every((cell, index) => Number(cell) === index + 1);
+};
+
 /** Whether a sheet has a column of names, and anything below. */
 export const namesPatients = (rows: readonly SheetRow[]) => {
   const { index, columns } = findHeader(rows);
@@ -44,8 +50,11 @@ export const parseXlsxRows = async (
   rows: readonly SheetRow[],
   { defaultCountry = DEFAULT_PHONE_COUNTRY }: ParseOptions = {},
 ): Promise<ImportedContact[]> => {
-  const { index, columns } = findHeader(rows);
+  const { index, columns: named } = findHeader(rows);
   if (index < 0) return [];
+  const columns = Array.from(named, (column, place): Column | undefined =>
+    !column && countsRows(rows.slice(index + 1), place) ? { header: '', key: 'rowNumber' } : column,
+  );
   // Lists that were made for paper have the headers on every page.
   const isHeader = (row: SheetRow) => row.every((cell, column) => cell === rows[index]?.[column]);
   const contacts: ImportedContact[] = [];

@@ -10,8 +10,10 @@ import type { CellValue, SheetRow } from './readWorkbook';
 import { toCellText } from './toCellText';
 import { type NameCells, toNames } from './toNames';
 
-/** Numbers the rows of a list. */
+/** Numbers the rows of a list, as our own exports do. */
 const ROW_NUMBER = '#';
+/** "7", "7-", "7."; a longer one under "ت" is a phone number. */
+const PLACE_IN_LIST = /^\d{1,5}[.)-]?$/;
 /** What people write into a cell that has nothing. */
 const NOTHING = /^[-–—_.]*$/;
 /** There are many ways to read numbers into a long row of digits. */
@@ -104,6 +106,7 @@ export const readContact = (
         return text === nameGender('unset') || takeSingle(key, normaliseGender(text), line);
       case 'orgLocalId':
         return takeSingle(key, text, line);
+      case 'rowNumber':
       case undefined:
         return false;
     }
@@ -114,6 +117,8 @@ export const readContact = (
     const { header = '', key } = columns[index] ?? {};
     const text = toCellText(cell);
     if (NOTHING.test(text) || header === ROW_NUMBER) return;
+    // Rows may be numbered before there is anybody to write into them.
+    if (key === 'rowNumber' && PLACE_IN_LIST.test(toWesternDigits(text))) return;
     isEmpty = false;
     const line = lineOf(header, text);
     if (!take(key, cell, text, line)) others.push(line);
