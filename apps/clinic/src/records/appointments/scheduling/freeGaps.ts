@@ -35,7 +35,7 @@ export const buildBusy = (candidate: SlotCandidate, context: SchedulingContext, 
     ...(isConsidered(considerations, 'crossOrgCommitments') ? taken.elsewhere(range) : []),
     ...prayerBlocksFor(context, range.start, range.end).map(toInterval),
     ...taken.blockedOf(null),
-    ...(!chairId && isConsidered(considerations, 'chairOccupancy') ? taken.withoutFreeChair(candidate, true) : []),
+    ...(!chairId && isConsidered(considerations, 'chairOccupancy') ? taken.withoutFreeChair(candidate) : []),
   ];
 };
 

@@ -100,6 +100,19 @@ describe('what speaks against ten o’clock', () => {
       { chairs, appointments: [onChair(TEN, 60), booked('2027-03-06 10:50', 60, unassigned)] },
     ],
     [
+      'no chair that is free between two patients with the margin',
+      ['no_free_chair'],
+      {
+        chairs: [{ archivedAt: null }],
+        appointments: [onChair('2027-03-06 09:00', 60), onChair('2027-03-06 11:00', 60)],
+      },
+    ],
+    [
+      'no lack of chairs while two follow each other on one of them',
+      [],
+      { chairs, appointments: [onChair('2027-03-06 09:00', 60), onChair(TEN, 60)] },
+    ],
+    [
       'no lack of chairs with a third one',
       [],
       { chairs: [...chairs, { archivedAt: null }], appointments: [onChair(TEN, 60), booked(TEN, 60, unassigned)] },
@@ -208,8 +221,6 @@ it('says when the others are, and calls no chair busy that is only left late', (
   const timeOf = ({ startsAt: start, endsAt: end }: typeof near) => ({ start, end });
   expect(found(near)).toEqual(['لا وقت كافيًا بين هذا الموعد وموعد آخر على الكرسي نفسه.', [timeOf(near)]]);
   expect(found(near, during)).toEqual(['هذا الكرسي مشغول في هذا الوقت.', [timeOf(during)]]);
-  const oneChair = { chairs: [{ archivedAt: null }], appointments: [near] };
-  expect(evaluateSlot(candidate(TEN), context(oneChair))).toEqual([]);
 });
 
 it.each<[keyof NonNullable<SchedulingContext['considerations']>, RuleKind[]]>([

@@ -128,7 +128,7 @@ const RULE_OF: Readonly<Record<RuleKind, Rule>> = {
     find: (slot, candidate, context) =>
       !candidate.chairId &&
       takenTimesOf(context)
-        .withoutFreeChair(candidate, false)
+        .withoutFreeChair(candidate)
         .some((full) => overlaps(full, slot))
         ? { message: 'لا يوجد كرسي متاح في هذا الوقت.' }
         : undefined,

@@ -1,7 +1,7 @@
 import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { blockedTimeInterval } from '#/records/schedules/blockedTimes';
 import type { Interval } from '#/records/schedules/interval';
-import { saturatedIntervals, toInterval } from '#/records/schedules/intervals';
+import { mergeIntervals, saturatedIntervals, toInterval } from '#/records/schedules/intervals';
 import {
   externalCommitmentIntervalsForRange,
   memberOpenWindowsForRange,
@@ -53,9 +53,13 @@ const sortOut = (context: SchedulingContext) => {
       resource === 'chairId' ? chairMargin : 0,
     ),
   );
-  const withoutFreeChair = remember((exceptId: string | null, marginMs: number) => {
-    const others = active.filter(({ id }) => id !== exceptId);
-    return chairCount > 0 ? saturatedIntervals(takenBy(others, marginMs), chairCount, ALL_TIME) : [];
+  const withoutFreeChair = remember((exceptId: string | null) => {
+    if (chairCount === 0) return [];
+    const onNone = active.filter(({ id, chairId }) => !chairId && id !== exceptId);
+    const chairIds = new Set(active.flatMap(({ chairId }) => chairId || []));
+    // The margins of two who follow each other on a chair overlap, yet they take one chair.
+    const onChairs = [...chairIds].flatMap((chairId) => mergeIntervals(bookingsOf('chairId', chairId, exceptId)));
+    return saturatedIntervals([...onChairs, ...takenBy(onNone, chairMargin)], chairCount, ALL_TIME);
   });
   const blocked = context.blockedTimes
     .map((one) => ({ id: one.id, memberId: one.memberId, reason: one.reason, ...blockedTimeInterval(one, timeZone) }))
@@ -67,9 +71,8 @@ const sortOut = (context: SchedulingContext) => {
       const resourceId = candidate[resource];
       return resourceId ? bookingsOf(resource, resourceId, candidate.excludeAppointmentId) : [];
     },
-    /** When every chair in use is taken by other appointments, with the margin or without. */
-    withoutFreeChair: ({ excludeAppointmentId }: SlotCandidate, hasMargin: boolean) =>
-      withoutFreeChair(excludeAppointmentId, hasMargin ? chairMargin : 0),
+    /** When every chair in use is taken by other appointments, with the margin. */
+    withoutFreeChair: ({ excludeAppointmentId }: SlotCandidate) => withoutFreeChair(excludeAppointmentId),
     /** Of the member who is away; null is the whole clinic. */
     blockedOf: remember((memberId: string | null) => blocked.filter((one) => one.memberId === memberId)),
     externalEvents: context.externalEvents
