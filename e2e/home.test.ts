@@ -1,7 +1,7 @@
 import { DAY_MS } from '@quorvelane/domain/durations';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
+import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
 
 let clinic: Clinic;
 let rana: Page;
@@ -50,7 +50,7 @@ it('shows at a press who comes today and what is owed, of the clinic that is ope
 });
 
 it('leaves out what somebody may not see, and leads to the patients when nothing is left', async () => {
-  const huda = await clinic.signIn('assistant', PHONE);
+  const huda = await clinic.signIn('assistant', DESKTOP);
   await huda.getByTestId('tab-dashboard').click();
   await panel(huda, 'todays-appointments').getByText('لؤلؤة').waitFor();
   expect(await huda.getByText('الدفعات المستحقة').count()).toBe(0);

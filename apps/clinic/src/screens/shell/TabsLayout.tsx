@@ -2,14 +2,13 @@ import { Tabs } from 'expo-router/js-tabs';
 import { Suspense } from 'react';
 import { lazyPart } from '#/components/lazyPart';
 import { useIsAtRest } from '#/components/useIsAtRest';
-import { IS_HOME_HIDDEN } from '#/library/environment/buildSettings';
 import { useCanAny } from '#/library/permissions/useCan';
 import { useNullableOrganization } from '#/library/user/organizationContext';
 import { CALENDAR_SCREEN_ABILITIES } from '../calendar/calendarAbilities';
-import { HOME_ABILITIES } from '../home/homeAbilities';
 import { NoClinicState } from '../onboarding/invites/NoClinicState';
 import { BannedClinicState } from './BannedClinicState';
 import { MiniAppDock } from './dock/MiniAppDock';
+import { useIsHomeOffered } from './tabBar/useIsHomeOffered';
 
 const CalendarReader = lazyPart(() => import('../calendar/CalendarReader'));
 const HomeReader = lazyPart(() => import('../home/HomeReader'));
@@ -19,7 +18,7 @@ export function TabsLayout() {
   const { organizationId, allOrganizations } = useNullableOrganization();
   const isAtRest = useIsAtRest();
   const { ok: seesCalendar } = useCanAny(CALENDAR_SCREEN_ABILITIES);
-  const { ok: seesHome } = useCanAny(HOME_ABILITIES);
+  const isHomeOffered = useIsHomeOffered();
   const clinic = allOrganizations.find(({ id }) => id === organizationId);
   if (!organizationId) return <NoClinicState />;
   if (clinic?.isBanned) return <BannedClinicState clinic={clinic} />;
@@ -38,7 +37,7 @@ export function TabsLayout() {
           <CalendarReader key={organizationId} />
         </Suspense>
       )}
-      {isAtRest && seesHome && !IS_HOME_HIDDEN && (
+      {isAtRest && isHomeOffered && (
         <Suspense>
           <HomeReader key={organizationId} />
         </Suspense>

@@ -18,7 +18,7 @@ export function FadingHorizontalScroller({ shown, children }: Props) {
         {...scrollProps}
         horizontal
         showsHorizontalScrollIndicator={false}
-        contentContainerClassName="grow items-center gap-1.5 px-2"
+        contentContainerClassName="grow items-center gap-1 ps-1"
       >
         {children}
       </ScrollView>

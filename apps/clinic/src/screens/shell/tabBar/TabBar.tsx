@@ -3,7 +3,7 @@ import { Suspense, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { lazyPart } from '#/components/lazyPart';
 import { useIsAtRest } from '#/components/useIsAtRest';
-import { IS_HOME_HIDDEN } from '#/library/environment/buildSettings';
+import { useIsLow } from '#/components/viewport';
 import { useCanAny } from '#/library/permissions/useCan';
 import { useNullableOrganization } from '#/library/user/organizationContext';
 import { mergeClasses } from '#/utils/mergeClasses';
@@ -12,15 +12,15 @@ import { ProfileButton } from './ProfileButton';
 import type { TabBarMode } from './resolveTabBarMode';
 import { TabButton } from './TabButton';
 import { type Tab, tabs } from './tabs';
+import { useIsHomeOffered } from './useIsHomeOffered';
 
 const InstallAppRailButton = lazyPart(() => import('../install/InstallAppRailButton'));
 
 /** The tabs that this member may open, with keys of the clinic: what was open in another one is not led back to. */
 const useOpenTabs = () => {
   const { organizationId } = useNullableOrganization();
-  const mayOpenHome = useMay('dashboard');
   const may: Record<Tab['name'], boolean> = {
-    dashboard: mayOpenHome && !IS_HOME_HIDDEN,
+    dashboard: useIsHomeOffered(),
     patients: useMay('patients'),
     appointments: useMay('appointments'),
     tasks: useMay('tasks'),
@@ -37,12 +37,13 @@ const useMay = (name: Tab['name']) => useCanAny(tabs.find((tab) => tab.name === 
 export function TabBar(mode: TabBarMode) {
   const open = useOpenTabs();
   const isAtRest = useIsAtRest();
+  const isLow = useIsLow();
   const ground = 'bg-primary-800 dark:bg-primary-100';
   if (mode.placement === 'bottom') {
     return (
-      <View role="navigation" aria-label="التنقّل الرئيسي" className={mergeClasses('h-18 flex-row pe-2', ground)}>
+      <View role="navigation" aria-label="التنقّل الرئيسي" className={mergeClasses('h-18 flex-row pe-1', ground)}>
         <BottomTabs tabs={open} mode={mode} />
-        <View className="justify-center ps-1">
+        <View className="justify-center">
           <ProfileButton {...mode} />
         </View>
       </View>
@@ -54,7 +55,7 @@ export function TabBar(mode: TabBarMode) {
       aria-label="التنقّل الرئيسي"
       className={mergeClasses('flex-1 gap-2 p-2 shadow-md', mode.labelPlacement === 'beside' ? 'w-52' : 'w-20', ground)}
     >
-      <ScrollView showsVerticalScrollIndicator={false} contentContainerClassName="gap-1.5">
+      <ScrollView showsVerticalScrollIndicator={false} contentContainerClassName={isLow ? 'gap-0.5' : 'gap-1.5'}>
         {open.map(({ key, tab }) => (
           <TabButton key={key} tab={tab} {...mode} />
         ))}

@@ -5,6 +5,7 @@ import { Icon } from '#/components/Icon';
 import { HeadlessLink } from '#/components/links/HeadlessLink';
 import { useIsLinkActive } from '#/components/links/useIsLinkActive';
 import { Text } from '#/components/Text';
+import { useIsLow } from '#/components/viewport';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { tabFromSegments } from '../dock/useActiveTab';
 import type { TabBarMode } from './resolveTabBarMode';
@@ -41,6 +42,7 @@ export function TabButton({ tab, placement, labelPlacement, isTouch, onLayout }:
   const href = useWayInto(first, isActive, isDeeper);
   const isOutside = tabFromSegments(useSegments()) === null;
   const isBeside = labelPlacement === 'beside';
+  const isLow = useIsLow();
   return (
     <HeadlessLink
       href={href}
@@ -51,8 +53,10 @@ export function TabButton({ tab, placement, labelPlacement, isTouch, onLayout }:
       onLayout={onLayout}
       className={mergeClasses(
         'rounded-md',
-        isBeside ? 'flex-row items-center gap-3 px-3' : 'min-w-14 items-center justify-center gap-1 px-1',
-        isBeside && !isTouch ? 'h-12' : 'h-14',
+        isBeside ? 'flex-row items-center gap-3 px-3' : 'items-center justify-center gap-1',
+        // All six fit beside the profile on a narrow phone.
+        placement === 'bottom' && 'min-w-11.5 max-w-20 grow px-0.5',
+        (isBeside && !isTouch) || isLow ? 'h-12' : 'h-14',
       )}
       activeClassName="bg-primary-50 dark:bg-primary-800"
       inactiveClassName={mergeClasses(
