@@ -24,11 +24,14 @@ export const CustomDatePicker = ({ children, ...bar }: DateBarProps) => (
   </>
 );
 
-function WideDateBar({ numColumns, startDate, endDate, isWeekWindow, ...bar }: DateBarProps) {
+function WideDateBar({ numColumns, startDate, endDate, isWeekWindow, isNarrow, ...bar }: DateBarProps) {
   const isMobile = useIsMobile();
-  const { monthYearFormatter, fullDateFormatter } = useLocale();
+  const { monthYearFormatter, fullDateFormatter, chipDateFormatterOf } = useLocale();
   const today = plainDateToDate(useToday());
   const showsToday = startDate <= today && today <= endOfDay(endDate);
+  const dayFormatter = isNarrow
+    ? chipDateFormatterOf({ withYear: startDate.getFullYear() !== today.getFullYear() })
+    : fullDateFormatter;
   const look = { variant: 'outline', action: 'secondary', size: 'sm' } as const;
   return (
     <>
@@ -64,9 +67,7 @@ function WideDateBar({ numColumns, startDate, endDate, isWeekWindow, ...bar }: D
         className={mergeClasses('min-w-0 shrink font-semibold', isMobile ? 'text-xs' : 'text-xl')}
         testID="calendar-range"
       >
-        {numColumns === 1
-          ? fullDateFormatter.format(startDate)
-          : formatRangeSafe(monthYearFormatter, startDate, endDate)}
+        {numColumns === 1 ? dayFormatter.format(startDate) : formatRangeSafe(monthYearFormatter, startDate, endDate)}
       </Text>
       <View className="grow" />
     </>

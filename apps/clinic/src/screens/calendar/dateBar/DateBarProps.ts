@@ -12,6 +12,8 @@ export type DateBarProps = {
   current: () => void;
   goToDate: (date: Date) => void;
   isWeekWindow: boolean;
+  /** A panel leaves it little room. */
+  isNarrow?: boolean;
   isDateUnavailable?: (date: PlainDate) => boolean;
   /** What else stands in the row. */
   children?: ReactNode;

@@ -14,8 +14,8 @@ import type { CalendarSearchRow } from '../search/CalendarSearchRow';
 import { FILTERS_CLEARED_MESSAGE, filtersHidingSearchItem } from '../search/filtersHidingSearchItem';
 import { type SearchJumpTarget, searchRowTarget } from '../search/searchRowWhen';
 
-/** A panel beside the calendar takes some of its width: what has words then is an icon, so that all stays in one row. */
-const SEARCH_BOX_FROM = 1000;
+/** A panel beside the calendar takes some of its width: the date is shorter then, and the search an icon. */
+const ALL_WORDS_FROM = 1000;
 
 type Props = {
   dateBar: Omit<DateBarProps, 'children'>;
@@ -40,14 +40,15 @@ export function CalendarHeader({ dateBar, narrowing, reveal, children }: Props) 
     }
     reveal(searchRowTarget(row));
   };
-  const search = <AppointmentSearch variant={width >= SEARCH_BOX_FROM ? 'box' : 'icon'} onSelect={showFound} />;
+  const isNarrow = width < ALL_WORDS_FROM;
+  const search = <AppointmentSearch variant={isNarrow ? 'icon' : 'box'} onSelect={showFound} />;
   return (
     <View
       {...measured}
       className={mergeClasses('pb-2.5', isMobile && 'z-10 gap-2 bg-background-0 pt-2.5 pb-2 shadow-sm')}
     >
       <View className={mergeClasses('flex-row items-center gap-2 px-edge', !isMobile && 'min-h-14')}>
-        <CustomDatePicker {...dateBar}>
+        <CustomDatePicker {...dateBar} isNarrow={isNarrow}>
           {!isMobile && search}
           <Filters values={filters} onChange={setFilters} {...shown} />
           {children}
