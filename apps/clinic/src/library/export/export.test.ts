@@ -115,10 +115,24 @@ it('prints what people wrote as text', async () => {
   expect(html).toContain('&lt;img src=x');
 });
 
-it('never cuts a phone number in two at the end of a printed line', async () => {
-  const html = await renderHtml(payloadOf([['رقم الهاتف', 'text']], [['+963944123456, +963112363000']]), LOCALE);
+it('never cuts a phone number or a date in two at the end of a printed line', async () => {
+  const text = '+963944123456, +963112363000 منذ 2026-05-11';
+  const html = await renderHtml(payloadOf([['رقم الهاتف', 'text']], [[text]]), LOCALE);
   expect(html).toMatch(/\.number \{ white-space: nowrap/);
-  expect(html.match(/<span class="number">\+\d+<\/span>/g)).toHaveLength(2);
+  expect(html.match(/<span class="number">[-+\d]+<\/span>/g)).toHaveLength(3);
+});
+
+it('prints no column that is empty in all rows, unless there are none', async () => {
+  const columns = [
+    ['الاسم', 'text'],
+    ['ملاحظات', 'text'],
+    ['المتبقي', 'number'],
+  ] as const;
+  const cellsOf = async (...rows: CellValue[][]) =>
+    [...(await renderHtml(payloadOf(columns, rows), LOCALE)).matchAll(/<t[hd] [^>]*>([^<]*)/g)].map(([, text]) => text);
+  const printed = ['الاسم', 'المتبقي', 'سامر', '0', 'ليلى', '1,250'];
+  expect(await cellsOf(['سامر', null, 0], ['ليلى', ' ', 1250])).toEqual(printed);
+  expect(await cellsOf()).toEqual(['الاسم', 'ملاحظات', 'المتبقي']);
 });
 
 describe('30,000 rows', () => {

@@ -1,5 +1,5 @@
 import { inSteps, type Steps } from '#/utils/inSteps';
-import type { ExportPayload } from './ExportConfig';
+import type { ExportCell, ExportPayload } from './ExportConfig';
 import { toDisplayText } from './formatCell';
 import { LOGO_DATA_URI } from './LOGO_DATA_URI';
 
@@ -8,28 +8,47 @@ const escapeHtml = (text: string) => text.replaceAll(/[&<>"']/g, (character) => 
 
 const STYLES = `
 @page { size: A4 landscape; margin: 12mm }
-body { margin: 0; font: 10pt/1.5 "IBM Plex Sans Arabic", "Noto Naskh Arabic", "Geeza Pro", Tahoma, sans-serif; color: #1c2b2d }
+body { margin: 0; font: 10pt/1.4 "IBM Plex Sans Arabic", "Noto Naskh Arabic", "Geeza Pro", Tahoma, sans-serif; color: #1c2b2d }
 header { display: flex; align-items: center; gap: 10pt; margin-bottom: 10pt }
 header img { width: 28pt; height: 28pt }
 h1 { margin: 0; font-size: 15pt } p { margin: 0; color: #566 }
 ul { margin: 0 0 10pt; padding: 0; list-style: none; color: #566 }
 table { width: 100%; border-collapse: collapse }
+.crowded { font-size: 8.5pt }
 thead { display: table-header-group } tr { break-inside: avoid }
-th, td { padding: 3pt 5pt; text-align: match-parent; vertical-align: top; border-bottom: .5pt solid #cfd8d9; overflow-wrap: anywhere }
+th, td { padding: 2pt 5pt; text-align: right; vertical-align: top; border-bottom: .5pt solid #cfd8d9 }
 th { border-bottom: 1pt solid #2b6c75; white-space: nowrap }
+.long { overflow-wrap: anywhere }
 .number { white-space: nowrap; font-variant-numeric: tabular-nums }`;
 
-/** A phone number that is cut in two at the end of a line is read wrong. */
-const keepNumbersWhole = (html: string) => html.replaceAll(/\+\d{6,}/g, '<span class="number">$&</span>');
+/** With more of them, nearly every row would need several lines. */
+const MOST_COLUMNS = 10;
+
+/** An address of a page, which no line may have room for. */
+const LONG_WORD = 30;
+const NUMBER = /\+\d{6,}|[\d٠-٩]+(?:[-/.:][\d٠-٩]+)+/g;
+
+/** A phone number or a date that is cut in two at the end of a line is read wrong. */
+const keepNumbersWhole = (html: string) =>
+  html.replaceAll(/\S+/g, (word) =>
+    word.length > LONG_WORD
+      ? `<span class="long">${word}</span>`
+      : word.replaceAll(NUMBER, '<span class="number">$&</span>'),
+  );
+
+const isBlank = (cell: ExportCell | undefined) => !String(cell?.raw ?? '').trim();
 
 /** The document of a printout and of a PDF file. Every text in it may have been written by anybody. */
 export const renderHtml = async (payload: ExportPayload, locale: string, steps?: Steps): Promise<string> => {
   const { title, organizationName, exportDate, filterSummary, columns, rows } = payload;
+  // Of an empty column, a list without rows shows at least the name.
+  const isShown = columns.map((_, index) => rows.length === 0 || rows.some((cells) => !isBlank(cells[index])));
   const lines: string[] = [];
   await inSteps(
     rows,
     (cells) => {
       const fields = cells.map((cell, index) => {
+        if (!isShown[index]) return '';
         const type = columns[index]?.type ?? 'text';
         const text = escapeHtml(toDisplayText(cell, type, locale));
         const isText = type === 'text' || type === 'currencyName';
@@ -41,9 +60,11 @@ export const renderHtml = async (payload: ExportPayload, locale: string, steps?:
   );
   const heading = escapeHtml(title);
   const filters = filterSummary.map((line) => `<li>${escapeHtml(line)}</li>`).join('');
-  const headers = columns.map(({ header }) => `<th scope="col">${escapeHtml(header)}</th>`).join('');
+  const headers = columns
+    .filter((_, index) => isShown[index])
+    .map(({ header }) => `<th scope="col">${escapeHtml(header)}</th>`);
   return `<!doctype html><html lang="ar" dir="rtl"><head><meta charset="utf-8"><title>${heading}</title><style>${STYLES}</style></head>
 <body><header><img alt="" src="${LOGO_DATA_URI}"><div><h1>${heading}</h1><p>${escapeHtml([organizationName, exportDate].filter(Boolean).join(' · '))}</p></div></header>
 ${filters && `<ul>${filters}</ul>`}
-<table><thead><tr>${headers}</tr></thead><tbody>${lines.join('\n')}</tbody></table></body></html>`;
+<table${headers.length > MOST_COLUMNS ? ' class="crowded"' : ''}><thead><tr>${headers.join('')}</tr></thead><tbody>${lines.join('\n')}</tbody></table></body></html>`;
 };
