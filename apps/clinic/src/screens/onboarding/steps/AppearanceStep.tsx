@@ -39,7 +39,10 @@ export function AppearanceStep({ form, showPrimaryColor, gender }: Props) {
   }, [form, showPrimaryColor]);
   return (
     <View className="gap-4" testID="onboarding-look">
-      <StepHeading title="المظهر" note="إعدادات خاصّة بهذا الجهاز وحده، ويمكنك تغييرها لاحقًا من الإعدادات." />
+      <StepHeading
+        title="المظهر"
+        note={`${showPrimaryColor ? 'اللون الأساسي للعيادة كلها، وما عداه لهذا الجهاز وحده' : 'إعدادات خاصّة بهذا الجهاز وحده'}، ويمكنك تغييرها لاحقًا من الإعدادات.`}
+      />
       <SettingsCard>
         <PreviewTileChoice
           narrow

@@ -4,6 +4,7 @@ import UserRoundSearch from 'lucide-react-native/icons/user-round-search';
 import type { ComponentProps } from 'react';
 import { NoRows } from '#/components/lists/NoRows';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { deviceContacts } from '#/device/contacts';
 import { useCan } from '#/library/permissions/useCan';
 import { ADD_PATIENTS } from '#/records/patients/patientAbilities';
 
@@ -31,7 +32,7 @@ export function PatientsEmptyState({ searchTerm, onAdd, onImport, ...props }: Pr
           subtitle="أضف مريضك الأوّل لبدء استخدام كورفيلان"
           action={{ label: 'إضافة مريض جديد', icon: Plus, onPress: onAdd, testID: 'add-first-patient' }}
           secondaryAction={{
-            label: 'استيراد المرضى من قائمة الهاتف',
+            label: deviceContacts === 'unsupported' ? 'استيراد المرضى من ملف' : 'استيراد المرضى من قائمة الهاتف',
             action: 'primary',
             onPress: onImport,
             testID: 'import-first-patients',
