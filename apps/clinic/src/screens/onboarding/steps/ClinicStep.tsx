@@ -112,7 +112,7 @@ function Place({ form }: Props) {
   const areBothLocked = isCountryLocked && isCityLocked;
   // One line says it for both.
   const hint = (isLocked: boolean) => (isLocked && !areBothLocked ? lockedByLocationHint : undefined);
-  const messageClassName = areBothLocked ? 'mb-0 min-h-0' : undefined;
+  const messageClassName = areBothLocked ? 'mb-2 min-h-0' : undefined;
 
   const changeCountry = (chosen: string) => {
     clearPlaceServerErrors(form);
@@ -133,40 +133,32 @@ function Place({ form }: Props) {
   return (
     <SettingsCard>
       <View>
-        <View className="flex-row gap-3">
-          <View className="min-w-0 flex-1">
-            {isFixed ? (
-              <Field label="الدولة">{() => <Text className="py-2.5">{countryName(only ?? '')}</Text>}</Field>
-            ) : (
-              <form.AppField name="country" listeners={{ onChange: ({ value }) => changeCountry(value) }}>
-                {(field) => (
-                  <field.SelectField
-                    label="الدولة"
-                    placeholder={countryPlaceholder}
-                    items={offered.map((code) => ({ key: code, textValue: countryName(code) }))}
-                    clearable={false}
-                    isRequired
-                    isDisabled={isCountryLocked}
-                    helperText={
-                      hint(isCountryLocked) ?? (signal && !isCountryLocked ? SIGNAL_HINTS[signal] : undefined)
-                    }
-                    messageClassName={messageClassName}
-                    testID="onboarding-country"
-                  />
-                )}
-              </form.AppField>
+        {isFixed ? (
+          <Field label="الدولة">{() => <Text className="py-2.5">{countryName(only ?? '')}</Text>}</Field>
+        ) : (
+          <form.AppField name="country" listeners={{ onChange: ({ value }) => changeCountry(value) }}>
+            {(field) => (
+              <field.SelectField
+                label="الدولة"
+                placeholder={countryPlaceholder}
+                items={offered.map((code) => ({ key: code, textValue: countryName(code) }))}
+                clearable={false}
+                isRequired
+                isDisabled={isCountryLocked}
+                helperText={hint(isCountryLocked) ?? (signal && !isCountryLocked ? SIGNAL_HINTS[signal] : undefined)}
+                messageClassName={messageClassName}
+                testID="onboarding-country"
+              />
             )}
-          </View>
-          <View className="min-w-0 flex-1">
-            <CityField
-              form={form}
-              isLocked={isCityLocked}
-              helperText={hint(isCityLocked)}
-              messageClassName={messageClassName}
-              onChanged={() => clearPlaceServerErrors(form)}
-            />
-          </View>
-        </View>
+          </form.AppField>
+        )}
+        <CityField
+          form={form}
+          isLocked={isCityLocked}
+          helperText={hint(isCityLocked)}
+          messageClassName={messageClassName}
+          onChanged={() => clearPlaceServerErrors(form)}
+        />
         {areBothLocked && (
           <View className="mb-3 flex-row items-center gap-1.5">
             <Icon as={Lock} className="size-4 text-typography-500" />
