@@ -817,6 +817,8 @@ export const tables = {
     columns: {
       user_id: text,
       onboarding_completed: boolean,
+      /** Where the user stands with setting up their clinics. */
+      setup_progress: record,
       default_calendar_visibility: oneOf('external_calendar_visibility'),
       whats_new_dismissed_intrusive_tips: list,
       ...times,

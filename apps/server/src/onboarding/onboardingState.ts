@@ -17,6 +17,7 @@ export const onboardingState = ({ rows, store }: Services, userId: string) => {
       return [
         {
           organizationId: clinic.id,
+          name: clinic.name,
           completed: memberOnboardingsOf(store).hasFinished({ organization_id: clinic.id, user_id: userId }),
           /** Null: opened before anybody noted by whom. */
           createdByMe: opening ? opening.created_by === userId : null,

@@ -159,9 +159,10 @@ describe('the first steps', () => {
     const organizationId = await open(rana);
     await huda.api.invite.respond.mutate({ inviteId: invite(huda, organizationId, rana), action: 'accept' });
     const stateOf = ({ api }: TestPerson) => api.onboarding.state.query();
-    const own = { organizationId, completed: false, createdByMe: true, roles: ['doctor', 'owner'] };
+    const name = 'عيادة النور';
+    const own = { organizationId, name, completed: false, createdByMe: true, roles: ['doctor', 'owner'] };
     expect(await stateOf(rana)).toEqual({ hasSavedName: false, memberships: [own] });
-    const joined = { organizationId, completed: false, createdByMe: false, roles: ['assistant'] };
+    const joined = { organizationId, name, completed: false, createdByMe: false, roles: ['assistant'] };
     expect((await stateOf(huda)).memberships).toEqual([joined]);
 
     await huda.api.onboarding.completeMembership.mutate({ organizationId });
@@ -181,7 +182,7 @@ describe('the first steps', () => {
     store.transaction(() => completeEarlierMembers(store, rows));
     expect(preferences()?.onboarding_completed).toBe(1);
     expect((await api.onboarding.state.query()).memberships).toEqual([
-      { organizationId, completed: true, createdByMe: null, roles: ['owner'] },
+      { organizationId, name: 'عيادة الاختبار', completed: true, createdByMe: null, roles: ['owner'] },
     ]);
 
     const sami = await server.makePerson();

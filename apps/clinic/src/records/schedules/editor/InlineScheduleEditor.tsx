@@ -7,6 +7,7 @@ import { Spinner } from '#/components/Spinner';
 import { useNullableOrganization } from '#/library/user/organizationContext';
 import { useUser } from '#/library/user/userContext';
 import type { ClinicPreset } from '../week/scheduleWeek';
+import { useIsMemberSchedulesEnabled } from '../week/useIsMemberSchedulesEnabled';
 import { useScheduleSubjects } from '../week/useScheduleSubjects';
 import { FormBody } from './FormBody';
 import { useScheduleEditorModel } from './model/useScheduleEditorModel';
@@ -20,7 +21,7 @@ type Props = {
   subject: 'clinic' | 'member';
   /** Called after a successful save. */
   onSaved?: () => void;
-  /** The page around it says when to save. */
+  /** The page around it says when to save. Empty until the stored hours are known. */
   handleRef: Ref<Handle>;
   /** Hours that are proposed to a clinic that has none. */
   clinicPreset?: ClinicPreset;
@@ -42,6 +43,7 @@ function Editor({ subject, onSaved, handleRef, clinicPreset }: Omit<Props, 'orga
   const { userId } = useUser();
   const everybody = useScheduleSubjects();
   const viewer = everybody.find((info) => info.userId === userId);
+  const hasMemberHours = useIsMemberSchedulesEnabled();
   const isOfClinic = subject === 'clinic';
   const subjects = isOfClinic
     ? everybody.slice(0, 1)
@@ -50,10 +52,10 @@ function Editor({ subject, onSaved, handleRef, clinicPreset }: Omit<Props, 'orga
         .filter((info) => info.memberId === null || info === viewer)
         .map((info) => (info === viewer ? info : { ...info, canEdit: false }));
   const { formConfig, ...model } = useScheduleEditorModel(subjects, { onSaved, clinicPreset });
-  if (!isOfClinic && !viewer) return null;
+  if (!isOfClinic && !viewer) return hasMemberHours ? <Spinner /> : null;
   return (
     <EnhancedForm {...formConfig}>
-      <FormHandle handleRef={handleRef} />
+      {!model.isLoading && <FormHandle handleRef={handleRef} />}
       <View testID={`inline-schedule-${subject}`} className="gap-2">
         <FormBody {...model} subjects={subjects} activeMemberId={isOfClinic ? null : (viewer?.memberId ?? null)} />
         <FormError />

@@ -22,9 +22,9 @@ it('shows the steps that somebody may do, as far as that is known', () => {
   const invited = { path: 'invited', joinedOrganizationIds: ['a'] } as const;
   expect(stepsOf(invited)).toEqual(['start invite', 'basics look', 'devices']);
   expect(stepsOf({ ...invited, joinedOrganizationIds: ['a', 'b'], readiness: readiness({}, true) })).toEqual([
-    'start invite chooseClinic',
+    'start invite',
     'basics look',
-    'mySchedule devices',
+    'chooseClinic mySchedule devices',
   ]);
 });
 
@@ -37,6 +37,18 @@ it('counts chapters from 0 and steps from 1', () => {
     stepCount: 1,
   });
   expect(stepPosition(context, 'chooseClinic')).toBeNull();
+});
+
+it('never leads back whoever sets up several clinics', () => {
+  const context = { path: 'invited', joinedOrganizationIds: ['a', 'b'], readiness: readiness({}, true) } as const;
+  const way = [
+    ...(['start', 'invite', 'basics', 'look', 'chooseClinic', 'mySchedule', 'devices'] as const).map((id) =>
+      stepPosition(context, id),
+    ),
+    ...(['mySchedule', 'devices'] as const).map((id) => stepPosition({ ...context, doneCount: 1 }, id)),
+  ].map((position) => position && position.chapterIndex + position.stepNumber / position.stepCount);
+  expect(way).toEqual([...way].sort((one, other) => Number(one) - Number(other)));
+  expect(way.at(-1)).toBe(stepPosition(context, 'start')?.chapterCount);
 });
 
 it.each<[OnboardingFlowState, object]>([

@@ -27,6 +27,8 @@ export type OnboardingChapterContext = {
   /** Absent until the clinic is there. */
   readiness?: SetupReadiness;
   joinedOrganizationIds: readonly string[];
+  /** How many of them are set up already. */
+  doneCount?: number;
 };
 
 export type OnboardingStep = {
@@ -73,18 +75,12 @@ export const OWN_CHAPTERS: readonly OnboardingChapter[] = [
 ];
 
 export const INVITED_CHAPTERS: readonly OnboardingChapter[] = [
-  {
-    id: 'invite',
-    steps: [
-      START,
-      { id: 'invite', title: 'الدعوة' },
-      { id: 'chooseClinic', title: 'الدعوة', when: ({ joinedOrganizationIds }) => joinedOrganizationIds.length > 1 },
-    ],
-  },
+  { id: 'invite', steps: [START, { id: 'invite', title: 'الدعوة' }] },
   { id: 'you', steps: [BASICS, LOOK] },
   {
     id: 'work',
     steps: [
+      { id: 'chooseClinic', title: 'العيادة', when: ({ joinedOrganizationIds }) => joinedOrganizationIds.length > 1 },
       {
         id: 'mySchedule',
         title: 'جدول العمل',
@@ -112,13 +108,23 @@ export type StepPosition = {
   stepCount: number;
 };
 
+/** Each joined clinic has the last chapter for itself, so that the second one leads nobody back. */
 export const stepPosition = (context: OnboardingChapterContext, id: OnboardingStepId): StepPosition | null => {
-  const chapters = visibleChapters(context);
+  const { joinedOrganizationIds, doneCount = 0 } = context;
+  const first = visibleChapters(context);
+  const last = first.at(-1);
+  const chapters = [...first, ...joinedOrganizationIds.slice(1).flatMap(() => last ?? [])];
   for (const [chapterIndex, { steps }] of chapters.entries()) {
     const index = steps.findIndex((step) => step.id === id);
     const step = steps[index];
-    if (step)
-      return { step, chapterIndex, chapterCount: chapters.length, stepNumber: index + 1, stepCount: steps.length };
+    if (!step) continue;
+    return {
+      step,
+      chapterIndex: steps === last?.steps ? chapterIndex + doneCount : chapterIndex,
+      chapterCount: chapters.length,
+      stepNumber: index + 1,
+      stepCount: steps.length,
+    };
   }
   return null;
 };

@@ -7,16 +7,14 @@ import { OnboardingWait } from '../shell/OnboardingWait';
 import { OnboardingWizard } from '../wizard/OnboardingWizard';
 import { OnboardingSetupFlow } from './OnboardingSetupFlow';
 import { type OnboardingResume, organizationIdsOf, resumeFrom } from './onboardingResume';
-import { hasEndedSetup } from './useSetupProgress';
 
 /** The page of "/setup": sets up the clinics that somebody opened or joined. Who has no name yet gives it first. */
 export function OnboardingSetup() {
   const params = useLocalSearchParams<{ path?: string; org?: string | string[] }>();
-  const { profile, onboardingCompleted } = useNullableUser();
+  const { profile } = useNullableUser();
   const hasName = Boolean(profile?.first_name?.trim() && profile.last_name?.trim());
   const [resume, setResume] = useState<OnboardingResume>(() => resumeFrom(params));
   const ids = organizationIdsOf(resume);
-  const [hasEnded] = useState(() => hasEndedSetup(ids));
   // Decided once: whoever is in the middle of a step must not be led out of it.
   const [next, setNext] = useState<'setup' | 'name' | null>(resume.at === 'invited.ready' && !hasName ? null : 'setup');
   const { data, isFetching, isFetchedAfterMount, isError } = useQuery(
@@ -25,7 +23,6 @@ export function OnboardingSetup() {
   if (next === null && (hasName || (!isFetching && data?.hasSavedName))) setNext('setup');
   else if (next === null && !isFetching) setNext('name');
 
-  if (hasEnded && onboardingCompleted) return <Redirect href="/" />;
   if (resume.at === 'start') return <Redirect href="/get-started" />;
   // An old link may name a clinic that they have left: it would be awaited for ever. An answer from before the clinic was
   // opened says nothing.

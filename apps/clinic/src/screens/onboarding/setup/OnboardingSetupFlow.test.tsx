@@ -6,7 +6,7 @@ import { type UserContextValue, UserProvider } from '#/library/user/userContext'
 import { router } from '#test/expo-router';
 import { openTestClinic } from '#test/openTestClinic';
 import { OnboardingSetupFlow } from './OnboardingSetupFlow';
-import { endSetup } from './useSetupProgress';
+import { forgetResourcesDrafts } from './resourcesDrafts';
 
 const server = vi.hoisted(() => ({
   completeMembership: vi.fn(),
@@ -44,14 +44,16 @@ const went = vi.spyOn(router, 'replace');
 beforeEach(async () => {
   clinic = await openTestClinic();
   vi.useFakeTimers({ shouldAdvanceTime: true });
+  Object.assign(clinic.currentStatus, { lastSyncedAt: new Date() });
   await clinic.insert('resolved_permissions', { id: 'p', organization_id: 'clinic', user_id: 'lina' });
+  await clinic.insert('user_preferences', { id: 'preferences', user_id: 'lina' });
   server.completeMembership.mockReset().mockResolvedValue(undefined);
   server.completeOnboarding.mockReset().mockResolvedValue(undefined);
   went.mockClear();
 });
 afterEach(async () => {
   vi.useRealTimers();
-  endSetup();
+  forgetResourcesDrafts();
   await clinic.close();
 });
 
@@ -125,12 +127,13 @@ it.each([
   expect(server.completeOnboarding).toHaveBeenCalledOnce();
 });
 
+const reload = async () => {
+  cleanup();
+  await open(['clinic'], ['clinic']);
+  await pass(LISTING_MS);
+};
+
 it('brings no removed chair back after a reload', async () => {
-  const reload = async () => {
-    cleanup();
-    await open(['clinic'], ['clinic']);
-    await pass(LISTING_MS);
-  };
   await reload();
   for (const _ of ['hours', 'services']) await press('onboarding-skip');
   await act(async () => screen.getByRole('button', { name: 'حذف الكرسي الكرسي 2' }).click());
@@ -139,4 +142,22 @@ it('brings no removed chair back after a reload', async () => {
   await press('onboarding-back');
   expect(screen.getByText('الكرسي 1')).toBeDefined();
   expect(screen.queryByText('الكرسي 2')).toBeNull();
+});
+
+it('goes on elsewhere where one stood, and proposes no chairs to a clinic that has some', async () => {
+  await reload();
+  for (const _ of ['hours', 'services']) await press('onboarding-skip');
+  await press('onboarding-next');
+  await clinic.db.deleteFrom('chairs').where('name', '=', 'الكرسي 2').execute();
+
+  // Another device knows only what the clinic has.
+  forgetResourcesDrafts();
+  await reload();
+  expect(screen.getByText('devices')).toBeDefined();
+  await press('onboarding-back');
+  expect(screen.getByText('الكرسي 1')).toBeDefined();
+  expect(screen.queryByText('تسويق')).toBeNull();
+  await press('onboarding-next');
+  const chairs = await clinic.db.selectFrom('chairs').select('name').execute();
+  expect(chairs).toEqual([{ name: 'الكرسي 1' }]);
 });

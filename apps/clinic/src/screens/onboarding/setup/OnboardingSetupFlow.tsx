@@ -1,11 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
-import type { Href } from 'expo-router';
-import { type ReactNode, useRef, useState } from 'react';
+import { type Href, Redirect } from 'expo-router';
+import { type ReactNode, useCallback, useRef, useState } from 'react';
 import { useAskAndSignOut } from '#/components/signOut/useAskAndSignOut';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useTRPC } from '#/library/signedIn/useTRPC';
 import { useNullableOrganization } from '#/library/user/organizationContext';
 import { useReaderGender } from '#/library/user/useReaderGender';
+import { useNullableUser } from '#/library/user/userContext';
 import { nextClinicButtonLabel } from '#/records/team/nextClinicButtonLabel';
 import { type OnboardingChapterContext, type OnboardingStepId, stepPosition } from '../form/chapters';
 import { OnboardingShell } from '../shell/OnboardingShell';
@@ -19,18 +20,37 @@ import { ClinicOnItsWay, ClinicToOpen } from './ClinicOnItsWay';
 import { MemberHub, OwnerHub } from './hubs';
 import { type OnboardingResume, organizationIdsOf } from './onboardingResume';
 import { resourcesDrafts } from './resourcesDrafts';
-import { type SetupPlace, setupStepsOf, standingAt, stepAfter, stepBefore } from './setupProgress';
+import {
+  beginWith,
+  hasEndedWith,
+  type SetupPlace,
+  type StoredProgress,
+  setupStepsOf,
+  standingAt,
+  stepAfter,
+  stepBefore,
+} from './setupProgress';
 import { completeMembership, useFinishOnboarding } from './useFinishOnboarding';
-import { useSetupProgress } from './useSetupProgress';
+import { useSetupProgress, useStoredProgress } from './useSetupProgress';
 import { useSetupReadiness } from './useSetupReadiness';
+
+type StepHandle = { submit: () => unknown };
 
 type Props = { resume: Exclude<OnboardingResume, { at: 'start' }> };
 
 /** Leads through what a clinic needs at its beginning, then to the ways into it. Everything can be skipped. */
 export function OnboardingSetupFlow({ resume }: Props) {
+  const stored = useStoredProgress();
+  const { onboardingCompleted } = useNullableUser();
+  if (stored === undefined) return <OnboardingWait message="نُجهّز بيانات العيادة…" />;
+  if (onboardingCompleted && hasEndedWith(organizationIdsOf(resume), stored)) return <Redirect href="/" />;
+  return <Steps resume={resume} stored={stored} />;
+}
+
+function Steps({ resume, stored }: Props & { stored: StoredProgress | null }) {
   const path = resume.at === 'own.ready' ? 'own' : 'invited';
   const organizationIds = organizationIdsOf(resume);
-  const [{ organizationId, place, doneIds }, move] = useSetupProgress(organizationIds);
+  const [{ organizationId, place, doneIds }, move] = useSetupProgress(() => beginWith(organizationIds, stored));
   const readiness = useSetupReadiness(organizationId);
   const selected = useNullableOrganization();
   const { numberFormatter } = useLocale();
@@ -42,21 +62,35 @@ export function OnboardingSetupFlow({ resume }: Props) {
   const [error, setError] = useState<string | null>(null);
   const [isSaving, setIsSaving] = useState(false);
   const [footer, setFooter] = useState<StepFooter | null>(null);
-  const handleRef = useRef<{ submit: () => unknown } | null>(null);
+  const handle = useRef<StepHandle>(null);
+  const [canSave, setCanSave] = useState(false);
+  const handleRef = useCallback((given: StepHandle | null) => {
+    handle.current = given;
+    setCanSave(given !== null);
+  }, []);
   const hasMoved = useRef(false);
 
   const clinicOf = (id: string | null) => selected.allOrganizations.find((clinic) => clinic.id === id);
+  const { data: told } = useQuery(useTRPC().onboarding.state.queryOptions());
+  // The server knows it before the clinic has come to this device.
+  const nameOf = (id: string) =>
+    clinicOf(id)?.name ?? told?.memberships.find((one) => one.organizationId === id)?.name ?? null;
   const openIds = organizationIds.filter((id) => !doneIds.includes(id) && id !== organizationId);
 
   if (isFinishing) return <OnboardingWait message="نفتح العيادة…" />;
 
-  const context: OnboardingChapterContext = { path, readiness, joinedOrganizationIds: organizationIds };
+  const context: OnboardingChapterContext = {
+    path,
+    readiness,
+    joinedOrganizationIds: organizationIds,
+    doneCount: doneIds.length,
+  };
   const frame = { gender, onSignOut: signOut };
 
   if (!organizationId) {
     const clinics = organizationIds.map((id) => ({
       id,
-      name: clinicOf(id)?.name ?? 'عيادة لم تصل بياناتها بعد',
+      name: nameOf(id) ?? 'عيادة لم تصل بياناتها بعد',
       completed: doneIds.includes(id),
     }));
     return (
@@ -117,9 +151,9 @@ export function OnboardingSetupFlow({ resume }: Props) {
       <MemberHub
         {...hub}
         role={clinic?.roles.includes('doctor') ? 'doctor' : 'assistant'}
-        organizationName={clinic?.name ?? 'العيادة'}
+        organizationName={nameOf(organizationId) ?? 'العيادة'}
         nextClinicLabel={nextClinicButtonLabel(
-          openIds.map((id) => ({ name: clinicOf(id)?.name ?? null })),
+          openIds.map((id) => ({ name: nameOf(id) })),
           numberFormatter.format,
         )}
         onContinueNext={continueNext}
@@ -129,7 +163,6 @@ export function OnboardingSetupFlow({ resume }: Props) {
 
   const goTo = (next: SetupPlace) => {
     hasMoved.current = true;
-    handleRef.current = null;
     setFooter(null);
     move({ place: next });
   };
@@ -138,7 +171,7 @@ export function OnboardingSetupFlow({ resume }: Props) {
     hasMoved.current = false;
     setIsSaving(true);
     try {
-      await handleRef.current?.submit();
+      await handle.current?.submit();
     } finally {
       setIsSaving(false);
     }
@@ -171,7 +204,7 @@ export function OnboardingSetupFlow({ resume }: Props) {
       onSkip={goOn}
       onNext={step === 'devices' ? goOn : save}
       nextLabel={isAwaited ? undefined : footer?.nextLabel}
-      isNextDisabled={isAwaited || footer?.isNextDisabled}
+      isNextDisabled={(step !== 'devices' && !canSave) || footer?.isNextDisabled}
       isBusy={isSaving || footer?.busy}
     >
       {isAwaited ? <ClinicOnItsWay /> : bodies[step]?.()}

@@ -2,7 +2,6 @@ import type { Href } from 'expo-router';
 import { Pressable, View } from 'react-native';
 import { Icon } from '#/components/Icon';
 import { Text } from '#/components/Text';
-import { useDevFeatureFlag } from '#/library/flags/devFeatureFlags';
 import { useAbilityChecker } from '#/library/permissions/abilityChecker';
 import { mergeClasses } from '#/utils/mergeClasses';
 import type { HubTile } from './hubTiles';
@@ -21,10 +20,7 @@ const TINTS = {
 /** Where somebody can go first, as far as their rights reach. */
 export function Tiles({ tiles, labels, onPick }: Props) {
   const checker = useAbilityChecker();
-  const hasForms = useDevFeatureFlag('enable_intake_forms');
-  const shown = tiles.filter(
-    ({ ability, devFlag }) => (!devFlag || hasForms) && (!ability || checker?.check(ability).ok),
-  );
+  const shown = tiles.filter(({ ability }) => !ability || checker?.check(ability).ok);
   return (
     <View className="-m-1.5 flex-row flex-wrap">
       {shown.map(({ id, icon, target, hero, tint = 'primary' }) => (

@@ -19,7 +19,6 @@ export type HubTile = {
   hero?: boolean;
   /** Absent: for everybody. */
   ability?: Ability;
-  devFlag?: 'enable_intake_forms';
   tint?: 'primary' | 'success';
 };
 
@@ -47,7 +46,6 @@ export const OWNER_TILES: readonly HubTile[] = [
     icon: ClipboardList,
     target: '/settings/intake-forms',
     ability: { on: 'forms', action: 'read_any' },
-    devFlag: 'enable_intake_forms',
   },
   { id: 'backups', icon: ArchiveIcon, target: '/settings/backups', ability: { on: 'org_backups', action: 'read' } },
 ];

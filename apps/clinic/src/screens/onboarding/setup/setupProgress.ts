@@ -3,7 +3,7 @@ import { type OnboardingChapterContext, type OnboardingStepId, visibleChapters }
 /** The steps for which the clinic has to be there, in the order of both paths. */
 const SETUP_STEPS: readonly OnboardingStepId[] = ['hours', 'services', 'resources', 'mySchedule', 'devices'];
 
-export type SetupPlace = 'chooseClinic' | OnboardingStepId | 'hub';
+export type SetupPlace = OnboardingStepId | 'hub';
 
 /** How far somebody has come in setting up their clinics. */
 export type SetupProgress = {
@@ -12,6 +12,9 @@ export type SetupProgress = {
   place: SetupPlace;
   doneIds: readonly string[];
 };
+
+/** As it follows its user from device to device. Browsers still offer the way back to the steps when all is over. */
+export type StoredProgress = SetupProgress | { organizationId: string; place: 'over' };
 
 export const setupStepsOf = (context: OnboardingChapterContext): readonly OnboardingStepId[] =>
   visibleChapters(context)
@@ -31,14 +34,14 @@ export const stepAfter = (place: SetupPlace, steps: readonly OnboardingStepId[])
 export const stepBefore = (place: SetupPlace, steps: readonly OnboardingStepId[]): SetupPlace | undefined =>
   steps[steps.indexOf(place as OnboardingStepId) - 1];
 
-/** Goes on where the device remembers somebody to have been, if it was with these clinics. */
-export const beginWith = (
-  organizationIds: readonly string[],
-  remembered: SetupProgress | null | undefined,
-): SetupProgress => {
-  const isKnown = remembered && organizationIds.some((id) => id === remembered.organizationId);
-  if (isKnown) return remembered;
-  const doneIds = remembered?.doneIds.filter((id) => organizationIds.includes(id)) ?? [];
+export const hasEndedWith = (organizationIds: readonly string[], stored: StoredProgress | null) =>
+  stored?.place === 'over' && organizationIds.some((id) => id === stored.organizationId);
+
+/** Goes on where somebody was, if it was with these clinics. */
+export const beginWith = (organizationIds: readonly string[], stored: StoredProgress | null): SetupProgress => {
+  const left = stored?.place === 'over' ? null : stored;
+  if (left && organizationIds.some((id) => id === left.organizationId)) return left;
+  const doneIds = left?.doneIds.filter((id) => organizationIds.includes(id)) ?? [];
   const open = organizationIds.filter((id) => !doneIds.includes(id));
   return open.length > 1
     ? { organizationId: null, place: 'chooseClinic', doneIds }

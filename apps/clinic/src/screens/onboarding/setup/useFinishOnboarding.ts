@@ -13,7 +13,8 @@ import { pause } from '#/utils/pause';
 import { UserFacingError } from '#/utils/UserFacingError';
 import { onboardingCopy } from '../onboardingCopy';
 import { pendingHandoffs } from './pendingHandoffs';
-import { endSetup } from './useSetupProgress';
+import { forgetResourcesDrafts } from './resourcesDrafts';
+import type { StoredProgress } from './setupProgress';
 import { withRetry } from './withRetry';
 
 /** A weak line must not keep somebody from a clinic that is set up. */
@@ -34,16 +35,16 @@ const succeeds = (call: () => Promise<unknown>, failure: string) =>
 export const completeMembership = (organizationId: string) =>
   succeeds(() => trpc.onboarding.completeMembership.mutate({ organizationId }), 'completeMembership failed');
 
-const completeOnServer = async (organizationId: string | null | undefined) => {
+const completeOnServer = async (organizationId: string) => {
   const [isAccountComplete] = await Promise.all([
     succeeds(() => trpc.account.completeOnboarding.mutate(), 'completeOnboarding failed'),
-    organizationId && completeMembership(organizationId),
+    completeMembership(organizationId),
   ]);
   return isAccountComplete;
 };
 
 type Finish = {
-  organizationId?: string | null;
+  organizationId: string;
   /** What opens then. */
   target: Href;
 };
@@ -56,20 +57,24 @@ export const useFinishOnboarding = (gender: ReaderGender) => {
   const queries = useQueryClient();
   const router = useRouter();
 
-  const markCompletedLocally = async () => {
+  const markCompletedLocally = async (organizationId: string) => {
     if (!userId) return false;
     const ofUser = await db.selectFrom('user_preferences').where('user_id', '=', userId).select('id').execute();
     if (ofUser.length === 0) return false;
     await db
       .updateTable('user_preferences')
-      .set({ onboarding_completed: 1, updated_at: new Date().toISOString() })
+      .set({
+        onboarding_completed: 1,
+        setup_progress: JSON.stringify({ organizationId, place: 'over' } satisfies StoredProgress),
+        updated_at: new Date().toISOString(),
+      })
       .where('user_id', '=', userId)
       .execute();
     return true;
   };
 
   return async ({ organizationId, target }: Finish) => {
-    const isMarked = await markCompletedLocally().catch((error) => {
+    const isMarked = await markCompletedLocally(organizationId).catch((error) => {
       logger.error('marking onboarding completed locally failed', error);
       return false;
     });
@@ -77,14 +82,14 @@ export const useFinishOnboarding = (gender: ReaderGender) => {
     const isComplete = isMarked ? await Promise.race([answer, pause(SERVER_DEADLINE_MS)]) : await answer;
     if (!isMarked && !isComplete) throw new UserFacingError(onboardingCopy(gender).finishFailed);
 
-    if (userId && organizationId) {
+    if (userId) {
       const wish = publicServicesPending.get(userId, organizationId);
       // It takes what it needs from the memory that goes now.
       if (wish) void setPublicServicesInBackground(organizationId, wish.hidden, { userId });
       onboardingServicesMemory.clear(userId, organizationId);
+      pendingHandoffs.clear(userId);
     }
-    if (userId) pendingHandoffs.clear(userId);
-    endSetup(organizationId);
+    forgetResourcesDrafts();
     // What it said before would lead back here.
     void queries.resetQueries(onboarding.state.queryFilter());
     refetchProfile();

@@ -1,29 +1,65 @@
-import { useState } from 'react';
-import { userSetting$ } from '#/library/storage/userSetting';
-import { forgetResourcesDrafts } from './resourcesDrafts';
-import { beginWith, type SetupProgress } from './setupProgress';
+import { useEffect, useState } from 'react';
+import { useSystem } from '#/library/data/liveQueries';
+import type { SystemStatus } from '#/library/data/syncStatus';
+import { createLogger } from '#/library/logging/createLogger';
+import { useNullableUser } from '#/library/user/userContext';
+import { pause } from '#/utils/pause';
+import type { SetupProgress, StoredProgress } from './setupProgress';
 
-const remembered$ = userSetting$<SetupProgress | null>('onboarding.setup', null);
+const logger = createLogger('OnboardingSetup');
 
-/** The clinic that was set up last: browsers still offer the way back to its steps. */
-const endedWith$ = userSetting$<string | null>('onboarding.setupEnded', null);
+/** On a slow line somebody rather begins from the start than wait any longer. */
+const LONGEST_WAIT_MS = 10_000;
+/** For what another device did since this one was used. */
+const NEWS_WAIT_MS = 3000;
+const POLL_MS = 150;
 
-export const endSetup = (organizationId: string | null = null) => {
-  remembered$.set(null);
-  forgetResourcesDrafts();
-  endedWith$.set(organizationId);
+const hasSyncedSinceStart = ({ lastSyncedAt }: SystemStatus) =>
+  lastSyncedAt !== undefined && lastSyncedAt.getTime() >= Date.now() - performance.now();
+
+/**
+ * How far the user has come, on whichever device that was; null if nowhere. Undefined until it is known. Read once: what
+ * another device does meanwhile leads nobody out of a step.
+ */
+export const useStoredProgress = (): StoredProgress | null | undefined => {
+  const system = useSystem();
+  const { userId } = useNullableUser();
+  const [stored, setStored] = useState<StoredProgress | null>();
+  useEffect(() => {
+    let isOver = false;
+    const find = async () => {
+      const preferences = system.db
+        .selectFrom('user_preferences')
+        .where('user_id', '=', userId)
+        .select('setup_progress');
+      for (const begunAt = Date.now(); !isOver; await pause(POLL_MS)) {
+        const isUpToDate = hasSyncedSinceStart(system.currentStatus);
+        const row = await preferences.executeTakeFirst().catch(() => undefined);
+        const isLate = Date.now() - begunAt > (row ? NEWS_WAIT_MS : LONGEST_WAIT_MS);
+        if ((row && isUpToDate) || isLate) return setStored(JSON.parse(row?.setup_progress ?? 'null'));
+      }
+    };
+    void find();
+    return () => {
+      isOver = true;
+    };
+  }, [system, userId]);
+  return stored;
 };
 
-export const hasEndedSetup = (organizationIds: readonly string[]) =>
-  organizationIds.some((id) => id === endedWith$.peek());
-
-/** Where somebody stands with these clinics. A reload leads back there. */
-export const useSetupProgress = (organizationIds: readonly string[]) => {
-  const [progress, setProgress] = useState(() => beginWith(organizationIds, remembered$.peek()));
+/** Where somebody stands. A reload leads back there, and so does another device. */
+export const useSetupProgress = (begin: () => SetupProgress) => {
+  const { db } = useSystem();
+  const { userId } = useNullableUser();
+  const [progress, setProgress] = useState(begin);
   const move = (change: Partial<SetupProgress>) => {
     const next = { ...progress, ...change };
-    remembered$.set(next);
     setProgress(next);
+    db.updateTable('user_preferences')
+      .set({ setup_progress: JSON.stringify(next), updated_at: new Date().toISOString() })
+      .where('user_id', '=', userId)
+      .execute()
+      .catch((error) => logger.warn('How far the set-up has come was not kept', error));
   };
   return [progress, move] as const;
 };

@@ -1,24 +1,28 @@
 import Receipt from 'lucide-react-native/icons/receipt';
-import { type ReactNode, useImperativeHandle, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { type TextInput, View } from 'react-native';
 import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
 import type { NameAndColor } from '#/components/forms/fieldKit/NameAndColorForm';
 import { LabelChip } from '#/components/LabelChip';
 import { useProtectedUiCopy } from '#/components/permissions/protectedUiCopy';
 import { SettingsCard } from '#/components/SettingsCard';
+import { Spinner } from '#/components/Spinner';
 import { Text } from '#/components/Text';
-import { useSystem } from '#/library/data/liveQueries';
+import { skipToken, useLiveQuery, useSystem, useSystemStatus } from '#/library/data/liveQueries';
 import { createLogger } from '#/library/logging/createLogger';
 import { useCan } from '#/library/permissions/useCan';
 import type { ReaderGender } from '#/library/user/gendered';
+import { createBuildExpenseCategoriesQuery } from '#/records/money/expenseCategories/createBuildExpenseCategoriesQuery';
 import { ExpenseCategoryForm } from '#/records/money/expenseCategories/ExpenseCategoryForm';
 import { ChairForm } from '#/records/schedules/chairs/ChairForm';
+import { createBuildChairsListQuery } from '#/records/schedules/chairs/createBuildChairsListQuery';
 import { DentalChair } from '#/records/schedules/chairs/DentalChair';
 import { drawPresetColor } from '#/utils/colorNames';
 import { onboardingCopy } from '../onboardingCopy';
 import { AddPill } from './AddPill';
 import {
   type ChairEntry,
+  draftWith,
   newResourcesDraft,
   type ResourcesDraft,
   type ResourcesDrafts,
@@ -36,16 +40,50 @@ type Props = {
   showChairs: boolean;
   showExpenseCategories: boolean;
   drafts: ResourcesDrafts;
-  handleRef: { current: { submit: () => unknown } | null };
+  /** Empty until it is known what the clinic has. */
+  handleRef: Ref<{ submit: () => unknown }>;
   /** Called after a successful save. */
   onSaved: () => unknown;
   formatNumber: (value: number) => string;
   gender: ReaderGender;
 };
 
+/** What the clinic has already, once all of that is on the device. */
+const useStoredResources = (organizationId: string) => {
+  const { isFirstSyncCompleted } = useSystemStatus();
+  const chairsQuery = useMemo(() => createBuildChairsListQuery(organizationId), [organizationId]);
+  const categoriesQuery = useMemo(() => createBuildExpenseCategoriesQuery(organizationId), [organizationId]);
+  const { data: chairs } = useLiveQuery(isFirstSyncCompleted ? chairsQuery : skipToken, 'onboarding:chairs');
+  const { data: categories } = useLiveQuery(
+    isFirstSyncCompleted ? categoriesQuery : skipToken,
+    'onboarding:categories',
+  );
+  return useMemo(() => chairs && categories && { chairs, categories }, [chairs, categories]);
+};
+
 /** The first chairs of a clinic, and what it files its expenses under. */
-export function ResourcesStep({
+export function ResourcesStep(props: Props) {
+  const { organizationId, drafts, formatNumber } = props;
+  const rows = useStoredResources(organizationId);
+  const [begun, setBegun] = useState<ResourcesDraft>();
+  useEffect(() => {
+    // Once: what comes later must not change what somebody is looking at.
+    if (begun || !rows) return;
+    const draft = draftWith(drafts.get(organizationId) ?? newResourcesDraft(formatNumber), rows);
+    drafts.set(organizationId, draft);
+    setBegun(draft);
+  }, [begun, rows, drafts, organizationId, formatNumber]);
+  return (
+    <View className="gap-4">
+      <StepHeading title="تجهيزات العيادة" />
+      {begun ? <Resources {...props} begun={begun} /> : <Spinner />}
+    </View>
+  );
+}
+
+function Resources({
   organizationId,
+  begun,
   showChairs,
   showExpenseCategories,
   drafts,
@@ -53,9 +91,9 @@ export function ResourcesStep({
   onSaved,
   formatNumber,
   gender,
-}: Props) {
+}: Props & { begun: ResourcesDraft }) {
   const { db } = useSystem();
-  const [draft, setDraft] = useState(() => drafts.get(organizationId) ?? newResourcesDraft(formatNumber));
+  const [draft, setDraft] = useState(begun);
   const [error, setError] = useState<string | null>(null);
   const copy = onboardingCopy(gender);
   const change = (changes: Partial<ResourcesDraft>) => {
@@ -85,8 +123,7 @@ export function ResourcesStep({
   useImperativeHandle(handleRef, () => ({ submit }));
 
   return (
-    <View className="gap-4">
-      <StepHeading title="تجهيزات العيادة" />
+    <>
       {showChairs && (
         <Chairs chairs={draft.chairs} formatNumber={formatNumber} onChange={(chairs) => change({ chairs })} />
       )}
@@ -102,7 +139,7 @@ export function ResourcesStep({
           {error}
         </Text>
       )}
-    </View>
+    </>
   );
 }
 

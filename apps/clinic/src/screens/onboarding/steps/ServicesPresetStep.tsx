@@ -1,5 +1,5 @@
 import type { Enum } from '@quorvelane/domain/enums';
-import { useEffect, useEffectEvent, useImperativeHandle, useState } from 'react';
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useState } from 'react';
 import { useForm } from 'react-final-form';
 import { View } from 'react-native';
 import { Accordion } from '#/components/Accordion';
@@ -43,7 +43,7 @@ type Props = {
   /** The new clinic: nothing is written into another one. */
   organizationId: string;
   /** Empty while nothing can be saved. */
-  handleRef: { current: { submit: () => unknown } | null };
+  handleRef: Ref<{ submit: () => unknown }>;
   /** Called after a successful save. */
   onSaved: () => unknown;
   onFooterChange: (footer: StepFooter) => void;

@@ -48,6 +48,44 @@ export const newResourcesDraft = (formatNumber: FormatNumber): ResourcesDraft =>
   stored: {},
 });
 
+type ClinicRow = { id: string; name: string | null; hex_color: string | null };
+
+/** Without what was deleted elsewhere, and without proposals to a clinic that has got its own there. */
+const stillMeant = <Entry extends ChairEntry>(
+  entries: readonly Entry[],
+  stored: StoredEntries,
+  rowIds: Set<string>,
+) => {
+  const isBegunHere = rowIds.size === 0 || Object.values(stored).some(({ rowId }) => rowIds.has(rowId));
+  return entries.filter(({ id }) => (stored[id] ? rowIds.has(stored[id].rowId) : isBegunHere));
+};
+
+/** What the clinic has goes before what is proposed or was left here: another device may have gone on since. */
+export const draftWith = (
+  { chairs, categories, stored }: ResourcesDraft,
+  rows: { chairs: readonly ClinicRow[]; categories: readonly ClinicRow[] },
+): ResourcesDraft => {
+  const known = new Set(Object.values(stored).map(({ rowId }) => rowId));
+  const added = (of: readonly ClinicRow[]): ChairEntry[] =>
+    of.flatMap(({ id, name, hex_color }) =>
+      known.has(id) || !name ? [] : { id, name, hex_color: hex_color ?? generateStableHexColor(name) },
+    );
+  const idsOf = (of: readonly ClinicRow[]) => new Set(of.map(({ id }) => id));
+  const newChairs = added(rows.chairs);
+  const newCategories = added(rows.categories);
+  return {
+    chairs: [...stillMeant(chairs, stored, idsOf(rows.chairs)), ...newChairs],
+    categories: [
+      ...stillMeant(categories, stored, idsOf(rows.categories)),
+      ...newCategories.map((category) => ({ ...category, selected: true })),
+    ],
+    stored: {
+      ...stored,
+      ...Object.fromEntries([...newChairs, ...newCategories].map(({ id, ...entry }) => [id, { rowId: id, ...entry }])),
+    },
+  };
+};
+
 /** One more, with the first number that is free. */
 export const withNextChair = (chairs: readonly ChairEntry[], formatNumber: FormatNumber): ChairEntry[] => {
   let next = chairOf(chairs.length + 1, formatNumber);
