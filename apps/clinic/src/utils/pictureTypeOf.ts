@@ -7,13 +7,16 @@ const STARTS: readonly (readonly [type: string, start: string])[] = [
   ['image/tiff', 'II*\0'],
   ['image/tiff', 'MM\0*'],
   ['image/bmp', 'BM'],
-  ['image/avif', '????ftypavif'],
+  ['image/avif', '????ftypavi'],
   // Phones give such photos names that end in ".jpg", too.
-  ['image/heic', '????ftyp'],
+  ['image/heic', '????ftyphe'],
+  ['image/heic', '????ftypmif1'],
+  // On a disc from the radiologist they mostly have no ending.
+  ['application/dicom', `${'?'.repeat(128)}DICM`],
 ];
 
 /** So many bytes tell what a picture is. */
-export const TELLING_BYTES = 12;
+export const TELLING_BYTES = 132;
 
 /** What a picture is by its first bytes, whatever its name says; null for what is none. */
 export const pictureTypeOf = (start: Uint8Array): string | null => {

@@ -12,12 +12,21 @@ export type UploadedFile = {
 } & Pick<PickedAddress, 'readStart' | 'letGo'>;
 
 export type UploadRejectionReason =
-  'unsupported_type' | 'empty' | 'no_picture' | 'too_large' | 'device_storage_full' | 'stage_failed';
+  | 'unsupported_type'
+  | 'unsupported_photo'
+  | 'dicom'
+  | 'empty'
+  | 'no_picture'
+  | 'too_large'
+  | 'device_storage_full'
+  | 'stage_failed';
 export type UploadRejection = { name: string; reason: UploadRejectionReason };
 
-const typeOf = (mimeType: string) => (mimeType.startsWith('image/') ? 'image' : 'document');
+export const withType = <File extends object>(file: File, mimeType: string) => ({
+  ...file,
+  mimeType,
+  type: mimeType.startsWith('image/') ? ('image' as const) : ('document' as const),
+});
 
-export const toUploadedFile = ({ address, mimeType: told, ...file }: PickedAddress): UploadedFile => {
-  const mimeType = resolveUploadMimeType(file.name, told);
-  return { ...file, uri: address, mimeType, type: typeOf(mimeType) };
-};
+export const toUploadedFile = ({ address, mimeType, ...file }: PickedAddress): UploadedFile =>
+  withType({ ...file, uri: address }, resolveUploadMimeType(file.name, mimeType));

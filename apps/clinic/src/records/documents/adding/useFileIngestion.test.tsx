@@ -69,6 +69,20 @@ it('says what is left out, and why, before it adds the others', async () => {
   expect(added()).toEqual([['a.jpg']]);
 });
 
+const textBytes = (text: string) => [...text].map((sign) => sign.charCodeAt(0));
+
+it.each([
+  ['IMG_1.jpg', '\0\0\0\x18ftypheic', 'نوع غير مدعوم. يمكن حفظ الصورة بصيغة JPEG ثم إضافتها.'],
+  ['photo.avif', '\0\0\0\x1cftypavif', 'نوع غير مدعوم. يمكن حفظ الصورة بصيغة JPEG ثم إضافتها.'],
+  ['IM000001', `${'\0'.repeat(128)}DICM`, 'نوع غير مدعوم. يمكن حفظ الصورة في برنامج الأشعة بصيغة JPEG ثم إضافتها.'],
+  ['film.mp4', '\0\0\0\x18ftypisom', 'نوع غير مدعوم'],
+])('says of %s what helps', async (name, start, advice) => {
+  const { ingest, upload } = await open();
+  await ingest(offer(name, textBytes(start)));
+  await screen.findByText(advice);
+  expect(upload).not.toHaveBeenCalled();
+});
+
 it('adds nothing after a refusal, and frees what was held', async () => {
   const { ingest, added, user } = await open();
   await ingest(offer('a.jpg'), offer('film.mp4'));

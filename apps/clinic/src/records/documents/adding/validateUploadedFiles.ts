@@ -1,10 +1,14 @@
 import { MAX_FILE_BYTES } from '@quorvelane/domain/fileCollections';
 import { isAcceptedFile } from '#/library/files/documentTypes';
+import { resolveViewerKind } from '#/library/files/resolveViewerKind';
 import type { UploadedFile, UploadRejection, UploadRejectionReason } from './UploadedFile';
 
 const MIB = 1024 * 1024;
 /** Kept free, so that the device goes on working. */
 const DEVICE_RESERVE_BYTES = 32 * MIB;
+
+/** Photos that many devices can't show, whatever their names end in. */
+const UNSUPPORTED_PHOTOS = ['image/heic', 'image/heif', 'image/avif'];
 
 type Offered = Pick<UploadedFile, 'name' | 'mimeType' | 'size'>;
 
@@ -16,6 +20,8 @@ export const validateUploadedFiles = <File extends Offered>(
   const allowance = freeBytes === null ? Number.POSITIVE_INFINITY : freeBytes - DEVICE_RESERVE_BYTES;
   let total = 0;
   const faultOf = (file: File): UploadRejectionReason | null => {
+    if (UNSUPPORTED_PHOTOS.includes(file.mimeType)) return 'unsupported_photo';
+    if (resolveViewerKind(file.mimeType, file.name) === 'dicom') return 'dicom';
     if (!isAcceptedFile(file)) return 'unsupported_type';
     if (file.size === 0) return 'empty';
     if (file.size > MAX_FILE_BYTES) return 'too_large';
@@ -46,6 +52,10 @@ export const rejectionLabel = (reason: UploadRejectionReason, writeNumber: (numb
       return 'الملف فارغ';
     case 'no_picture':
       return 'الملف تالف، أو ليس صورة';
+    case 'unsupported_photo':
+      return 'نوع غير مدعوم. يمكن حفظ الصورة بصيغة JPEG ثم إضافتها.';
+    case 'dicom':
+      return 'نوع غير مدعوم. يمكن حفظ الصورة في برنامج الأشعة بصيغة JPEG ثم إضافتها.';
     default:
       return 'نوع غير مدعوم';
   }
