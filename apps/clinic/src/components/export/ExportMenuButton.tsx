@@ -8,8 +8,8 @@ export function ExportMenuButton<Row, Filters extends object>({
   config,
   filters,
   fetchRows,
-  title = config.title,
+  whose,
   ...look
 }: Props<Row, Filters>) {
-  return <ExportMenu {...look} title={title} run={useListExport({ config, filters, fetchRows, title })} />;
+  return <ExportMenu {...look} title={config.title} run={useListExport({ config, filters, fetchRows, whose })} />;
 }

@@ -1,10 +1,13 @@
-import { useSystem } from '#/library/data/liveQueries';
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { useSystem, useSystemStatus } from '#/library/data/liveQueries';
 import { buildExportPayload } from '#/library/export/buildExportPayload';
 import type { ExportConfig } from '#/library/export/ExportConfig';
 import { exportDocument } from '#/library/export/exportDocument';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useOrganization } from '#/library/user/organizationContext';
 import { stage } from '#/utils/inSteps';
+import { showToast } from '../toast';
 import type { RunExport } from './useExport';
 
 export type ExportedList<Row, Filters extends object> = {
@@ -12,8 +15,8 @@ export type ExportedList<Row, Filters extends object> = {
   filters: Filters;
   /** Every row that the list would show, not only the pages that it has loaded. */
   fetchRows: (signal: AbortSignal) => Promise<readonly Row[]>;
-  /** In place of the configuration's own title. */
-  title?: string;
+  /** The name of the patient, member or lab to whom the list belongs. */
+  whose?: (db: Kysely<ClinicDatabase>, organizationId: string) => string | Promise<string>;
 };
 
 /** How much of the whole the gathering of the cells takes. */
@@ -24,17 +27,27 @@ export const useListExport = <Row, Filters extends object>({
   config,
   filters,
   fetchRows,
-  title = config.title,
+  whose,
 }: ExportedList<Row, Filters>): RunExport => {
   const { db } = useSystem();
+  const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   const { locale } = useLocale();
   const { organizationId, allOrganizations } = useOrganization();
   const organizationName = allOrganizations.find(({ id }) => id === organizationId)?.name ?? '';
 
   return async (format, steps) => {
+    // Nobody could tell from the file that it has only some of the rows.
+    if (!isSynced) {
+      showToast({
+        id: 'export',
+        text: 'بعض البيانات لم يصل إلى هذا الجهاز بعد. يمكن التصدير بعد انتهاء المزامنة الأولى.',
+        tone: 'warning',
+      });
+      return false;
+    }
     const rows = await fetchRows(steps.signal);
     const payload = await buildExportPayload(
-      { config: { ...config, title }, rows, filters, db, organizationId, organizationName, locale },
+      { config, whose: await whose?.(db, organizationId), rows, filters, db, organizationId, organizationName, locale },
       stage(steps, 0, GATHERED),
     );
     return exportDocument(payload, format, locale, stage(steps, GATHERED, 1));

@@ -1,11 +1,14 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { inSteps, type Steps } from '#/utils/inSteps';
+import { safeFileName } from '../files/sharing/fileNameOf';
 import { describeFilters } from './describeFilters';
 import type { ExportCell, ExportColumn, ExportConfig, ExportPayload } from './ExportConfig';
 
 type Options<Row, Filters extends object> = {
   config: ExportConfig<Row, Filters>;
+  /** The patient, member or lab to whom all of the rows belong. */
+  whose?: string;
   rows: readonly Row[];
   filters: Filters;
   db: Kysely<ClinicDatabase>;
@@ -26,7 +29,7 @@ export const buildExportPayload = async <Row, Filters extends object>(
   options: Options<Row, Filters>,
   steps?: Steps,
 ): Promise<ExportPayload> => {
-  const { config, rows, organizationName, locale } = options;
+  const { config, whose, rows, organizationName, locale } = options;
   const columns = Object.values(config.columns);
   const cells: ExportCell[][] = [];
   await inSteps(
@@ -49,8 +52,10 @@ export const buildExportPayload = async <Row, Filters extends object>(
     minute: '2-digit',
   });
   return {
-    title: config.title,
-    filename: config.filename,
+    title: whose ? `${config.title} - ${whose}` : config.title,
+    filename: whose
+      ? safeFileName(`${config.filename}-${whose.replaceAll(/[\s.]+/g, '-')}`, config.filename)
+      : config.filename,
     columns: [
       { header: '#', type: 'integer' },
       ...columns.map(({ header, type = 'text', width }) => ({ header, type, ...(width && { width }) })),

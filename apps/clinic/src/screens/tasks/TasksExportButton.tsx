@@ -4,6 +4,7 @@ import { fetchAllPaginatedSearchTableRows } from '#/library/export/fetchAllRows'
 import type { TaskListFilters } from '#/records/tasks/filters/taskListFilters';
 import { createBuildAllTasksQuery } from '#/records/tasks/list/createBuildAllTasksQuery';
 import { tasksExportConfig } from '#/records/tasks/list/tasksExportConfig';
+import { searchForExport } from '#/records/treatments/list/treatmentExport';
 import { useAllTasksQuery } from './useAllTasks';
 
 type Props = { filters: TaskListFilters; searchText: string; isEmpty: boolean };
@@ -22,5 +23,12 @@ export function TasksExportButton({ filters, searchText, isEmpty }: Props) {
       dbHelpers,
       signal,
     });
-  return <ExportMenuButton config={tasksExportConfig} filters={filters} fetchRows={fetchRows} isEmpty={isEmpty} />;
+  return (
+    <ExportMenuButton
+      config={tasksExportConfig}
+      filters={{ ...filters, search: searchForExport(searchText) }}
+      fetchRows={fetchRows}
+      isEmpty={isEmpty}
+    />
+  );
 }

@@ -7,7 +7,8 @@ const MAX_LENGTH = 120;
 export const safeFileName = (name: string, fallback: string): string =>
   name
     .replace(/[/\\]/g, '-')
-    .replace(/[<>:"|?*\p{Cc}]/gu, '')
+    // Signs of direction would show another ending than the file has.
+    .replace(/[<>:"|?*\p{Cc}\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/gu, '')
     .replace(/^\.+/, '')
     .trim()
     .slice(0, MAX_LENGTH) || fallback;

@@ -17,6 +17,7 @@ import { fetchAllDatabaseListRows } from '#/library/export/fetchAllRows';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useCan } from '#/library/permissions/useCan';
 import { useUser } from '#/library/user/userContext';
+import { readPatientName } from '#/records/patients/filters/patientNamesQueries';
 import { usePatientId } from '#/records/patients/PatientIdProvider';
 import { PatientTabToolbar } from '#/records/patients/PatientTabToolbar';
 import { OnlyOwnNote } from '#/records/team/OnlyOwnNote';
@@ -147,6 +148,7 @@ function Appointments({ patientId, treatmentId, data }: Props) {
         <ExportMenuButton
           config={patientAppointmentsExportConfig}
           filters={{}}
+          whose={readPatientName(patientId)}
           fetchRows={(signal) =>
             fetchAllDatabaseListRows({
               buildQuery: createBuildPatientAppointmentsQuery(patientId),

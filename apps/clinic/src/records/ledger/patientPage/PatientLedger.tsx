@@ -96,7 +96,7 @@ export function PatientLedger({ header, quickPayment, isPaymentFirst = false, is
       >
         {isOneLine && <View className="min-w-0 flex-1">{pills}</View>}
         <DisplayOptionsButton displayCurrency={displayCurrency} onDisplayCurrencyChange={setDisplayCurrency} />
-        <PatientTransactionsExportButton {...{ filters, searchText, displayCurrency }} sort={SORT} />
+        <PatientTransactionsExportButton {...{ patientId, filters, searchText, displayCurrency }} sort={SORT} />
         {!isTouch && triggers}
       </PatientTabToolbar>
       {!isOneLine && pills}

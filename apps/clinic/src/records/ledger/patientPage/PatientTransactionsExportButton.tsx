@@ -1,11 +1,13 @@
 import { ExportMenuButton } from '#/components/export/ExportMenuButton';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { readPatientName } from '#/records/patients/filters/patientNamesQueries';
 import { patientTransactionsExportConfig, patientTransactionsExportFilters } from '../export/patientTransactionsExport';
 import { useFetchTransactions } from '../export/useFetchTransactions';
 import type { TransactionSortKey } from '../list/transactionSorts';
 import type { TransactionFilters } from '../transactionFilters';
 
 type Props = {
+  patientId: string;
   filters: TransactionFilters;
   searchText: string;
   sort: TransactionSortKey;
@@ -13,7 +15,7 @@ type Props = {
 };
 
 /** Takes a patient's money out of the application, with what it was narrowed to. */
-export function PatientTransactionsExportButton({ filters, searchText, sort, displayCurrency }: Props) {
+export function PatientTransactionsExportButton({ patientId, filters, searchText, sort, displayCurrency }: Props) {
   const { locale } = useLocale();
   const fetchRows = useFetchTransactions({ filters, searchText, sort });
   return (
@@ -21,6 +23,7 @@ export function PatientTransactionsExportButton({ filters, searchText, sort, dis
       config={patientTransactionsExportConfig(locale, displayCurrency)}
       filters={patientTransactionsExportFilters(filters, searchText)}
       fetchRows={fetchRows}
+      whose={readPatientName(patientId)}
       isEmpty={false}
     />
   );

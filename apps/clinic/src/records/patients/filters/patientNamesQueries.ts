@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { getFullName } from '#/utils/getFullName';
 
 /** The clinic's patients by name alone, those changed last first. */
 export const createBuildPatientNamesQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
@@ -14,3 +15,7 @@ export const createBuildPatientNamesQuery = (organizationId: string) => (db: Kys
 export const createBuildChosenPatientsQuery =
   (organizationId: string, ids: readonly string[]) => (db: Kysely<ClinicDatabase>) =>
     createBuildPatientNamesQuery(organizationId)(db).where('patient_profiles.id', 'in', ids);
+
+/** Whose a list is that belongs to one patient, for its papers. */
+export const readPatientName = (patientId: string) => async (db: Kysely<ClinicDatabase>, organizationId: string) =>
+  getFullName((await createBuildChosenPatientsQuery(organizationId, [patientId])(db).executeTakeFirst()) ?? {});

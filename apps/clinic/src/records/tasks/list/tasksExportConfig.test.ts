@@ -8,14 +8,14 @@ import { tasksExportConfig } from './tasksExportConfig';
 
 const task = { description: 'شراء قفازات', notes: null, due_at: '2026-12-22T08:30:00.000Z', completed_at: null };
 
-const exported = async (row: object, filters: Partial<TaskListFilters> = {}) => {
+const exported = async (row: object, filters: Partial<TaskListFilters & { search: string }> = {}) => {
   const { db, insert, powersync } = await openTestDatabase();
   await insert('user_organization_associations', { id: 'rana', user_id: 'user' });
   await insert('user_profiles', { id: 'profile', user_id: 'user', first_name: 'رنا', last_name: 'الحلبي' });
   const payload = await buildExportPayload({
     config: tasksExportConfig,
     rows: [{ ...task, ...row } as TaskFormRow],
-    filters: { ...EMPTY_TASK_FILTERS, ...filters },
+    filters: { ...EMPTY_TASK_FILTERS, search: null, ...filters },
     db,
     organizationId: 'clinic',
     organizationName: 'الياسمين',
@@ -48,6 +48,7 @@ it('says what the list was narrowed to', async () => {
       roles: ['doctor', 'admin'],
       members: ['rana', null],
       due: 'nextWeek',
+      search: 'قفازات',
     },
   );
   expect(filterSummary).toEqual([
@@ -58,5 +59,6 @@ it('says what the list was narrowed to', async () => {
     'الأدوار: كل الأطباء، كل المديرين',
     'الأعضاء: رنا الحلبي، غير معيّنة',
     'الوجوب: الأسبوع القادم',
+    'البحث: «قفازات»',
   ]);
 });

@@ -1,6 +1,6 @@
 import type { ExportConfig } from '#/library/export/ExportConfig';
 import { readMemberNames } from '#/records/team/memberQueries';
-import { lineOf } from '#/records/treatments/list/treatmentExport';
+import { lineOf, searchLine } from '#/records/treatments/list/treatmentExport';
 import { getFullName } from '#/utils/getFullName';
 import { TASK_ROLE_LABELS } from '../filters/taskAssignees';
 import type { TaskListFilters } from '../filters/taskListFilters';
@@ -9,7 +9,7 @@ import { wholeDayOf } from './taskDue';
 import { TASK_DUE_LABELS, TASK_STATUS_LABELS, UNASSIGNED_LABEL } from './taskLabels';
 
 /** How tasks are written into files. */
-export const tasksExportConfig: ExportConfig<TaskFormRow, TaskListFilters> = {
+export const tasksExportConfig: ExportConfig<TaskFormRow, TaskListFilters & { search: string | null }> = {
   title: 'المهام',
   filename: 'tasks',
   columns: {
@@ -59,5 +59,6 @@ export const tasksExportConfig: ExportConfig<TaskFormRow, TaskListFilters> = {
       return lineOf('الأعضاء', [...members.map(getFullName), ids.includes(null) ? UNASSIGNED_LABEL : null]);
     },
     due: (due) => lineOf('الوجوب', [TASK_DUE_LABELS[due]]),
+    search: searchLine,
   },
 };

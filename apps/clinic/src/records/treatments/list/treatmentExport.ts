@@ -93,6 +93,8 @@ export const doctorsLine =
     return lineOf(title, [...members.map(getFullName), ids.includes(null) ? 'بدون طبيب' : null]);
   };
 
+export const searchLine = (text: string) => `البحث: «${text}»`;
+
 /** How lists of treatments tell in their files what they were narrowed to. */
 export const treatmentFilterDescribers = (locale: string) => ({
   statuses: ((statuses) =>
@@ -111,7 +113,7 @@ export const treatmentFilterDescribers = (locale: string) => ({
       labels.map(({ label }) => label),
     );
   }) satisfies DescribeFilter<readonly string[]>,
-  search: (text: string) => `البحث: «${text}»`,
+  search: searchLine,
 });
 
 /** Searched for nothing but spaces, a list is not searched. */

@@ -27,6 +27,7 @@ export function AppointmentsExportButton({ page: { axis, spans }, filters }: Pro
   // Where there are no tasks, nobody asks whether they are included.
   const told = {
     ...filters,
+    days: { first: axis.rangeStart, last: axis.rangeEnd },
     showCompletedTasks: filters.showCompletedTasks && hasTask(true),
     showIncompleteTasks: filters.showIncompleteTasks && hasTask(false),
   };

@@ -42,12 +42,12 @@ beforeEach(async () => {
 });
 afterEach(() => clinic.powersync.close());
 
-const exported = async (filters: Partial<AppointmentFilters> = {}) => {
+const exported = async (filters: Partial<AppointmentFilters> = {}, lastDay = DAY[1]) => {
   const chosen = { ...defaultFormValues, ...filters };
   return buildExportPayload({
     config: appointmentsExportConfig('ar-SY-u-nu-latn'),
     rows: await createBuildAppointmentsQuery(...DAY, chosen, 'clinic')(clinic.db).execute(),
-    filters: chosen,
+    filters: { ...chosen, days: { first: DAY[0], last: lastDay } },
     db: clinic.db,
     organizationId: 'clinic',
     organizationName: 'الياسمين',
@@ -67,7 +67,9 @@ it('writes who comes for what, and when', async () => {
     ملاحظات: null,
     الحالة: 'مجدول',
   });
-  expect(filterSummary).toEqual(['المريض: ليان', ...TASKS]);
+  expect(filterSummary).toEqual(['اليوم: 22 كانون الأول 2026', 'المريض: ليان', ...TASKS]);
+  const week = await exported({}, new Date(2026, 11, 26));
+  expect(week.filterSummary[0]).toBe('الأيام: من 22 كانون الأول 2026 إلى 26 كانون الأول 2026');
 });
 
 it.each<[Partial<AppointmentFilters>, string[], string]>([
@@ -83,7 +85,7 @@ it.each<[Partial<AppointmentFilters>, string[], string]>([
   [{ appointments: 'none' }, ['بلا مواعيد'], ''],
 ])('says of %j what is true of its rows', async (filters, lines, patients) => {
   const { rows, filterSummary } = await exported({ ...filters, showCompletedTasks: false, showIncompleteTasks: false });
-  expect(filterSummary.map((line) => line.replace(/[\u2066-\u2069]/g, ''))).toEqual(lines);
+  expect(filterSummary.slice(1).map((line) => line.replace(/[\u2066-\u2069]/g, ''))).toEqual(lines);
   expect(
     rows
       .map(([, patient]) => String(patient?.raw))

@@ -5,7 +5,7 @@ import { formatSelectedPatientsLabel } from '#/records/patients/filters/formatSe
 import { createBuildChosenPatientsQuery } from '#/records/patients/filters/patientNamesQueries';
 import { createBuildChairsListQuery } from '#/records/schedules/chairs/createBuildChairsListQuery';
 import { readServiceNames } from '#/records/services/readServiceNames';
-import { lineOf, treatmentFilterDescribers } from '#/records/treatments/list/treatmentExport';
+import { dayInFile, lineOf, treatmentFilterDescribers } from '#/records/treatments/list/treatmentExport';
 import { getFullName } from '#/utils/getFullName';
 import type { AppointmentFilters } from '../filters/calendarFilters';
 
@@ -27,7 +27,10 @@ const known = (ids: readonly Text[]) => ids.filter((id) => id !== null);
 
 const DOCTOR = 'الطبيب المعالج';
 
-export const appointmentsExportConfig = (locale: string): ExportConfig<Exported, AppointmentFilters> => ({
+/** The days that the calendar shows. */
+type ExportFilters = AppointmentFilters & { days: { first: Date; last: Date } };
+
+export const appointmentsExportConfig = (locale: string): ExportConfig<Exported, ExportFilters> => ({
   title: 'المواعيد',
   filename: 'appointments',
   columns: {
@@ -35,6 +38,10 @@ export const appointmentsExportConfig = (locale: string): ExportConfig<Exported,
     ...patientAppointmentsExportConfig.columns,
   },
   filterDescribers: {
+    days: ({ first, last }) => {
+      const [from, to] = [first, last].map((day) => dayInFile(day, locale));
+      return from === to ? `اليوم: ${from}` : `الأيام: من ${from} إلى ${to}`;
+    },
     patientProfileIds: async (ids, db, organizationId) => {
       if (ids.length > MOST_NAMED_PATIENTS) {
         return `المرضى: ${formatSelectedPatientsLabel(ids.length, new Intl.NumberFormat(locale).format)}`;

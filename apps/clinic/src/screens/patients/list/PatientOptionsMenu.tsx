@@ -13,6 +13,7 @@ import { useSystem } from '#/library/data/liveQueries';
 import type { ExportFormat } from '#/library/export/exportDocument';
 import type { PatientFilters } from '#/records/patients/list/patientFilters';
 import { ADD_PATIENTS } from '#/records/patients/patientAbilities';
+import { searchForExport } from '#/records/treatments/list/treatmentExport';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { isDeviceContactPickerAvailable } from '../import/dialog/pickContactsFromDevice';
 import { fetchPatientsForExport } from './fetchPatientsForExport';
@@ -50,7 +51,10 @@ export default function PatientOptionsMenu({
   const { sorting, ...query } = usePatientListQuery(filters);
   const fetchRows = (signal: AbortSignal) =>
     fetchPatientsForExport({ ...query, sort: sorting.sort, filters, searchTerm, db, dialect, dbHelpers, signal });
-  const { progress, start, cancel } = useExport(useListExport({ config: patientsExportConfig, filters, fetchRows }));
+  const exported = { ...filters, search: searchForExport(searchTerm) };
+  const { progress, start, cancel } = useExport(
+    useListExport({ config: patientsExportConfig, filters: exported, fetchRows }),
+  );
   const { start: startImport, ...running } = usePatientImport();
   const { isDisabled, isHidden } = useMenuItemProtectProps({ ability: ADD_PATIENTS });
   const choose = (key: string) => {

@@ -2,8 +2,11 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { dbHelpers } from '#/library/data/dbHelpers';
 import { configureFts } from '#/library/data/search/configureFts';
 import { buildExportPayload } from '#/library/export/buildExportPayload';
+import { renderXlsx } from '#/library/export/renderXlsx';
 import type { PatientFilters } from '#/records/patients/list/patientFilters';
+import { searchForExport } from '#/records/treatments/list/treatmentExport';
 import { openTestDatabase } from '#test/openTestDatabase';
+import { parseXlsxArrayBuffer } from '../import/spreadsheet/parseXlsxArrayBuffer';
 import { fetchPatientsForExport } from './fetchPatientsForExport';
 import { patientsExportConfig } from './patientsExportConfig';
 
@@ -48,7 +51,7 @@ const exportPatients = async (filters: PatientFilters, searchTerm = '') => {
   return buildExportPayload({
     config: patientsExportConfig,
     rows,
-    filters,
+    filters: { ...filters, search: searchForExport(searchTerm) },
     db: system.db,
     organizationId: 'clinic',
     organizationName: '',
@@ -62,7 +65,9 @@ it('exports the patients of the list, and no date that never was', async () => {
     [1, 'رنا الخطيب', null, '+1, +2', null, 'أنثى', null, 'تقويم', '2026-01-02'],
     [2, 'سامي', null, '', '1990-02-28', 'ذكر', null, '', '2026-01-01'],
   ]);
-  expect((await exportPatients({ clear: true }, 'سامي')).rows).toHaveLength(1);
+  const found = await exportPatients({ clear: true }, 'سامي');
+  expect(found.rows).toHaveLength(1);
+  expect(found.filterSummary).toEqual(['البحث: «سامي»']);
   expect((await exportPatients({ clear: true }, 'نور')).rows).toEqual([]);
 });
 
@@ -79,4 +84,13 @@ it.each<[PatientFilters, string[]]>([
   ],
 ])('says in the file what %j left in it', async (filters, lines) => {
   expect((await exportPatients(filters)).filterSummary).toEqual(lines);
+});
+
+it('writes a workbook from which another clinic can import its patients', async () => {
+  const workbook = await renderXlsx(await exportPatients({ clear: true, gender: ['f', 'm'] }), 'ar-SY');
+  const contacts = await parseXlsxArrayBuffer(workbook);
+  expect(contacts.map(({ data }) => [data.firstName, data.lastName, data.dateOfBirth])).toEqual([
+    ['رنا', 'الخطيب', undefined],
+    ['سامي', undefined, '1990-02-28'],
+  ]);
 });

@@ -3,6 +3,7 @@ import type { PatientListRow } from '#/records/patients/list/decodePatientRow';
 import type { PatientFilters } from '#/records/patients/list/patientFilters';
 import { nameGender } from '#/records/patients/nameGender';
 import { readMemberNames } from '#/records/team/memberQueries';
+import { searchLine } from '#/records/treatments/list/treatmentExport';
 import { getFullName } from '#/utils/getFullName';
 import { nameAgeBand } from '../filters/nameAgeBand';
 
@@ -37,7 +38,7 @@ const describeLabels: DescribeFilter<string[]> = async (ids, db) => {
   return `الوسوم: ${arabicList(labels.map(({ label }) => label))}`;
 };
 
-export const patientsExportConfig: ExportConfig<ExportedPatient, PatientFilters> = {
+export const patientsExportConfig: ExportConfig<ExportedPatient, PatientFilters & { search: string | null }> = {
   title: 'المرضى',
   filename: 'patients',
   columns: {
@@ -69,5 +70,6 @@ export const patientsExportConfig: ExportConfig<ExportedPatient, PatientFilters>
     ageBands: (bands) => `العمر: ${arabicList(bands.map(nameAgeBand))}`,
     unsetDob: () => 'شامل تواريخ ميلاد غير محددة',
     gender: (genders) => `الجنس: ${arabicList(genders.map(nameGender))}`,
+    search: searchLine,
   },
 };

@@ -8,6 +8,7 @@ import { ProtectedButton } from '#/components/permissions/ProtectedButton';
 import { RefusedOnceNotice } from '#/components/permissions/refusedOnce';
 import { useIsAtLeast, useIsTouch } from '#/components/viewport';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { readPatientName } from '#/records/patients/filters/patientNamesQueries';
 import { PatientTabToolbar } from '#/records/patients/PatientTabToolbar';
 import { OnlyOwnNote } from '#/records/team/OnlyOwnNote';
 import type { PatientTreatmentRow } from '#/records/treatments/list/patientTreatmentRow';
@@ -50,6 +51,7 @@ export function TreatmentsToolbar({ patientId, searchText, onSearch, treatments,
           config={config}
           filters={patientTreatmentsExportFilters(filters, searchText)}
           fetchRows={async () => treatments}
+          whose={readPatientName(patientId)}
           isEmpty={treatments.length === 0}
         />
         {!isTouch && (

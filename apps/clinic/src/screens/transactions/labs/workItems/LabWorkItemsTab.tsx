@@ -74,7 +74,7 @@ export function LabWorkItemsTab() {
       pills={<LabTabPills tab="work-items" isListRead={!list.isLoading} />}
       exported={{
         config: labWorkItemsExportConfig(locale),
-        title: `الأعمال المخبرية - ${labName}`,
+        whose: () => labName,
         filters: labWorkItemsExportFilters(state, searchText),
         fetchRows: (signal) => fetchAllDatabaseListRows({ ...system, buildQuery, signal }),
       }}

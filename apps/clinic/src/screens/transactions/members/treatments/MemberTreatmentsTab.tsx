@@ -42,7 +42,8 @@ const NO_TREATMENTS = {
 export const MemberTreatmentsTab = () => (useMemberPage().canSeeOverview ? <Treatments /> : <NoAccess />);
 
 function Treatments() {
-  const { memberId, isViewingSelf, state, setState, completelyEmptyTabs, canPayMember, openPayout } = useMemberPage();
+  const { memberId, memberName, isViewingSelf, state, setState, completelyEmptyTabs, canPayMember, openPayout } =
+    useMemberPage();
   const { locale } = useLocale();
   const system = useSystem();
   const placeKey = `${MEMBER_TREATMENTS_LIST}:${memberId}`;
@@ -86,6 +87,7 @@ function Treatments() {
         pills={<MemberTabPills tab="treatments" isListRead={!list.isLoading} />}
         exported={{
           config: memberTreatmentsExportConfig(locale),
+          whose: () => memberName,
           filters: memberTreatmentsExportFilters(state, searchText),
           fetchRows: (signal) => fetchAllDatabaseListRows({ ...system, buildQuery, signal }),
         }}
