@@ -1,10 +1,9 @@
 import { walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 import type { ExportConfig } from '#/library/export/ExportConfig';
 import { getFullName } from '#/utils/getFullName';
-import { handedOver } from '../list/handedOver';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { getTransactionFilterDescribers, type TransactionExportFilters } from './getTransactionFilterDescribers';
-import { netLine, signedAmount, TRANSACTION_EXPORT_COLUMNS } from './transactionExportColumns';
+import { netLine, TRANSACTION_EXPORT_COLUMNS } from './transactionExportColumns';
 import { walletLabelInFile } from './walletLabelInFile';
 
 type Options = {
@@ -20,7 +19,8 @@ export const allTransactionsExportConfig = ({
   defaultWalletNames,
   displayCurrency,
 }: Options): ExportConfig<TransactionListRow, TransactionExportFilters> => {
-  const { paid_at, due_at, kind, treatment_type_name, notes, group_notes } = TRANSACTION_EXPORT_COLUMNS;
+  const { paid_at, due_at, kind, amount, currency, treatment_type_name, notes, group_notes } =
+    TRANSACTION_EXPORT_COLUMNS;
   return {
     title: 'المعاملات المالية',
     filename: 'transactions',
@@ -28,21 +28,16 @@ export const allTransactionsExportConfig = ({
       paid_at,
       due_at,
       kind,
-      amount: {
-        header: 'المبلغ',
-        type: 'number',
-        accessor: (row) => signedAmount(row.kind, handedOver(row).amount),
-        width: 12,
-      },
-      currency: { header: 'العملة', type: 'currencyName', accessor: (row) => handedOver(row).currency, width: 12 },
+      amount,
+      currency,
       wallet: {
         header: 'المحفظة',
         accessor: (row) => {
-          const currency = row.currency && walletCurrencyOf(row);
-          if (!currency) return '';
+          const held = row.currency && walletCurrencyOf(row);
+          if (!held) return '';
           // The name of a wallet may arrive after its money.
-          const name = row.wallet_id ? (row.wallet_name ?? 'محفظة') : defaultWalletNames?.[currency];
-          return walletLabelInFile(name, currency);
+          const name = row.wallet_id ? (row.wallet_name ?? 'محفظة') : defaultWalletNames?.[held];
+          return walletLabelInFile(name, held);
         },
         width: 24,
       },

@@ -6,7 +6,7 @@ import {
   type TransactionExportFilters,
   transactionExportFilters,
 } from './getTransactionFilterDescribers';
-import { netLine, signedAmount, TRANSACTION_EXPORT_COLUMNS } from './transactionExportColumns';
+import { netLine, TRANSACTION_EXPORT_COLUMNS } from './transactionExportColumns';
 
 type ExportFilters = Omit<TransactionExportFilters, 'patientProfileIds' | 'beneficiaryMemberIds'>;
 
@@ -21,22 +21,11 @@ export const patientTransactionsExportConfig = (
   displayCurrency: string,
 ): ExportConfig<TransactionListRow, ExportFilters> => {
   const { patientProfileIds: _, beneficiaryMemberIds: __, ...describers } = getTransactionFilterDescribers(locale);
-  const { treatment_type_name, kind, ...datesAndNotes } = TRANSACTION_EXPORT_COLUMNS;
+  const { treatment_type_name, kind, ...others } = TRANSACTION_EXPORT_COLUMNS;
   return {
     title: 'معاملات المريض المالية',
     filename: 'patient-transactions',
-    columns: {
-      treatment_type_name,
-      kind,
-      amount: {
-        header: 'المبلغ',
-        type: 'number',
-        accessor: (row) => signedAmount(row.kind, row.amount),
-        width: 12,
-      },
-      currency: { header: 'العملة', type: 'currencyName', accessor: ({ currency }) => currency, width: 8 },
-      ...datesAndNotes,
-    },
+    columns: { treatment_type_name, kind, ...others },
     closingLine: netLine(displayCurrency),
     filterDescribers: describers,
   };

@@ -7,6 +7,7 @@ import {
 import type { ExportConfig } from '#/library/export/ExportConfig';
 import { netOfRows } from '../daySums/netOfRows';
 import { sayLeftOut } from '../daySums/sayLeftOut';
+import { handedOver } from '../list/handedOver';
 import type { TransactionListRow } from '../list/TransactionListRow';
 
 const KIND_LABELS: Readonly<Record<TransactionKind, string>> = {
@@ -22,7 +23,35 @@ const KIND_LABELS: Readonly<Record<TransactionKind, string>> = {
   transferred_into_wallet: 'تحويل إلى المحفظة',
 };
 
-type Row = Pick<TransactionListRow, 'kind' | 'treatment_type_name' | 'paid_at' | 'due_at' | 'notes' | 'group_notes'>;
+const isConverted = (row: TransactionListRow) => handedOver(row).currency !== row.currency;
+
+/** What was handed over, and what that pays for where it has its price in another currency. */
+export const AMOUNT_EXPORT_COLUMNS = {
+  amount: { header: 'المبلغ', type: 'number', accessor: (row) => handedOver(row).amount, width: 12 },
+  currency: { header: 'العملة', type: 'currencyName', accessor: (row) => handedOver(row).currency, width: 12 },
+  worth: {
+    header: 'ما يعادله',
+    type: 'number',
+    accessor: (row) => (isConverted(row) ? row.amount : null),
+    width: 12,
+  },
+  worth_currency: {
+    header: 'بعملة',
+    type: 'currencyName',
+    accessor: (row) => (isConverted(row) ? row.currency : null),
+    width: 12,
+  },
+} satisfies ExportConfig<TransactionListRow>['columns'];
+
+/** Amounts are stored without a sign; whoever adds up a column needs it. A wallet's correction is off by a hair. */
+const withSign = (column: typeof AMOUNT_EXPORT_COLUMNS.amount) => ({
+  ...column,
+  accessor: (row: TransactionListRow) => {
+    const amount = column.accessor(row);
+    const isNegative = isKnownTransactionKind(row.kind) && NEGATIVE_AMOUNT_KINDS.includes(row.kind);
+    return amount && roundToCents(isNegative ? -amount : amount);
+  },
+});
 
 /** What all lists of money write of each row into their files. */
 export const TRANSACTION_EXPORT_COLUMNS = {
@@ -31,6 +60,9 @@ export const TRANSACTION_EXPORT_COLUMNS = {
     accessor: ({ treatment_type_name }) => treatment_type_name ?? '',
     width: 20,
   },
+  ...AMOUNT_EXPORT_COLUMNS,
+  amount: withSign(AMOUNT_EXPORT_COLUMNS.amount),
+  worth: withSign(AMOUNT_EXPORT_COLUMNS.worth),
   paid_at: { header: 'تاريخ الدفع', type: 'date', accessor: ({ paid_at }) => paid_at, width: 12 },
   due_at: { header: 'تاريخ الوجوب', type: 'date', accessor: ({ due_at }) => due_at, width: 12 },
   kind: {
@@ -44,11 +76,7 @@ export const TRANSACTION_EXPORT_COLUMNS = {
   },
   notes: { header: 'ملاحظات', accessor: ({ notes }) => notes ?? '', width: 30 },
   group_notes: { header: 'ملاحظة الدفعة', accessor: ({ group_notes }) => group_notes ?? '', width: 30 },
-} satisfies ExportConfig<Row>['columns'];
-
-/** Amounts are stored without a sign; whoever adds up a column needs it. A wallet's correction is off by a hair. */
-export const signedAmount = (kind: string | null, amount: number | null) =>
-  amount && roundToCents(isKnownTransactionKind(kind) && NEGATIVE_AMOUNT_KINDS.includes(kind) ? -amount : amount);
+} satisfies ExportConfig<TransactionListRow>['columns'];
 
 /** Ends a file with what the headings of the days say on the screen, added up. A search shows only some of a day. */
 export const netLine =

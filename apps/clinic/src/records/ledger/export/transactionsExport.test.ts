@@ -149,7 +149,16 @@ it('writes the money of one patient, without naming the patient again', async ()
       treatmentId: 'her crown',
     }),
     rows: [
-      { ...payment, treatment_type_name: 'تاج', paid_at: midnight, due_at: null, notes: null, group_notes: 'نقدًا' },
+      {
+        ...payment,
+        preferred_display_currency: 'SAR',
+        other_currency_amounts: [{ currency: 'SAR', amount: 375 }],
+        treatment_type_name: 'تاج',
+        paid_at: midnight,
+        due_at: null,
+        notes: null,
+        group_notes: 'نقدًا',
+      },
     ],
   });
   expect(filterSummary).toEqual(['المعالجة: تاج']);
@@ -157,8 +166,10 @@ it('writes the money of one patient, without naming the patient again', async ()
     ['#', 1],
     ['نوع المعالجة', 'تاج'],
     ['النوع', 'دفعة من مريض'],
-    ['المبلغ', 100],
-    ['العملة', 'USD'],
+    ['المبلغ', 375],
+    ['العملة', 'SAR'],
+    ['ما يعادله', 100],
+    ['بعملة', 'USD'],
     ['تاريخ الدفع', midnight],
     ['تاريخ الوجوب', null],
     ['ملاحظات', ''],

@@ -19,9 +19,11 @@ import { TransactionListContent } from '#/records/ledger/rows/TransactionListCon
 import { useConversionDisplayCurrency } from '#/records/money/rates/convertedTotals/useConversionDisplayCurrency';
 import { searchForExport } from '#/records/treatments/list/treatmentExport';
 import { AccountToolbar } from '../AccountToolbar';
+import { paidLine } from './accountPaymentsExport';
 import {
-  type AccountPaymentQueryRow,
+  type AccountPayment,
   createBuildAccountPaymentsQuery,
+  decodeAccountPayment,
   type AccountPayments as Payments,
 } from './createBuildAccountPaymentsQuery';
 
@@ -30,14 +32,14 @@ const moneyIcon = stateIcon(Banknote);
 
 type Props<Filters extends object> = {
   /** Whose account it is, and its page's own id. */
-  account: { kind: 'lab' | 'member'; id: string };
+  account: { kind: 'lab' | 'member'; id: string; name: string };
   payments: Payments;
   /** What they are narrowed to. */
   filters: Filters;
   hasFilters: boolean;
   onClearFilters: () => void;
   pills: ReactNode;
-  exportConfig: ExportConfig<AccountPaymentQueryRow, Filters & { search: string | null }>;
+  exportConfig: ExportConfig<AccountPayment, Filters & { search: string | null }>;
   /** Whether there is none at all. */
   isEmpty: boolean;
   /** Says what will stand here. */
@@ -48,7 +50,7 @@ type Props<Filters extends object> = {
 
 /** What the clinic paid to a lab or a member, by day. */
 export function AccountPayments<Filters extends object>({
-  account: { kind, id },
+  account: { kind, id, name },
   payments,
   filters,
   hasFilters,
@@ -81,7 +83,9 @@ export function AccountPayments<Filters extends object>({
   });
   const { edit, canEdit, layers } = useTransactionEditor({ onExpenseCorrected });
   const fetchRows = (signal: AbortSignal) =>
-    fetchAllDatabaseListRows({ ...system, buildQuery, filterText: searchText.trim(), signal });
+    fetchAllDatabaseListRows({ ...system, buildQuery, filterText: searchText.trim(), signal }).then((all) =>
+      all.map(decodeAccountPayment),
+    );
   return (
     <>
       <TransactionListContent
@@ -107,9 +111,10 @@ export function AccountPayments<Filters extends object>({
               }
               exportButton={
                 <ExportMenuButton
-                  config={exportConfig}
+                  config={{ ...exportConfig, closingLine: paidLine(displayCurrency) }}
                   filters={{ ...filters, search: searchForExport(searchText) }}
                   fetchRows={fetchRows}
+                  whose={() => name}
                   isEmpty={rows.length === 0}
                 />
               }

@@ -5,6 +5,7 @@ import { completedList } from '#/library/lists/paging/completedList';
 import type { ListQuery } from '#/library/lists/paging/ListQuery';
 import { completedTransactions } from '#/records/ledger/list/completedTransactions';
 import { findTransactions } from '#/records/ledger/list/findTransactions';
+import { decodeTransactionRow } from '#/records/ledger/list/transactionRows';
 
 type Condition = RawBuilder<boolean>;
 
@@ -23,9 +24,13 @@ export type AccountPayments = {
 const withTreatment = (rows: ReturnType<typeof completedTransactions>) =>
   rows.select([
     'treatments.amount as treatment_amount',
+    'treatments.currency as treatment_currency',
     'treatments.assigned_organization_member_profit_share as treatment_profit_share',
   ]);
-export type AccountPaymentQueryRow = Awaited<ReturnType<ReturnType<typeof withTreatment>['execute']>>[number];
+type AccountPaymentQueryRow = Awaited<ReturnType<ReturnType<typeof withTreatment>['execute']>>[number];
+
+export const decodeAccountPayment = (row: AccountPaymentQueryRow) => ({ ...row, ...decodeTransactionRow(row) });
+export type AccountPayment = ReturnType<typeof decodeAccountPayment>;
 
 // Never null: what is only due comes last, and a place can be told for it.
 const PAID = sql`coalesce(transactions.paid_at, '')`;

@@ -14,11 +14,11 @@ export function LabTransactionsTab() {
   const { organizationId } = useOrganization();
   const { locale } = useLocale();
   const { trackEvent } = useTracking();
-  const { labId, state, setState, completelyEmptyTabs } = useLabPage();
+  const { labId, labName, state, setState, completelyEmptyTabs } = useLabPage();
   const { xPatients, xServices, xFrom, xTo, xCur } = state;
   return (
     <AccountPayments
-      account={{ kind: 'lab', id: labId }}
+      account={{ kind: 'lab', id: labId, name: labName }}
       payments={labPayments({ organizationId, labId, filters: transactionsTabFilters(state) })}
       filters={{ xPatients, xServices, xFrom, xTo, xCur }}
       hasFilters={hasTabFilters(state, 'transactions')}

@@ -1,12 +1,16 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { dbHelpers } from '#/library/data/dbHelpers';
 import { configureFts } from '#/library/data/search/configureFts';
+import { buildExportPayload } from '#/library/export/buildExportPayload';
 import { placeBehind, rowsBehind } from '#/library/lists/paging/place';
 import { updateRows } from '#/library/lists/paging/updateRows';
 import { sumsOfDays } from '#/records/ledger/daySums/sumsOfDays';
+import { paidLine } from '#/screens/transactions/accounts/payments/accountPaymentsExport';
+import { decodeAccountPayment } from '#/screens/transactions/accounts/payments/createBuildAccountPaymentsQuery';
 import { openTestDatabase } from '#test/openTestDatabase';
 import type { LabTransactionsFilters } from '../labPage';
 import { createBuildLabTransactionsQuery, labPayments } from './labPayments';
+import { labTransactionsExportConfig } from './labTransactionsExport';
 
 let database: Awaited<ReturnType<typeof openTestDatabase>>;
 
@@ -125,5 +129,25 @@ it('adds up its days without the money of others', async () => {
   expect(await sumsOfDays(database.db, { conditions, displayCurrency: 'USD', days }).execute()).toEqual([
     { group_date: '1', total: 0, missing_conversions: 1, credit_difference: 0 },
     { group_date: '3', total: -20, missing_conversions: 0, credit_difference: 0 },
+  ]);
+});
+
+it('writes into its file what was handed over, what that pays for, and the sum', async () => {
+  const rows = (await build({ services: ['جسر'] }).execute()).map(decodeAccountPayment);
+  const { columns, rows: written } = await buildExportPayload({
+    config: { ...labTransactionsExportConfig('ar'), closingLine: paidLine('USD') },
+    rows,
+    filters: { xPatients: null, xServices: null, xFrom: null, xTo: null, xCur: null, search: null },
+    db: database.db,
+    organizationId: 'clinic',
+    organizationName: '',
+    locale: 'ar',
+  });
+  const headers = ['المريض', 'المبلغ', 'العملة', 'ما يعادله', 'بعملة'];
+  const places = headers.map((header) => columns.findIndex((column) => column.header === header));
+  expect(written.map((row) => places.map((place) => row[place]?.raw))).toEqual([
+    ['سامي درويش', 10, 'USD', null, null],
+    ['سامي درويش', 130_000, 'SYP', 10, 'USD'],
+    ['مجموع المدفوع', 20, 'USD', undefined, undefined],
   ]);
 });

@@ -15,14 +15,14 @@ import { memberTransactionsExportConfig } from './memberTransactionsExport';
 export function MemberTransactionsTab() {
   const { organizationId } = useOrganization();
   const { locale } = useLocale();
-  const { memberId, isViewingSelf, state, setState, completelyEmptyTabs } = useMemberPage();
+  const { memberId, memberName, isViewingSelf, state, setState, completelyEmptyTabs } = useMemberPage();
   const viewerId = usePermissionChecker()?.memberId;
   const readsOwn = useCan(treatmentFinancialsAbility(true)).ok;
   const readsOthers = useCan(treatmentFinancialsAbility(false)).ok;
   const { xPatients, xTypes, xFrom, xTo, xCur } = state;
   return (
     <AccountPayments
-      account={{ kind: 'member', id: memberId }}
+      account={{ kind: 'member', id: memberId, name: memberName }}
       payments={memberPayouts({ organizationId, memberId, filters: transactionsTabFilters(state) })}
       filters={{ xPatients, xTypes, xFrom, xTo, xCur }}
       hasFilters={hasTabFilters(state, 'transactions')}

@@ -3,6 +3,7 @@ import { dbHelpers } from '#/library/data/dbHelpers';
 import { configureFts } from '#/library/data/search/configureFts';
 import { buildExportPayload } from '#/library/export/buildExportPayload';
 import { readUrlValues } from '#/library/lists/urlState/urlValues';
+import { decodeAccountPayment } from '#/screens/transactions/accounts/payments/createBuildAccountPaymentsQuery';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { type MemberTransactionsFilters, memberPageParsers } from '../memberPage';
 import { createBuildMemberTransactionsQuery } from './memberPayouts';
@@ -67,7 +68,7 @@ it.each([
   const state = readUrlValues(memberPageParsers, { xFrom: '2024-03-01', xCur: 'USD' });
   const { columns, rows, filterSummary } = await buildExportPayload({
     config: memberTransactionsExportConfig({ locale: 'ar-SY-u-nu-latn', readsPrice: () => readsPrice }),
-    rows: await build(database.db, 'sqlite3', dbHelpers).execute(),
+    rows: (await build(database.db, 'sqlite3', dbHelpers).execute()).map(decodeAccountPayment),
     filters: { ...state, search: 'تاج' },
     db: database.db,
     organizationId: 'clinic',

@@ -1,10 +1,11 @@
 import type { ExportConfig } from '#/library/export/ExportConfig';
+import { AMOUNT_EXPORT_COLUMNS } from '#/records/ledger/export/transactionExportColumns';
 import { describeTreatmentTypes } from '#/screens/transactions/accounts/export/accountFilterDescribers';
 import {
   ACCOUNT_PAYMENT_COLUMNS,
   accountPaymentDescribers,
 } from '#/screens/transactions/accounts/payments/accountPaymentsExport';
-import type { AccountPaymentQueryRow } from '#/screens/transactions/accounts/payments/createBuildAccountPaymentsQuery';
+import type { AccountPayment } from '#/screens/transactions/accounts/payments/createBuildAccountPaymentsQuery';
 import type { MemberPageState, TRANSACTIONS_TAB_FILTER_KEYS } from '../memberPage';
 
 type Filters = Pick<MemberPageState, (typeof TRANSACTIONS_TAB_FILTER_KEYS)[number]> & { search: string | null };
@@ -12,14 +13,14 @@ type Filters = Pick<MemberPageState, (typeof TRANSACTIONS_TAB_FILTER_KEYS)[numbe
 type Options = {
   locale: string;
   /** Whether the viewer may know what the treatment cost, which may be a colleague's by now. */
-  readsPrice: (row: AccountPaymentQueryRow) => boolean;
+  readsPrice: (row: AccountPayment) => boolean;
 };
 
 export const memberTransactionsExportConfig = ({
   locale,
   readsPrice,
-}: Options): ExportConfig<AccountPaymentQueryRow, Filters> => {
-  const { patient_name, treatment_type_name, amount, currency, paid_at, notes, group_notes } = ACCOUNT_PAYMENT_COLUMNS;
+}: Options): ExportConfig<AccountPayment, Filters> => {
+  const { patient_name, treatment_type_name, paid_at, notes, group_notes } = ACCOUNT_PAYMENT_COLUMNS;
   const { xPatients, ...describers } = accountPaymentDescribers(locale);
   return {
     title: 'معاملات العضو',
@@ -27,14 +28,19 @@ export const memberTransactionsExportConfig = ({
     columns: {
       patient_name,
       treatment_type_name,
-      amount,
+      ...AMOUNT_EXPORT_COLUMNS,
       treatment_amount: {
         header: 'مبلغ المعالجة',
         type: 'number',
         accessor: (row) => (readsPrice(row) ? row.treatment_amount : null),
         width: 12,
       },
-      currency,
+      treatment_currency: {
+        header: 'عملة المعالجة',
+        type: 'currencyName',
+        accessor: (row) => (readsPrice(row) ? row.treatment_currency : null),
+        width: 12,
+      },
       paid_at,
       treatment_profit_share: {
         header: 'نسبة الأرباح',
