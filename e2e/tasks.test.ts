@@ -115,7 +115,9 @@ it('shows, finds and exports to whoever reads only their own tasks no others', a
   const download = samer.waitForEvent('download');
   await samer.getByTestId('export-button').click();
   await samer.getByTestId('export-csv').click();
-  const [_, ...rows] = (await readFile(await (await download).path(), 'utf8')).trim().split(/\r?\n/);
+  const lines = (await readFile(await (await download).path(), 'utf8')).trim().split(/\r?\n/);
+  expect(lines).toContain('# البحث: «جرد»');
+  const rows = lines.slice(lines.indexOf('') + 2);
   expect(rows).toEqual(['1,جرد يخصّني,سامر عيد,2026-03-05,غير منجزة,,']);
   expect(clinic.faults).toEqual([]);
 });

@@ -65,9 +65,13 @@ it('writes the list into a file, and says what it was narrowed to', async () => 
   const download = rana.waitForEvent('download');
   await rana.getByTestId('export-button').click();
   await rana.getByTestId('export-csv').click();
-  const [teeth, status, _, header, ...rows] = (await readFile(await (await download).path(), 'utf8'))
+  const [title, clinicAndDate, teeth, status, _, header, ...rows] = (
+    await readFile(await (await download).path(), 'utf8')
+  )
     .trim()
     .split(/\r?\n/);
+  expect(title).toBe('# المعالجات');
+  expect(clinicAndDate).toContain('عيادة الياسمين');
   expect([teeth, status]).toEqual([expect.stringContaining('# الأسنان: ٣٦'), '# الحالة: منتهية']);
   expect(header).toContain('المريض');
   expect(rows.length).toBeGreaterThan(0);

@@ -1,6 +1,18 @@
 import { strToU8, Zip, ZipDeflate } from 'fflate';
 import { inSteps, type Steps } from '#/utils/inSteps';
 import { joinBytes } from '#/utils/joinBytes';
+import {
+  countLines,
+  escapeXml,
+  LINE_HEIGHT,
+  type Look,
+  MAIN,
+  MAX_HEIGHT,
+  numberStyleOf,
+  stylesOf,
+  TITLE_HEIGHT,
+  textStyleOf,
+} from './sheetLooks';
 
 export type SheetCell = string | { value: number; format?: string } | null;
 
@@ -8,17 +20,9 @@ const MAX_CELL_LENGTH = 32_767;
 /** Compressed in chunks of this size, so that no step blocks the screen for long. */
 const PIECE_LENGTH = 65_536;
 const DECLARATION = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>\n';
-const MAIN = 'xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main"';
 const PACKAGE = 'http://schemas.openxmlformats.org/package/2006';
 const OFFICE = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships';
 const TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml';
-
-/** XML has no way to write these: control characters, and halves of a character. */
-const UNWRITABLE = /[^\P{Cc}\t\n\r]|[\p{Cs}\ufffe\uffff]/gu;
-const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
-
-const escapeXml = (text: string) =>
-  text.replaceAll(UNWRITABLE, '').replaceAll(/[&<>"]/g, (character) => ENTITIES[character] ?? character);
 
 const columnName = (index: number): string =>
   (index < 26 ? '' : columnName(Math.floor(index / 26) - 1)) + String.fromCharCode(65 + (index % 26));
@@ -50,24 +54,24 @@ const contentTypes = `<Types xmlns="${PACKAGE}/content-types"><Default Extension
   .map(([part, type]) => `<Override PartName="${part}" ContentType="${TYPE}.${type}+xml"/>`)
   .join('')}</Types>`;
 
-const FIRST_OWN_FORMAT = 164;
+/** A4 lying on its side, with all columns on it, however many pages the rows take. */
+const PAGE =
+  '<pageMargins left="0.4" right="0.4" top="0.5" bottom="0.5" header="0.3" footer="0.3"/><pageSetup paperSize="9" orientation="landscape" fitToHeight="0"/>';
 
-const stylesOf = (formats: readonly string[]) =>
-  `<styleSheet ${MAIN}><numFmts count="${formats.length}">${formats
-    .map((format, index) => `<numFmt numFmtId="${FIRST_OWN_FORMAT + index}" formatCode="${escapeXml(format)}"/>`)
-    .join(
-      '',
-    )}</numFmts><fonts count="1"><font><sz val="11"/><name val="Calibri"/></font></fonts><fills count="2"><fill><patternFill patternType="none"/></fill><fill><patternFill patternType="gray125"/></fill></fills><borders count="1"><border/></borders><cellStyleXfs count="1"><xf/></cellStyleXfs><cellXfs count="${formats.length}">${formats
-    .map((_, index) => `<xf numFmtId="${index === 0 ? 0 : FIRST_OWN_FORMAT + index}" applyNumberFormat="1"/>`)
-    .join(
-      '',
-    )}</cellXfs><cellStyles count="1"><cellStyle name="Normal" xfId="0" builtinId="0"/></cellStyles></styleSheet>`;
+type Sheet = {
+  sheetName: string;
+  columns: readonly { header: string; width: number }[];
+  /** What stands above the table, a row each: its title, and what else is to be known of it. */
+  about?: readonly string[];
+};
 
 /**
- * Writes a workbook of one right-to-left sheet, row by row. The usual libraries build the whole file at once, and the
- * screen freezes meanwhile.
+ * Writes a workbook of one right-to-left table, row by row. The usual libraries build the whole file at once, and the
+ * screen freezes meanwhile. Its headings stay in sight, and stand on each printed page.
  */
-export const createWorkbook = ({ sheetName, widths }: { sheetName: string; widths: readonly number[] }) => {
+export const createWorkbook = ({ sheetName, columns, about = [] }: Sheet) => {
+  const headingsRow = about.length > 0 ? about.length + 2 : 1;
+  const headingsPlace = `'${sheetName.replaceAll("'", "''")}'!$${headingsRow}:$${headingsRow}`;
   const packed: Uint8Array[] = [];
   const archive = new Zip((error, data) => {
     if (error) throw error;
@@ -84,7 +88,7 @@ export const createWorkbook = ({ sheetName, widths }: { sheetName: string; width
   add('_rels/.rels', relations([['officeDocument', 'xl/workbook.xml']]));
   add(
     'xl/workbook.xml',
-    `<workbook ${MAIN} xmlns:r="${OFFICE}"><bookViews><workbookView/></bookViews><sheets><sheet name="${escapeXml(sheetName)}" sheetId="1" r:id="rId1"/></sheets></workbook>`,
+    `<workbook ${MAIN} xmlns:r="${OFFICE}"><bookViews><workbookView/></bookViews><sheets><sheet name="${escapeXml(sheetName)}" sheetId="1" r:id="rId1"/></sheets><definedNames><definedName name="_xlnm.Print_Titles" localSheetId="0">${escapeXml(headingsPlace)}</definedName></definedNames></workbook>`,
   );
   add(
     'xl/_rels/workbook.xml.rels',
@@ -99,31 +103,52 @@ export const createWorkbook = ({ sheetName, widths }: { sheetName: string; width
   const formats = createIndex();
   formats.placeOf('General');
   const sheet = open('xl/worksheets/sheet1.xml');
-  const columns = widths.map(
+  const widths = columns.map(({ width }) => width);
+  const widthsXml = widths.map(
     (width, index) => `<col min="${index + 1}" max="${index + 1}" width="${width}" customWidth="1"/>`,
   );
-  let waiting = `${DECLARATION}<worksheet ${MAIN}><sheetViews><sheetView rightToLeft="1" workbookViewId="0"/></sheetViews><cols>${columns.join('')}</cols><sheetData>`;
+  let waiting = `${DECLARATION}<worksheet ${MAIN}><sheetPr><pageSetUpPr fitToPage="1"/></sheetPr><sheetViews><sheetView rightToLeft="1" workbookViewId="0"><pane ySplit="${headingsRow}" topLeftCell="A${headingsRow + 1}" activePane="bottomLeft" state="frozen"/></sheetView></sheetViews><sheetFormatPr defaultRowHeight="${LINE_HEIGHT}"/><cols>${widthsXml.join('')}</cols><sheetData>`;
   let rowNumber = 0;
 
-  const cellXml = (cell: SheetCell, index: number) => {
+  const cellXml = (cell: SheetCell, index: number, look: Look) => {
     if (cell === null) return '';
-    const place = `r="${columnName(index)}${rowNumber}"`;
-    if (typeof cell === 'string')
-      return `<c ${place} t="s"><v>${texts.placeOf(cell.slice(0, MAX_CELL_LENGTH))}</v></c>`;
-    const style = cell.format ? ` s="${formats.placeOf(cell.format)}"` : '';
-    return `<c ${place}${style}><v>${cell.value}</v></c>`;
+    const place = `${columnName(index)}${rowNumber}`;
+    if (typeof cell !== 'string')
+      return `<c r="${place}" s="${numberStyleOf(formats.placeOf(cell.format ?? 'General'))}"><v>${cell.value}</v></c>`;
+    return `<c r="${place}" s="${textStyleOf(cell, look)}" t="s"><v>${texts.placeOf(cell.slice(0, MAX_CELL_LENGTH))}</v></c>`;
   };
+  const writeRow = (cells: readonly SheetCell[], look: Look, widths: readonly number[]) => {
+    rowNumber += 1;
+    const lines = cells.map((cell, index) => (typeof cell === 'string' ? countLines(cell, widths[index] ?? 1) : 1));
+    // Not every program makes room for a text that goes on in another line.
+    const height = Math.min(MAX_HEIGHT, Math.max(...lines) * (look === 'text' ? LINE_HEIGHT : TITLE_HEIGHT));
+    const room = height > LINE_HEIGHT ? ` ht="${height}"` : '';
+    waiting += `<row r="${rowNumber}"${room}>${cells.map((cell, index) => cellXml(cell, index, look)).join('')}</row>`;
+  };
+
+  const wholeWidth = widths.reduce((sum, width) => sum + width, 0);
+  for (const [index, line] of about.entries()) writeRow([line], index === 0 ? 'title' : 'text', [wholeWidth]);
+  rowNumber = headingsRow - 1;
+  writeRow(
+    columns.map(({ header }) => header),
+    'heading',
+    widths,
+  );
+  // What stands above the table goes across it.
+  const merged = about.map(
+    (_, index) => `<mergeCell ref="A${index + 1}:${columnName(columns.length - 1)}${index + 1}"/>`,
+  );
 
   return {
     addRow: (cells: readonly SheetCell[]) => {
-      rowNumber += 1;
-      waiting += `<row r="${rowNumber}">${cells.map(cellXml).join('')}</row>`;
+      writeRow(cells, 'text', widths);
       if (waiting.length < PIECE_LENGTH) return;
       sheet.push(strToU8(waiting));
       waiting = '';
     },
     finish: async (steps?: Steps): Promise<Uint8Array> => {
-      sheet.push(strToU8(`${waiting}</sheetData></worksheet>`), true);
+      const mergedXml = merged.length > 0 ? `<mergeCells count="${merged.length}">${merged.join('')}</mergeCells>` : '';
+      sheet.push(strToU8(`${waiting}</sheetData>${mergedXml}${PAGE}</worksheet>`), true);
       add('xl/styles.xml', stylesOf(formats.texts()));
       const strings = open('xl/sharedStrings.xml');
       waiting = `${DECLARATION}<sst ${MAIN}>`;

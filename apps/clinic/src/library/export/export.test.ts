@@ -35,7 +35,7 @@ const payloadOf = (
 });
 
 const cellOf = async (raw: CellValue, type: ColumnType = 'text') =>
-  (await renderCsv(payloadOf([['x', type]], [[raw]]), LOCALE)).replace('x\r\n', '');
+  (await renderCsv(payloadOf([['x', type]], [[raw]]), LOCALE)).split('\n\nx\r\n')[1];
 
 describe('a CSV file', () => {
   it.each<[CellValue, string]>([
@@ -55,14 +55,15 @@ describe('a CSV file', () => {
     expect(await cellOf(raw)).toBe(expected);
   });
 
-  it('names its filters and ends without an empty line', async () => {
+  it('opens as Arabic in Excel, says what it holds and ends without an empty line', async () => {
     const columns = [
       ['#', 'integer'],
       ['العملة', 'currencyName'],
     ] as const;
-    expect(await renderCsv(payloadOf(columns, [[1, 'USD']]), LOCALE)).toBe('#,العملة\r\n1,دولار أمريكي');
-    const filtered = payloadOf(columns, [], { filterSummary: ['الوسوم: أ\n=1', 'الأرشيف'] });
-    expect(await renderCsv(filtered, LOCALE)).toBe('# الوسوم: أ =1\n# الأرشيف\n\n#,العملة');
+    const about = '\ufeff# الدفعات\n# عيادة الياسمين · اليوم\n';
+    expect(await renderCsv(payloadOf(columns, [[1, 'USD']]), LOCALE)).toBe(`${about}\n#,العملة\r\n1,دولار أمريكي`);
+    const filtered = payloadOf(columns, [], { filterSummary: ['الوسوم: أ\n=1,=2', 'الأرشيف'] });
+    expect(await renderCsv(filtered, LOCALE)).toBe(`${about}"# الوسوم: أ =1,=2"\n# الأرشيف\n\n#,العملة`);
   });
 });
 
@@ -90,15 +91,18 @@ describe('a workbook', () => {
     const sheet = file('xl/worksheets/sheet1.xml');
     expect(sheet).toContain('rightToLeft="1"');
     // 1 May 1990; 2 March 2026, 01:30 in Damascus; that day.
-    expect([...sheet.matchAll(/<c r="([B-F]4)"[^>]*><v>([^<]*)/g)].map(([, place, value]) => [place, value])).toEqual([
-      ['B4', '32994'],
-      ['C4', String(46083 + 1.5 / 24)],
-      ['D4', '46083'],
-      ['E4', '12.5'],
+    expect([...sheet.matchAll(/<c r="([B-F]6)"[^>]*><v>([^<]*)/g)].map(([, place, value]) => [place, value])).toEqual([
+      ['B6', '32994'],
+      ['C6', String(46083 + 1.5 / 24)],
+      ['D6', '46083'],
+      ['E6', '12.5'],
     ]);
-    expect(sheet).toContain('<c r="A4" t="s">');
+    expect(sheet).toMatch(/<c r="A6" [^>]*t="s">/);
     expect(file('xl/sharedStrings.xml')).toContain('>=1+1 &lt;b&gt;<');
     expect(file('xl/workbook.xml')).toContain('name="الأعمال المخبرية - مخبر النور ح"');
+    // Its headings stay in sight, and stand on each printed page.
+    expect(sheet).toContain('<pane ySplit="5" topLeftCell="A6"');
+    expect(file('xl/workbook.xml')).toContain('!$5:$5<');
   });
 });
 
@@ -133,6 +137,19 @@ it('prints no column that is empty in all rows, unless there are none', async ()
   const printed = ['الاسم', 'المتبقي', 'سامر', '0', 'ليلى', '1,250'];
   expect(await cellsOf(['سامر', null, 0], ['ليلى', ' ', 1250])).toEqual(printed);
   expect(await cellsOf()).toEqual(['الاسم', 'ملاحظات', 'المتبقي']);
+});
+
+it.each([
+  ['ليان الأحمد', 'معاملات المريض - ليان الأحمد', 'patient-transactions-ليان-الأحمد'],
+  ['د. سامر / حلب\u202e\n"1"', 'معاملات المريض - د. سامر / حلب\u202e\n"1"', 'patient-transactions-د-سامر---حلب-1'],
+  ['', 'معاملات المريض', 'patient-transactions'],
+])('names whose papers they are: %j', async (whose, title, filename) => {
+  const config = { title: 'معاملات المريض', filename: 'patient-transactions', columns: {}, filterDescribers: {} };
+  const clinic = { db: null as never, organizationId: 'a', organizationName: '', locale: LOCALE };
+  expect(await buildExportPayload({ config, whose, rows: [], filters: {}, ...clinic })).toMatchObject({
+    title,
+    filename,
+  });
 });
 
 describe('30,000 rows', () => {

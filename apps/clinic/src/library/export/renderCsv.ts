@@ -1,5 +1,6 @@
 import { csvRecord, harmlessText } from '@quorvelane/domain/csv';
 import { inSteps, type Steps } from '#/utils/inSteps';
+import { aboutList } from './aboutList';
 import type { ColumnType, ExportCell, ExportPayload } from './ExportConfig';
 import { toExcelValue } from './formatCell';
 
@@ -11,9 +12,12 @@ const textOf = (cell: ExportCell, type: ColumnType, locale: string) => {
   return typeof raw === 'string' ? harmlessText(raw) : String(raw);
 };
 
-/** The filters as remarks, then the table: commas between fields, CR LF between records. */
+/** Without it, Excel takes Arabic for the letters of another alphabet. */
+const BYTE_ORDER_MARK = '\ufeff';
+
+/** Remarks on the list, then the table: commas between fields, CR LF between records. */
 export const renderCsv = async (payload: ExportPayload, locale: string, steps?: Steps): Promise<string> => {
-  const { columns, rows, filterSummary } = payload;
+  const { columns, rows } = payload;
   const records = [csvRecord(columns.map(({ header }) => harmlessText(header)))];
   await inSteps(
     rows,
@@ -21,7 +25,7 @@ export const renderCsv = async (payload: ExportPayload, locale: string, steps?: 
       records.push(csvRecord(cells.map((cell, index) => textOf(cell, columns[index]?.type ?? 'text', locale)))),
     steps,
   );
-  // A remark is one line, whatever names it holds.
-  const remarks = filterSummary.map((line) => `# ${line.replaceAll(/[\r\n]+/g, ' ')}`);
-  return [...remarks, ...(remarks.length > 0 ? [''] : []), records.join('\r\n')].join('\n');
+  // A remark is one cell on one line, whatever names it holds.
+  const remarks = aboutList(payload).map((line) => csvRecord([`# ${line.replaceAll(/[\r\n]+/g, ' ')}`]));
+  return BYTE_ORDER_MARK + [...remarks, '', records.join('\r\n')].join('\n');
 };

@@ -1,12 +1,15 @@
 import { DAY_MS } from '@quorvelane/domain/durations';
 import { inSteps, type Steps, stage } from '#/utils/inSteps';
+import { aboutList } from './aboutList';
 import { createWorkbook, type SheetCell } from './createWorkbook';
-import type { ExportPayload } from './ExportConfig';
+import type { ColumnType, ExportCell, ExportPayload } from './ExportConfig';
 import { cellType, toExcelFormat, toExcelValue } from './formatCell';
 
 const MAX_SHEET_NAME_LENGTH = 31;
-const MIN_WIDTH = 12;
-/** How much of the work the rows are; their texts follow. */
+const MAX_WIDTH = 30;
+const PADDING = 2;
+/** How much of the work is done once the columns are measured, and once the rows are written; their texts follow. */
+const MEASURED = 0.2;
 const ROWS_WRITTEN = 0.7;
 /** Day 0 of every spreadsheet. */
 const EPOCH_MS = Date.UTC(1899, 11, 30);
@@ -18,16 +21,39 @@ const sheetNameOf = (title: string) =>
     .slice(0, MAX_SHEET_NAME_LENGTH)
     .replaceAll(/^'|'$/g, ' ');
 
+/** A comma or two, and the currency's own sign. */
+const SIGNS_LENGTH = 6;
+
+const shownLength = (cell: ExportCell, type: ColumnType, locale: string) => {
+  const value = toExcelValue(cell, type, locale);
+  if (value instanceof Date) return toExcelFormat(type, null, undefined, locale)?.length ?? 0;
+  return String(value ?? '').length + (type === 'currency' ? SIGNS_LENGTH : 0);
+};
+
 /** A workbook whose dates and amounts can be reckoned with. */
 export const renderXlsx = async (payload: ExportPayload, locale: string, steps: Steps = {}): Promise<Uint8Array> => {
-  const { title, columns, rows, filterSummary } = payload;
+  const { title, columns, rows } = payload;
+  // Printed across a page, the letters are the larger the less of it is empty.
+  const longest = columns.map(({ header }) => header.length);
+  await inSteps(
+    rows,
+    (cells) => {
+      for (const [index, cell] of cells.entries()) {
+        const length = shownLength(cell, columns[index]?.type ?? 'text', locale);
+        if (length > (longest[index] ?? 0)) longest[index] = length;
+      }
+    },
+    stage(steps, 0, MEASURED),
+  );
   const workbook = createWorkbook({
     sheetName: sheetNameOf(title),
-    widths: columns.map(({ header, width }) => width ?? Math.max(MIN_WIDTH, header.length * 2)),
+    columns: columns.map(({ header, type, width = MAX_WIDTH }, index) => {
+      const needed = (longest[index] ?? 0) + PADDING;
+      // Only texts can go on in another line.
+      return { header, width: type === 'text' ? Math.min(needed, Math.max(width, header.length + PADDING)) : needed };
+    }),
+    about: aboutList(payload),
   });
-  for (const line of filterSummary) workbook.addRow([line]);
-  if (filterSummary.length > 0) workbook.addRow([]);
-  workbook.addRow(columns.map(({ header }) => header));
 
   const currencies = columns.map(({ type }, index) =>
     type === 'currency' ? rows.find((row) => row[index]?.currency)?.[index]?.currency : undefined,
@@ -44,7 +70,7 @@ export const renderXlsx = async (payload: ExportPayload, locale: string, steps: 
           return { value: serial, format: toExcelFormat(type, serial, cell.currency ?? currencies[index], locale) };
         }),
       ),
-    stage(steps, 0, ROWS_WRITTEN),
+    stage(steps, MEASURED, ROWS_WRITTEN),
   );
   return workbook.finish(stage(steps, ROWS_WRITTEN, 1));
 };

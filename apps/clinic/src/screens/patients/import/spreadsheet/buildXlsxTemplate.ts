@@ -14,8 +14,6 @@ const MIN_WIDTH = 18;
 
 /** An empty workbook with the columns that an import knows. */
 export const buildXlsxTemplate = (): Promise<Uint8Array> => {
-  const widths = HEADERS.map((header) => Math.max(MIN_WIDTH, header.length * 2));
-  const workbook = createWorkbook({ sheetName: 'المرضى', widths });
-  workbook.addRow(HEADERS);
-  return workbook.finish();
+  const columns = HEADERS.map((header) => ({ header, width: Math.max(MIN_WIDTH, header.length * 2) }));
+  return createWorkbook({ sheetName: 'المرضى', columns }).finish();
 };
