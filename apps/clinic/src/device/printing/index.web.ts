@@ -17,10 +17,18 @@ export const printing: Printing = {
       frame.onload = resolve;
       document.body.append(frame);
     });
+    // Browsers propose the title of the page, not the document's, as the name of a PDF file.
+    const { title } = document;
+    const named = frame.contentDocument?.title || title;
+    document.title = named;
     frame.contentWindow?.focus();
     frame.contentWindow?.print();
     // Nothing else can be pressed as long as the dialog is open.
-    window.addEventListener('pointerdown', () => setTimeout(() => frame.remove(), KEPT_FOR_MS), { once: true });
+    const forget = () => {
+      frame.remove();
+      if (document.title === named) document.title = title;
+    };
+    window.addEventListener('pointerdown', () => setTimeout(forget, KEPT_FOR_MS), { once: true });
   },
   toPdf: 'unsupported',
 };

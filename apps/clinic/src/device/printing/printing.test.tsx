@@ -2,16 +2,20 @@ import { expect, it, vi } from 'vitest';
 import { printing } from './index.web';
 
 it('is done with a document as soon as the dialog is, and then forgets it', async () => {
-  const print = vi.fn();
+  document.title = 'المرضى';
+  const proposed: string[] = [];
+  const print = vi.fn(() => proposed.push(document.title));
   const printed = printing.print('<p>قائمة</p>');
   const frame = document.querySelector('iframe');
   // What no script of a page may do, none of ours can hear there either.
   Object.assign(frame?.contentWindow ?? {}, { print, focus: () => {}, addEventListener: () => {} });
+  Object.assign(frame?.contentDocument ?? {}, { title: 'معاملات ليان' });
   await printed;
-  expect(print).toHaveBeenCalledOnce();
+  expect(proposed).toEqual(['معاملات ليان']);
   vi.useFakeTimers();
   window.dispatchEvent(new Event('pointerdown'));
   vi.runAllTimers();
   vi.useRealTimers();
   expect(document.querySelector('iframe')).toBeNull();
+  expect(document.title).toBe('المرضى');
 });
