@@ -19,6 +19,7 @@ import { makeDueBackups } from './keepBackups.ts';
 import { makeBackup } from './makeBackup.ts';
 import { provideFile } from './provideFile.ts';
 import { tidyBackups } from './tidyBackups.ts';
+import { GUIDE_NAME } from './writeGuide.ts';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -42,7 +43,9 @@ const readCsv = (text: string) => {
 const fetchCopy = async (url: string) => {
   const response = await fetch(url);
   expect(response.headers.get('content-disposition')).toMatch(/^attachment/);
-  const files = Object.entries(unzipSync(new Uint8Array(await response.arrayBuffer())));
+  const { [GUIDE_NAME]: guide, ...tables } = unzipSync(new Uint8Array(await response.arrayBuffer()));
+  const files = Object.entries(tables);
+  expect(strFromU8(guide as Uint8Array)).toContain(encodeURIComponent('العيادات.csv'));
   return new Map(
     files.map(([name, content]) => {
       expect([...content.slice(0, 3)]).toEqual([0xef, 0xbb, 0xbf]);
@@ -107,6 +110,49 @@ it('holds every row of the clinic once, and nothing of others', async () => {
   );
   const written = [...files.values()].reduce((sum, records) => sum + records.length - 1, 0);
   expect(copiesOf(organizationId)[0]).toMatchObject({ table_count: files.size, total_rows: written });
+});
+
+it('says beside the ids whom and what they mean, but nobody of another clinic', async () => {
+  const { members, organizationId } = await server.makeClinic({ rana: ['owner'] });
+  const other = await server.makeClinic({ owner: ['owner'] });
+  const { store, rows } = server.services;
+  const ofClinic = { organization_id: organizationId };
+  const ofOther = { organization_id: other.organizationId };
+  const service = { treatment_type_id: 'filling' };
+  const payment = { ...ofClinic, kind: 'paid_by_patient_to_organization', currency: 'SYP', treatment_id: 'treated' };
+  store.transaction(() => {
+    const [profile] = rows.find('user_profiles', { user_id: members.rana.userId });
+    rows.write('user_profiles', { id: 'rana', ...profile, user_id: members.rana.userId, first_name: 'رنا' });
+    rows.write('patient_profiles', { id: 'samer', ...ofClinic, first_name: '=سامر', last_name: 'الخطيب' });
+    rows.write('patient_profiles', { id: 'foreign', ...ofOther, first_name: 'ليلى' });
+    rows.write('treatment_types', { id: 'filling', name: 'Filling' });
+    rows.write('treatment_types_translations', { id: 'translated', ...service, locale: 'ar_SY', name: 'حشوة' });
+    for (const [id, clinic, name] of [
+      ['foreign', ofOther, 'حشوة الآخرين'],
+      ['own', ofClinic, 'حشوة ضوئية'],
+    ] as const) {
+      rows.write('treatment_type_organization_customizations', { id, ...clinic, ...service, name });
+    }
+    const doctor = { assigned_organization_member_id: members.rana.memberId };
+    rows.write('treatments', { id: 'treated', ...service, ...doctor, patient_profile_id: 'samer' });
+    rows.write('wallets', { id: 'safe', ...ofClinic, name: 'الخزنة' });
+    rows.write('default_wallet_names', { id: 'drawer', ...ofClinic, currency: 'USD', name: 'الدرج' });
+    rows.write('transactions', { id: 'to-safe', ...payment, wallet_id: 'safe', patient_profile_id: 'samer' });
+    const inDollars = { preferred_display_currency: 'USD', patient_profile_id: 'foreign' };
+    rows.write('transactions', { id: 'to-drawer', ...payment, ...inDollars });
+  });
+  const order = { organizationId, destination: 'download' } as const;
+  const { downloadUrl = '' } = await members.rana.api.scheduledExport.run.mutate(order);
+  const files = await fetchCopy(downloadUrl);
+  const named = (file: string, id: string) => {
+    const [columns = [], ...records] = files.get(file) ?? [];
+    const record = records.find((cells) => cells[0] === id);
+    return columns.flatMap((column, index) => (column.endsWith('_name') && record?.[index] ? [record[index]] : []));
+  };
+  expect(named('المعالجات.csv', 'treated')).toEqual(["'=سامر الخطيب", 'حشوة ضوئية', 'رنا']);
+  expect(named('المعاملات المالية.csv', 'to-safe')).toEqual(["'=سامر الخطيب", 'حشوة ضوئية', 'الخزنة']);
+  expect(named('المعاملات المالية.csv', 'to-drawer')).toEqual(['حشوة ضوئية', 'الدرج']);
+  expect(named('أعضاء الفريق الطبي.csv', members.rana.memberId)).toEqual(['رنا']);
 });
 
 it('gives copies to nobody else, and to nobody who lost the right or has signed out', async () => {

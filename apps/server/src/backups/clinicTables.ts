@@ -1,5 +1,6 @@
 import { describe, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import { quote } from '../store/clinicTables.ts';
+import { nameBeside } from './copiedNames.ts';
 
 const parentsOf = (table: TableName) => {
   const { clinicBy = [], columns } = describe(table);
@@ -68,12 +69,15 @@ const withParents = (table: TableName): TableName[] => [...parentsOf(table).flat
 export const clinicTables = [...new Set(copied.flatMap(withParents))].map((table) => {
   const { columns } = describe(table);
   const shown = ['id', ...Object.keys(columns).filter((column) => !columns[column]?.withheld && column !== PREVIEW)];
-  const names = shown.map((column) => `row.${quote(column)}`).join(', ');
+  const read = shown.flatMap((column): [name: string, sql: string][] => {
+    const name = nameBeside(table, column);
+    return [[column, `row.${quote(column)}`], ...(name ? [name] : [])];
+  });
   return {
     table,
-    columns: shown,
+    columns: read.map(([name]) => name),
     keepIds: `create table ${ownIds(table)} (id text primary key) without rowid`,
     findIds: findOwn(table),
-    read: `select ${names} from ${ownIds(table)} own cross join ${quote(table)} row on row.id = own.id`,
+    read: `select ${read.map(([, sql]) => sql).join(', ')} from ${ownIds(table)} own cross join ${quote(table)} row on row.id = own.id`,
   };
 });

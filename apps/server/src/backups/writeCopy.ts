@@ -2,9 +2,12 @@ import { closeSync, fsyncSync, openSync, writeSync } from 'node:fs';
 import { constants, deflateRawSync } from 'node:zlib';
 import { csvRecord, harmlessText } from '@quorvelane/domain/csv';
 import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
+import type { TableName } from '@quorvelane/domain/tables';
 import Database from 'better-sqlite3';
 import { Zip, ZipPassThrough } from 'fflate';
 import { clinicTables } from './clinicTables.ts';
+import { findNames, keepNames } from './copiedNames.ts';
+import { GUIDE_NAME, writeGuide } from './writeGuide.ts';
 
 export type CopyOrder = { database: string; organizationId: string; path: string };
 export type CopyContent = { tableCount: number; totalRows: number };
@@ -38,7 +41,7 @@ const textOf = (value: unknown) => {
 };
 
 /**
- * Writes a clinic's rows into a zip, one CSV a table, all as of one moment. It blocks its thread for as long as it
+ * Writes a clinic's rows into a zip, one CSV a table, all as of one moment, and a page that tells which is what. It blocks its thread for as long as it
  * takes, and keeps no more than a piece of them in memory.
  */
 export const writeCopy = ({ database, organizationId, path }: CopyOrder): CopyContent => {
@@ -49,28 +52,37 @@ export const writeCopy = ({ database, organizationId, path }: CopyOrder): CopyCo
       if (error) throw error;
       for (let written = 0; written < data.length; ) written += writeSync(file, data, written);
     });
-    let totalRows = 0;
+    const add = (name: string) => {
+      const entry = new ZipEntry(name);
+      zip.add(entry);
+      return entry;
+    };
+    const counts = new Map<TableName, number>();
     // The first read after it is the moment that all others see, whatever is written meanwhile.
     sqlite.exec('begin');
+    sqlite.exec(keepNames);
+    for (const find of findNames) sqlite.prepare<Clinic>(find).run({ clinic: organizationId });
     for (const { table, columns, keepIds, findIds, read } of clinicTables) {
       sqlite.exec(keepIds);
       for (const find of findIds) sqlite.prepare<Clinic>(find).run({ clinic: organizationId });
-      const entry = new ZipEntry(`${getTableNameLabel(table)}.csv`);
-      zip.add(entry);
+      const entry = add(`${getTableNameLabel(table)}.csv`);
       let piece = `${BYTE_ORDER_MARK}${csvRecord(columns)}\r\n`;
+      let count = 0;
       const rows = sqlite.prepare<[], unknown[]>(read).raw().iterate();
       for (const row of rows) {
         piece += `${csvRecord(row.map(textOf))}\r\n`;
-        totalRows += 1;
+        count += 1;
         if (piece.length < PIECE_LENGTH) continue;
         entry.push(Buffer.from(piece));
         piece = '';
       }
       entry.push(Buffer.from(piece), true);
+      counts.set(table, count);
     }
+    add(GUIDE_NAME).push(Buffer.from(writeGuide(counts)), true);
     zip.end();
     fsyncSync(file);
-    return { tableCount: clinicTables.length, totalRows };
+    return { tableCount: counts.size, totalRows: [...counts.values()].reduce((sum, count) => sum + count, 0) };
   } finally {
     closeSync(file);
     sqlite.close();

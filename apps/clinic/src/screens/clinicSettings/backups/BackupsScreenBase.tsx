@@ -42,7 +42,7 @@ export function BackupsScreenBase() {
   return (
     <SettingsPage
       title="النسخ الاحتياطي"
-      banner={{ icon: DatabaseBackup, text: 'نسخة من كل بيانات العيادة، تلقائيًا أو عند الطلب' }}
+      banner={{ icon: DatabaseBackup, text: 'نسخة من سجلات العيادة، تلقائيًا أو عند الطلب' }}
       className="gap-3 px-4 pb-10"
     >
       {isOffline && (

@@ -38,7 +38,7 @@ export function ManualBackupCard({ state, connect }: { state: BackupSettingsStat
   return (
     <SettingsCard>
       <View className="gap-3">
-        <PreferenceHeading title="نسخة جديدة الآن" />
+        <PreferenceHeading title="نسخة جديدة الآن" description="فيها كل سجلات العيادة، دون الصور والوثائق نفسها." />
         <View className="flex-row flex-wrap gap-2">
           <ProtectedButton
             ability={RUN}
