@@ -7,6 +7,9 @@ import { type AskedFigures, type FiguresDb, sumOf } from './withFigures';
  * Owners take the clinic's own profit: what they are paid is no cost.
  */
 
+/** For panels that show a sum of all: they put together themselves what they have no place for. */
+const ALL = -1;
+
 const count = (ones: RawBuilder<unknown>) => sql<number>`coalesce(sum(${ones}), 0)`;
 /** 0.3 less 0.1 and 0.2 is not quite 0 for a computer, and rounded -0. */
 const toCents = (amount: RawBuilder<unknown>) => sql<number>`(round(${amount}, 2) + 0.0)`;
@@ -55,7 +58,7 @@ const categoryName = sql<string>`case when service.category_id is null then 'غ�
  * Of the treatments that began in the period. Those for which nothing was paid in it count, too: their category is there
  * with 0.
  */
-export const profitByCategory = (db: FiguresDb, _asked: AskedFigures, limit = 8) => {
+export const profitByCategory = (db: FiguresDb, _asked: AskedFigures, limit = ALL) => {
   const nothing = sql<number>`0`;
   const all = db
     .selectFrom('earned')
@@ -143,7 +146,7 @@ export const LAB_EXPENSE_GROUP_NAME = 'أعمال مخبرية';
 export const LAB_EXPENSE_COLOR = '#0d9488';
 
 /** What was paid for lab work is a group of its own, whatever category it has. */
-export const expenseByCategory = (db: FiguresDb, _asked: AskedFigures, limit = 10) => {
+export const expenseByCategory = (db: FiguresDb, _asked: AskedFigures, limit = ALL) => {
   const unlessLab = <T>(lab: string, other: RawBuilder<unknown>) =>
     sql<T>`case when transactions.lab_work_item_id is null then ${other} else ${lab} end`;
   const groupName = sql`case when expense_categories.id is null then 'غير مصنفة' else expense_categories.name end`;
@@ -164,7 +167,7 @@ export const expenseByCategory = (db: FiguresDb, _asked: AskedFigures, limit = 1
 };
 
 /** Of what was spent on treatments. */
-export const expenseByTreatmentType = (db: FiguresDb, _asked: AskedFigures, limit = 10) =>
+export const expenseByTreatmentType = (db: FiguresDb, _asked: AskedFigures, limit = ALL) =>
   db
     .selectFrom('treated')
     .leftJoin('service', 'service.id', 'treated.treatment_type_id')
@@ -275,7 +278,7 @@ export const treatmentStats = (db: FiguresDb) => {
     ]);
 };
 
-export const mostPerformedTypes = (db: FiguresDb, _asked: AskedFigures, limit = 8) =>
+export const mostPerformedTypes = (db: FiguresDb, _asked: AskedFigures, limit = ALL) =>
   db
     .selectFrom('begun')
     .leftJoin('service', 'service.id', 'begun.treatment_type_id')

@@ -86,3 +86,27 @@ it("gives the chart's first colour to the first group of expenses without its ow
   );
   expect(colors).toEqual(['#0000ff', 'rgb(0, 0, 1)']);
 });
+
+it('counts in the middle of a ring also what it has no part of its own for', async () => {
+  for (let index = 1; index <= 12; index++) {
+    await clinic.insert('treatment_types', { id: `type-${index}`, name: `خدمة ${index}` });
+    const begun = { patient_profile_id: 'layan', treatment_type_id: `type-${index}`, starts_at: paid.paid_at };
+    await clinic.insert(
+      'treatments',
+      ...Array.from({ length: index }, (_, place) => ({ ...begun, id: `${index}.${place}` })),
+    );
+    const category = { id: `category-${index}`, organization_id: 'clinic', name: `باب ${index}` };
+    await clinic.insert('expense_categories', category);
+    await clinic.insert('transactions', {
+      ...expense,
+      id: `e-${index}`,
+      expense_category_id: category.id,
+      amount: 100,
+    });
+  }
+  await show();
+  expect(textOf('الأكثر إجراءً')).toMatch(/^الأكثر إجراءً79معالجة/);
+  expect(textOf('الأكثر إجراءً')).toMatch(/خدمات أخرى.*7 معالجات/);
+  expect(textOf('النفقات')).toContain('1,260');
+  expect(textOf('النفقات')).toMatch(/فئات أخرى.*360/);
+});

@@ -1,5 +1,6 @@
 import { RingWithLegend } from '#/components/charts/RingWithLegend';
 import { useChartColors } from '#/components/charts/useChartColors';
+import { useFirstParts } from '#/components/charts/useFirstParts';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatTreatmentCount } from '#/records/treatments/formatTreatmentCount';
@@ -10,15 +11,15 @@ export function MostPerformedTreatmentTypes() {
   const { mostPerformedTypes } = useInsightsFigures();
   const { amountFormatter } = useLocale();
   const colorOf = useChartColors();
-  const items = mostPerformedTypes.map(({ treatment_type_name, treatment_count }, index) => {
-    const value = Number(treatment_count ?? 0);
-    return {
-      name: treatment_type_name || 'غير معروف',
-      value,
-      color: colorOf(index),
-      endText: <Text className="font-num-bold text-sm">{formatTreatmentCount(value, amountFormatter.format)}</Text>,
-    };
-  });
+  const parts = mostPerformedTypes.map(({ treatment_type_name, treatment_count }, index) => ({
+    name: treatment_type_name || 'غير معروف',
+    value: Number(treatment_count ?? 0),
+    color: colorOf(index),
+  }));
+  const items = useFirstParts(parts, 'خدمات أخرى').map((part) => ({
+    ...part,
+    endText: <Text className="font-num-bold text-sm">{formatTreatmentCount(part.value, amountFormatter.format)}</Text>,
+  }));
   return (
     <RingWithLegend items={items}>
       {items.length > 0 && (
