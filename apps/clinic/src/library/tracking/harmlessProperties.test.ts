@@ -4,7 +4,14 @@ import { harmlessProperties } from './harmlessProperties';
 const patientId = '7d3f5a52-3c0e-4b52-9d1f-6a8f0f6f2c11';
 
 it('lets numbers, yes and no, ids and words of the code through', () => {
-  const usage = { patientId, phoneCount: 2, hasDigits: false, list: 'lab_work_items', sortKey: 'created_at' };
+  const usage = {
+    patientId,
+    phoneCount: 2,
+    hasDigits: false,
+    list: 'lab_work_items',
+    sortKey: 'created_at',
+    color: '#2563a8',
+  };
   expect(harmlessProperties('list:sorted', usage)).toEqual(usage);
   expect(harmlessProperties('perf:slow_query', { name: 'patients:page' })).toEqual({ name: 'patients:page' });
 });

@@ -9,6 +9,7 @@ const logger = createLogger('tracking');
 const WORDS: ReadonlySet<string> = new Set([
   'app_stats_source',
   'basis',
+  'color',
   'currency',
   'dataScale',
   'db_precision',
@@ -20,6 +21,7 @@ const WORDS: ReadonlySet<string> = new Set([
   'list',
   'method',
   'mimeType',
+  'mode',
   'originalCurrency',
   'outcome',
   'platform',
@@ -38,8 +40,8 @@ const WORDS: ReadonlySet<string> = new Set([
   'via',
   'walletKind',
 ]);
-/** A network may be a "4g". */
-const WORD = /^(\dg|[a-z][\w./:+-]{0,79})$/i;
+/** A network may be a "4g", and a colour is a "#2563a8". */
+const WORD = /^(\dg|#[\da-f]{6}|[a-z][\w./:+-]{0,79})$/i;
 const ID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 
 const isHarmless = (event: string, key: string, value: unknown) => {
