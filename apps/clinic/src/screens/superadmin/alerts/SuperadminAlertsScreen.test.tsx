@@ -1,7 +1,7 @@
 import { DAY_MS } from '@quorvelane/domain/durations';
 import { resolvePlatformPermissions } from '@quorvelane/domain/platformPermissions';
 import type { SuperadminListInput, SuperadminMutationBatch } from '@quorvelane/superadmin-db/messages';
-import { screen, waitFor } from '@testing-library/react';
+import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { StepUpProvider } from '#/components/permissions/stepUp';
 import { PlatformPermissionCheckerProvider } from '#/library/permissions/platformPermissionChecker';
@@ -129,15 +129,18 @@ it('lists alerts of one moment page by page, each once, and one that is deleted 
   );
 });
 
-it('offers to try again where the list cannot be read, and then shows it', async () => {
+it.each([
+  ['after a press', (retry: HTMLElement) => retry.click()],
+  ['once the server is back', () => void queryClient.refetchQueries({ type: 'active' })],
+])('shows a list that could not be read %s', async (_, askAgain) => {
   const reported = vi.spyOn(console, 'error').mockImplementation(() => {});
   queryClient.setDefaultOptions({ queries: { ...queryClient.getDefaultOptions().queries, retry: false } });
   server.isAway = true;
   addAlerts(1);
-  const user = await show();
+  await show();
   const retry = await screen.findByRole('button', { name: 'إعادة المحاولة' });
   server.isAway = false;
-  await user.click(retry);
+  act(() => askAgain(retry));
   await waitFor(() => expect(shownRows()).toHaveLength(1));
   reported.mockRestore();
 });

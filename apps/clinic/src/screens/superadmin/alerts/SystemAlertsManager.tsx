@@ -1,7 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import Megaphone from 'lucide-react-native/icons/megaphone';
 import Plus from 'lucide-react-native/icons/plus';
-import { useCallback, useEffect, useEffectEvent, useState } from 'react';
+import { useCallback } from 'react';
 import { View } from 'react-native';
 import { FabSlot } from '#/components/floating/FabSlot';
 import { LoadingState } from '#/components/LoadingState';
@@ -12,6 +12,7 @@ import { tellFailure } from '#/components/tellFailure';
 import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
 import { isTrulyOffline$ } from '#/library/session/offline';
 import { NoAnswerState } from '../frame/NoAnswerState';
+import { useSuperadminDb } from '../frame/SuperadminDbContext';
 import type { useSuperadminRefresh } from '../frame/useSuperadminRefresh';
 import { AlertRow } from './AlertRow';
 import { useDeleteSystemAlert } from './systemAlertChanges';
@@ -28,28 +29,17 @@ type Props = {
 };
 
 /** What the operators tell everybody, the newest change first. */
-export function SystemAlertsManager(props: Props) {
-  const [attempt, setAttempt] = useState(0);
-  return (
-    <View className="min-h-0 flex-1">
-      <AlertList key={attempt} {...props} onRetry={() => setAttempt((before) => before + 1)} />
-      <FabSlot />
-    </View>
-  );
-}
+export const SystemAlertsManager = (props: Props) => (
+  <View className="min-h-0 flex-1">
+    <AlertList {...props} />
+    <FabSlot />
+  </View>
+);
 
-function AlertList({
-  canCreate,
-  openCreate,
-  refresh: { onRefresh, isRefreshing },
-  onRetry,
-}: Props & { onRetry: () => void }) {
+function AlertList({ canCreate, openCreate, refresh: { onRefresh, isRefreshing } }: Props) {
   const { alerts, fetchNextPage, hasNextPage, isFetchingNextPage, isLoading, hasFailed } = useSystemAlertsAdminList();
+  const { systemAlerts } = useSuperadminDb().collections;
   const isOffline = useValue(isTrulyOffline$);
-  const beginAnew = useEffectEvent(() => {
-    if (hasFailed) onRetry();
-  });
-  useEffect(() => (isRefreshing ? () => beginAnew() : undefined), [isRefreshing]);
   const canDelete = usePlatformCan()({ on: 'system_alerts', action: 'delete' });
   const deleteAlert = useDeleteSystemAlert();
   const renderItem = useCallback(
@@ -90,7 +80,11 @@ function AlertList({
     );
   }
   if (hasFailed || (isLoading && isOffline)) {
-    const query = { error: undefined, fetchStatus: isOffline ? 'paused' : 'idle', refetch: onRefresh };
+    const query = {
+      error: systemAlerts.utils.lastError,
+      fetchStatus: isOffline ? 'paused' : 'idle',
+      refetch: onRefresh,
+    };
     return <NoAnswerState query={query} title="تعذّر عرض التنبيهات" />;
   }
   if (isLoading) return <LoadingState />;

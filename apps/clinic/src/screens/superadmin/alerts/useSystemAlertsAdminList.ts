@@ -1,3 +1,4 @@
+import { ALERT_TRANSLATIONS_QUERY_KEY, SYSTEM_ALERTS_QUERY_KEY } from '@quorvelane/superadmin-db/createSuperadminDb';
 import type { AlertTranslation, SystemAlert } from '@quorvelane/superadmin-db/tables';
 import { inArray, useLiveInfiniteQuery, useLiveQuery } from '@tanstack/react-db';
 import { useMemo, useRef } from 'react';
@@ -10,19 +11,21 @@ export type SystemAlertListItem = SystemAlert & { translations: readonly Omit<Te
 
 /** What the alerts say; null for one whose texts are still on their way. */
 const useTexts = (ids: readonly string[]) => {
-  const { alertTranslations } = useSuperadminDb().collections;
+  const { attempt, collections } = useSuperadminDb();
   const {
     data = [],
     isLoading,
     isError,
-  } = useLiveQuery((query) =>
-    ids.length === 0
-      ? undefined
-      : query
-          .from({ text: alertTranslations })
-          .where(({ text }) => inArray(text.alert_id, [...ids]))
-          .select(({ text }) => ({ alert_id: text.alert_id, locale: text.locale, message: text.message })),
-  );
+  } = useLiveQuery({
+    queryKey: [...ALERT_TRANSLATIONS_QUERY_KEY, ids, attempt],
+    query: (query) =>
+      ids.length === 0
+        ? undefined
+        : query
+            .from({ text: collections.alertTranslations })
+            .where(({ text }) => inArray(text.alert_id, [...ids]))
+            .select(({ text }) => ({ alert_id: text.alert_id, locale: text.locale, message: text.message })),
+  });
   // For one alert more or less it begins anew, and has hardly any texts at first.
   const read = useRef<{ ids: ReadonlySet<string>; texts: readonly Text[] }>({ ids: new Set(), texts: [] });
   if (!isLoading) read.current = { ids: new Set(ids), texts: data };
@@ -41,14 +44,14 @@ const useTexts = (ids: readonly string[]) => {
 
 /** All alerts with what they say, the one changed last first. */
 export const useSystemAlertsAdminList = () => {
-  const { systemAlerts } = useSuperadminDb().collections;
+  const { attempt, collections } = useSuperadminDb();
   const { data, fetchNextPage, hasNextPage, isFetchingNextPage, isLoading, isError } = useLiveInfiniteQuery(
     (query) =>
       query
-        .from({ alert: systemAlerts })
+        .from({ alert: collections.systemAlerts })
         .orderBy(({ alert }) => alert.updated_at, 'desc')
         .orderBy(({ alert }) => alert.id, 'desc'),
-    { pageSize: PAGE_SIZE },
+    { queryKey: [...SYSTEM_ALERTS_QUERY_KEY, attempt], pageSize: PAGE_SIZE },
   );
   const texts = useTexts(data.map(({ id }) => id));
   const { textsOf } = texts;
@@ -67,7 +70,6 @@ export const useSystemAlertsAdminList = () => {
     hasNextPage,
     isFetchingNextPage: isFetchingNextPage || isIncomplete,
     isLoading: isLoading || isIncomplete,
-    /** It could not be read, and is not read again before it is mounted anew. */
     hasFailed: isError || texts.isError,
   };
 };

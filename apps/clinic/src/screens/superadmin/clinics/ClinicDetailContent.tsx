@@ -41,16 +41,6 @@ const isHeading = ({ kind }: ClinicItem) => kind === 'header';
 
 /** The page of a clinic, below its title. */
 export function ClinicDetailContent({ orgId }: { orgId: string }) {
-  const [attempt, setAttempt] = useState(0);
-  const { organizations } = useSuperadminDb().collections;
-  const retry = async () => {
-    await Promise.allSettled([organizations.utils.clearError()]);
-    setAttempt(attempt + 1);
-  };
-  return <Clinic key={attempt} orgId={orgId} onRetry={retry} />;
-}
-
-function Clinic({ orgId, onRetry }: { orgId: string; onRetry: () => void }) {
   const can = usePlatformCan();
   const router = useRouter();
   const { formatNumber } = useNumberFormat();
@@ -79,7 +69,7 @@ function Clinic({ orgId, onRetry }: { orgId: string; onRetry: () => void }) {
   if (entry.data === null || OUT_OF_SIGHT.includes(refusalCode(entry.error) ?? '')) return <NoClinic />;
   if (isUnansweredQuery(entry)) return <NoAnswerState query={entry} title={FAILED} />;
   if (entry.data && !organization && organizations.utils.lastError) {
-    const query = { error: organizations.utils.lastError, fetchStatus: 'idle', refetch: onRetry };
+    const query = { error: organizations.utils.lastError, fetchStatus: 'idle', refetch: organizations.utils.refetch };
     return <NoAnswerState query={query} title={FAILED} />;
   }
   if (!entry.data || !organization) return <LoadingState />;

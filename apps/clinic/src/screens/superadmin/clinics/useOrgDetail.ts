@@ -4,10 +4,11 @@ import { useSuperadminDb } from '../frame/SuperadminDbContext';
 
 /** One clinic's row; undefined while it isn't loaded, and where there is none in sight. */
 export const useOrgDetail = (orgId: string) => {
-  const { organizations } = useSuperadminDb().collections;
+  const { attempt, collections } = useSuperadminDb();
   const { data, isLoading } = useLiveQuery({
-    queryKey: [...ORGANIZATIONS_QUERY_KEY, 'detail', orgId],
-    query: (q) => q.from({ organization: organizations }).where(({ organization }) => eq(organization.id, orgId)),
+    queryKey: [...ORGANIZATIONS_QUERY_KEY, 'detail', orgId, attempt],
+    query: (q) =>
+      q.from({ organization: collections.organizations }).where(({ organization }) => eq(organization.id, orgId)),
   });
   return { organization: data[0], isLoading };
 };

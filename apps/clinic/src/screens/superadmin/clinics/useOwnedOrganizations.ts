@@ -7,12 +7,12 @@ export type OwnedOrganization = { orgId: string; name: string; createdAt: Date }
 
 /** The clinics whose first owner this is, the newest first. */
 export const useOwnedOrganizations = (userId: string) => {
-  const { organizations } = useSuperadminDb().collections;
+  const { attempt, collections } = useSuperadminDb();
   const { data, isLoading } = useLiveQuery({
-    queryKey: [...ORGANIZATIONS_QUERY_KEY, 'ownedBy', userId],
+    queryKey: [...ORGANIZATIONS_QUERY_KEY, 'ownedBy', userId, attempt],
     query: (q) =>
       q
-        .from({ organization: organizations })
+        .from({ organization: collections.organizations })
         .where(({ organization }) => eq(organization.owner_user_id, userId))
         .orderBy(({ organization }) => organization.created_at, 'desc'),
   });

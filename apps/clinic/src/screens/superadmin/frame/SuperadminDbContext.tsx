@@ -1,18 +1,37 @@
 import { createSuperadminDbFromTrpc, type SuperadminDb } from '@quorvelane/superadmin-db/createSuperadminDb';
-import { createContext, type ReactNode, useContext, useState } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
 import { trpc } from '#/library/api/trpc';
 import { queryClient } from '#/library/signedIn/queryClient';
 
-const SuperadminDbContext = createContext<SuperadminDb | null>(null);
+type Value = SuperadminDb & {
+  /**
+   * Belongs into the key of every live query: one whose rows could not be loaded takes them for none, and never looks
+   * again. It begins anew with the first answer after a failure.
+   */
+  attempt: number;
+};
+
+const SuperadminDbContext = createContext<Value | null>(null);
 
 /** One store for all pages of the console, for as long as it is open. */
 export function SuperadminDbProvider({ children }: { children: ReactNode }) {
   const [db] = useState(() => createSuperadminDbFromTrpc(trpc, queryClient));
-  return <SuperadminDbContext value={db}>{children}</SuperadminDbContext>;
+  const [attempt, setAttempt] = useState(0);
+  useEffect(() => {
+    const failed = new Set<string>();
+    return queryClient.getQueryCache().subscribe((event) => {
+      const { queryKey, queryHash } = event.query;
+      if (event.type !== 'updated' || queryKey[0] !== 'superadmin') return;
+      if (event.action.type === 'error') failed.add(queryHash);
+      if (event.action.type === 'success' && failed.delete(queryHash)) setAttempt((last) => last + 1);
+    });
+  }, []);
+  const value = useMemo(() => ({ ...db, attempt }), [db, attempt]);
+  return <SuperadminDbContext value={value}>{children}</SuperadminDbContext>;
 }
 
 /** The platform's data, on the pages of the console. */
-export const useSuperadminDb = (): SuperadminDb => {
+export const useSuperadminDb = (): Value => {
   const db = useContext(SuperadminDbContext);
   if (!db) throw new Error('useSuperadminDb must be used within a <SuperadminDbProvider>');
   return db;

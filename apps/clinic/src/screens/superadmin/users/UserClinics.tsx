@@ -20,16 +20,6 @@ const bandOf = (index: number) => (index % 2 ? 'odd' : 'even');
 
 /** The clinics that somebody owns, and those that they work in besides. */
 export function UserClinics({ userId }: { userId: string }) {
-  const [attempt, setAttempt] = useState(0);
-  const { organizations, userMemberships } = useSuperadminDb().collections;
-  const retry = async () => {
-    await Promise.allSettled([organizations.utils.clearError(), userMemberships.utils.clearError()]);
-    setAttempt(attempt + 1);
-  };
-  return <Clinics key={attempt} userId={userId} onRetry={retry} />;
-}
-
-function Clinics({ userId, onRetry }: { userId: string; onRetry: () => void }) {
   const { organizations, userMemberships } = useSuperadminDb().collections;
   const can = usePlatformCan();
   const router = useRouter();
@@ -40,12 +30,13 @@ function Clinics({ userId, onRetry }: { userId: string; onRetry: () => void }) {
   const { bannedOrgIds } = useOrganizationBans(ownedIds);
   const [layer, setLayer] = useState<ClinicLayerRequest | null>(null);
   if (owned.isLoading || isLoading) return <LoadingState testID="user-clinics-loading" />;
-  // A live query takes what could not be loaded for empty, and doesn't try again by itself.
+  // A live query takes what could not be loaded for empty.
   const failure =
     (owned.organizations.length === 0 && organizations.utils.lastError) ||
     (memberships.length === 0 && userMemberships.utils.lastError);
   if (failure) {
-    const query = { error: failure, fetchStatus: 'idle', refetch: onRetry };
+    const refetch = () => Promise.all([organizations.utils.refetch(), userMemberships.utils.refetch()]);
+    const query = { error: failure, fetchStatus: 'idle', refetch };
     return <NoAnswerState query={query} title="تعذّر عرض العيادات" />;
   }
 

@@ -78,12 +78,12 @@ export const useOrganizationBans = (organizationIds: readonly string[]) => {
 
 /** The user's places in clinics, the oldest first. */
 export const useUserMemberships = (userId: string) => {
-  const { userMemberships } = useSuperadminDb().collections;
+  const { attempt, collections } = useSuperadminDb();
   const { data, isLoading } = useLiveQuery({
-    queryKey: [...USER_MEMBERSHIPS_QUERY_KEY, userId],
+    queryKey: [...USER_MEMBERSHIPS_QUERY_KEY, userId, attempt],
     query: (q) =>
       q
-        .from({ membership: userMemberships })
+        .from({ membership: collections.userMemberships })
         .where(({ membership }) => eq(membership.user_id, userId))
         .orderBy(({ membership }) => membership.created_at, 'asc'),
   });
