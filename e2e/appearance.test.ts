@@ -5,7 +5,7 @@ import { findClipped } from './support/findClipped.ts';
 
 const APPEARANCE = '/settings/appearance';
 /** The heading that stands there before any page. */
-const OPENING = 'جارٍ فتح بيانات العيادة';
+const OPENING = 'جارٍ فتح البيانات';
 
 let clinic: Clinic;
 let rana: Page;

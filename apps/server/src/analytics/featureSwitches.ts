@@ -2,9 +2,14 @@ import { type RemoteFlagKey, remoteFlagKeys } from '@quorvelane/domain/remoteFla
 import { perStore } from '../store/perStore.ts';
 
 /**
- * Off on a new server; all other features are on. These replace something that works, or only announce what is to come.
+ * Off on a new server; all other features are on. These replace something that works, only announce what is to come, or
+ * let people put away what leads them to the application.
  */
-const OFF_AT_FIRST: readonly RemoteFlagKey[] = ['enable_frontend_transactional_upload', 'enable_ai_chat'];
+const OFF_AT_FIRST: readonly RemoteFlagKey[] = [
+  'enable_frontend_transactional_upload',
+  'enable_ai_chat',
+  'enable_install_banner_dismiss',
+];
 
 export type Feature = { key: RemoteFlagKey; isOn: boolean };
 

@@ -16,7 +16,7 @@ export function OpeningState() {
   }, []);
   return isSlow ? (
     <ShellBackdrop>
-      <NonIdealState testID="opening-state" icon={waitingIcon} title="جارٍ فتح بيانات العيادة" />
+      <NonIdealState testID="opening-state" icon={waitingIcon} title="جارٍ فتح البيانات" />
     </ShellBackdrop>
   ) : null;
 }

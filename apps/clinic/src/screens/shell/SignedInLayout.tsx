@@ -177,7 +177,7 @@ function AppShell() {
       </View>
       <View role="main" className="flex-1 bg-background-0">
         <View>
-          {isAtRest && (
+          {isAtRest && !isBanned && (
             <Suspense>
               <InstallAppBanner />
             </Suspense>

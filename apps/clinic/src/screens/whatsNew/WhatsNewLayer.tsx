@@ -86,27 +86,29 @@ export default function WhatsNewLayer() {
       size="lg"
       testID="whats-new"
       footer={
-        <>
-          <Button
-            variant="outline"
-            className="min-w-28"
-            isDisabled={page === 0}
-            onPress={() => goTo(page - 1)}
-            testID="whats-new-back"
-          >
-            <ButtonIcon as={ChevronRight} />
-            <ButtonText>السابق</ButtonText>
-          </Button>
-          <View className="flex-1" />
-          <Button
-            className="min-w-28"
-            onPress={page === last ? finish : () => goTo(page + 1)}
-            testID={page === last ? 'whats-new-done' : 'whats-new-next'}
-          >
-            <ButtonText>{page === last ? 'تمّ' : 'التالي'}</ButtonText>
-            {page !== last && <ButtonIcon as={ChevronLeft} />}
-          </Button>
-        </>
+        shown && (
+          <>
+            <Button
+              variant="outline"
+              className="min-w-28"
+              isDisabled={page === 0}
+              onPress={() => goTo(page - 1)}
+              testID="whats-new-back"
+            >
+              <ButtonIcon as={ChevronRight} />
+              <ButtonText>السابق</ButtonText>
+            </Button>
+            <View className="flex-1" />
+            <Button
+              className="min-w-28"
+              onPress={page === last ? finish : () => goTo(page + 1)}
+              testID={page === last ? 'whats-new-done' : 'whats-new-next'}
+            >
+              <ButtonText>{page === last ? 'تمّ' : 'التالي'}</ButtonText>
+              {page !== last && <ButtonIcon as={ChevronLeft} />}
+            </Button>
+          </>
+        )
       }
     >
       {entries.length > 0 && (

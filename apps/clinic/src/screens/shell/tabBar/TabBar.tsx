@@ -6,6 +6,7 @@ import { useIsAtRest } from '#/components/useIsAtRest';
 import { useIsLow } from '#/components/viewport';
 import { useCanAny } from '#/library/permissions/useCan';
 import { useNullableOrganization } from '#/library/user/organizationContext';
+import { useIsBanned } from '#/library/user/useIsBanned';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { FadingHorizontalScroller } from './FadingHorizontalScroller';
 import { ProfileButton } from './ProfileButton';
@@ -38,6 +39,7 @@ export function TabBar(mode: TabBarMode) {
   const open = useOpenTabs();
   const isAtRest = useIsAtRest();
   const isLow = useIsLow();
+  const isBanned = useIsBanned();
   const ground = 'bg-primary-800 dark:bg-primary-100';
   if (mode.placement === 'bottom') {
     return (
@@ -60,7 +62,7 @@ export function TabBar(mode: TabBarMode) {
           <TabButton key={key} tab={tab} {...mode} />
         ))}
       </ScrollView>
-      {isAtRest && (
+      {isAtRest && !isBanned && (
         <Suspense>
           <InstallAppRailButton {...mode} />
         </Suspense>

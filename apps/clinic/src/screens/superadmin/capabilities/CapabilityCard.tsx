@@ -21,7 +21,7 @@ type Props = {
 /** A capability: who lacks it, what would bring it to them, and how hard they are pushed to update. */
 export function CapabilityCard({ capability, activeInstalls, preRegistry, canUpdate }: Props) {
   const { token, level, isOverridden, defaultLevel, lacking, releases } = capability;
-  const { formatNumber } = useNumberFormat();
+  const { sayNumber } = useNumberFormat();
   const [isListShown, setIsListShown] = useState(false);
   // Each opening of the form begins anew.
   const [form, setForm] = useState({ isOpen: false, opening: 0 });
@@ -41,7 +41,7 @@ export function CapabilityCard({ capability, activeInstalls, preRegistry, canUpd
           )}
         </View>
         <Text className="text-sm text-typography-700">
-          {`الأجهزة التي لا تدعمها: ${formatNumber(lackingInstalls)} من ${formatNumber(activeInstalls)}`}
+          {`الأجهزة التي لا تدعمها: ${sayNumber(lackingInstalls)} من ${sayNumber(activeInstalls)}`}
         </Text>
       </View>
       <View className="gap-1">
@@ -51,12 +51,12 @@ export function CapabilityCard({ capability, activeInstalls, preRegistry, canUpd
             testID={`capability-variant-${token}-${release.variant}`}
             className={release.unfixable > 0 ? 'text-error-600 text-xs' : 'text-typography-500 text-xs'}
           >
-            {describeRelease(release, capability, formatNumber)}
+            {describeRelease(release, capability, sayNumber)}
           </Text>
         ))}
         {preRegistry.sessions > 0 && (
           <Text className="text-typography-500 text-xs">
-            {`${PRE_REGISTRY_LABEL} — الأجهزة: ${formatNumber(preRegistry.sessions)} · المستخدمون: ${formatNumber(preRegistry.users)} · العيادات: ${formatNumber(preRegistry.organizations)}`}
+            {`${PRE_REGISTRY_LABEL} — الأجهزة: ${sayNumber(preRegistry.sessions)} · المستخدمون: ${sayNumber(preRegistry.users)} · العيادات: ${sayNumber(preRegistry.organizations)}`}
           </Text>
         )}
       </View>

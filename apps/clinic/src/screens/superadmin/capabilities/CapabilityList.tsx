@@ -17,7 +17,7 @@ type Props = { canUpdate: boolean; refresh: Pick<ReturnType<typeof useSuperadmin
 /** What the server must know of each copy of the application, with the copies that are still in use. */
 export function CapabilityList({ canUpdate, refresh }: Props) {
   const query = useClientCapabilities(true);
-  const { formatNumber } = useNumberFormat();
+  const { formatNumber, sayNumber } = useNumberFormat();
   const { data } = query;
   if (isUnansweredQuery(query)) return <NoAnswerState query={query} title="تعذّر تحميل الميزات" />;
   if (!data) return <LoadingState />;
@@ -25,7 +25,7 @@ export function CapabilityList({ canUpdate, refresh }: Props) {
   return (
     <ScrollView refreshControl={refresh.refreshControl} contentContainerClassName="grow pb-10">
       <Text testID="active-installs" className="border-outline-200 border-b px-4 py-3 text-sm text-typography-700">
-        {`النشاط خلال آخر ${formatNumber(windowDays)} يومًا — الأجهزة: ${formatNumber(active.installs)} · المستخدمون: ${formatNumber(active.users)}`}
+        {`النشاط خلال آخر ${formatNumber(windowDays)} يومًا — الأجهزة: ${sayNumber(active.installs)} · المستخدمون: ${sayNumber(active.users)}`}
       </Text>
       {capabilities.map((capability, index) => (
         <View key={capability.token} className={index % 2 ? 'bg-background-50' : undefined}>

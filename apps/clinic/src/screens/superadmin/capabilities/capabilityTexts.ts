@@ -47,10 +47,10 @@ const availabilityOf = ({ variant, store, otaBundles }: CapabilityRelease): stri
 export const describeRelease = (
   release: CapabilityRelease,
   { lacking }: Pick<CapabilityEntry, 'lacking'>,
-  formatNumber: (value: number) => string,
+  sayNumber: (value: number) => string,
 ): string => {
   const { variant, unfixable } = release;
-  const count = formatNumber(lacking.byVariant[variant] ?? 0);
-  const beyondHelp = unfixable > 0 ? ` · لا يصل إليها تحديث يدعمه: ${formatNumber(unfixable)}` : '';
+  const count = sayNumber(lacking.byVariant[variant] ?? 0);
+  const beyondHelp = unfixable > 0 ? ` · لا يصل إليها تحديث يدعمه: ${sayNumber(unfixable)}` : '';
   return `${variantLabel(variant)} — الأجهزة التي لا تدعمه: ${count} · ${availabilityOf(release)}${beyondHelp}`;
 };

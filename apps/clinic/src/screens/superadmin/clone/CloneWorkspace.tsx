@@ -121,19 +121,19 @@ export function CloneWorkspace({ canCreate }: { canCreate: boolean }) {
 
 function Review({ chosen }: { chosen: CloneFormValues['organizations'] }) {
   const { locale } = useLocale();
-  const { formatNumber } = useNumberFormat();
+  const { sayNumber } = useNumberFormat();
   const { patients, members, bytes } = reviewTotals(chosen);
   return (
     <View className="gap-3">
       <View testID="clone-review">
         {chosen.length > 0 && (
           <>
-            <SummaryRow label={review.patients} value={patients ? formatNumber(patients) : 'صفر'} />
-            <SummaryRow label={review.members} value={formatNumber(members)} />
+            <SummaryRow label={review.patients} value={sayNumber(patients)} />
+            <SummaryRow label={review.members} value={sayNumber(members)} />
             <SummaryRow label={review.size} value={formatBytes(bytes, locale)} />
           </>
         )}
-        <SummaryRow label={review.expiryLabel} value={`بعد ${formatNumber(CLONE_LIFETIME_DAYS)} أيام`} />
+        <SummaryRow label={review.expiryLabel} value={`بعد ${sayNumber(CLONE_LIFETIME_DAYS)} أيام`} />
       </View>
       <NoticeBox tone="warning" icon={TriangleAlert}>
         {review.warning}

@@ -27,9 +27,7 @@ const Count = ({ label, count, className }: CountProps) => (
 /** What the gate does now, and whom it has met lately. */
 export function StatusCard({ status, canUpdate }: { status: SignupGateStatus; canUpdate: boolean }) {
   const { mode, windowDays, attempts, vendoredDomainCount, overrideCount, allowlistedDomainCount } = status;
-  const { formatNumber } = useNumberFormat();
-  // A lone "٠" would be read as a dot.
-  const say = (count: number) => (count === 0 ? 'صفر' : formatNumber(count));
+  const { formatNumber, sayNumber } = useNumberFormat();
   const [isOpen, setIsOpen] = useState(false);
   return (
     <View className="gap-1.5 px-4 pb-4">
@@ -54,12 +52,12 @@ export function StatusCard({ status, canUpdate }: { status: SignupGateStatus; ca
         {GATE_MODE_DESCRIPTIONS[mode]}
       </Text>
       <View testID="gate-attempt-counts" className="flex-row flex-wrap gap-x-6 gap-y-1 pt-1">
-        <Count label={`آخر ${formatNumber(windowDays)} أيام — مرفوض: `} count={say(attempts.blocked)} />
-        <Count label="كان سيُرفض: " count={say(attempts.wouldBlock)} className="text-warning-800" />
-        <Count label="مسموح: " count={say(attempts.allowed)} />
+        <Count label={`آخر ${formatNumber(windowDays)} أيام — مرفوض: `} count={sayNumber(attempts.blocked)} />
+        <Count label="كان سيُرفض: " count={sayNumber(attempts.wouldBlock)} className="text-warning-800" />
+        <Count label="مسموح: " count={sayNumber(attempts.allowed)} />
       </View>
       <Text testID="gate-list-sizes" className="text-typography-500 text-xs">
-        {`القائمة المدمجة: ${say(vendoredDomainCount)} نطاقًا · القائمة التشغيلية: ${say(overrideCount)} · مزوّدون مستثنون: ${say(allowlistedDomainCount)}`}
+        {`القائمة المدمجة: ${sayNumber(vendoredDomainCount)} نطاقًا · القائمة التشغيلية: ${sayNumber(overrideCount)} · مزوّدون مستثنون: ${sayNumber(allowlistedDomainCount)}`}
       </Text>
       {canUpdate && <GateModeFormLayer currentMode={mode} isOpen={isOpen} onClose={() => setIsOpen(false)} />}
     </View>
