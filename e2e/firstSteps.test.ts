@@ -111,7 +111,9 @@ it('brings an assistant who was invited into her clinic', async () => {
   await goOnFrom('onboarding-look');
   await goOnFrom('inline-schedule-member');
   await goOnFrom('onboarding-address');
-  await press('onboarding-hub-app');
+  await press('onboarding-hub-profile');
+  await page.waitForURL('**/settings/profile');
+  await page.goBack();
   await isInClinic(page);
   expect(clinic.faults).toEqual([]);
 });

@@ -93,7 +93,7 @@ export const useFinishOnboarding = (gender: ReaderGender) => {
     // What it said before would lead back here.
     void queries.resetQueries(onboarding.state.queryFilter());
     refetchProfile();
-    // The menu of the settings lies beneath their pages. Nothing leads back into the first steps.
-    router.replace(target, { withAnchor: String(target).startsWith('/settings') });
+    // Nothing leads back into the first steps.
+    router.replace(target);
   };
 };
