@@ -1,16 +1,18 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { onlyWhileFollowed } from '#/library/data/LiveQuery';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 
 type Db = Kysely<ClinicDatabase>;
 
-/** The clinic's own weekly hours. */
-export const createBuildClinicHoursQuery = rememberBuilders(
-  (organizationId: string) => (db: Db) =>
+/** The clinic's own weekly hours. Where they were only just set, the calendar must not open as if there were none. */
+export const createBuildClinicHoursQuery = rememberBuilders((organizationId: string) =>
+  onlyWhileFollowed((db: Db) =>
     db
       .selectFrom('organization_work_schedules')
       .where('organization_id', '=', organizationId)
       .select(['id', 'day_of_week', 'starts_at', 'ends_at']),
+  ),
 );
 
 /** The weekly hours of the clinic's members who have hours of their own. */

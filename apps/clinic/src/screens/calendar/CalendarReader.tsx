@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { View } from 'react-native';
 import { useToday } from '#/components/dates/useToday';
 import { useMeasured } from '#/components/useMeasured';
-import { usePrefetchLiveQueries } from '#/library/data/liveQueries';
+import { useLiveQuery, usePrefetchLiveQueries } from '#/library/data/liveQueries';
 import { useOrganization } from '#/library/user/organizationContext';
 import { createBuildClinicHoursQuery } from '#/records/schedules/workScheduleQueries';
 import { plainDateToDate } from '#/utils/plainDates';
@@ -43,6 +43,6 @@ function Reader({ width, crowd }: { width: number; crowd: Crowd }) {
       [rangeStart, rangeEnd, itemsFilter],
     ),
   );
-  usePrefetchLiveQueries(useMemo(() => [createBuildClinicHoursQuery(organizationId)], [organizationId]));
+  useLiveQuery(createBuildClinicHoursQuery(organizationId));
   return null;
 }

@@ -29,10 +29,12 @@ afterEach(() => clinic.close());
 type Shown = Parameters<typeof usePublishWorkSchedule>;
 let show: (shown: Shown) => void;
 let isReady: boolean;
+const opened: unknown[] = [];
 function Publisher() {
   const [shown, setShown] = useState<Shown>(['clinic', null]);
   show = setShown;
   isReady = usePublishWorkSchedule(...shown).ready;
+  if (isReady) opened.push(monday());
   return null;
 }
 const monday = () => workSchedule$.peek().byDay[1]?.map(({ start, end }) => `${start / 60}-${end / 60}`);
@@ -59,4 +61,19 @@ it("publishes the clinic's hours, or those of one member in it, and follows both
   expect(isReady).toBe(false);
   expect(workSchedule$.peek().hasSchedule).toBe(false);
   await waitFor(() => expect(isReady).toBe(true));
+});
+
+it('never opens a clinic as if it had no hours, once it has got some', async () => {
+  await clinic.show(<Publisher />);
+  act(() => show(['new clinic', null]));
+  await waitFor(() => expect(isReady).toBe(true));
+  act(() => show(['clinic', null]));
+  await waitFor(() => expect(monday()).toEqual(['9-17']));
+  const week = { day_of_week: 'monday', starts_at: '10:00:00', ends_at: '14:00:00' } as const;
+  await clinic.insert('organization_work_schedules', { ...week, id: '4', organization_id: 'new clinic' });
+
+  opened.length = 0;
+  act(() => show(['new clinic', null]));
+  await waitFor(() => expect(monday()).toEqual(['10-14']));
+  expect(opened).not.toContain(undefined);
 });
