@@ -64,6 +64,19 @@ it('keeps what was removed, unticked and renamed after going back, and lets what
   expect(await namesIn('chairs')).toEqual([]);
 });
 
+it('shows what another device has stored meanwhile before it stores anything itself', async () => {
+  await visit();
+  await clinic.insert('chairs', { id: 'other', organization_id: 'clinic', name: 'كرسي الأشعة' });
+  await clinic.sync();
+  await goOn();
+  expect(onSaved).not.toHaveBeenCalled();
+  expect(screen.queryByText('الكرسي 2')).toBe(null);
+  await screen.findByText('كرسي الأشعة');
+  await goOn();
+  expect(onSaved).toHaveBeenCalledOnce();
+  expect(await namesIn('chairs')).toEqual(['كرسي الأشعة']);
+});
+
 it('removes no chair of others, and none on which something is booked', async () => {
   await clinic.insert('chairs', { id: 'old', organization_id: 'clinic', name: 'الكرسي 1', archived_at: '2026-01-01' });
   let user = await visit();

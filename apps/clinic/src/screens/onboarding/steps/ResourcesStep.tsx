@@ -18,6 +18,7 @@ import { ChairForm } from '#/records/schedules/chairs/ChairForm';
 import { createBuildChairsListQuery } from '#/records/schedules/chairs/createBuildChairsListQuery';
 import { DentalChair } from '#/records/schedules/chairs/DentalChair';
 import { drawPresetColor } from '#/utils/colorNames';
+import { isSameContent } from '#/utils/isSameContent';
 import { onboardingCopy } from '../onboardingCopy';
 import { AddPill } from './AddPill';
 import {
@@ -26,6 +27,7 @@ import {
   newResourcesDraft,
   type ResourcesDraft,
   type ResourcesDrafts,
+  type StoredResources,
   withCategory,
   withNextChair,
 } from './resourcesDraft';
@@ -76,7 +78,7 @@ export function ResourcesStep(props: Props) {
   return (
     <View className="gap-4">
       <StepHeading title="تجهيزات العيادة" />
-      {begun ? <Resources {...props} begun={begun} /> : <Spinner />}
+      {begun && rows ? <Resources {...props} begun={begun} rows={rows} /> : <Spinner />}
     </View>
   );
 }
@@ -84,6 +86,7 @@ export function ResourcesStep(props: Props) {
 function Resources({
   organizationId,
   begun,
+  rows,
   showChairs,
   showExpenseCategories,
   drafts,
@@ -91,7 +94,7 @@ function Resources({
   onSaved,
   formatNumber,
   gender,
-}: Props & { begun: ResourcesDraft }) {
+}: Props & { begun: ResourcesDraft; rows: StoredResources }) {
   const { db } = useSystem();
   const [draft, setDraft] = useState(begun);
   const [error, setError] = useState<string | null>(null);
@@ -105,6 +108,9 @@ function Resources({
 
   const submit = async () => {
     setError(null);
+    const current = draftWith(draft, rows);
+    // Another device has gone on meanwhile: that is seen before anything is stored.
+    if (!isSameContent(current, draft)) return change(current);
     try {
       const stored = await saveOnboardingResources(db, {
         organizationId,

@@ -50,6 +50,9 @@ export const newResourcesDraft = (formatNumber: FormatNumber): ResourcesDraft =>
 
 type ClinicRow = { id: string; name: string | null; hex_color: string | null };
 
+/** What the clinic has. */
+export type StoredResources = { chairs: readonly ClinicRow[]; categories: readonly ClinicRow[] };
+
 /** Without what was deleted elsewhere, and without proposals to a clinic that has got its own there. */
 const stillMeant = <Entry extends ChairEntry>(
   entries: readonly Entry[],
@@ -61,16 +64,14 @@ const stillMeant = <Entry extends ChairEntry>(
 };
 
 /** What the clinic has goes before what is proposed or was left here: another device may have gone on since. */
-export const draftWith = (
-  { chairs, categories, stored }: ResourcesDraft,
-  rows: { chairs: readonly ClinicRow[]; categories: readonly ClinicRow[] },
-): ResourcesDraft => {
+export const draftWith = ({ chairs, categories, stored }: ResourcesDraft, rows: StoredResources): ResourcesDraft => {
   const known = new Set(Object.values(stored).map(({ rowId }) => rowId));
   const added = (of: readonly ClinicRow[]): ChairEntry[] =>
     of.flatMap(({ id, name, hex_color }) =>
       known.has(id) || !name ? [] : { id, name, hex_color: hex_color ?? generateStableHexColor(name) },
     );
   const idsOf = (of: readonly ClinicRow[]) => new Set(of.map(({ id }) => id));
+  const rowIds = idsOf([...rows.chairs, ...rows.categories]);
   const newChairs = added(rows.chairs);
   const newCategories = added(rows.categories);
   return {
@@ -80,7 +81,7 @@ export const draftWith = (
       ...newCategories.map((category) => ({ ...category, selected: true })),
     ],
     stored: {
-      ...stored,
+      ...Object.fromEntries(Object.entries(stored).filter(([, { rowId }]) => rowIds.has(rowId))),
       ...Object.fromEntries([...newChairs, ...newCategories].map(({ id, ...entry }) => [id, { rowId: id, ...entry }])),
     },
   };
