@@ -84,10 +84,13 @@ export const netLine =
   (rows: readonly TransactionListRow[], { search }: { search: string | null }) => {
     if (search) return null;
     const { total, missing } = netOfRows(rows, displayCurrency);
+    // Balances are converted at the rates of today, and come to something else.
+    const isMixed = rows.some(({ currency, paid_at }) => paid_at && currency !== displayCurrency);
+    const remarks = [isMixed && 'حسب أسعار الصرف المسجّلة مع الدفعات.', missing > 0 && sayLeftOut(missing)];
     return {
       kind: 'الصافي',
       amount: total,
       currency: displayCurrency,
-      notes: missing > 0 ? sayLeftOut(missing) : '',
+      notes: remarks.filter(Boolean).join(' '),
     };
   };

@@ -134,7 +134,7 @@ it('tells what counts later from what counts now, and ends with the sum of the d
     'الصافي',
     80,
     'USD',
-    expect.stringContaining('لا يشمل هذا المجموع معاملة واحدة بعملة أخرى'),
+    expect.stringMatching(/أسعار الصرف المسجّلة.*لا يشمل هذا المجموع معاملة واحدة بعملة أخرى/),
   ]);
 });
 
