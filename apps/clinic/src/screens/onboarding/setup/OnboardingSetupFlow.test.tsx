@@ -127,6 +127,23 @@ it.each([
   expect(server.completeOnboarding).toHaveBeenCalledOnce();
 });
 
+it('offers to go on from the hours only once they are known', async () => {
+  clinic.changeStatus({ isFirstSyncCompleted: false });
+  await open(['clinic'], ['clinic']);
+  await pass(LISTING_MS);
+  const isOffered = () => !(screen.getByTestId('onboarding-next') as HTMLButtonElement).disabled;
+  expect(isOffered()).toBe(false);
+  await act(async () => clinic.changeStatus({ isFirstSyncCompleted: true }));
+  await pass(500);
+  expect(isOffered()).toBe(true);
+});
+
+it('names clinics that have yet to come', async () => {
+  server.memberships.mockReturnValue([{ organizationId: 'clinic', name: 'عيادة النور' }]);
+  await open(['clinic', 'other'], ['other'], 'invited');
+  expect(await screen.findByText('عيادة النور')).toBeDefined();
+});
+
 const reload = async () => {
   cleanup();
   await open(['clinic'], ['clinic']);
