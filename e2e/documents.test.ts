@@ -5,6 +5,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { makeFakeCamera } from './support/fakeCamera.ts';
 import { isKept } from './support/isKept.ts';
+import { middleOf } from './support/middleOf.ts';
 
 const camera = makeFakeCamera();
 /** Computers are offered no camera. */
@@ -175,6 +176,38 @@ it('goes on to the next document when somebody deletes the one that is shown, an
   await samer.getByRole('menuitem', { name: 'فتح' }).waitFor();
   for (const name of ['حذف', 'إعادة تسمية']) expect(await samer.getByRole('menuitem', { name }).count()).toBe(0);
   expect(await samer.getByTestId('documents-count').textContent()).toBe('ملفان');
+  expect(clinic.faults).toEqual([]);
+});
+
+it('opens a document that is pressed on its name, and gives way to fingers that select', async () => {
+  const patientId = addPatient('سلمى');
+  addDocument(patientId, 'تقرير');
+  addDocument(patientId, 'رسالة', { upload_status: 'queued' });
+  await openDocuments(phone, patientId);
+  const press = async (text: string) => {
+    const words = phone.getByTestId('patient-documents').getByText(text, { exact: true });
+    await words.waitFor();
+    const { x, y } = await middleOf(words);
+    await phone.touchscreen.tap(x, y);
+  };
+  const title = phone.getByTestId('viewer-toolbar');
+  for (const view of ['list', 'grid']) {
+    await phone.getByTestId(`documents-view-${view}`).click();
+    await press('تقرير');
+    await title.getByText('تقرير').waitFor();
+    await phone.getByTestId('viewer-close').click();
+    await title.waitFor({ state: 'detached' });
+  }
+  await press('بانتظار رفع الملف من جهاز آخر');
+  await title.getByText('رسالة').waitFor();
+  await phone.getByTestId('viewer-close').click();
+  await title.waitFor({ state: 'detached' });
+
+  await phone.getByTestId('documents-options').click();
+  await phone.getByRole('menuitem', { name: 'تحديد ملفات' }).click();
+  await phone.getByTestId('add-documents').waitFor({ state: 'detached' });
+  await press('تقرير');
+  await expect.poll(() => phone.getByTestId('documents-count').textContent()).toBe('١ من ٢ محدد');
   expect(clinic.faults).toEqual([]);
 });
 

@@ -1,9 +1,10 @@
-import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { type ComponentProps, type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { useSystemStatus } from '#/library/data/liveQueries';
 import { NonIdealState } from '../NonIdealState';
 import { Spinner } from '../Spinner';
 import { FirstSyncState } from './FirstSyncState';
+import { useIsReadWhole } from './useIsReadWhole';
 
 type Props = {
   /** What is listed, as "المرضى". */
@@ -41,16 +42,7 @@ function Content({
   variant,
   children,
 }: Props) {
-  const { isFirstSyncCompleted } = useSystemStatus();
-  // When all has come, the list has yet to read it.
-  const [isRead, setIsRead] = useState(isFirstSyncCompleted);
-  const readAgain = useEffectEvent(() => {
-    if (!isRead) void reload().finally(() => setIsRead(true));
-  });
-  useEffect(() => {
-    if (isFirstSyncCompleted) readAgain();
-    else setIsRead(false);
-  }, [isFirstSyncCompleted]);
+  const isWhole = useIsReadWhole(useSystemStatus().isFirstSyncCompleted, reload);
   // While somebody types on, a search without results stays one.
   const [toldWhenFiltered, setToldWhenFiltered] = useState<boolean>();
   if (!isLoading && !error && toldWhenFiltered !== isFiltered) setToldWhenFiltered(isFiltered);
@@ -66,7 +58,7 @@ function Content({
       />
     );
   }
-  if (!isFirstSyncCompleted || !isRead) return <FirstSyncState variant={variant} name={name} />;
+  if (!isWhole) return <FirstSyncState variant={variant} name={name} />;
   if (!isFiltered) return children;
   return <NothingFound {...{ variant, icon, onClearFilters, clearTestID }} {...nothingFound} />;
 }

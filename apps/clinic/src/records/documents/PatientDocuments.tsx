@@ -2,6 +2,7 @@ import { useValue } from '@legendapp/state/react';
 import { useCallback } from 'react';
 import { View } from 'react-native';
 import { PageList } from '#/components/lists/PageList';
+import { useIsReadWhole } from '#/components/lists/useIsReadWhole';
 import { Spinner } from '#/components/Spinner';
 import { Text } from '#/components/Text';
 import { useHeaderCollapse } from '#/components/tabs/headerCollapse';
@@ -48,9 +49,9 @@ export function PatientDocuments() {
   // Read first, since they are few: the documents need not move down for them.
   useStartLiveQuery(createBuildFilledFormsQuery(organizationId, patientId, treatmentId), 'patient:filled-forms');
   useStartLiveQuery(createBuildTemplatesQuery(organizationId), 'patient:form-templates');
-  const documents = usePatientDocuments({ patientId, treatmentId });
+  const { documents, refresh } = usePatientDocuments({ patientId, treatmentId });
   // Without Suspense: React would hold back rows for 300 ms that are there after a few.
-  return documents ? <Documents {...{ patientId, organizationId, treatmentId, documents }} /> : null;
+  return documents ? <Documents {...{ patientId, organizationId, treatmentId, documents, refresh }} /> : null;
 }
 
 type Props = {
@@ -58,9 +59,10 @@ type Props = {
   organizationId: string;
   treatmentId?: string;
   documents: readonly ExplorerDocument[];
+  refresh: () => Promise<void>;
 };
 
-function Documents({ patientId, organizationId, treatmentId, documents }: Props) {
+function Documents({ patientId, organizationId, treatmentId, documents, refresh }: Props) {
   const isTouch = useIsTouch();
   const { numberFormatter } = useLocale();
   const { headerInset = 0 } = useHeaderCollapse() ?? {};
@@ -68,7 +70,7 @@ function Documents({ patientId, organizationId, treatmentId, documents }: Props)
   const isEmpty = documents.length === 0;
   // Documents reach a new device last.
   const hasAllDocuments = usePrioritySyncStatus(4);
-  const isComplete = useSystemStatus().isFirstSyncCompleted && hasAllDocuments;
+  const isComplete = useIsReadWhole(useSystemStatus().isFirstSyncCompleted && hasAllDocuments, refresh);
 
   const { canAdd, addAbility, canWrite } = useDocumentRights(treatmentId);
   const { upload, adding, getFreeBytes } = useUploadPatientDocuments({ patientId, treatmentId });
@@ -140,6 +142,7 @@ function Documents({ patientId, organizationId, treatmentId, documents }: Props)
               </View>
             )
           }
+          floatingActions={isTouch && canAdd && <AddDocumentsFab onPick={pick} onPhotograph={photograph} />}
           header={forms}
           bottomLeading={(addingText || !isComplete) && <OnTheWay addingText={addingText} />}
           onOpen={open}
@@ -147,7 +150,6 @@ function Documents({ patientId, organizationId, treatmentId, documents }: Props)
           onDownload={download}
         />
       )}
-      {isTouch && canAdd && !isEmpty && <AddDocumentsFab onPick={pick} onPhotograph={photograph} />}
       <DocumentDropOverlay isDragOver={isDragOver} topInset={headerInset} />
       <ShownDocument
         documents={documents}

@@ -12,16 +12,16 @@ const decode = (row: DocumentRow) => {
   return known;
 };
 
-/** A patient's documents, or only those of one treatment. Undefined until they are read. */
+/** A patient's documents, or only those of one treatment. `documents` is undefined until they are read. */
 export const usePatientDocuments = ({
   patientId,
   treatmentId,
 }: {
   patientId: string;
   treatmentId?: string;
-}): readonly ExplorerDocument[] | undefined => {
+}): { documents: readonly ExplorerDocument[] | undefined; refresh: () => Promise<void> } => {
   const build = createBuildPatientDocumentsQuery(patientId, treatmentId);
-  const { data, error } = useLiveQuery(build, 'patient:documents');
+  const { data, error, refresh } = useLiveQuery(build, 'patient:documents');
   if (error && !data) throw error;
-  return useMemo(() => data?.map(decode), [data]);
+  return { documents: useMemo(() => data?.map(decode), [data]), refresh };
 };

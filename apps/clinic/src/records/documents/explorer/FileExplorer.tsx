@@ -60,6 +60,7 @@ export function FileExplorer({
   isOfTreatment,
   canWrite = canWriteEveryDocument,
   addActions,
+  floatingActions,
   header,
   bottomLeading,
   onOpen,
@@ -239,6 +240,7 @@ export function FileExplorer({
           />
         </CellActionsProvider>
       )}
+      {!isSelecting && floatingActions}
       <ExplorerBottomBar
         leading={bottomLeading}
         totalCount={documents.length}

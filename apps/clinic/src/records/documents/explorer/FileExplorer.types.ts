@@ -14,6 +14,8 @@ export type FileExplorerProps = {
   canWrite?: (document: ExplorerDocument, action: DocumentWriteAction) => boolean;
   /** The buttons that add documents; absent for whoever may add none. */
   addActions?: ReactNode;
+  /** The same for fingers. They step aside while documents are being selected. */
+  floatingActions?: ReactNode;
   /** Stands above the documents, and scrolls with them. */
   header?: ReactElement;
   /** Stands below the documents, before their number. */

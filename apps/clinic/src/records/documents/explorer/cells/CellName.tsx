@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
+import { View } from 'react-native';
 import { InlineRenameInput } from '#/components/files/InlineRenameInput';
 import { Text } from '#/components/Text';
 import { documentDisplayName, splitDocumentName } from '#/library/files/documentNames';
-import { mergeClasses } from '#/utils/mergeClasses';
 import { type CellProps, useCellActions } from './explorerCells';
 
 type Props = Pick<CellProps, 'document' | 'isRenaming'> & { variant: 'grid' | 'list'; className?: string };
@@ -12,9 +12,11 @@ export const CellName = ({ document, isRenaming, variant, className }: Props) =>
   isRenaming ? (
     <NameField document={document} variant={variant} />
   ) : (
-    <Text numberOfLines={variant === 'grid' ? 2 : 1} className={mergeClasses('pointer-events-none', className)}>
-      {documentDisplayName(document.name)}
-    </Text>
+    <View pointerEvents="none">
+      <Text numberOfLines={variant === 'grid' ? 2 : 1} className={className}>
+        {documentDisplayName(document.name)}
+      </Text>
+    </View>
   );
 
 function NameField({ document, variant }: Pick<Props, 'document' | 'variant'>) {

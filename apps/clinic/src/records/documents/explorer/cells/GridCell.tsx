@@ -92,7 +92,11 @@ function UploadMarks({ document }: Props) {
 function WordsFromElsewhere({ document }: Props) {
   const upload = useUpload(document);
   if (!upload || upload.isLocal) return null;
-  return <Text className="pointer-events-none text-center text-typography-500 text-xs">{upload.words}</Text>;
+  return (
+    <View pointerEvents="none">
+      <Text className="text-center text-typography-500 text-xs">{upload.words}</Text>
+    </View>
+  );
 }
 
 function Marks({ document }: Props) {
