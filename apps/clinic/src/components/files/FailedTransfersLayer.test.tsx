@@ -38,8 +38,8 @@ beforeEach(async () => {
 afterEach(() => clinic.close());
 
 const Failed = () => {
-  const { failed, ready } = useTransferSummary();
-  return <FailedTransfersLayer isOpen={ready} onClose={() => {}} failed={failed} />;
+  const { ready, ...summary } = useTransferSummary();
+  return <FailedTransfersLayer isOpen={ready} onClose={() => {}} {...summary} />;
 };
 const press = (name: string, button: string) =>
   within(screen.getByRole('group', { name })).getByRole('button', { name: button });
@@ -59,6 +59,10 @@ it('names what failed, and clears it away as people deal with it', async () => {
 
   await user.click(press('صورة شخصية', 'إلغاء النقل'));
   await screen.findByText('لا عمليات فاشلة');
+  await screen.findByText('كل الملفات وصلت بنجاح');
+  transfers = [makeTransfer({ kind: 'upload', fileId: 'face', status: 'paused' })];
+  for (const listener of listeners) listener();
+  await screen.findByText('لم يصل إلى الخادم بعد: ملف واحد');
   expect(engine.cancelTransfer).toHaveBeenCalledWith('face', 'upload');
   expect(engine.retryTransfer).toHaveBeenLastCalledWith('x-ray', 'upload');
 });

@@ -10,6 +10,8 @@ import type { TransferSummary } from '#/library/files/summary/TransferSummary';
 import { useTransferControls } from '#/library/files/summary/useTransferControls';
 import { transferKey } from '#/library/files/transferRules';
 import type { TransferKind } from '#/library/files/vocabulary';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { countFiles } from '#/utils/countFiles';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { Button, ButtonIcon, ButtonText } from '../Button';
 import { ResponsiveLayer, ResponsiveLayerScrollView } from '../layers/ResponsiveLayer';
@@ -22,14 +24,16 @@ import { FileThumbnailBox } from './FileThumbnailBox';
 
 const KINDS: Record<TransferKind, string> = { upload: 'رفع', download: 'تنزيل' };
 
-type Props = Pick<TransferSummary, 'failed'> & { isOpen: boolean; onClose: () => void };
+type Props = Pick<TransferSummary, 'failed' | 'uploads'> & { isOpen: boolean; onClose: () => void };
 
 /** The files that could not be sent or fetched, why, and what can be done about each. */
-export function FailedTransfersLayer({ isOpen, onClose, failed }: Props) {
+export function FailedTransfersLayer({ isOpen, onClose, failed, uploads }: Props) {
+  const { numberFormatter } = useLocale();
   const rows = useFailedRows(isOpen, failed);
   const { retry, discard } = useTransferControls();
   const [busyKey, setBusyKey] = useState<string>();
   const [failure, setFailure] = useState<string>();
+  const unsentCount = uploads.inFlightCount + uploads.pausedCount;
   const drawnCount = useDrawnCount(rows?.length ?? 0);
 
   const run = async ({ rowKey, fileId, kind }: FailedTransferRow, act: typeof retry) => {
@@ -64,7 +68,11 @@ export function FailedTransfersLayer({ isOpen, onClose, failed }: Props) {
           variant="compact"
           icon={stateIcon(FileCheck)}
           title="لا عمليات فاشلة"
-          subtitle="كل الملفات وصلت بنجاح"
+          subtitle={
+            unsentCount > 0
+              ? `لم يصل إلى الخادم بعد: ${countFiles(unsentCount, numberFormatter.format)}`
+              : 'كل الملفات وصلت بنجاح'
+          }
           className="px-4"
         />
       )}

@@ -379,7 +379,7 @@ it('takes up what was given up in an outage: at the start, when the network is b
   comeBack();
   await succeeds(cutOff);
   const unstored = await giveUp('network');
-  await vi.advanceTimersByTimeAsync(10 * MINUTE_MS);
+  await vi.advanceTimersByTimeAsync(MINUTE_MS);
   await succeeds(unstored);
   expect(await tab.engine.getUploadState(refused)).toMatchObject({ status: 'failed', numRetries: 8 });
 });

@@ -59,7 +59,7 @@ const RETENTION = { maxRetries: 8, backoffBaseMs: 1000, backoffMaxMs: 15_000 };
 /** An attempt may wait much longer for the server. What it writes afterwards is refused. */
 const LAST_ATTEMPTS_MS = 2000;
 /** An outage of the storage alone ends without anybody telling. */
-const LOOK_AGAIN_MS = 10 * MINUTE_MS;
+const LOOK_AGAIN_MS = MINUTE_MS;
 
 const logger = createLogger('Documents');
 
@@ -201,13 +201,15 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
     createTransferFeedbackBridge(api),
   ];
 
-  /** What was given up only because there was no network gets all its attempts again. */
-  const retryAfterOutage = async () => {
+  /** What has failed only because there was no network gets all its attempts again. */
+  const retryAfterOutage = async (retry = api.retryTransfer) => {
     for (const transfer of await api.listTransfers()) {
-      if (diedOfOutage(transfer)) await api.retryTransfer(transfer.fileId, transfer.kind);
+      if (diedOfOutage(transfer)) await retry(transfer.fileId, transfer.kind);
     }
     await api.tick();
   };
+  /** One attempt: the outage may last for hours, and the clinic's other devices hear of each. */
+  const lookAgain = () => retryAfterOutage((fileId, kind) => coordinator.resumeTransfer(fileId, kind));
 
   const followFiles = async () => {
     // The device that has the file may have sent it.
@@ -232,8 +234,8 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
     const stopListening = files.transfers.onOtherTabsChange(() => void attempt(api.tick));
     over.addEventListener('abort', stopListening);
     services.onReturn(() => void attempt(retryAfterOutage), over);
-    const lookAgain = setInterval(() => void attempt(retryAfterOutage), LOOK_AGAIN_MS);
-    over.addEventListener('abort', () => clearInterval(lookAgain));
+    const timer = setInterval(() => void attempt(lookAgain), LOOK_AGAIN_MS);
+    over.addEventListener('abort', () => clearInterval(timer));
     services.onFilesChange(() => void attempt(followFiles), over);
     for (const bridge of bridges) await attempt(bridge.start);
   };

@@ -171,6 +171,40 @@ it('waits for a large file as long as it is arriving, and two minutes for one th
   expect([await arriving, await stuck]).toEqual([300, 120]);
 });
 
+it('lets nobody wait for a file while the server is away, but goes on trying', async () => {
+  files.set('scan', { isUploaded: true });
+  const arrive = move;
+  move = async () => ({ outcome: 'retry', error: { code: 'network', message: 'no answer' } });
+  await api.start();
+  // Again and again: what has failed before says nothing about the next press.
+  for (let press = 0; press < 3; press++) {
+    begun = [];
+    expect(await secondsOf(api.ensureLocalBytes('scan'))).toBeLessThan(5);
+    expect(begun.length).toBeGreaterThan(1);
+  }
+  move = arrive;
+  await pass(api.awaitTransfer('scan', 'download'));
+  expect(local).toContain('scan');
+});
+
+it('never puts an upload aside for good: nobody else may have the photo', async () => {
+  for (const id of ['given up', 'aside', 'refused']) {
+    files.set(id, { isUploaded: false });
+    local.add(id);
+  }
+  const refused = { ...dead, errorCode: 'denied' } as const;
+  await leave('upload', refused, 'given up');
+  await leave('upload', refused, 'refused');
+  await leave('upload', { ...refused, status: 'skipped', nextEligibleAt: PARKED_FOREVER }, 'aside');
+  await api.start();
+  await api.cancelTransfer('given up', 'upload');
+  const statuses = async () => (await api.listTransfers()).map(({ fileId, status }) => `${fileId}: ${status}`).sort();
+  expect(await statuses()).toEqual(['aside: paused', 'given up: paused', 'refused: failed']);
+  await api.resumeAll('upload');
+  for (const id of ['aside', 'given up', 'refused'])
+    expect(await pass(api.awaitTransfer(id, 'upload'))).toMatchObject({ status: 'succeeded' });
+});
+
 it('goes on at the next start with what can still arrive, and forgets the rest', async () => {
   files.set('there', { isUploaded: true }).set('waiting', { isUploaded: false }).set('lost', { isUploaded: false });
   files.set('without bytes', { isUploaded: false });
@@ -190,11 +224,13 @@ it('goes on at the next start with what can still arrive, and forgets the rest',
 
 it('tells which transfers were given up, and retries one with all its attempts', async () => {
   files.set('scan', { isUploaded: false });
-  await leave('upload', { ...dead, error: 'no answer' });
-  await leave('upload', { ...dead, numRetries: 3, nextEligibleAt: PARKED_FOREVER }, 'later');
-  await leave('upload', { ...dead, numRetries: 0, collection: 'from elsewhere' }, 'strange');
+  const refused = { ...dead, errorCode: 'denied' } as const;
+  await leave('upload', refused);
+  await leave('upload', { ...refused, numRetries: 3, nextEligibleAt: PARKED_FOREVER }, 'later');
+  await leave('upload', { ...refused, numRetries: 0, collection: 'from elsewhere' }, 'strange');
+  await leave('upload', dead, 'cut off');
   const given = Object.fromEntries((await api.listTransfers()).map((row) => [row.fileId, row.deadLettered]));
-  expect(given).toEqual({ scan: true, later: false, strange: true });
+  expect(given).toEqual({ scan: true, later: false, strange: true, 'cut off': false });
   move = async () => 'retry';
   local.add('scan');
   await coordinator.start();

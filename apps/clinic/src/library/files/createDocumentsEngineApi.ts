@@ -2,9 +2,10 @@ import { attDebug, isAttachmentsDebugEnabled } from './attDebug';
 import { createEngineEventBus, type EngineEventBus } from './cache/createEngineEventBus';
 import type { CacheUsage } from './cache/summarizeCache';
 import type { Coordinator } from './coordinator/Coordinator';
+import { diedOfOutage } from './diedOfOutage';
 import type { PersistentTransferStore } from './store/PersistentTransferStore';
 import { traceTransfers } from './traceTransfers';
-import { park, queueAgain } from './transferRules';
+import { isParked, park, queueAgain } from './transferRules';
 import type { ListedTransfer } from './vocabulary';
 import { PARKED_FOREVER, TransferErrorCode, TransferKind, type TransferRecord, TransferStatus } from './vocabulary';
 
@@ -50,6 +51,9 @@ const POLL_MS = 150;
 /** On a slow line, phones tell of a download's progress only now and then. */
 const STILL_MOVING_MS = 30_000;
 
+/** One may fail by chance, as when a phone has just woken up. */
+const ATTEMPTS_IN_VAIN = 2;
+
 /** Asking again wouldn't change the server's answer. */
 const REFUSALS: readonly unknown[] = [TransferErrorCode.Denied, TransferErrorCode.NotFound];
 
@@ -58,6 +62,10 @@ const isAwaitingUpload = (row: TransferRecord) =>
   row.status === TransferStatus.Skipped &&
   row.nextEligibleAt === PARKED_FOREVER &&
   row.errorCode === TransferErrorCode.AwaitingUpload;
+
+/** It waits for its next attempt, since the server didn't answer. */
+const isHeldUp = ({ status, errorCode }: TransferRecord) =>
+  status === TransferStatus.Queued && errorCode === TransferErrorCode.Network;
 
 /** `unknown` is the answer where nobody can tell. */
 const ask = async (
@@ -98,13 +106,24 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
   const startOver = () => ({ ...queueAgain(now()), error: null, errorCode: null, numRetries: 0 });
 
   const listTransfers = async (): Promise<ListedTransfer[]> =>
-    (await store.listAll()).map((row) => ({ ...row, deadLettered: isDeadLettered(row) }));
+    (await store.listAll()).map((row) => ({ ...row, deadLettered: isDeadLettered(row) && !diedOfOutage(row) }));
 
   const retryTransfer = async (fileId: string, kind: TransferKind) => {
     const collection = (await store.getTransfer(fileId, kind))?.collection ?? (await collectionFor(fileId));
     await store.apply({ fileId, kind, transfer: { collection, ...startOver() } });
     await coordinator.tick();
   };
+
+  /** An upload is only paused: nobody else may have the photo. */
+  const cancelTransfer = (fileId: string, kind: TransferKind) =>
+    kind === Upload ? coordinator.pauseTransfer(fileId, kind) : coordinator.cancel(fileId, kind);
+
+  /** Earlier versions put uploads aside for good. */
+  const pausePutAside = () =>
+    forEach(store.listAll, async (row) => {
+      if (row.kind === Upload && row.status === TransferStatus.Skipped && isParked(row))
+        await cancelTransfer(row.fileId, row.kind);
+    });
 
   /** The file is still on another device. */
   const parkUntilUploadConfirmed = async (fileId: string, pin?: { pinned: true }) => {
@@ -128,6 +147,7 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
     for (;;) {
       const row = await store.getTransfer(fileId, kind);
       if (row?.status === TransferStatus.Succeeded || row?.status === TransferStatus.Failed) return row;
+      if (isPatient && row && isHeldUp(row) && row.numRetries >= ATTEMPTS_IN_VAIN) return row;
       const time = now();
       if (row && row.progress !== progress) movedAt = time;
       progress = row?.progress ?? null;
@@ -178,6 +198,7 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
   return {
     start: async () => {
       await coordinator.start();
+      await pausePutAside();
       await recoverStalledUploads();
       await sweepImpossibleTransfers();
       await redriveDeferredDownloads();
@@ -190,14 +211,20 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
     enqueueUpload: async (fileId: string) =>
       coordinator.enqueue({ fileId, collection: await collectionFor(fileId), kind: Upload }),
     retryTransfer,
-    cancelTransfer: (fileId: string, kind: TransferKind) => coordinator.cancel(fileId, kind),
+    cancelTransfer,
     retryUpload: (fileId: string) => retryTransfer(fileId, Upload),
     pauseUpload: (fileId: string) => coordinator.pauseTransfer(fileId, Upload),
     listTransfers,
     pauseAll: (kind: TransferKind) => coordinator.pauseKind(kind),
-    resumeAll: (kind: TransferKind) => coordinator.resumeKind(kind),
+    /** Also sends what was given up: whoever wants the files sent wants all of them. */
+    resumeAll: async (kind: TransferKind) => {
+      await coordinator.resumeKind(kind);
+      await forEach(listTransfers, async (row) => {
+        if (kind === Upload && row.kind === kind && row.deadLettered) await retryTransfer(row.fileId, kind);
+      });
+    },
     pausedKinds: () => store.getPausedKinds(),
-    cancelUpload: (fileId: string) => coordinator.cancel(fileId, Upload),
+    cancelUpload: (fileId: string) => cancelTransfer(fileId, Upload),
     /** Also removes the bytes that were to be sent. */
     discardUpload: async (fileId: string) => {
       await coordinator.cancel(fileId, Upload);
@@ -213,10 +240,14 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
     resumeUpload: (fileId: string) => coordinator.resumeTransfer(fileId, Upload),
     requestDownload,
 
-    /** Somebody opens the file. Resolves when its bytes are on the device, or won't be soon: `cachedUri` tells. */
+    /**
+     * Somebody opens the file. Resolves when its bytes are on the device, or won't be soon, as when the server doesn't
+     * answer: `cachedUri` tells.
+     */
     ensureLocalBytes: async (fileId: string) => {
+      // What is held up would wait longer with each attempt that has failed so far.
       const revive = (row: TransferRecord | null) =>
-        row && isDeadLettered(row) && !REFUSALS.includes(row.errorCode) ? startOver() : null;
+        row && (isHeldUp(row) || (isDeadLettered(row) && !REFUSALS.includes(row.errorCode))) ? startOver() : null;
       await store.apply({ fileId, kind: Download, transfer: revive });
       await requestDownload(fileId);
       // As with a photo taken here that is still to be sent.

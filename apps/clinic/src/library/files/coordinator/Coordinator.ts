@@ -1,4 +1,5 @@
 import { createLogger } from '#/library/logging/createLogger';
+import { diedOfOutage } from '../diedOfOutage';
 import { createEngineState, type EngineState } from '../engineState';
 import { isDead, isWanted, newTransfer, park, queueAgain, transferKey } from '../transferRules';
 import { type TransferKind, type TransferRecord, TransferStatus, Urgency } from '../vocabulary';
@@ -78,7 +79,8 @@ export class Coordinator {
     await store.setKindPaused(kind, true);
     const isPausable = (row: TransferRecord) => {
       const retention = registry.tryGet(row.collection)?.retention;
-      return row.kind === kind && isWanted(row) && !(retention && isDead(row, retention));
+      const isOver = retention && isDead(row, retention) && !diedOfOutage(row);
+      return row.kind === kind && isWanted(row) && !isOver;
     };
     // Others may come in while these are written.
     for (let round = 0; round < MOST_PAUSE_ROUNDS; round++) {

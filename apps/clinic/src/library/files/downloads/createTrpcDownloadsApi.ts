@@ -1,3 +1,4 @@
+import { withDeadline } from '#/library/session/deadlines';
 import { type FileCall, fileCall, type Procedure } from '../fileCall';
 import { FINAL_REFUSALS, TransferApiError } from '../TransferApiError';
 
@@ -9,6 +10,9 @@ export class DownloadApiError extends TransferApiError {
   }
 }
 
+/** Somebody may wait to see the file, and an address takes the server no time. */
+const SIGNING_LIMIT_MS = 15_000;
+
 type Sign = { fileId: string };
 type Signed = { url: string };
 
@@ -18,4 +22,9 @@ export const createTrpcDownloadsApi = ({
   downloads,
 }: {
   downloads: { sign: Procedure<Sign, Signed> };
-}): DownloadsApi => ({ sign: fileCall('downloads-api', downloads.sign, DownloadApiError) });
+}): DownloadsApi => {
+  const sign: Procedure<Sign, Signed> = {
+    mutate: (...call) => withDeadline(downloads.sign.mutate(...call), SIGNING_LIMIT_MS, 'downloads.sign'),
+  };
+  return { sign: fileCall('downloads-api', sign, DownloadApiError) };
+};

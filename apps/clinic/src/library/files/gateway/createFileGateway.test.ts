@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestDatabase } from '#test/openTestDatabase';
+import { makeTransfer } from '../fixtures/makeTransfer';
 import { newTransfer } from '../transferRules';
 import type { TransferKind, TransferStatus } from '../vocabulary';
 import { createFileGateway, type FileGateway } from './createFileGateway';
@@ -85,6 +86,7 @@ it('lists the unfinished uploads of this installation', async () => {
     { ...scan, id: 'face', collection: 'profile_picture' },
   );
   expect((await gateway.listUnfinishedUploads('this device', ['patient_document'])).sort()).toEqual([
+    'failed',
     'running',
     'scan',
   ]);
@@ -124,6 +126,19 @@ const standings = async () =>
       }),
     ),
   );
+
+it.each([
+  ['waits for the network', 'failed', 'network', 'queued'],
+  ['was refused', 'failed', 'denied', 'failed'],
+  ['was refused, and given up', 'paused', 'denied', 'failed'],
+  ['was paused in an outage', 'paused', 'network', 'queued'],
+  ['was paused', 'paused', null, 'queued'],
+] as const)('tells colleagues of an upload that %s', async (_what, status, errorCode, expected) => {
+  await clinic.insert('files', { ...scan, upload_status: 'processing' });
+  await gateway.reflectTransfer('scan', 'upload', makeTransfer({ kind: 'upload', status, errorCode }));
+  await gateway.flushReflected();
+  expect(await standings()).toMatchObject({ files: `${expected},,0` });
+});
 
 it("writes an upload's end at once to the file and its document, and never a download's", async () => {
   await clinic.insert('files', scan);

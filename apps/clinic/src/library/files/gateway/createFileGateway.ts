@@ -60,7 +60,7 @@ export const createFileGateway = (
         .selectFrom('files')
         .select('id')
         .where('collection', 'in', collections)
-        .where('upload_status', 'in', ['queued', 'processing'])
+        .where('upload_status', 'in', ['queued', 'processing', 'failed'])
         .where('upload_initiated_by_session_id', '=', sessionId)
         .where('deleted_at', 'is', null)
         .execute();
@@ -77,7 +77,7 @@ export const createFileGateway = (
     reflectTransfer: async (fileId: string, kind: TransferKind, transfer: TransferRecord): Promise<void> => {
       if (kind !== TransferKind.Upload) return;
       const { error, numRetries } = transfer;
-      await uploads.submit(fileId, { status: toUploadStatus(transfer.status), error: error ?? null, numRetries });
+      await uploads.submit(fileId, { status: toUploadStatus(transfer), error: error ?? null, numRetries });
     },
 
     flushReflected: uploads.flush,

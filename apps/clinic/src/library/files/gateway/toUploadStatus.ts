@@ -1,10 +1,16 @@
-import { TransferStatus } from '../vocabulary';
+import { diedOfOutage } from '../diedOfOutage';
+import { type TransferRecord, TransferStatus } from '../vocabulary';
 
 /** As `upload_status` stores it. */
 export type UploadStatus = 'queued' | 'processing' | 'succeeded' | 'failed';
 
-/** Others see no difference between an upload that waits, rests or was put aside. */
-export const toUploadStatus = (status: TransferStatus): UploadStatus =>
-  status === TransferStatus.Succeeded || status === TransferStatus.Processing || status === TransferStatus.Failed
-    ? status
-    : 'queued';
+/**
+ * What others see of an upload. To them, one that waits and one that rests are the same; but nobody is to wait for one
+ * that was paused because it had failed.
+ */
+export const toUploadStatus = (transfer: Pick<TransferRecord, 'kind' | 'status' | 'errorCode'>): UploadStatus => {
+  const { status, errorCode } = transfer;
+  if (status === TransferStatus.Succeeded || status === TransferStatus.Processing) return status;
+  const hasFailed = status === TransferStatus.Failed || (status === TransferStatus.Paused && errorCode !== null);
+  return hasFailed && !diedOfOutage({ ...transfer, status: TransferStatus.Failed }) ? 'failed' : 'queued';
+};

@@ -10,7 +10,7 @@ export const useTransferControls = () => {
       pauseAll: async (kind: TransferKind) => (await ensureDocuments()).pauseAll(kind),
       resumeAll: async (kind: TransferKind) => (await ensureDocuments()).resumeAll(kind),
       retry: async (fileId: string, kind: TransferKind) => (await ensureDocuments()).retryTransfer(fileId, kind),
-      /** The file itself stays, and can be sent or fetched later. */
+      /** The file itself stays, and can be sent or fetched later: an upload is paused. */
       discard: async (fileId: string, kind: TransferKind) => (await ensureDocuments()).cancelTransfer(fileId, kind),
     }),
     [ensureDocuments],

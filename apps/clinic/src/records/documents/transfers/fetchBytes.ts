@@ -1,3 +1,4 @@
+import { NO_ANSWER } from '#/library/api/isUnanswered';
 import type { DocumentsEngine } from '#/library/files/createDocumentsEngine';
 import { TransferErrorCode } from '#/library/files/vocabulary';
 import { isTrulyOffline$ } from '#/library/session/offline';
@@ -18,4 +19,7 @@ export const fetchBytes = async (source: Source, fileId: string): Promise<void> 
     if (isTrulyOffline$.peek()) throw new UserFacingError('تحقّق من اتصالك بالإنترنت ثم أعد المحاولة.');
   }
   await source.ensureLocalBytes(fileId);
+  if (await source.cachedUri(fileId)) return;
+  const download = await source.getDownloadState(fileId);
+  if (download?.errorCode === TransferErrorCode.Network) throw new UserFacingError(NO_ANSWER);
 };

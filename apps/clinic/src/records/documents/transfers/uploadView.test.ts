@@ -20,7 +20,8 @@ it.each([
   [{ status: 'processing' }, 'uploading', 'pause', 'يجري رفع الملف — اضغط للإيقاف المؤقت'],
   [{ status: 'processing', progress: 0.426 }, 'uploading', 'pause', 'يجري رفع الملف (43%) — اضغط للإيقاف المؤقت'],
   [{ status: 'paused' }, 'paused', 'resume', 'الرفع متوقّف مؤقتًا — اضغط للاستئناف'],
-  [{ status: 'failed' }, 'failed', 'retry', 'إعادة المحاولة'],
+  [{ status: 'failed', errorCode: 'too_large' }, 'failed', 'retry', 'إعادة المحاولة'],
+  [{ status: 'failed', errorCode: 'network' }, 'retrying', 'pause', 'سيُعاد رفع الملف قريبًا'],
   [{ status: 'succeeded' }, 'succeeded', 'none', 'تم رفع الملف'],
 ] as const)('says how an upload of this device stands: %o', (transfer, ...shown) => {
   expect(show(makeTransfer({ kind: 'upload', ...transfer }), 'processing')).toEqual(shown);

@@ -1,3 +1,4 @@
+import { diedOfOutage } from '#/library/files/diedOfOutage';
 import { type TransferRecord, TransferStatus } from '#/library/files/vocabulary';
 
 export type UploadViewStatus = 'pending' | 'uploading' | 'retrying' | 'paused' | 'succeeded' | 'failed';
@@ -38,8 +39,9 @@ export const describeUploadView = ({ engineState, coarseStatus, coarseProgress, 
     case TransferStatus.Processing:
       return { status: 'uploading', progress };
     case TransferStatus.Paused:
+      return { status: 'paused', progress };
     case TransferStatus.Failed:
-      return { status: engineState.status, progress };
+      return { status: diedOfOutage(engineState) ? 'retrying' : 'failed', progress };
     case TransferStatus.Skipped:
       return { status: 'pending', progress: null };
     default:

@@ -19,7 +19,7 @@ const engine = {
   cachedUri: vi.fn(async () => 'blob:report' as string | null),
   stagedUri: async () => 'blob:report',
   requestDownload: async () => {},
-  getDownloadState: async () => makeTransfer({ status: 'skipped', errorCode: 'awaiting_upload' }),
+  getDownloadState: vi.fn(async () => makeTransfer({ status: 'skipped', errorCode: 'awaiting_upload' })),
   ensureLocalBytes: vi.fn(async () => {}),
   watch: () => () => {},
   listTransfers: async () => [makeTransfer({ fileId: 'report-file', status: 'processing', progress: 0.4 })],
@@ -71,6 +71,15 @@ it.each([
   await open();
   expect(mocks.alert).toHaveBeenCalledWith(title, expect.any(String));
   expect(mocks.trackEvent).not.toHaveBeenCalled();
+});
+
+it('names the connection where the server does not answer', async () => {
+  engine.cachedUri.mockResolvedValueOnce(null).mockResolvedValueOnce(null);
+  const unanswered = makeTransfer({ status: 'queued', errorCode: 'network' });
+  engine.getDownloadState.mockResolvedValueOnce(unanswered).mockResolvedValueOnce(unanswered);
+  await open();
+  expect(giveUp).toHaveBeenCalled();
+  expect(mocks.alert).toHaveBeenCalledWith('تعذّر فتح الملف', expect.stringContaining('الاتصال بالإنترنت'));
 });
 
 it('lets nobody wait for a document that is still on another device', async () => {

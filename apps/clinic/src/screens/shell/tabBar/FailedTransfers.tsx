@@ -5,6 +5,6 @@ type Props = { isOpen: boolean; onClose: () => void };
 
 /** Opens with its rows, and follows what becomes of them. */
 export default function FailedTransfers({ isOpen, onClose }: Props) {
-  const { failed, ready } = useTransferSummary(isOpen);
-  return <FailedTransfersLayer isOpen={isOpen && ready} onClose={onClose} failed={failed} />;
+  const { ready, ...summary } = useTransferSummary(isOpen);
+  return <FailedTransfersLayer isOpen={isOpen && ready} onClose={onClose} {...summary} />;
 }

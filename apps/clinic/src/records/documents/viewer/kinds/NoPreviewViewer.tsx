@@ -14,9 +14,11 @@ import type { ViewerProps } from '../ViewerProps';
 /** For files that can't be shown here: what it is, and how to see it elsewhere. */
 export default function NoPreviewViewer({ document, onDownload }: ViewerProps) {
   const { open, isOpening } = useOpenDocument(document.patient_profile_id);
-  const download = describeDownloadView(useEngineDownloadState(document.file_id));
+  const transfer = useEngineDownloadState(document.file_id);
+  const download = describeDownloadView(transfer);
   const { percentFormatter } = useLocale();
-  const isBusy = download.active || isOpening;
+  // Whoever has read that the server doesn't answer may try again, though it is tried in the background, too.
+  const isBusy = isOpening || (download.active && !transfer?.errorCode);
 
   return (
     <NonIdealState
