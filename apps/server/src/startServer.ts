@@ -12,6 +12,7 @@ import { isLocalHost } from './http/isLocalHost.ts';
 import { isOwnOrigin } from './http/isOwnOrigin.ts';
 import { keepJobs } from './jobs/keepJobs.ts';
 import { keepObjectsTidy } from './objects/keepObjectsTidy.ts';
+import { reportClosedBucket } from './objects/reportClosedBucket.ts';
 import { keepOperators } from './operators/keepOperators.ts';
 import { keepRates } from './rates/keepRates.ts';
 import { keepReminders } from './reminders/keepReminders.ts';
@@ -160,6 +161,8 @@ const run = async (
 
   try {
     port = await listen(server, wantedPort);
+    if (objectStorage)
+      void reportClosedBucket(objectStorage, new URL(appOptions.webAddress ?? services.origin()).origin);
     if (demo) {
       const { seedDemoClinic } = await import('./demo/demoClinic.ts');
       await seedDemoClinic(services, demo);

@@ -7,10 +7,11 @@ import { join } from 'node:path';
 
 const S3rver = createRequire(import.meta.url)('s3rver');
 
-/** An S3 service with one bucket, of this process. */
-export const startBucket = async () => {
+/** An S3 service with one bucket, of this process. `corsRule` says who may use it from a page. */
+export const startBucket = async ({ corsRule }: { corsRule?: string } = {}) => {
   const directory = mkdtempSync(join(tmpdir(), 'quorvelane-bucket-'));
-  const service = new S3rver({ directory, silent: true, configureBuckets: [{ name: 'files' }] });
+  const configs = corsRule ? [`<CORSConfiguration><CORSRule>${corsRule}</CORSRule></CORSConfiguration>`] : [];
+  const service = new S3rver({ directory, silent: true, configureBuckets: [{ name: 'files', configs }] });
   await service.configureBuckets();
   const answer = service.callback();
   const uploads: string = service.store.getResourcePath('files', undefined, 'uploads');
