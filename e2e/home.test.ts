@@ -49,7 +49,7 @@ it('shows at a press who comes today and what is owed, of the clinic that is ope
   expect(clinic.faults).toEqual([]);
 });
 
-it('leaves out what somebody may not see, and leads to the patients when nothing is left', async () => {
+it('leaves out what somebody may not see, and leads to the next tab that is left', async () => {
   const huda = await clinic.signIn('assistant', DESKTOP);
   await huda.getByTestId('tab-dashboard').click();
   await panel(huda, 'todays-appointments').getByText('لؤلؤة').waitFor();
@@ -61,5 +61,10 @@ it('leaves out what somebody may not see, and leads to the patients when nothing
   for (const right of ['own_tasks.read', 'non_own_tasks.read'] as const) clinic.setRight('assistant', right, 'deny');
   await huda.waitForURL('**/patients');
   await huda.getByTestId('tab-dashboard').waitFor({ state: 'detached' });
+  // Who may not see the patients, either, begins with what is left.
+  clinic.setRight('assistant', 'patients.view', 'deny');
+  await huda.getByTestId('tab-patients').waitFor({ state: 'detached' });
+  await huda.goto('/');
+  await huda.waitForURL('**/treatments');
   expect(clinic.faults).toEqual([]);
 });

@@ -31,7 +31,7 @@ export function HomePage() {
   const seesTasks = useCan(TASKS_VIEW_ANY_ABILITY).ok;
   const seesPayments = useCan(SEE_PAYMENTS).ok;
   const seesMoney = useReadsAllMoney();
-  if (!seesAppointments && !seesTasks && !seesPayments && !seesMoney) return <Redirect href="/patients" />;
+  if (!seesAppointments && !seesTasks && !seesPayments && !seesMoney) return <Redirect href="/" />;
   return (
     <ScrollView className="flex-1" contentContainerClassName="grow gap-4 px-3 pb-4 md:px-6 md:pb-6">
       <View

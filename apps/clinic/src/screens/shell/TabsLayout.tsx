@@ -9,6 +9,7 @@ import { NoClinicState } from '../onboarding/invites/NoClinicState';
 import { BannedClinicState } from './BannedClinicState';
 import { MiniAppDock } from './dock/MiniAppDock';
 import { useIsHomeOffered } from './tabBar/useIsHomeOffered';
+import { startOf, useOpenTabs } from './tabBar/useOpenTabs';
 
 const CalendarReader = lazyPart(() => import('../calendar/CalendarReader'));
 const HomeReader = lazyPart(() => import('../home/HomeReader'));
@@ -19,6 +20,7 @@ export function TabsLayout() {
   const isAtRest = useIsAtRest();
   const { ok: seesCalendar } = useCanAny(CALENDAR_SCREEN_ABILITIES);
   const isHomeOffered = useIsHomeOffered();
+  const start = startOf(useOpenTabs());
   const clinic = allOrganizations.find(({ id }) => id === organizationId);
   if (!organizationId) return <NoClinicState />;
   if (clinic?.isBanned) return <BannedClinicState clinic={clinic} />;
@@ -28,7 +30,7 @@ export function TabsLayout() {
       <Tabs
         tabBar={() => null}
         // Else it would be the one that is named below.
-        initialRouteName="patients"
+        initialRouteName={start}
         backBehavior="initialRoute"
         screenOptions={{ headerShown: false }}
       />

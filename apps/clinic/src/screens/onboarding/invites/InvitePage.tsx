@@ -68,7 +68,7 @@ function SignedInInvitePage({ SignedIn }: Props) {
 const leaveInvitePage = () => (router.canGoBack() ? router.back() : leaveTo('/'));
 
 /** What was open before belongs to another clinic. */
-const openClinic = () => router.dismissTo('/patients');
+const openClinic = () => router.dismissTo('/');
 
 function InviteForSignedInUser() {
   const gender = useReaderGender();

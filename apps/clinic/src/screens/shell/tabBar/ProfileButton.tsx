@@ -30,6 +30,7 @@ import { sayCount } from '#/utils/sayCount';
 import { tabFromSegments } from '../dock/useActiveTab';
 import { ProfileAvatar } from './ProfileAvatar';
 import type { TabBarMode } from './resolveTabBarMode';
+import { startOf, useOpenTabs } from './useOpenTabs';
 import { useSyncState } from './useSyncState';
 
 const DownloadAppLayer = lazyPart(() => import('../install/DownloadAppLayer'));
@@ -50,7 +51,10 @@ const UNREAD_MESSAGES = {
 export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
   const router = useRouter();
   const pathname = usePathname();
-  const home = `/${tabFromSegments(useSegments()) ?? 'patients'}`;
+  const tab = tabFromSegments(useSegments());
+  const open = useOpenTabs();
+  const isTabShut = tab !== null && !open.some(({ name }) => name === tab);
+  const home = `/${isTabShut || !tab ? startOf(open) : tab}`;
   const { trackEvent } = useTracking();
   const [session] = useSupabaseSession();
   const { userId, profile } = useUser();
@@ -90,8 +94,10 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
   useEffect(() => {
     if (!former.current || former.current === organizationId) return;
     former.current = null;
-    if (pathname !== home) router.dismissTo(home as Href);
-  }, [organizationId, router, pathname, home]);
+    // From one tab to another nothing is dismissed.
+    if (isTabShut) router.navigate(home as Href);
+    else if (pathname !== home) router.dismissTo(home as Href);
+  }, [organizationId, router, pathname, home, isTabShut]);
 
   return (
     <>

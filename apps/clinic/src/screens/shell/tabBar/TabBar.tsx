@@ -4,7 +4,6 @@ import { ScrollView, View } from 'react-native';
 import { lazyPart } from '#/components/lazyPart';
 import { useIsAtRest } from '#/components/useIsAtRest';
 import { useIsLow } from '#/components/viewport';
-import { useCanAny } from '#/library/permissions/useCan';
 import { useNullableOrganization } from '#/library/user/organizationContext';
 import { useIsBanned } from '#/library/user/useIsBanned';
 import { mergeClasses } from '#/utils/mergeClasses';
@@ -12,31 +11,16 @@ import { FadingHorizontalScroller } from './FadingHorizontalScroller';
 import { ProfileButton } from './ProfileButton';
 import type { TabBarMode } from './resolveTabBarMode';
 import { TabButton } from './TabButton';
-import { type Tab, tabs } from './tabs';
-import { useIsHomeOffered } from './useIsHomeOffered';
+import type { Tab } from './tabs';
+import { useOpenTabs } from './useOpenTabs';
 
 const InstallAppRailButton = lazyPart(() => import('../install/InstallAppRailButton'));
 
-/** The tabs that this member may open, with keys of the clinic: what was open in another one is not led back to. */
-const useOpenTabs = () => {
-  const { organizationId } = useNullableOrganization();
-  const may: Record<Tab['name'], boolean> = {
-    dashboard: useIsHomeOffered(),
-    patients: useMay('patients'),
-    appointments: useMay('appointments'),
-    tasks: useMay('tasks'),
-    treatments: useMay('treatments'),
-    transactions: useMay('transactions'),
-    insights: useMay('insights'),
-  };
-  return tabs.filter(({ name }) => may[name]).map((tab) => ({ key: `${organizationId} ${tab.name}`, tab }));
-};
-
-const useMay = (name: Tab['name']) => useCanAny(tabs.find((tab) => tab.name === name)?.abilities ?? []).ok;
-
 /** The clinic's main navigation: below upright screens, beside all others. */
 export function TabBar(mode: TabBarMode) {
-  const open = useOpenTabs();
+  const { organizationId } = useNullableOrganization();
+  // By clinic: what was open in another one is not led back to.
+  const open = useOpenTabs().map((tab) => ({ key: `${organizationId} ${tab.name}`, tab }));
   const isAtRest = useIsAtRest();
   const isLow = useIsLow();
   const isBanned = useIsBanned();
@@ -72,7 +56,7 @@ export function TabBar(mode: TabBarMode) {
   );
 }
 
-function BottomTabs({ tabs: open, mode }: { tabs: ReturnType<typeof useOpenTabs>; mode: TabBarMode }) {
+function BottomTabs({ tabs: open, mode }: { tabs: readonly { key: string; tab: Tab }[]; mode: TabBarMode }) {
   const [places, setPlaces] = useState<Partial<Record<string, { x: number; width: number }>>>({});
   const active = usePathname().split('/')[1] ?? '';
   return (
