@@ -83,6 +83,12 @@ export const INVALID_EMAIL_ERROR = 'البريد الإلكتروني غير ص�
 export const validateEmail: Validator<string> = (text) =>
   EMAIL.test((text ?? '').trim()) ? undefined : INVALID_EMAIL_ERROR;
 
+/** Codes reach mobiles, and numbers of countries that don't tell mobiles from fixed lines. */
+export const validateMobilePhone =
+  (country?: string | null): Validator<string> =>
+  (phone) =>
+    isPhoneNumberOfType(phone, ['MOBILE', 'FIXED_LINE_OR_MOBILE'], country) ? undefined : 'أدخل رقم هاتف جوّال';
+
 /** A way to reach somebody for signing in: an e-mail address, or a phone that receives messages. */
 export const validateEmailOrMobilePhone = (
   text: string,
@@ -95,5 +101,5 @@ export const validateEmailOrMobilePhone = (
   if (validatePhoneNumber()(typed)) return INVALID_PHONE_ERROR;
   if (requireCountryCode && !/^\D*(\+|00)/.test(toWesternDigits(typed)))
     return 'يبدأ الرقم برمز الدولة، مثل \u200e+963';
-  return isPhoneNumberOfType(typed, ['MOBILE', 'FIXED_LINE_OR_MOBILE']) ? undefined : 'أدخل رقم هاتف جوّال';
+  return validateMobilePhone()(typed) ?? undefined;
 };

@@ -11,10 +11,11 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { withLocalDigits } from '#/library/locale/withLocalDigits';
 import { mergeClasses } from '#/utils/mergeClasses';
 import {
-  composeValidators,
+  composeValidatorsSync,
   INVALID_PHONE_ERROR,
   REQUIRED_ERROR,
   required,
+  validateMobilePhone,
   validatePhoneNumber,
   validatePhoneNumberType,
 } from '../validators';
@@ -39,7 +40,7 @@ const format = (text: string, country: string | null) => {
   return numbers.map((number) => formatPhoneOrThrow(number, country)).join(' / ') || text;
 };
 
-type BoxProps = BoundField<string> & Pick<TextBoxProps, 'ref' | 'testID'>;
+type BoxProps = BoundField<string> & Pick<TextBoxProps, 'ref' | 'testID' | 'autoComplete' | 'autoFocus'>;
 
 function PhoneBox(bound: BoxProps) {
   const country = useHomeCountry();
@@ -47,31 +48,32 @@ function PhoneBox(bound: BoxProps) {
   const write = (number: string) => withLocalDigits(number, numberFormatter);
   return (
     <OrderlyTextBox
+      autoComplete="off"
       {...bound}
       putInOrder={(text) => write(format(text, country))}
       placeholder={exampleOf(country, write)}
       keyboardType="phone-pad"
-      autoComplete="off"
       isLeftToRight
       className={mergeClasses('min-w-0 flex-1', bound.value && 'text-left font-num')}
     />
   );
 }
 
-/** One phone number. */
-export function PhoneNumberField<Values>({
-  name = 'phoneNumber' as FieldName<Values>,
-  testID,
-  ...field
-}: Omit<FieldProps<Values>, 'name' | 'validate'> & { name?: FieldName<Values>; testID?: string }) {
+type OwnPhoneProps<Values> = Omit<FieldProps<Values>, 'validate'> & Pick<BoxProps, 'autoFocus' | 'testID'>;
+
+/** The user's own mobile, which is sent codes. Without its country's code it is one of the clinic's country. */
+export function OwnPhoneField<Values>({ autoFocus, testID, ...field }: OwnPhoneProps<Values>) {
   const country = useHomeCountry();
   return (
     <FormField<Values, string>
-      name={name}
       {...field}
-      validate={composeValidators(required, validatePhoneNumber(country), validatePhoneNumberType(country))}
+      validate={composeValidatorsSync(required, validatePhoneNumber(country), validateMobilePhone(country))}
     >
-      {(bound) => <PhoneBox {...bound} testID={testID} />}
+      {(bound) => (
+        <View className="flex-row">
+          <PhoneBox {...bound} autoComplete="tel" autoFocus={autoFocus} testID={testID} />
+        </View>
+      )}
     </FormField>
   );
 }

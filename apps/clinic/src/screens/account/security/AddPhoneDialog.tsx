@@ -1,10 +1,10 @@
-import { toWesternDigits } from '@quorvelane/domain/arabic';
+import { normalizePhoneToE164 } from '@quorvelane/phone/phoneNumbers';
 import { useState } from 'react';
 import { CODE_LENGTH, CodeField, readCode } from '#/components/forms/fieldKit/CodeField';
 import { FormStep } from '#/components/forms/fieldKit/FormStep';
-import { TextField } from '#/components/forms/fieldKit/textFields';
-import { required } from '#/components/forms/validators';
+import { OwnPhoneField } from '#/components/forms/fieldKit/phoneFields';
 import { PhoneNumber } from '#/components/phone/PhoneNumber';
+import { useHomeCountry } from '#/library/locale/clinicCurrencies';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { explainAuthError } from '#/library/session/explainAuthError';
 import { supabase$ } from '#/library/session/supabase';
@@ -17,7 +17,6 @@ const COPY = {
     'أدخل رقم الهاتف الذي تريد إضافته كطريقة تسجيل دخول إضافية.',
     'أدخلي رقم الهاتف الذي تريدين إضافته كطريقة تسجيل دخول إضافية.',
   ),
-  enterPlaceholder: gendered('أدخل رقم الهاتف', 'أدخلي رقم الهاتف'),
   verifyIntro: gendered('أدخل رمز التحقق المرسل إلى', 'أدخلي رمز التحقق المرسل إلى'),
   codePlaceholderPrefix: gendered('أدخل الرمز المكون من', 'أدخلي الرمز المكون من'),
   verifyButton: gendered('تحقق وأضف الهاتف', 'تحققي وأضيفي الهاتف'),
@@ -27,19 +26,12 @@ type Values = { phone: string; code: string };
 
 type Step = { name: 'enter' } | { name: 'verify'; phone: string } | { name: 'success' };
 
-const SHORTEST_NUMBER = 8;
-
-/** Also where it is typed as it is dialled in its country, without the code in front. */
-const isSameNumber = (typed: string, present: string) => {
-  const digits = toWesternDigits(typed).replace(/\D/g, '').replace(/^0+/, '');
-  return digits.length >= SHORTEST_NUMBER && present.endsWith(digits);
-};
-
 /** Gives the account a number to sign in with, or another one than it has at `present`. */
 export function AddPhoneDialog({ onClose, onSuccess, present }: DialogProps & { present: string }) {
   const [step, setStep] = useState<Step>({ name: 'enter' });
   const copy = pickForReader(COPY, useReaderGender());
   const { numberFormatter } = useLocale();
+  const country = useHomeCountry();
   const { auth } = supabase$.peek();
 
   if (step.name === 'success') {
@@ -79,26 +71,17 @@ export function AddPhoneDialog({ onClose, onSuccess, present }: DialogProps & { 
       submitLabel="إرسال رمز التحقق"
       submitTestID="send-phone-code"
       onCancel={onClose}
-      onSubmit={async ({ phone }) => {
+      onSubmit={async (typed) => {
+        const phone = normalizePhoneToE164(typed.phone, country);
         // The service sends no code for it.
-        if (isSameNumber(phone, present)) return { phone: 'هذا هو رقم هاتفك الحالي.' };
+        if (phone === `+${present}`) return { phone: 'هذا هو رقم هاتفك الحالي.' };
         const { error } = await auth.updateUser({ phone });
         if (error) return { phone: explainAuthError(error) };
         setStep({ name: 'verify', phone });
         return undefined;
       }}
     >
-      <TextField<Values>
-        name="phone"
-        label="رقم الهاتف"
-        placeholder={copy.enterPlaceholder}
-        inputMode="tel"
-        isLeftToRight
-        autoComplete="tel"
-        validate={required}
-        autoFocus
-        testID="add-phone-input"
-      />
+      <OwnPhoneField<Values> name="phone" label="رقم الهاتف" autoFocus testID="add-phone-input" />
     </FormStep>
   );
 }

@@ -1,8 +1,10 @@
+import { normalizePhoneToE164 } from '@quorvelane/phone/phoneNumbers';
 import { useState } from 'react';
 import { FORM_ERROR } from '#/components/forms/fieldKit/EnhancedForm';
 import { FormStep } from '#/components/forms/fieldKit/FormStep';
+import { OwnPhoneField } from '#/components/forms/fieldKit/phoneFields';
 import { TextField } from '#/components/forms/fieldKit/textFields';
-import { required } from '#/components/forms/validators';
+import { useHomeCountry } from '#/library/locale/clinicCurrencies';
 import { explainAuthError } from '#/library/session/explainAuthError';
 import { changeWithStepUp } from '#/library/session/stepUp';
 import { supabase$ } from '#/library/session/supabase';
@@ -14,6 +16,7 @@ type Values = { friendlyName: string; phone: string };
 /** Adds a phone as a second factor: codes are sent to it when its owner signs in. */
 export function SetupPhoneFactorDialog(dialog: DialogProps) {
   const [sent, setSent] = useState<SentCode | null>(null);
+  const country = useHomeCountry();
   const { mfa } = supabase$.peek().auth;
 
   if (sent) return <PhoneFactorCode sent={sent} {...dialog} />;
@@ -24,7 +27,8 @@ export function SetupPhoneFactorDialog(dialog: DialogProps) {
       submitLabel="إرسال رمز التحقق"
       submitTestID="enroll-phone-mfa"
       onCancel={dialog.onClose}
-      onSubmit={async ({ phone, friendlyName }) => {
+      onSubmit={async ({ friendlyName, ...typed }) => {
+        const phone = normalizePhoneToE164(typed.phone, country);
         const details = { factorType: 'phone', phone, friendlyName: friendlyName || undefined } as const;
         const enrolled = await changeWithStepUp(() => mfa.enroll(details), TO_ADD_FACTOR);
         if (enrolled.error) return { phone: explainAuthError(enrolled.error) };
@@ -43,16 +47,7 @@ export function SetupPhoneFactorDialog(dialog: DialogProps) {
         placeholder="مثال: هاتفي الشخصي"
         testID="phone-mfa-friendly-name"
       />
-      <TextField<Values>
-        name="phone"
-        label="رقم الهاتف"
-        placeholder="أدخل رقم الهاتف"
-        inputMode="tel"
-        isLeftToRight
-        autoComplete="tel"
-        validate={required}
-        testID="phone-mfa-input"
-      />
+      <OwnPhoneField<Values> name="phone" label="رقم الهاتف" testID="phone-mfa-input" />
     </FormStep>
   );
 }
