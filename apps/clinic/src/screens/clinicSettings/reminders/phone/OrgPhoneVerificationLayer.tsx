@@ -22,6 +22,7 @@ import { usePluralFormatting } from '#/library/locale/usePluralFormatting';
 import { withLocalDigits } from '#/library/locale/withLocalDigits';
 import { createLogger } from '#/library/logging/createLogger';
 import { useUpsertOrgPhoneNumber, useVerifyOrgPhone } from './orgPhoneMutations';
+import { useKeepVerified } from './useOrgPhoneNumbers';
 import { type AwaitedPhone, CODE_NOT_SENT, useSendCode } from './useSendCode';
 
 export type VerificationStep = 'phone' | 'code';
@@ -51,10 +52,12 @@ export function OrgPhoneVerificationLayer({ isOpen, ...props }: Props) {
 
 function Attempt({ step, onStepChange, awaited: given, onVerified, onClose }: Omit<Props, 'isOpen'>) {
   const [awaited, setAwaited] = useState(given);
+  const country = useHomeCountry();
   const { error, setError, clearError } = useFormError();
   const { mutateAsync: save } = useUpsertOrgPhoneNumber();
   const { mutateAsync: verify } = useVerifyOrgPhone();
   const { sendCode, isPending: isSending } = useSendCode();
+  const keepVerified = useKeepVerified();
 
   // Answers also come after the layer was closed, and must not close one that was opened since.
   const isGone = useRef(false);
@@ -64,17 +67,18 @@ function Attempt({ step, onStepChange, awaited: given, onVerified, onClose }: Om
       isGone.current = true;
     };
   }, []);
-  const finish = (phoneNumberId: string) => {
-    onVerified(phoneNumberId);
+  const finish = (phone: Pick<AwaitedPhone, 'id' | 'value'>) => {
+    keepVerified(phone);
+    onVerified(phone.id);
     if (!isGone.current) onClose();
   };
 
   const submitPhone = async ({ phone }: { phone?: string }) => {
     clearError();
     try {
-      const value = mobilePhoneSchema.parse(phone);
+      const value = mobilePhoneSchema.parse(withCountry(phone, country));
       const { phoneNumberId, isVerified } = await save({ phone: value });
-      if (isVerified) return finish(phoneNumberId);
+      if (isVerified) return finish({ id: phoneNumberId, value });
       if (isGone.current) return;
       setAwaited(await sendCode({ id: phoneNumberId, value }));
       onStepChange('code');
@@ -89,7 +93,7 @@ function Attempt({ step, onStepChange, awaited: given, onVerified, onClose }: Om
     if (!awaited) return setError('لم يُحفظ رقم الهاتف بعد. عُد إلى الخطوة السابقة.');
     try {
       await verify({ phoneNumberId: awaited.id, code: readCode(code) });
-      finish(awaited.id);
+      finish(awaited);
     } catch (failure) {
       logger.error('Failed to verify clinic phone', failure);
       setError(errorMessage(failure, 'تعذّر توثيق رقم الهاتف.'));
@@ -127,15 +131,17 @@ function Attempt({ step, onStepChange, awaited: given, onVerified, onClose }: Om
 
 type StepProps<Values> = { error: string | null; onSubmit: (values: Values) => Promise<void> };
 
-const phoneFault = (typed: string | null | undefined) =>
-  mobilePhoneSchema.safeParse(typed ?? '').error?.issues[0]?.message;
+/** Whoever writes over what the field begins with may do it as they dial. */
+const withCountry = (typed: string | null | undefined, country: string | null) =>
+  typed?.trim() ? toInternationalPhone(typed, country) : '';
 
 function PhoneStep({ value, ...form }: StepProps<{ phone?: string }> & { value?: string }) {
   const country = useHomeCountry();
   const { numberFormatter } = useLocale();
   const write = (phone: string) => withLocalDigits(phone, numberFormatter);
+  const read = (typed: string | null | undefined) => mobilePhoneSchema.safeParse(withCountry(typed, country));
   const putInOrder = (typed: string) => {
-    const { data } = mobilePhoneSchema.safeParse(typed);
+    const { data } = read(typed);
     return data ? write(formatPhoneOrThrow(data)) : typed;
   };
   // Who has a number of another country writes over it.
@@ -157,7 +163,7 @@ function PhoneStep({ value, ...form }: StepProps<{ phone?: string }> & { value?:
         isLeftToRight
         autoComplete="tel"
         autoFocus
-        validate={phoneFault}
+        validate={(typed: string) => read(typed).error?.issues[0]?.message}
         putInOrder={putInOrder}
         testID="org-phone-input"
       />

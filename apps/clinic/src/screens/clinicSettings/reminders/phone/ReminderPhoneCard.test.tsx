@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { isOfflineModeForced$ } from '#/library/session/offline';
 import { openTestClinic } from '#test/openTestClinic';
 import { ReminderPhoneCard } from './ReminderPhoneCard';
+import { verifiedHere$ } from './useOrgPhoneNumbers';
 
 const { upsert, sendVerificationCode, verify } = vi.hoisted(() => ({
   upsert: vi.fn(),
@@ -31,6 +32,7 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   isOfflineModeForced$.set(false);
+  verifiedHere$.set([]);
   await clinic.close();
 });
 
@@ -86,6 +88,9 @@ it('adds a number, sends the code as digits alone, and names the number once it 
   await screen.findByText('تعذّر توثيق رقم الهاتف.');
   await user.click(screen.getByTestId('verify-org-phone'));
   await waitFor(async () => expect(await preferred()).toBe('new'));
+  await clinic.sync();
+  // The number's own row is still to come.
+  await within(screen.getByTestId('reminder-phone')).findByTestId('phone-verified-badge');
   expect(verify.mock.calls).toEqual(
     Array(3).fill([{ organizationId: 'clinic', phoneNumberId: 'new', code: '123456' }]),
   );
@@ -104,7 +109,12 @@ it('sends the code of a number that waits for it at once, or says why not', asyn
   await screen.findByTestId('org-phone-code');
   expect(upsert).not.toHaveBeenCalled();
   await user.click(screen.getByText('تغيير الرقم'));
-  expect((await screen.findByTestId<HTMLInputElement>('org-phone-input')).value).toMatch(/^\+963.944.111.222$/);
+  const input = await screen.findByTestId<HTMLInputElement>('org-phone-input');
+  expect(input.value).toMatch(/^\+963.944.111.222$/);
+  await user.clear(input);
+  await user.type(input, '0944 111 333');
+  await user.click(screen.getByTestId('send-org-phone-code'));
+  await waitFor(() => expect(upsert).toHaveBeenCalledWith({ organizationId: 'clinic', phone: '+963944111333' }));
 });
 
 it('can only be read without the right, and verifies nothing without a network', async () => {
