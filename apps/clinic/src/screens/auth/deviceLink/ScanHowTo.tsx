@@ -1,5 +1,5 @@
 import CircleQuestionMark from 'lucide-react-native/icons/circle-question-mark';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 import type { Helper } from '#/components/deviceLink/helperCopy';
@@ -32,11 +32,13 @@ const GUIDES = [
 export function ScanHowTo({ initialDevice = 'phone' }: { initialDevice?: Helper }) {
   const [device, setDevice] = useState<Helper>(initialDevice);
   const pictures = useScanPictures();
+  const first = useRef<View>(null);
   const guide = GUIDES.find((candidate) => candidate.device === device) ?? GUIDES[0];
   return (
     <ResponsiveLayer
       title="كيف أمسح الرمز؟"
       size="lg"
+      initialFocusRef={first}
       testID="device-link-howto-layer"
       trigger={(props) => (
         <Button variant="link" size="sm" action="secondary" testID="device-link-howto" {...props}>
@@ -51,11 +53,12 @@ export function ScanHowTo({ initialDevice = 'phone' }: { initialDevice?: Helper 
           aria-label="الجهاز الذي سيمسح الرمز"
           className="flex-row self-center rounded-lg bg-background-100 p-1"
         >
-          {GUIDES.map((option) => {
+          {GUIDES.map((option, index) => {
             const isChosen = option.device === device;
             return (
               <Pressable
                 key={option.device}
+                ref={index === 0 ? first : undefined}
                 role="radio"
                 aria-checked={isChosen}
                 testID={`device-link-howto-${option.device}`}
