@@ -50,7 +50,7 @@ export const addMember = ({ add, clinicId }: Draft, userId: string, roles: reado
   roles,
 });
 
-/** The copies that were made of the clinic's data. */
+/** The copies that were made of the clinic's data. What they hold is counted once all of it is there. */
 export const addBackups = ({ add, calendar, clinicId }: Draft): void => {
   for (const [index, day] of [-1, -8, -15, -22, -29].entries()) {
     add('backup_records', {
@@ -59,8 +59,8 @@ export const addBackups = ({ add, calendar, clinicId }: Draft): void => {
       destination_type: 'supabase_storage',
       trigger_type: index === 0 ? 'manual' : 'automatic',
       download_available: index === 0 ? 1 : 0,
-      table_count: index === 2 ? 0 : 48,
-      total_rows: index === 2 ? 0 : 24_000 - index * 310,
+      table_count: 0,
+      total_rows: 0,
       created_at: calendar.at(day, 3 * 60),
     });
   }

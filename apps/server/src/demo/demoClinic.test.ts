@@ -6,6 +6,7 @@ import { DAY_MS } from '@quorvelane/domain/durations';
 import { describe as describeTable, type StoredRow, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import { type StoredValue, toStored } from '@quorvelane/domain/upload';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { countRows } from '../backups/countRows.ts';
 import { type CloneInput, cloneWork } from '../clone/cloneWork.ts';
 import { makeDisguise } from '../clone/makeDisguise.ts';
 import { conversationsOf } from '../helpdesk/conversations.ts';
@@ -316,6 +317,15 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       await seedDemoClinic(services, options);
       expect(callable()).toBeUndefined();
       expect(reminderLog(store).count(DEMO_CLINIC)).toBe(sends.length);
+    });
+
+    it('has a copy of yesterday that holds about as much as there is now', () => {
+      for (const organization_id of [DEMO_CLINIC, SECOND_CLINIC]) {
+        const [copy] = rows.find('backup_records', { organization_id, trigger_type: 'manual' });
+        const share = Number(copy?.total_rows) / countRows(store.sqlite.name, organization_id);
+        expect(share).toBeGreaterThan(0.95);
+        expect(share).toBeLessThanOrEqual(1);
+      }
     });
 
     it('stays as it is when it is there, but takes a new password from who has not chosen one', async () => {

@@ -14,6 +14,7 @@ import { TASKS, TASKS_OF_SECOND_CLINIC } from './content/clinic.ts';
 import { SYRIA } from './content/countries.ts';
 import { GIVEN_UP_SERVICES, LONG_PRICE_LIST } from './content/longPriceList.ts';
 import { FIRST_PATIENTS, RECEPTIONIST } from './content/people.ts';
+import { countCopies } from './countCopies.ts';
 import { DEMO_CLINIC, SECOND_CLINIC } from './demoClinics.ts';
 import { type ClinicFrame, type Currency, type Draft, makeDraft } from './draft.ts';
 import { draftClinic, type Plan } from './draftClinic.ts';
@@ -190,6 +191,7 @@ export const seedDemoClinic = async (
   }
   if (password) await givePassword(services, password);
   tellHistory(services, DEMO_CLINIC, { isWhole: size === 'large', hasImport: !hasStaff, now });
+  countCopies(services, [DEMO_CLINIC, SECOND_CLINIC], now);
   // A new password ends the sessions before it.
   addDevices(services, now);
 };
