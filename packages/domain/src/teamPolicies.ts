@@ -6,3 +6,4 @@ export * from './permissions/memberStatusPolicy.ts';
 export * from './permissions/roleChangePolicy.ts';
 export * from './permissions/roleTexts.ts';
 export * from './permissions/validateDiff.ts';
+export * from './permissions/withheldDependents.ts';

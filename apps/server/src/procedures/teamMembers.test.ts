@@ -160,6 +160,15 @@ it('brings by a new role nothing that needs what is withheld from the member', a
   expect(may(huda, 'insights.view')).toBe(false);
 });
 
+it('lets a new role delete only what the member may change, unless they were given that by itself', async () => {
+  const { members, of, override, may } = await makeClinic();
+  const { rana, huda } = members;
+  override(huda, 'deny', 'own_transactions.write', 'own_appointments.edit');
+  override(huda, 'allow', 'own_appointments.delete');
+  await of(rana).setRoles(huda, 'admin');
+  expect([may(huda, 'own_transactions.delete'), may(huda, 'own_appointments.delete')]).toEqual([false, true]);
+});
+
 it('closes the clinic to a member and opens it again, but never with more rights than the sender has', async () => {
   const { members, of, override, may } = await makeClinic();
   const { rana, nour, sami, huda } = members;

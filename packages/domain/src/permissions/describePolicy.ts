@@ -121,6 +121,14 @@ export const buildDiffRules = (): DiffRule[] => [
   ),
 ];
 
+/** Whoever may no longer change something may not delete it, either, unless somebody gives them that by itself. */
+export const deletionRules: readonly Pick<DiffRule, 'dependent' | 'requires'>[] = allPermissions.flatMap(
+  ({ on, action }) => {
+    const edit = allPermissions.find((other) => other.on === on && ['edit', 'write'].includes(other.action));
+    return action === 'delete' && edit ? [{ dependent: { on, action }, requires: edit }] : [];
+  },
+);
+
 const diffWarnings: readonly DiffWarning[] = [
   {
     dependent: { on: 'non_own_treatments', action: 'edit' },

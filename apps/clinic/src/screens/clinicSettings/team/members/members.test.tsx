@@ -277,6 +277,19 @@ it('gives an assistant one role at a time, and says what the server or the netwo
   expect(isSaveable()).toBe(false);
 });
 
+it('says before it is saved how much less than the role promises the member will have', async () => {
+  const withheld = { user_id: 'huda', organization_id: 'clinic', on: 'own_transactions', effect: 'deny' };
+  await clinic.insert('permission_overrides', { id: 'write', ...withheld, action: 'write' });
+  const { user, choose } = await show();
+  await choose('huda', 'roles');
+  await user.click(await screen.findByTestId('role-admin'));
+  // Deleting goes with it.
+  expect(within(screen.getByTestId('kept-rights')).getByText('صلاحيّتان افتراضيّتان محذوفتان')).toBeTruthy();
+  await user.click(screen.getByTestId('role-owner'));
+  await answer(user, 'ترقية إلى مالك');
+  expect(screen.queryByTestId('kept-rights')).toBeNull();
+});
+
 it.each<[string, string, Parameters<typeof permissionCheckerOf>, string]>([
   ['their own', 'rana', [['owner']], 'لا يمكنك تعديل دورك الخاص.'],
   [

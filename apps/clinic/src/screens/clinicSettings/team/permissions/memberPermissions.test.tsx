@@ -117,6 +117,8 @@ it('turns a group on and off, with what depends on it elsewhere', async () => {
   expect(await isTicked('own_treatments.add')).toBe(true);
   await user.click(await box('patients.view'));
   expect([await isTicked('own_treatments.add'), await isTicked('own_treatments.read')]).toEqual([false, true]);
+  await user.click(await box('own_appointments.edit'));
+  expect([await isTicked('own_appointments.delete'), await isTicked('own_appointments.read')]).toEqual([false, true]);
   await user.click(screen.getByTestId('permissions-reset'));
   expect([await isTicked('own_treatments.add'), group.getAttribute('aria-checked')]).toEqual([true, 'mixed']);
   expect(screen.getByTestId('permissions-save').getAttribute('aria-disabled')).toBe('true');

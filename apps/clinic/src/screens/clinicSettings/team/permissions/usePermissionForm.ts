@@ -1,5 +1,5 @@
 import { allPermissions, type Permission, permissionKey } from '@quorvelane/domain/permissions';
-import type { PermissionFormValues, PolicyDescriptor } from '@quorvelane/domain/teamPolicies';
+import { deletionRules, type PermissionFormValues, type PolicyDescriptor } from '@quorvelane/domain/teamPolicies';
 import { type FormApi, getIn, setIn } from 'final-form';
 import { useCallback, useEffect } from 'react';
 import { useForm, useFormState } from 'react-final-form';
@@ -77,7 +77,7 @@ export const usePermissionForm = ({ policy, pathPrefix, seedValues }: Options) =
       const began = read(form.getState().initialValues);
       const isChanged = (permission: Permission) =>
         permissions.some(({ on, action }) => permission.on === on && permission.action === action);
-      const dependents = policy.diffRules.flatMap(({ requires, dependent }) =>
+      const dependents = [...policy.diffRules, ...deletionRules].flatMap(({ requires, dependent }) =>
         isChanged(requires) ? [dependent] : [],
       );
       form.batch(() => {

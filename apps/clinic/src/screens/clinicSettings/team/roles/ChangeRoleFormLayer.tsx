@@ -10,6 +10,7 @@ import { useAppForm } from '#/components/forms/appForm/useAppForm';
 import type { FocusRef } from '#/components/layers/Modal.types';
 import { Text } from '#/components/Text';
 import { RefusalState } from '../refusals/RefusalState';
+import { KeptRights } from './KeptRights';
 import { MultiRolePicker } from './MultiRolePicker';
 import { CHOOSE_A_ROLE, initialRolesOf, refusalOf, saveRoles } from './roleChange';
 import { ROLE_CHANGE_REASON_AR } from './translateSetRolesError';
@@ -42,7 +43,9 @@ export default function ChangeRoleFormLayer({ isOpen, onClose, targetName, final
       else onClose();
     },
   });
-  const key = useStore(form.store, ({ values }) => roleSetKey(values.roles));
+  const roles = useStore(form.store, ({ values }) => values.roles);
+  const key = roleSetKey(roles);
+  const isChanged = key !== '' && key !== roleSetKey(initialRoles ?? []);
   const refusal = policy && refusalOf(policy);
   const isForm = policy && !refusal;
   return (
@@ -59,7 +62,7 @@ export default function ChangeRoleFormLayer({ isOpen, onClose, targetName, final
             <FooterError error={error} />
             <FooterRow>
               <CancelButton onPress={onClose} />
-              <SubmitButton isDisabled={key === '' || key === roleSetKey(initialRoles ?? [])} />
+              <SubmitButton isDisabled={!isChanged} />
             </FooterRow>
           </View>
         )
@@ -94,6 +97,7 @@ export default function ChangeRoleFormLayer({ isOpen, onClose, targetName, final
               </FieldShell>
             )}
           </form.AppField>
+          {isChanged && <KeptRights roles={roles} userId={target.targetUserId} />}
         </View>
       )}
     </TanStackFormLayer>
