@@ -44,7 +44,7 @@ const pages = (
     screenOptions={{ headerShown: false, animation: 'none' }}
     screenLayout={({ route, children }) => {
       const page = settingsPages.find(({ href }) => href === `/settings/${route.name}`);
-      return page?.ability ? (
+      return page?.ability && !page.hasOwnRefusal ? (
         <Allowed title={page.title} ability={page.ability}>
           {children}
         </Allowed>

@@ -44,6 +44,8 @@ export type SettingsPageEntry = {
   group: keyof typeof SETTINGS_GROUPS;
   /** What a member must be allowed to do to see the page. */
   ability?: Ability;
+  /** The page itself says what it says to all others. */
+  hasOwnRefusal?: boolean;
   /** Only those who run the service see the page. */
   isForOperators?: boolean;
   /** Follows whether the page is offered on this device at all. */
@@ -120,6 +122,7 @@ export const settingsPages: readonly SettingsPageEntry[] = [
     icon: BellRing,
     group: 'clinic',
     ability: { on: 'organization_settings', action: 'view' },
+    hasOwnRefusal: true,
   },
   {
     href: '/settings/history',
@@ -127,6 +130,7 @@ export const settingsPages: readonly SettingsPageEntry[] = [
     icon: History,
     group: 'clinic',
     ability: { on: 'audit_logs', action: 'read' },
+    hasOwnRefusal: true,
   },
   {
     href: '/settings/backups',

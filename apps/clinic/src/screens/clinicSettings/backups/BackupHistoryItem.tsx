@@ -13,6 +13,7 @@ import { serverNow } from '#/library/api/serverClock';
 import { minute$ } from '#/library/locale/deviceLocale';
 import { formatHumanTime } from '#/library/locale/formatHumanTime';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { keepHourWhole } from '#/utils/keepHourWhole';
 import { sayCount } from '#/utils/sayCount';
 import type { BackupHistoryRecord } from './backupRecords';
 
@@ -39,7 +40,7 @@ export function BackupHistoryItem({
   const hasFailed = status === 'failed';
   const isStored = destinationType === 'supabase_storage';
   const color = hasFailed ? 'text-error-600' : 'text-success-700';
-  const time = formatHumanTime(createdAt, new Date(serverNow()), hourMinuteFormatter, locale);
+  const time = keepHourWhole(formatHumanTime(createdAt, new Date(serverNow()), hourMinuteFormatter, locale));
   return (
     <View
       testID={`backup-record-${id}`}

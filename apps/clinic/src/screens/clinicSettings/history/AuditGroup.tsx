@@ -35,8 +35,12 @@ const dots: Record<ChangeIntent, string> = {
   edit: 'bg-info-600',
 };
 
-const intentOf = ({ operation, metadata }: AuditLogRow) =>
-  changeIntent(operation, isAuditMetadataV2(metadata) ? metadata.diff : undefined);
+const intentOf = ({ table_name, operation, metadata }: AuditLogRow): ChangeIntent => {
+  const { diff, snapshot } = isAuditMetadataV2(metadata) ? metadata : {};
+  if (table_name !== 'permission_overrides' || !snapshot?.effect) return changeIntent(operation, diff);
+  // A right is taken away by adding that it is denied, and comes back when that is deleted.
+  return (snapshot.effect === 'deny') === (operation === 'DELETE') ? 'restorative' : 'destructive';
+};
 
 /** The colour of the whole write: what takes away shows before all else. */
 const intentOfGroup = ({ rows }: AuditRowGroup): ChangeIntent => {

@@ -68,6 +68,16 @@ it('draws a line from write to write, in the colour of what each did', async () 
   expect(screen.getByText(/رنا الحلبي/, { selector: '[data-testid="audit-group-rana::1::1"] *' })).toBeTruthy();
 });
 
+it('colours a right by whether it is taken away, not by what became of its row', async () => {
+  const right = (operation: string, effect: string) =>
+    entry(operation, { table_name: 'permission_overrides', metadata: { v: 2, snapshot: { effect } } });
+  answer([right('INSERT', 'deny'), right('DELETE', 'deny'), right('INSERT', 'allow'), right('DELETE', 'allow')]);
+  await show();
+  const dots = (await screen.findAllByTestId(/^audit-dot-/)).map((dot) => dot.dataset.testid);
+  const [taken, given] = ['audit-dot-destructive', 'audit-dot-restorative'];
+  expect(dots).toEqual([taken, given, given, taken]);
+});
+
 it('opens an older entry to its values before and after', async () => {
   // What says nothing to people: ids, what the application keeps for itself, and what was and stays empty.
   const silent = { organization_id: 'clinic', storage_path: 'clinic/labs/1', notes: null };

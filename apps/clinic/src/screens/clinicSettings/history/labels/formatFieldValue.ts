@@ -9,6 +9,7 @@ import {
 import { type ToothId, type ToothNumberingSystem, toothIds } from '#/records/teeth/toothIds';
 import { toothNumberText } from '#/records/teeth/toothNumbers';
 import { getColorName } from '#/utils/colorNames';
+import { keepHourWhole } from '#/utils/keepHourWhole';
 import { remember } from '#/utils/remember';
 import { answersText, questionsText } from './documentText';
 import { valueText } from './valueTexts';
@@ -69,7 +70,7 @@ const timestampFormatter = remember(
 
 export const formatTimestamp = (timestamp: string, locale: string): string => {
   const instant = new Date(timestamp);
-  return Number.isNaN(instant.getTime()) ? timestamp : timestampFormatter(locale).format(instant);
+  return Number.isNaN(instant.getTime()) ? timestamp : keepHourWhole(timestampFormatter(locale).format(instant));
 };
 
 const formatDay = (day: string, locale: string): string | undefined => {
@@ -142,7 +143,7 @@ export const formatFieldValue = (
       if (day) return day;
     }
     if (TIME_OF_DAY.test(value) && column?.kind === 'time') {
-      return timeOfDayFormatter(locale).format(new Date(`1970-01-01T${value.slice(0, 5)}:00Z`));
+      return keepHourWhole(timeOfDayFormatter(locale).format(new Date(`1970-01-01T${value.slice(0, 5)}:00Z`)));
     }
     if (field.endsWith('_at') || column?.kind === 'instant') return formatTimestamp(value, locale);
   }

@@ -4,6 +4,7 @@ import { serverNow } from '#/library/api/serverClock';
 import { minute$ } from '#/library/locale/deviceLocale';
 import { formatHumanTime } from '#/library/locale/formatHumanTime';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { keepHourWhole } from '#/utils/keepHourWhole';
 import { isAuditMetadataV2 } from '../labels/auditRows';
 import { prepare } from '../model/changes';
 import {
@@ -159,7 +160,7 @@ export const useGroupHeader = (group: AuditRowGroup, rows: readonly AuditLogRow[
     header: <Headline group={group} rows={rows} />,
     relative: Number.isNaN(instant.getTime())
       ? ''
-      : formatHumanTime(instant, new Date(serverNow()), hourMinuteFormatter, locale),
+      : keepHourWhole(formatHumanTime(instant, new Date(serverNow()), hourMinuteFormatter, locale)),
   };
 };
 

@@ -9,6 +9,7 @@ import { serverNow } from '#/library/api/serverClock';
 import { minute$ } from '#/library/locale/deviceLocale';
 import { formatHumanTime } from '#/library/locale/formatHumanTime';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { keepHourWhole } from '#/utils/keepHourWhole';
 import { CHANNEL_LABELS, lookOfSend, REMINDER_KIND_LABELS } from './sendLabels';
 import type { ReminderSend } from './useReminderSends';
 
@@ -35,7 +36,7 @@ export function ReminderSendItem({ send, variant }: Props) {
       main={
         <View className="flex-row flex-wrap items-center gap-x-2 gap-y-1">
           <Text className="text-sm">
-            {formatHumanTime(createdAt, new Date(serverNow()), hourMinuteFormatter, locale)}
+            {keepHourWhole(formatHumanTime(createdAt, new Date(serverNow()), hourMinuteFormatter, locale))}
           </Text>
           <OutlineBadge>{REMINDER_KIND_LABELS[kind] ?? kind}</OutlineBadge>
           {channel ? (
