@@ -15,7 +15,12 @@ it('shows each member the tabs that they may open, and explains the others', asy
     clinic.signIn('owner', { viewport: { width: 390, height: 844 } }),
     clinic.signIn('assistant'),
   ]);
-  expect(await rana.locator(shownTabs).count()).toBe(7);
+  // On a phone all stand beside the profile, which covers none.
+  expect(await rana.locator(shownTabs).count()).toBe(6);
+  const [last, profile] = await Promise.all(
+    ['tab-insights', 'profile-button'].map((id) => rana.getByTestId(id).boundingBox()),
+  );
+  expect(last?.x).toBeGreaterThanOrEqual(Math.floor((profile?.x ?? 0) + (profile?.width ?? 0)));
   await rana.getByRole('link', { name: 'الإحصائيات' }).click();
   await rana.getByRole('heading', { name: 'الإحصائيات' }).waitFor();
 
