@@ -11,7 +11,8 @@ const { ofRana, current } = vi.hoisted(() => {
     sendPendingChanges: vi.fn<() => Promise<number>>(),
     countUnsentFiles: vi.fn<() => Promise<number>>(),
     resumeAll: vi.fn<(kind: string) => Promise<void>>(),
-    ensureDocuments: async () => ({ resumeAll: system.resumeAll }),
+    giveUpUploads: vi.fn<() => Promise<void>>(),
+    ensureDocuments: async () => ({ resumeAll: system.resumeAll, giveUpUploads: system.giveUpUploads }),
   };
   return { ofRana: system, current: { system: system as object } };
 });
@@ -59,6 +60,20 @@ it('names photos that are still on their way, and sends also paused ones for who
   await left;
   expect(ofRana.resumeAll).toHaveBeenCalledWith('upload');
   expect(signOutAndPurge).not.toHaveBeenCalled();
+});
+
+it('tells colleagues before it leaves that photos were lost, and leaves also where that fails', async () => {
+  ofRana.sendPendingChanges.mockResolvedValue(0);
+  ofRana.countUnsentFiles.mockResolvedValue(1);
+  ofRana.giveUpUploads.mockImplementationOnce(async () => expect(signOutAndPurge).not.toHaveBeenCalled());
+  ofRana.giveUpUploads.mockRejectedValueOnce(new Error('The database is closed'));
+  for (const times of [1, 2]) {
+    const left = press();
+    expect(await agree()).toContain('ملف واحد');
+    await left;
+    expect(ofRana.giveUpUploads).toHaveBeenCalledTimes(times);
+    expect(signOutAndPurge).toHaveBeenCalledTimes(times);
+  }
 });
 
 it('asks once, however often it is pressed while the last changes are sent', async () => {

@@ -6,6 +6,7 @@ import { useSignOutAndPurge } from '#/library/signOut/useSignOutAndPurge';
 import { forReader, gendered } from '#/library/user/gendered';
 import { useReaderGender } from '#/library/user/useReaderGender';
 import { countFiles } from '#/utils/countFiles';
+import { settleWithin } from '#/utils/settleWithin';
 import { hideToast, showToast } from '../toast';
 import { countChanges } from './countChanges';
 
@@ -17,6 +18,8 @@ const SURE = gendered('هل أنت متأكد من رغبتك في تسجيل ا
 const SENDING = { id: 'last-changes', text: 'نُرسل آخر التغييرات قبل تسجيل الخروج…', tone: 'waiting' } as const;
 /** The toast is shown only if sending takes longer than this. */
 const SHOWN_AFTER_MS = 300;
+
+const TELLING_LIMIT_MS = 5000;
 
 type Options = {
   /** For people who can only leave: they are asked just when something would be lost. */
@@ -59,10 +62,20 @@ export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
     });
   };
 
+  /** Colleagues would wait for them. Whoever leaves doesn't wait for that long. */
+  const tellOfLostFiles = async () => {
+    const tell = async () => {
+      await (await ensureDocuments()).giveUpUploads();
+      await sendPendingChanges();
+    };
+    await settleWithin(tell(), TELLING_LIMIT_MS, () => new Error('Nobody can be told')).catch(() => {});
+  };
+
   return async () => {
     // Pressed again by somebody who waits for the question.
     if (isSending) return;
     let agreedLoss = isOnlyWayOut ? 0 : -1;
+    let areFilesLost = false;
     // Once more after each answer: another tab may have saved something meanwhile.
     for (let loss = await sendLastChanges(); loss.changes + loss.files > agreedLoss; loss = await sendLastChanges()) {
       if (!(await confirmLosing(loss))) {
@@ -71,7 +84,9 @@ export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
         return;
       }
       agreedLoss = loss.changes + loss.files;
+      areFilesLost = loss.files > 0;
     }
+    if (areFilesLost) await tellOfLostFiles();
     await signOut();
   };
 };

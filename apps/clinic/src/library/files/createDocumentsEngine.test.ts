@@ -352,6 +352,20 @@ it('sends nothing more of a file that was deleted here, and keeps nothing of it'
   expect(sent.map((signal) => signal?.aborted)).toEqual([true]);
 });
 
+it('tells the clinic of what was never sent before the device is wiped, and nothing of what has arrived', async () => {
+  const { rana, own } = await useDevice();
+  const waiting = addFile();
+  await rana.sync(own);
+  await rana.sync(waiting);
+  await rana.engine.pauseAll(TransferKind.Upload);
+  await rana.engine.stageUpload(waiting, pickFile(500).path, PATIENT_DOCUMENT_COLLECTION);
+  await rana.engine.enqueueUpload(waiting);
+  await rana.engine.giveUpUploads();
+  const files = await rana.db.selectFrom('files').select(['id', 'upload_status']).execute();
+  const statuses = Object.fromEntries(files.map((file) => [file.id, file.upload_status]));
+  expect(statuses).toMatchObject({ [own]: 'succeeded', [waiting]: 'failed' });
+});
+
 it('takes up what was given up in an outage: at the start, when the network is back, and now and then', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const { rana } = clinic.members;

@@ -28,7 +28,7 @@ import { createNativePartLedger } from './uploads/createNativePartLedger';
 import { createNativeUploadSource } from './uploads/createNativeUploadSource';
 import type { UploadsApi } from './uploads/createTrpcUploadsApi';
 import { NativeS3MultipartUploadPlugin } from './uploads/NativeS3MultipartUploadPlugin';
-import { StorageProviderKind, TransferKind, TransferStatus, Urgency } from './vocabulary';
+import { StorageProviderKind, TransferErrorCode, TransferKind, TransferStatus, Urgency } from './vocabulary';
 
 /** What the engine asks of the device, the server and the data system. */
 export type DocumentsServices = {
@@ -275,6 +275,16 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
       const [wanted, there] = await Promise.all([attachments.stat(key), staging.stat(copy)]);
       if (there?.size !== wanted?.size) await staging.copyFrom(copy, uri);
       return staging.uri(copy);
+    },
+    /** This device is about to be wiped: colleagues are not to wait for files that nobody has any more. */
+    giveUpUploads: async () => {
+      for (const row of await api.listTransfers()) {
+        const { fileId, kind } = row;
+        if (kind !== TransferKind.Upload || row.status === TransferStatus.Succeeded) continue;
+        await api.pauseUpload(fileId);
+        const lost = { ...row, status: TransferStatus.Failed, errorCode: TransferErrorCode.NoBytes };
+        await gateway.reflectTransfer(fileId, kind, lost);
+      }
     },
     /** Resolves once the transfers run, here or in another tab. */
     start: async () => {
