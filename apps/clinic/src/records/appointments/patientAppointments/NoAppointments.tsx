@@ -3,20 +3,20 @@ import Plus from 'lucide-react-native/icons/plus';
 import { View } from 'react-native';
 import { FirstSyncState } from '#/components/lists/FirstSyncState';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
-import { useSystemStatus } from '#/library/data/liveQueries';
 import { useReadsOnlyOwn } from '#/records/team/OnlyOwnNote';
 
 const icon = stateIcon(CalendarPlus);
 
 type Props = {
   isOfTreatment: boolean;
+  /** The device has all that the clinic has, and has read it. */
+  isComplete: boolean;
   /** Left out for whoever may not add one. */
   onAdd?: () => void;
 };
 
 /** Stands for the appointments of a patient who has none, or whose appointments are still to come. */
-export function NoAppointments({ isOfTreatment, onAdd }: Props) {
-  const { isFirstSyncCompleted } = useSystemStatus();
+export function NoAppointments({ isOfTreatment, isComplete, onAdd }: Props) {
   const readsOnlyOwn = useReadsOnlyOwn('appointments');
   const whose = isOfTreatment
     ? { all: 'لهذه المعالجة', own: 'لك في هذه المعالجة' }
@@ -29,7 +29,7 @@ export function NoAppointments({ isOfTreatment, onAdd }: Props) {
   };
   return (
     <View className="items-center px-6 py-8">
-      {isFirstSyncCompleted ? (
+      {isComplete ? (
         <NonIdealState
           variant="compact"
           icon={icon}

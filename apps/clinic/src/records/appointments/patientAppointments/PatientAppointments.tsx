@@ -9,6 +9,7 @@ import { useLazyLayer } from '#/components/layers/useLazyLayer';
 import { lazyPart } from '#/components/lazyPart';
 import { InitialSyncIndicator } from '#/components/lists/InitialSyncIndicator';
 import { PageList } from '#/components/lists/PageList';
+import { useIsReadWhole } from '#/components/lists/useIsReadWhole';
 import { ProtectedButton } from '#/components/permissions/ProtectedButton';
 import { Text } from '#/components/Text';
 import { useIsTouch } from '#/components/viewport';
@@ -67,19 +68,24 @@ export function PatientAppointments() {
   // Each row would wait for it by itself.
   useToothNumberingSystem();
   const build = createBuildPatientAppointmentsQuery(patientId, treatmentId);
-  const { data, error } = useLiveQuery(build, 'patient:appointments');
-  if (data) return <Appointments patientId={patientId} treatmentId={treatmentId} data={data} />;
+  const { data, error, refresh } = useLiveQuery(build, 'patient:appointments');
+  if (data) return <Appointments {...{ patientId, treatmentId, data, refresh }} />;
   if (error) throw error;
   // Without Suspense: React would hold back rows for 300 ms that are there after a few.
   return null;
 }
 
-type Props = { patientId: string; treatmentId?: string; data: readonly PatientAppointmentQueryRow[] };
+type Props = {
+  patientId: string;
+  treatmentId?: string;
+  data: readonly PatientAppointmentQueryRow[];
+  refresh: () => Promise<void>;
+};
 
-function Appointments({ patientId, treatmentId, data }: Props) {
+function Appointments({ patientId, treatmentId, data, refresh }: Props) {
   const { userId } = useUser();
   const { db, dialect, dbHelpers } = useSystem();
-  const { isFirstSyncCompleted: isSynced } = useSystemStatus();
+  const isWhole = useIsReadWhole(useSystemStatus().isFirstSyncCompleted, refresh);
   const { timeZone, numberFormatter } = useLocale();
   const isTouch = useIsTouch();
 
@@ -182,10 +188,12 @@ function Appointments({ patientId, treatmentId, data }: Props) {
         estimatedItemSize={60}
         toolbar={toolbar}
         placeKey={`patient-appointments:${patientId}:${treatmentId ?? ''}`}
-        ListEmptyComponent={<NoAppointments isOfTreatment={Boolean(treatmentId)} onAdd={canAdd ? add : undefined} />}
+        ListEmptyComponent={
+          <NoAppointments isOfTreatment={Boolean(treatmentId)} isComplete={isWhole} onAdd={canAdd ? add : undefined} />
+        }
         testID="patient-appointments"
       />
-      {!isSynced && !isEmpty && <InitialSyncIndicator name="المواعيد" />}
+      {!isWhole && !isEmpty && <InitialSyncIndicator name="المواعيد" />}
       {isTouch && canAdd && !isEmpty && (
         <BottomSheetFab
           ref={addButton}
