@@ -19,7 +19,8 @@ thead { display: table-header-group } tr { break-inside: avoid }
 th, td { padding: 2pt 5pt; text-align: right; vertical-align: top; border-bottom: .5pt solid #cfd8d9 }
 th { border-bottom: 1pt solid #2b6c75; white-space: nowrap }
 .long { overflow-wrap: anywhere }
-.number { white-space: nowrap; font-variant-numeric: tabular-nums }`;
+.number { white-space: nowrap; font-variant-numeric: tabular-nums }
+span.number { direction: ltr; unicode-bidi: isolate }`;
 
 /** With more of them, nearly every row would need several lines. */
 const MOST_COLUMNS = 10;

@@ -4,9 +4,6 @@ export type ViewerKind = 'stl' | 'pdf' | 'dicom' | 'image' | 'unsupported';
 const STL_TYPES = ['model/stl', 'application/sla', 'application/vnd.ms-pki.stl'];
 export const isStlMimeType = (mimeType: string | null | undefined) => STL_TYPES.includes(mimeType ?? '');
 
-/** Pictures that most browsers can't draw. */
-const UNDRAWN_TYPES = ['image/tiff', 'image/heic', 'image/heif'];
-
 /** Cameras and scanners often send a type that says nothing: then the name tells. */
 export const resolveViewerKind = (mimeType?: string | null, fileName?: string | null): ViewerKind => {
   const type = mimeType ?? '';
@@ -14,5 +11,5 @@ export const resolveViewerKind = (mimeType?: string | null, fileName?: string | 
   if (isStlMimeType(type) || name.endsWith('.stl')) return 'stl';
   if (type === 'application/pdf' || name.endsWith('.pdf')) return 'pdf';
   if (type === 'application/dicom' || type === 'image/dicom-rle' || name.endsWith('.dcm')) return 'dicom';
-  return type.startsWith('image/') && !UNDRAWN_TYPES.includes(type) ? 'image' : 'unsupported';
+  return type.startsWith('image/') ? 'image' : 'unsupported';
 };

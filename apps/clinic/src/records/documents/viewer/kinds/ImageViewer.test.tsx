@@ -16,7 +16,8 @@ beforeEach(async () => {
 });
 afterEach(() => clinic.close());
 
-const show = () => clinic.show(<ImageViewer document={{ id: 'x-ray' } as ExplorerDocument} active />);
+const show = (more = {}) =>
+  clinic.show(<ImageViewer document={{ id: 'x-ray', name: 'x-ray', ...more } as ExplorerDocument} active />);
 const pictures = () => [...document.querySelectorAll('img')].map(({ src }) => src);
 const failToDraw = () =>
   act(async () => void fireEvent.error(document.querySelectorAll('img')[pictures().length - 1] as Element));
@@ -27,6 +28,14 @@ it('says so when a file is no picture, and looks whether there is a better one',
   expect(screen.getByText('تعذّر عرض الصورة')).toBeTruthy();
   expect(pictures()).toEqual([]);
   expect(source.current.retry).toHaveBeenCalledOnce();
+});
+
+it('calls no picture damaged that only this device does not draw', async () => {
+  await show({ mime_type: 'image/tiff' });
+  expect(pictures()).toEqual(['blob:page']);
+  await failToDraw();
+  expect(screen.getByRole('button', { name: 'فتح في تطبيق آخر' })).toBeTruthy();
+  expect(screen.queryByText('تعذّر عرض الصورة')).toBeNull();
 });
 
 const SMALL = 'صورة مصغّرة، والصورة الكاملة غير متاحة الآن';

@@ -7,17 +7,23 @@ import { Text } from '#/components/Text';
 import { useImageSource } from '../source/useImageSource';
 import type { ViewerProps } from '../ViewerProps';
 import { ZoomableImage } from '../ZoomableImage';
+import NoPreviewViewer from './NoPreviewViewer';
 import { ViewerNonIdealState } from './ViewerNonIdealState';
+
+/** Healthy pictures that iPhones and Safari draw, and other devices don't. */
+const RARELY_DRAWN_TYPES = ['image/tiff', 'image/heic', 'image/heif'];
 
 /** What became of an address. */
 type Drawing = { url: string; isDrawn: boolean };
 
 /** A photo or an X-ray, which can be zoomed. Until it is drawn, one sees the small picture that came with it. */
-export default function ImageViewer({ document, active, onPageDrag }: ViewerProps) {
+export default function ImageViewer(props: ViewerProps) {
+  const { document, active, onPageDrag } = props;
   const { status, url, placeholder, errorKind, retry } = useImageSource(document, active);
   const [last, setLast] = useState<Drawing>();
   const drawing = last?.url === url ? last : undefined;
   const hasFailed = drawing?.isDrawn === false;
+  if (hasFailed && RARELY_DRAWN_TYPES.includes(document.mime_type ?? '')) return <NoPreviewViewer {...props} />;
   /** Nothing better is on its way. */
   const isSmall = status === 'ready' && Boolean(placeholder) && (hasFailed || url === placeholder);
   const fault = errorKind ?? (hasFailed && !placeholder ? 'damaged' : null);
