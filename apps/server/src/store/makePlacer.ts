@@ -106,7 +106,10 @@ export const makePlacer = (store: Store, { read, find }: Pick<Rows, 'read' | 'fi
       placeAround(table, row);
     },
     remove: (table: TableName, row: AnyRow) => {
-      log.remove(table, row.id);
+      // A device takes rows away only with the end of a download. Who is let in again has all of a clinic before them, and
+      // sees at once that the ban is nobody's any more.
+      if (table === 'user_bans') putInto(table, { id: row.id }, log.placesOf(table, row.id));
+      else log.remove(table, row.id);
       touchPayment(row);
       placeAround(table, row);
     },

@@ -27,7 +27,7 @@ const openStream = (token: string, body: object | string = {}) =>
 
 type Line = {
   checkpoint_complete?: object;
-  data?: { bucket: string; data: { op: string; object_type: string; object_id: string }[] };
+  data?: { bucket: string; data: { op: string; object_type: string; object_id: string; data?: string }[] };
 };
 
 /** The rows that a person's first download brings, each as `table/id`. */
@@ -42,11 +42,12 @@ const readableRows = async ({ api }: TestPerson) => {
     const lines = (text + decoder.decode(part as Uint8Array, { stream: true })).split('\n');
     text = lines.pop() ?? '';
     for (const line of lines.map((json) => JSON.parse(json) as Line)) {
-      for (const { op, object_type, object_id } of line.data?.data ?? []) {
+      for (const { op, object_type, object_id, data } of line.data?.data ?? []) {
         const row = `${object_type}/${object_id}`;
         const buckets = received.get(row) ?? new Set();
         received.set(row, buckets);
-        buckets[op === 'PUT' ? 'add' : 'delete'](line.data?.bucket ?? '');
+        // Of a lifted ban nothing is left but its id.
+        buckets[op === 'PUT' && data !== '{}' ? 'add' : 'delete'](line.data?.bucket ?? '');
       }
       if (line.checkpoint_complete) {
         return new Set([...received].flatMap(([row, { size }]) => (size > 0 ? row : [])));

@@ -302,7 +302,7 @@ const banOf = {
   user: {
     ban: (_: string, user: string) => banUser(server.services, user, decision),
     lift: (_: string, user: string) => unbanUser(server.services, user, decision),
-    sign: 'select 1 from user_bans',
+    sign: 'select 1 from user_bans where user_id is not null',
   },
 };
 

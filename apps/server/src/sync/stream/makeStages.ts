@@ -30,9 +30,10 @@ export const makeStages = () => {
 
   return (buckets: readonly Bucket[]): Bucket[] => {
     const isFirst = stages.size === 0;
-    for (const { name, scope, audience, priority } of buckets) {
+    const isForBanned = buckets.every(({ audience }) => audience === BAN);
+    for (const { name, scope, priority } of buckets) {
       // The device of a banned user can't send what it has saved, and would otherwise wait for that first.
-      if (audience === BAN) stages.set(name, SHOWN_AT_ONCE);
+      if (isForBanned) stages.set(name, SHOWN_AT_ONCE);
       else if (priority === 1 && isUserScope(scope)) stages.set(name, OWN_STAGE);
     }
     for (const priority of new Set(buckets.map((bucket) => bucket.priority))) {

@@ -117,6 +117,7 @@ const openEngine = async (member: TestMember) => {
       patient_profiles: new Table(columns),
       patient_appointments: new Table(columns),
       patient_documents: new Table({ created_at: column.text }),
+      user_bans: new Table({ user_id: column.text }),
       resolved_permissions: new Table({ resource: column.text, action: column.text }),
     }),
     database: { dbFilename: 'device.db', dbLocation: folder },
@@ -188,6 +189,36 @@ it.each([
     await close();
   },
 );
+
+it('lets somebody in again with the first that comes of a large clinic, not after all of it', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+  const own = { organization_id: organizationId };
+  write('chairs', ...many(6000, own));
+  write('member_blocked_times', ...many(6000, own));
+  write('user_bans', { id: 'ban', user_id: members.rana.userId });
+  const { device, control, token, close } = await openEngine(members.rana);
+  const count = async (rows: string) => (await device.get<{ n: number }>(`select count(*) as n from ${rows}`)).n;
+  const banned = 'user_bans where user_id is not null';
+  const follow = async (isForBanned: boolean, end: string) => {
+    const buckets = await device.getAll<{ name: string; after: string }>(
+      "select name, cast(last_op as text) as after from ps_buckets where name <> '$local'",
+    );
+    const given = { ...token, isForBanned };
+    for await (const line of syncLines(server.services, given, { buckets }, new AbortController().signal)) {
+      await control('line_binary', toBson(line));
+      if (end in line) return;
+    }
+  };
+  await follow(true, 'checkpoint_complete');
+  expect([await count(banned), await count('chairs')]).toEqual([1, 0]);
+
+  server.services.store.transaction(() => server.services.rows.remove('user_bans', 'ban'));
+  for (const command of ['stop', 'start', 'connection'])
+    await control(command, { stop: null, start: '{}', connection: 'established' }[command]);
+  await follow(false, 'partial_checkpoint_complete');
+  expect([await count(banned), await count('chairs')]).toEqual([0, 6000]);
+  await close();
+});
 
 it('lets a new device work before the pictures come, and brings them in parts, the newest first', async () => {
   const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });

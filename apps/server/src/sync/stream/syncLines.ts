@@ -2,6 +2,7 @@ import { setImmediate, setTimeout } from 'node:timers/promises';
 import { makeKeyedMutex } from '@quorvelane/domain/makeMutex';
 import { isLastStage } from '@quorvelane/domain/syncStages';
 import type { Services } from '../../services.ts';
+import { BAN } from '../../store/placesOf.ts';
 import { type Bucket, type Checkpoint, checkpointsOf, type Operation } from './checkpoints.ts';
 import { makeAlarm } from './makeAlarm.ts';
 import { loadOf, makeStages, OWN_STAGE, SHOWN_AT_ONCE } from './makeStages.ts';
@@ -114,6 +115,8 @@ export async function* syncLines(
       isFirstDownload ??=
         next.buckets.reduce((sum, bucket) => sum + (positions.has(bucket.name) ? 0 : loadOf(bucket)), 0) >=
         LONG_DOWNLOAD_OPERATIONS;
+      // No device changes a ban, and whoever is let in again may have saved something that waits.
+      if (!known) for (const { name, audience } of next.buckets) if (audience === BAN) shown.delete(name);
       const news = describeNews(known, next);
       if (news) {
         yield news;
