@@ -524,9 +524,9 @@ it('tells somebody in no clinic at once that they run the service, and that they
   const resources = async () => new Set(await names(device, 'resolved_platform_permissions', 'resource'));
   setPlatformRoles(server.services, person.userId, ['superadmin_reseller']);
   const all = new Set(['organizations', 'team_members', 'users']);
-  await vi.waitFor(async () => expect(await resources()).toEqual(all), { timeout: 2000 });
+  await expect.poll(resources).toEqual(all);
   setPlatformRoles(server.services, person.userId, []);
-  await vi.waitFor(async () => expect(await resources()).toEqual(new Set()), { timeout: 2000 });
+  await expect.poll(resources).toEqual(new Set());
 });
 
 it('holds fifty streams open for each user, and closes the oldest for a new one', async () => {

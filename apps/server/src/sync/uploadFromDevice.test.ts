@@ -323,7 +323,7 @@ it.each(['clinic', 'user'] as const)(
         ({ first_name }) => first_name,
       );
     const shows = ({ device }: typeof phone, count: number, told = sign) =>
-      vi.waitFor(async () => expect(await device.getAll(told)).toHaveLength(count), { timeout: 2000, interval: 20 });
+      expect.poll(() => device.getAll(told), { interval: 20 }).toHaveLength(count);
     await add('أمس');
     await vi.waitFor(async () => expect(await patients(colleague)).toEqual(['أمس']));
 
