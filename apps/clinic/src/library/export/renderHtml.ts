@@ -6,6 +6,7 @@ import { LOGO_DATA_URI } from './LOGO_DATA_URI';
 const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
 const escapeHtml = (text: string) => text.replaceAll(/[&<>"']/g, (character) => ENTITIES[character] ?? character);
 
+// One long note would widen its column until all others need two lines: hence the greatest width.
 const STYLES = `
 @page { size: A4 landscape; margin: 12mm }
 body { margin: 0; font: 10pt/1.4 "IBM Plex Sans Arabic", "Noto Naskh Arabic", "Geeza Pro", Tahoma, sans-serif; color: #1c2b2d }
@@ -14,10 +15,11 @@ header img { width: 28pt; height: 28pt }
 h1 { margin: 0; font-size: 15pt } p { margin: 0; color: #566 }
 ul { margin: 0 0 10pt; padding: 0; list-style: none; color: #566 }
 table { width: 100%; border-collapse: collapse }
-.crowded { font-size: 8.5pt }
 thead { display: table-header-group } tr { break-inside: avoid }
 th, td { padding: 2pt 5pt; text-align: right; vertical-align: top; border-bottom: .5pt solid #cfd8d9 }
 th { border-bottom: 1pt solid #2b6c75; white-space: nowrap }
+.crowded { font-size: 7.5pt; line-height: 1.3 }
+.crowded th, .crowded td { padding: 1.5pt 3pt } .crowded td { max-width: 34mm }
 .long { overflow-wrap: anywhere }
 .number { white-space: nowrap; font-variant-numeric: tabular-nums }
 span.number { direction: ltr; unicode-bidi: isolate }`;
