@@ -101,6 +101,13 @@ describe('running numbers', () => {
     expect(await read(header, [31, 'سامر'], [32, 'ليلى'])).toMatchObject([{ note: '31' }, { note: '32' }]);
   });
 
+  it('are known by counting the rows of a longer list, whatever their column is called', async () => {
+    const rows = ['سامر', 'ليلى', 'نور', 'هدى', 'رنا'].map((name, index) => [index + 1, name]);
+    const named = rows.map(([, firstName]) => ({ firstName }));
+    expect(await read(['No.', 'الاسم'], ...rows)).toEqual(named);
+    expect(await read(['الأولاد', 'الاسم'], ...rows.slice(0, 2))).toMatchObject([{ note: 'الأولاد: 1' }, {}]);
+  });
+
   it('are no phone numbers, which “ت” may stand for, too', async () => {
     expect(await readOne({ الاسم: 'سامر', ت: 2223344 })).toEqual({ firstName: 'سامر', note: 'ت: 2223344' });
   });

@@ -33,10 +33,13 @@ const findHeader = (rows: readonly SheetRow[]) => {
   return best;
 };
 
+/** In a shorter list, "الأولاد" may well be 1, then 2. */
+const FEWEST_COUNTED = 5;
+
 /** Whether a column does nothing but count the rows; some are left empty. */
-const countsRows = (rows: readonly SheetRow[], column: number) => {
-  const cells = rows.flatMap((row) => row[column] ?? []);
-  return cells.length > 1 && cells.every((cell, index) => Number(cell) === index + 1);
+const countsRows = (rows: readonly SheetRow[], place: number, fewest: number) => {
+  const cells = rows.flatMap((row) => row[place] ?? []);
+  return cells.length >= fewest && cells.every((cell, index) => Number(cell) === index + 1);
 };
 
 /** Whether a sheet has a column of names, and anything below. */
@@ -53,7 +56,9 @@ export const parseXlsxRows = async (
   const { index, columns: named } = findHeader(rows);
   if (index < 0) return [];
   const columns = Array.from(named, (column, place): Column | undefined =>
-    !column && countsRows(rows.slice(index + 1), place) ? { header: '', key: 'rowNumber' } : column,
+    !column?.key && countsRows(rows.slice(index + 1), place, column?.header ? FEWEST_COUNTED : 2)
+      ? { header: '', key: 'rowNumber' }
+      : column,
   );
   // Lists that were made for paper have the headers on every page.
   const isHeader = (row: SheetRow) => row.every((cell, column) => cell === rows[index]?.[column]);
