@@ -4,23 +4,28 @@ import { rememberBuilders } from '../data/rememberBuilders';
 
 type Db = Kysely<ClinicDatabase>;
 
-/** The clinics that a user works in, in an order that changes of a row don't disturb. */
-export const createBuildOrganizationsQuery = (userId: string) => (db: Db) =>
-  db
-    .selectFrom('user_organization_associations')
-    .leftJoin('organizations', 'organizations.id', 'user_organization_associations.organization_id')
-    .select([
-      'user_organization_associations.roles as roles',
-      'organizations.id as organization_id',
-      'organizations.name as organization_name',
-      'organizations.simulation as organization_simulation',
-      'organizations.deletion_scheduled_for as organization_deletion_scheduled_for',
-      'organizations.banned_at as organization_banned_at',
-    ])
-    .where('user_organization_associations.user_id', '=', userId)
-    .where('user_organization_associations.disabled_at', 'is', null)
-    .orderBy('user_organization_associations.created_at')
-    .orderBy('user_organization_associations.id');
+/**
+ * The clinics that a user works in, in an order that changes of a row don't disturb. All that ask have the same rows: a
+ * covered page that didn't know a new clinic yet would go back to the one before.
+ */
+export const createBuildOrganizationsQuery = rememberBuilders(
+  (userId: string) => (db: Db) =>
+    db
+      .selectFrom('user_organization_associations')
+      .leftJoin('organizations', 'organizations.id', 'user_organization_associations.organization_id')
+      .select([
+        'user_organization_associations.roles as roles',
+        'organizations.id as organization_id',
+        'organizations.name as organization_name',
+        'organizations.simulation as organization_simulation',
+        'organizations.deletion_scheduled_for as organization_deletion_scheduled_for',
+        'organizations.banned_at as organization_banned_at',
+      ])
+      .where('user_organization_associations.user_id', '=', userId)
+      .where('user_organization_associations.disabled_at', 'is', null)
+      .orderBy('user_organization_associations.created_at')
+      .orderBy('user_organization_associations.id'),
+);
 
 export const createBuildProfileQuery = rememberBuilders(
   (userId: string) => (db: Db) => db.selectFrom('user_profiles').selectAll().where('user_id', '=', userId).limit(1),
