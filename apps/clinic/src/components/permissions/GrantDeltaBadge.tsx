@@ -20,6 +20,14 @@ type Props = {
   colorClassName: string;
 };
 
+/** A bubble can't be scrolled: it grows in width. */
+const LINES_IN_BUBBLE = 16;
+
+const columnsOf = (items: readonly string[], length: number) =>
+  Array.from({ length: Math.ceil(items.length / length) }, (_, column) =>
+    items.slice(column * length, (column + 1) * length),
+  );
+
 /** Says that somebody's permissions differ from those of their role, and which when asked. */
 export const GrantDeltaBadge = ({ sign, summary, title, items, colorClassName }: Props) => (
   <ResponsiveTooltip
@@ -28,6 +36,7 @@ export const GrantDeltaBadge = ({ sign, summary, title, items, colorClassName }:
     isPressedItself
     // Two stand one below the other on phones: a finger must not open the wrong one.
     className="min-h-11 justify-center"
+    bubbleClassName="max-w-none"
     trigger={(props) => (
       <View className="flex-row flex-wrap items-center gap-1" {...props}>
         <Text className={mergeClasses('text-xs', colorClassName)}>{sign}</Text>
@@ -42,9 +51,15 @@ export const GrantDeltaBadge = ({ sign, summary, title, items, colorClassName }:
       <ResponsiveTooltipContent className="gap-1">
         {/* A layer has its title already. */}
         {mode === 'tooltip' && <ResponsiveTooltipText className="font-semibold">{title}</ResponsiveTooltipText>}
-        {items.map((item) => (
-          <ResponsiveTooltipText key={item}>{`• ${item}`}</ResponsiveTooltipText>
-        ))}
+        <View className="flex-row gap-6">
+          {columnsOf(items, mode === 'tooltip' ? LINES_IN_BUBBLE : items.length).map((column) => (
+            <View key={column[0]} className="shrink gap-1">
+              {column.map((item) => (
+                <ResponsiveTooltipText key={item}>{`• ${item}`}</ResponsiveTooltipText>
+              ))}
+            </View>
+          ))}
+        </View>
       </ResponsiveTooltipContent>
     )}
   </ResponsiveTooltip>
