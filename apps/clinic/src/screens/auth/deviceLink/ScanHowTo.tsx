@@ -5,6 +5,7 @@ import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 import type { Helper } from '#/components/deviceLink/helperCopy';
 import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
 import { NamedImage } from '#/components/NamedImage';
+import { radioKeys, radioTabIndex } from '#/components/radioKeys';
 import { Text } from '#/components/Text';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { useScanPictures } from './useScanPictures';
@@ -52,6 +53,7 @@ export function ScanHowTo({ initialDevice = 'phone' }: { initialDevice?: Helper 
           role="radiogroup"
           aria-label="الجهاز الذي سيمسح الرمز"
           className="flex-row self-center rounded-lg bg-background-100 p-1"
+          {...radioKeys()}
         >
           {GUIDES.map((option, index) => {
             const isChosen = option.device === device;
@@ -61,6 +63,7 @@ export function ScanHowTo({ initialDevice = 'phone' }: { initialDevice?: Helper 
                 ref={index === 0 ? first : undefined}
                 role="radio"
                 aria-checked={isChosen}
+                tabIndex={radioTabIndex(isChosen, false, true)}
                 testID={`device-link-howto-${option.device}`}
                 className={mergeClasses(
                   'h-10 items-center justify-center rounded-md px-5',
