@@ -11,7 +11,7 @@ import { variantLabel } from './capabilityTexts';
 /** The installs that lack a capability, those of one build together. */
 export function LaggingList({ token }: { token: string }) {
   const query = useLaggingInstalls(token);
-  const { formatNumber } = useNumberFormat();
+  const { sayNumber } = useNumberFormat();
   const { mediumDateTimeFormatter } = useLocale();
   const groups = query.data;
   if (isUnansweredQuery(query)) return <NoAnswerState query={query} title="تعذّر تحميل الأجهزة" />;
@@ -32,8 +32,8 @@ export function LaggingList({ token }: { token: string }) {
           bundleId ? isolateLtr(bundleId) : 'إصدار قديم بلا معرّف',
         ];
         const reach = [
-          `الأجهزة: ${formatNumber(installs)}`,
-          `المستخدمون: ${formatNumber(users)}`,
+          `الأجهزة: ${sayNumber(installs)}`,
+          `المستخدمون: ${sayNumber(users)}`,
           `آخر ظهور: ${mediumDateTimeFormatter.format(lastSeenAt)}`,
         ];
         return (

@@ -4,7 +4,7 @@ import { type Ref, useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 import { Text } from '#/components/Text';
-import { useLocale } from '#/library/locale/LocaleProvider';
+import { useNumberFormat } from '#/components/useNumberFormat';
 import { PatientTabToolbar } from '#/records/patients/PatientTabToolbar';
 import type { PatientTreatmentRow } from '#/records/treatments/list/patientTreatmentRow';
 import { useCanEditTreatmentFinancials } from '#/records/treatments/treatmentAbilities';
@@ -21,7 +21,7 @@ const isPriced = ({ amount }: PatientTreatmentRow) => Boolean(amount);
 
 /** Takes the place of the toolbar while treatments are being chosen. */
 export function SelectModeToolbar({ setSelectMode, selectedTreatments, onDiscount, discountRef }: Props) {
-  const { numberFormatter } = useLocale();
+  const { sayNumber } = useNumberFormat();
   const canEditFinancials = useCanEditTreatmentFinancials();
   const priced = selectedTreatments.filter(isPriced);
   const obstacle = () => {
@@ -58,7 +58,7 @@ export function SelectModeToolbar({ setSelectMode, selectedTreatments, onDiscoun
         <Text
           aria-live="polite"
           className="font-medium text-sm"
-        >{`المختارة: ${numberFormatter.format(selectedTreatments.length)}`}</Text>
+        >{`المختارة: ${sayNumber(selectedTreatments.length)}`}</Text>
         {reason && <Text className="text-typography-500 text-xs">{reason}</Text>}
       </View>
       <Button
