@@ -7,6 +7,7 @@ import { LegendList } from '#/components/lists/LegendList';
 import { DraggableWithHandleBase } from '#/components/moving/DraggableWithHandleBase';
 import { Text } from '#/components/Text';
 import { useLiveQuery } from '#/library/data/liveQueries';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { useOrganization } from '#/library/user/organizationContext';
 import { useTaskReader } from '#/records/tasks/list/useTaskReader';
 import { useTaskWriteGates } from '#/records/tasks/tasksPermissions';
@@ -18,6 +19,7 @@ const MOST_ROWS = 6;
 /** What is done, folded away: a clinic has thousands, which are counted, and read when they are wanted. */
 export function CompletedTasks({ scrollTo }: { scrollTo: (top: number) => void }) {
   const { organizationId } = useOrganization();
+  const { numberFormatter } = useLocale();
   const [isOpen, setIsOpen] = useState(false);
   const { data } = useLiveQuery(createBuildCompletedCountQuery(organizationId, useTaskReader()));
   const count = data?.[0]?.count ?? 0;
@@ -36,7 +38,9 @@ export function CompletedTasks({ scrollTo }: { scrollTo: (top: number) => void }
         testID="completed-tasks"
       >
         <Icon as={isOpen ? ChevronDown : ChevronLeft} className="size-4 text-typography-600" />
-        <Text className="shrink font-medium text-sm text-typography-600">{`المهام المكتملة (${count})`}</Text>
+        <Text className="shrink font-medium text-sm text-typography-600">
+          {`المهام المكتملة (${numberFormatter.format(count)})`}
+        </Text>
       </Pressable>
       {isOpen && <CompletedList onShown={() => scrollTo(top.current)} />}
     </View>
