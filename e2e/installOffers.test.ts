@@ -1,4 +1,6 @@
+import { remoteFlagKeys } from '@quorvelane/domain/remoteFlags';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { featureSwitchesOf } from '../apps/server/src/analytics/featureSwitches.ts';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 
 const ANDROID = 'Mozilla/5.0 (Linux; Android 15; Pixel 9) AppleWebKit/537.36 Chrome/140.0.0.0 Mobile Safari/537.36';
@@ -7,6 +9,8 @@ const IPAD = 'Mozilla/5.0 (iPad; CPU OS 18_0 like Mac OS X) Version/18.0 Mobile/
 let clinic: Clinic;
 beforeAll(async () => {
   clinic = await openClinic();
+  // On a new server, nobody can put the banner away.
+  featureSwitchesOf(clinic.server.services.store).save(remoteFlagKeys);
 });
 afterAll(() => clinic.close());
 

@@ -20,11 +20,11 @@ type Props = {
   waitingLabel: string;
 };
 
-/** The person's face, with what asks for attention at its corners. */
+/** The person's face, with what asks for attention at its corners. The button around it says all of that in words. */
 export function ProfileAvatar({ userId, name, sync, waitingLabel }: Props) {
   const isBanned = sync?.tone === 'banned';
   return (
-    <View>
+    <View aria-hidden>
       <Avatar name={name || '؟'} userId={userId} className={isBanned && 'opacity-40'} />
       {isBanned && (
         <View
