@@ -6,7 +6,8 @@ import { type BackupActions, BackupHistoryItem } from './BackupHistoryItem';
 import type { BackupHistoryRecord } from './backupRecords';
 
 const TITLE = 'النُّسَخ الأخيرة';
-const LARGEST_HEIGHT = 300;
+/** Ends amid a row, so that the list doesn't seem to be over. */
+const LARGEST_HEIGHT = 286;
 const keyOf = ({ id }: BackupHistoryRecord) => id;
 
 type Props = BackupActions & { records: readonly BackupHistoryRecord[]; isLoading: boolean };
