@@ -2,7 +2,6 @@ import { View } from 'react-native';
 import { Avatar } from '#/components/Avatar';
 import { Icon } from '#/components/Icon';
 import { mergeClasses } from '#/utils/mergeClasses';
-import { AvatarCornerDot } from './AvatarCornerDot';
 import type { SyncState } from './useSyncState';
 
 const tones: Record<SyncState['tone'], string> = {
@@ -16,15 +15,13 @@ type Props = {
   userId: string;
   name: string;
   sync: SyncState | null;
-  /** How much waits for the person; empty for nothing. */
-  waitingLabel: string;
 };
 
-/** The person's face, with what asks for attention at its corners. The button around it says all of that in words. */
-export function ProfileAvatar({ userId, name, sync, waitingLabel }: Props) {
+/** The person's face, with how the device stands with the server. */
+export function ProfileAvatar({ userId, name, sync }: Props) {
   const isBanned = sync?.tone === 'banned';
   return (
-    <View aria-hidden>
+    <View>
       <Avatar name={name || '؟'} userId={userId} className={isBanned && 'opacity-40'} />
       {isBanned && (
         <View
@@ -32,7 +29,6 @@ export function ProfileAvatar({ userId, name, sync, waitingLabel }: Props) {
           className="-end-0.5 -top-0.5 absolute size-3 rounded-full border border-background-0 bg-error-600"
         />
       )}
-      {waitingLabel !== '' && <AvatarCornerDot tone="error" label={waitingLabel} testID="profile-waiting-dot" />}
       {sync && (
         <View
           className={mergeClasses(

@@ -28,6 +28,7 @@ import { getFullName } from '#/utils/getFullName';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { sayCount } from '#/utils/sayCount';
 import { tabFromSegments } from '../dock/useActiveTab';
+import { AvatarCornerDot } from './AvatarCornerDot';
 import { ProfileAvatar } from './ProfileAvatar';
 import type { TabBarMode } from './resolveTabBarMode';
 import { startOf, useOpenTabs } from './useOpenTabs';
@@ -107,35 +108,42 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
         onAction={choose}
         testID="profile-menu"
         trigger={(props) => (
-          <Pressable
-            testID="profile-button"
-            role="button"
-            aria-label={[
-              name ? `الحساب: ${name}` : 'الحساب',
-              sync?.text,
-              inviteCount > 0 && 'لديك دعوة للانضمام إلى عيادة',
-              answerCount > 0 && `من الدعم: ${sayCount(answerCount, UNREAD_MESSAGES, numberFormatter.format)}`,
-            ]
-              .filter(Boolean)
-              .join('، ')}
-            className={mergeClasses(
-              'rounded-md active:bg-primary-600 web:hover:bg-primary-600 dark:active:bg-primary-300 dark:web:hover:bg-primary-300',
-              isBeside ? 'h-14 flex-row items-center gap-3 px-2' : 'size-14 items-center justify-center self-center',
+          <View className={mergeClasses(!isBeside && 'self-center')}>
+            <Pressable
+              testID="profile-button"
+              role="button"
+              aria-label={[
+                name ? `الحساب: ${name}` : 'الحساب',
+                sync?.text,
+                inviteCount > 0 && 'لديك دعوة للانضمام إلى عيادة',
+                answerCount > 0 && `من الدعم: ${sayCount(answerCount, UNREAD_MESSAGES, numberFormatter.format)}`,
+              ]
+                .filter(Boolean)
+                .join('، ')}
+              className={mergeClasses(
+                'rounded-md active:bg-primary-600 web:hover:bg-primary-600 dark:active:bg-primary-300 dark:web:hover:bg-primary-300',
+                isBeside ? 'h-14 flex-row items-center gap-3 px-2' : 'size-14 items-center justify-center',
+              )}
+              {...props}
+            >
+              <ProfileAvatar userId={userId} name={name} sync={sync} />
+              {isBeside && (
+                <Text numberOfLines={1} className="flex-1 font-medium text-primary-50 text-sm dark:text-primary-900">
+                  الملف الشخصي
+                </Text>
+              )}
+            </Pressable>
+            {waitingCount > 0 && (
+              // Over the avatar, but outside of the button: its name says this in words.
+              <View aria-hidden pointerEvents="none" className="absolute start-2 top-2 size-10">
+                <AvatarCornerDot
+                  tone="error"
+                  label={numberFormatter.format(waitingCount)}
+                  testID="profile-waiting-dot"
+                />
+              </View>
             )}
-            {...props}
-          >
-            <ProfileAvatar
-              userId={userId}
-              name={name}
-              sync={sync}
-              waitingLabel={waitingCount > 0 ? numberFormatter.format(waitingCount) : ''}
-            />
-            {isBeside && (
-              <Text numberOfLines={1} className="flex-1 font-medium text-primary-50 text-sm dark:text-primary-900">
-                الملف الشخصي
-              </Text>
-            )}
-          </Pressable>
+          </View>
         )}
       >
         {({ Item, Label, Icon: ItemIcon, Separator }) => {
