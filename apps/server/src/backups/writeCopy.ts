@@ -41,8 +41,8 @@ const textOf = (value: unknown) => {
 };
 
 /**
- * Writes a clinic's rows into a zip, one CSV a table, all as of one moment, and a page that tells which is what. It blocks its thread for as long as it
- * takes, and keeps no more than a piece of them in memory.
+ * Writes a clinic's rows into a zip, one CSV a table, all as of one moment, and a page that tells which is what. It
+ * blocks its thread for as long as it takes, and keeps no more than a piece of them in memory.
  */
 export const writeCopy = ({ database, organizationId, path }: CopyOrder): CopyContent => {
   const sqlite = new Database(database, { readonly: true, fileMustExist: true });
