@@ -334,7 +334,13 @@ it('opens a clinic for its owner, which the reseller looks after', async () => {
   await assign();
   const { memberships } = await api.onboarding.state.query();
   expect(memberships).toEqual([
-    { organizationId: expect.any(String), completed: false, createdByMe: true, roles: ['owner', 'admin'] },
+    {
+      organizationId: expect.any(String),
+      name: 'عيادة الأمل',
+      completed: false,
+      createdByMe: true,
+      roles: ['owner', 'admin'],
+    },
   ]);
   const [{ organizationId = '' } = {}] = memberships;
   expect(clinicOpeningsOf(server.services.store).find(organizationId)).toMatchObject({
