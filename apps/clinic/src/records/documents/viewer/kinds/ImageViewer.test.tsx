@@ -31,6 +31,8 @@ it('says so when a file is no picture, and looks whether there is a better one',
 });
 
 it('calls no picture damaged that only this device does not draw', async () => {
+  // Asked again, the source knows by itself that there is nothing to draw.
+  source.current.retry = () => Object.assign(source.current, { status: 'error', url: null, errorKind: 'damaged' });
   await show({ mime_type: 'image/tiff' });
   expect(pictures()).toEqual(['blob:page']);
   await failToDraw();

@@ -23,10 +23,11 @@ export default function ImageViewer(props: ViewerProps) {
   const [last, setLast] = useState<Drawing>();
   const drawing = last?.url === url ? last : undefined;
   const hasFailed = drawing?.isDrawn === false;
-  if (hasFailed && RARELY_DRAWN_TYPES.includes(document.mime_type ?? '')) return <NoPreviewViewer {...props} />;
   /** Nothing better is on its way. */
   const isSmall = status === 'ready' && Boolean(placeholder) && (hasFailed || url === placeholder);
   const fault = errorKind ?? (hasFailed && !placeholder ? 'damaged' : null);
+  if ((hasFailed || fault === 'damaged') && RARELY_DRAWN_TYPES.includes(document.mime_type ?? ''))
+    return <NoPreviewViewer {...props} />;
   if (fault) return <ViewerNonIdealState kind={fault} onRetry={fault === 'network' ? retry : undefined} />;
 
   return (
