@@ -25,6 +25,16 @@ export type SystemStatus = Omit<StatusSnapshot, 'hasSynced'> & {
   pendingUploadCount: number;
 };
 
+/** About when the application was started: this file is loaded before anything is synced. */
+const startedAt = Date.now();
+
+/**
+ * Whether the server has told, since the application was started, what other devices have done. The engine counts in
+ * seconds.
+ */
+export const hasSyncedSinceStart = ({ lastSyncedAt }: Pick<StatusSnapshot, 'lastSyncedAt'>): boolean =>
+  (lastSyncedAt?.getTime() ?? 0) >= startedAt - (startedAt % 1000);
+
 export const snapshotPowerSyncStatus = (status?: SyncStatus): StatusSnapshot => ({
   connected: status?.connected ?? false,
   connecting: status?.connecting ?? false,

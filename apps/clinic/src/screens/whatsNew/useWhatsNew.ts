@@ -2,6 +2,7 @@ import type { Ability } from '@quorvelane/domain/permissions';
 import { useMemo, useRef } from 'react';
 import { parseJsonArray } from '#/library/data/dbHelpers';
 import { useLiveQuery, useSystem, useSystemStatus } from '#/library/data/liveQueries';
+import { hasSyncedSinceStart } from '#/library/data/syncStatus';
 import { useIsDisconnected } from '#/library/data/useIsDisconnected';
 import { useEnabledCurrencies } from '#/library/locale/clinicCurrencies';
 import { createLogger } from '#/library/logging/createLogger';
@@ -10,7 +11,6 @@ import { useUser } from '#/library/user/userContext';
 import { createBuildDismissedTipsQuery, createBuildTipsQuery, type TipRow } from './createBuildTipsQuery';
 import { intrusiveTipTypesToRecord, selectWhatsNewItems, shouldAutoOpenWhatsNew } from './selectWhatsNewItems';
 import { whatsNewItems } from './whatsNewItems';
-import { startedAt } from './whatsNewState';
 import { saveDismissedTips, saveTipView } from './whatsNewWrites';
 
 const logger = createLogger('whatsNew');
@@ -18,10 +18,8 @@ const NO_ROWS: readonly TipRow[] = [];
 
 /** What another device has closed is known here only once the server has told. Without a network nobody waits for it. */
 const useIsUpToDate = () => {
-  const { lastSyncedAt } = useSystemStatus();
-  const isDisconnected = useIsDisconnected();
-  // The engine counts in seconds.
-  return isDisconnected || (lastSyncedAt?.getTime() ?? 0) >= startedAt - (startedAt % 1000);
+  const hasSynced = hasSyncedSinceStart(useSystemStatus());
+  return useIsDisconnected() || hasSynced;
 };
 
 /** The notes on what is new for this reader, and what they have seen of them. */

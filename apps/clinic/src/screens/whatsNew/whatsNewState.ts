@@ -16,6 +16,3 @@ export const openWhatsNew = () => openAs(false);
 export const announceWhatsNew = () => openAs(true);
 
 export const closeWhatsNew = () => isWhatsNewOpen$.set(false);
-
-/** About when the application was started: this file is loaded with the frame around the clinic. */
-export const startedAt = Date.now();

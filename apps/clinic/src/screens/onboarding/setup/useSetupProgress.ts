@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useSystem } from '#/library/data/liveQueries';
-import type { SystemStatus } from '#/library/data/syncStatus';
+import { hasSyncedSinceStart } from '#/library/data/syncStatus';
 import { createLogger } from '#/library/logging/createLogger';
 import { useNullableUser } from '#/library/user/userContext';
 import { pause } from '#/utils/pause';
@@ -13,9 +13,6 @@ const LONGEST_WAIT_MS = 10_000;
 /** For what another device did since this one was used. */
 const NEWS_WAIT_MS = 3000;
 const POLL_MS = 150;
-
-const hasSyncedSinceStart = ({ lastSyncedAt }: SystemStatus) =>
-  lastSyncedAt !== undefined && lastSyncedAt.getTime() >= Date.now() - performance.now();
 
 /**
  * How far the user has come, on whichever device that was; null if nowhere. Undefined until it is known. Read once: what
