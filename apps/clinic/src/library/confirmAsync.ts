@@ -6,6 +6,8 @@ export const CANCEL = 'إلغاء';
 type Options = {
   title?: string;
   message?: string;
+  /** Whose or what it is, where the title doesn't say so. */
+  about?: string;
   confirmLabel?: string;
   cancelLabel?: string;
   isDestructive?: boolean;
@@ -19,6 +21,7 @@ type Options = {
 export const confirmAsync = ({
   title,
   message,
+  about,
   confirmLabel,
   cancelLabel,
   isDestructive = false,
@@ -38,6 +41,6 @@ export const confirmAsync = ({
           onPress: () => resolve(true),
         },
       ],
-      { onDismiss: () => resolve(false) },
+      { about, onDismiss: () => resolve(false) },
     );
   });

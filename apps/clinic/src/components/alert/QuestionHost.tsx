@@ -8,6 +8,7 @@ import { Button, ButtonText } from '../Button';
 import { inputLook } from '../inputLook';
 import { Modal } from '../layers/Modal';
 import { placeholderLook } from '../placeholderLook';
+import { SensitiveText } from '../sensitive/SensitiveText';
 import { Text } from '../Text';
 import { useIsMobile } from '../viewport';
 
@@ -34,7 +35,7 @@ const HALF_A_ROW = 18;
 
 type DialogProps = { question: Question; isOpen: boolean };
 
-function QuestionDialog({ question: { title, message, buttons, onDismiss, input }, isOpen }: DialogProps) {
+function QuestionDialog({ question: { title, about, message, buttons, onDismiss, input }, isOpen }: DialogProps) {
   const [text, setText] = useState(input?.initial ?? '');
   const isMobile = useIsMobile();
   const firstFocus = useRef<View>(null);
@@ -67,7 +68,7 @@ function QuestionDialog({ question: { title, message, buttons, onDismiss, input 
     <Modal
       isOpen={isOpen}
       onClose={() => answer()}
-      title={title}
+      title={about ? `${title}: ${about}` : title}
       placement="center"
       testID="question-dialog"
       className="max-w-[420px]"
@@ -78,9 +79,12 @@ function QuestionDialog({ question: { title, message, buttons, onDismiss, input 
         contentContainerClassName="gap-2 px-5 pt-5 pb-4"
         keyboardShouldPersistTaps="handled"
       >
-        <Text role="heading" className="font-semibold text-lg">
-          {title}
-        </Text>
+        <View>
+          <Text role="heading" className="font-semibold text-lg">
+            {title}
+          </Text>
+          {about ? <SensitiveText className="font-medium">{about}</SensitiveText> : null}
+        </View>
         {message ? <Text className="text-typography-700">{message}</Text> : null}
         {input && (
           <TextInput

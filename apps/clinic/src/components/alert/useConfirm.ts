@@ -1,7 +1,7 @@
 import { showAlert } from '#/device/alert';
 import { CANCEL, confirmAsync, QUESTION } from '#/library/confirmAsync';
 
-type Common = { title?: string; message?: string };
+type Common = { title?: string; message?: string; about?: string };
 type ConfirmAction = Common & { actionLabel?: string; onActionPress?: () => void };
 type ConfirmDestructiveAction = Common & {
   /** As where something is archived, cancelled or declined. */
@@ -12,28 +12,39 @@ type ConfirmDestructiveAction = Common & {
   onDestructiveActionPress?: () => void;
 };
 
-const confirmAction = ({ title, message, actionLabel, onActionPress }: ConfirmAction) =>
-  showAlert(title || QUESTION, message, [
-    { text: CANCEL, style: 'cancel' },
-    { text: actionLabel || 'حذف', style: 'default', onPress: onActionPress },
-  ]);
+const confirmAction = ({ title, message, about, actionLabel, onActionPress }: ConfirmAction) =>
+  showAlert(
+    title || QUESTION,
+    message,
+    [
+      { text: CANCEL, style: 'cancel' },
+      { text: actionLabel || 'حذف', style: 'default', onPress: onActionPress },
+    ],
+    { about },
+  );
 
 const confirmDestructiveAction = ({
   title,
   message,
+  about,
   deletesNothing,
   cancelLabel,
   destructiveActionLabel,
   onDestructiveActionPress,
 }: ConfirmDestructiveAction) =>
-  showAlert(title || QUESTION, message, [
-    { text: cancelLabel || CANCEL, style: 'cancel' },
-    {
-      text: destructiveActionLabel || 'حذف',
-      style: deletesNothing ? 'careful' : 'destructive',
-      onPress: onDestructiveActionPress,
-    },
-  ]);
+  showAlert(
+    title || QUESTION,
+    message,
+    [
+      { text: cancelLabel || CANCEL, style: 'cancel' },
+      {
+        text: destructiveActionLabel || 'حذف',
+        style: deletesNothing ? 'careful' : 'destructive',
+        onPress: onDestructiveActionPress,
+      },
+    ],
+    { about },
+  );
 
 export const useAlert = () => showAlert;
 export const useConfirmAction = () => confirmAction;

@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { IconButton } from '../IconButton';
 import { RefusedEachTime } from '../permissions/refusedOnce';
+import { SensitiveText } from '../sensitive/SensitiveText';
 import { Text } from '../Text';
 import { useIsMobile, useIsTouch } from '../viewport';
 import { InitialFocusContext } from './initialFocus';
@@ -44,6 +45,8 @@ const usePresentation = (isAnchored: boolean, isBottomAnchorAllowed: boolean): L
 
 export type ResponsiveLayerProps<WrapperProps extends object = object> = OpenState & {
   title: string;
+  /** Whose or what it is, where neither the title nor a field says so. */
+  about?: string;
   /** Draws what opens the layer; it may draw nothing. */
   trigger?: (props: TriggerProps, state: { isOpen: boolean }) => ReactNode;
   /** Called besides `onClose` when the close button was pressed. */
@@ -77,6 +80,7 @@ export type ResponsiveLayerProps<WrapperProps extends object = object> = OpenSta
 /** A sheet on phones; a dialog, or a panel beside its trigger, on wide windows. */
 export function ResponsiveLayer<WrapperProps extends object>({
   title,
+  about,
   trigger,
   onExplicitClose,
   canClose,
@@ -122,7 +126,9 @@ export function ResponsiveLayer<WrapperProps extends object>({
   };
 
   const [isScrolled, setIsScrolled] = useState(false);
-  const titleRow = <LayerTitle title={title} isScrolled={isScrolled} onClose={() => void leave(onExplicitClose)} />;
+  const titleRow = (
+    <LayerTitle title={title} about={about} isScrolled={isScrolled} onClose={() => void leave(onExplicitClose)} />
+  );
   const column = isFullScreen ? 'mx-auto w-full max-w-[760px]' : undefined;
   const content = (
     <RefusedEachTime>
@@ -156,7 +162,8 @@ export function ResponsiveLayer<WrapperProps extends object>({
     </RefusedEachTime>
   );
 
-  const shared = { isOpen, onClose: () => void leave(), title, testID, initialFocusRef, finalFocusRef };
+  const spokenTitle = about ? `${title}: ${about}` : title;
+  const shared = { isOpen, onClose: () => void leave(), title: spokenTitle, testID, initialFocusRef, finalFocusRef };
   const { Panel } = popups ?? {};
   return (
     <>
@@ -199,23 +206,22 @@ export function ResponsiveLayer<WrapperProps extends object>({
 
 type TitleProps = {
   title: string;
+  about?: string;
   /** Something of the body lies beneath it. */
   isScrolled?: boolean;
   onClose: () => void;
 };
 
 /** The top of a layer, with the way out that everybody sees. */
-export const LayerTitle = ({ title, isScrolled, onClose }: TitleProps) => (
-  <View
-    className={mergeClasses(
-      'min-h-12 shrink-0 flex-row items-start border-transparent border-b ps-4 pe-2',
-      isScrolled && 'border-outline-200',
-    )}
-  >
-    <Text role="heading" className="min-w-0 flex-1 py-2.5 font-semibold text-lg">
-      {title}
-    </Text>
-    <IconButton icon={X} label="إغلاق" testID="layer-close-button" onPress={onClose} />
+export const LayerTitle = ({ title, about, isScrolled, onClose }: TitleProps) => (
+  <View className={mergeClasses('shrink-0 border-transparent border-b ps-4 pe-2', isScrolled && 'border-outline-200')}>
+    <View className="min-h-12 flex-row items-center">
+      <Text role="heading" className="min-w-0 flex-1 py-2 font-semibold text-lg">
+        {title}
+      </Text>
+      <IconButton icon={X} label="إغلاق" testID="layer-close-button" onPress={onClose} />
+    </View>
+    {about ? <SensitiveText className="-mt-2 pe-2 pb-2 text-sm text-typography-600">{about}</SensitiveText> : null}
   </View>
 );
 

@@ -4,8 +4,12 @@ export type AlertButton = {
   style?: 'cancel' | 'default' | 'careful' | 'destructive';
   onPress?: (input?: string) => void;
 };
-/** `onDismiss`: the dialog was closed without an answer. */
-export type AlertOptions = { onDismiss?: () => void };
+export type AlertOptions = {
+  /** The dialog was closed without an answer. */
+  onDismiss?: () => void;
+  /** Whose or what it is, where the title doesn't say so. */
+  about?: string;
+};
 export type ShowAlert = (title: string, message?: string, buttons?: AlertButton[], options?: AlertOptions) => void;
 
 export const DISMISS_BUTTON: AlertButton = { text: 'حسنًا' };

@@ -5,4 +5,4 @@ export type { AlertButton, AlertOptions, ShowAlert } from './Alert';
 
 /** A browser has no dialog of its own with buttons to choose from: ours asks. */
 export const showAlert: ShowAlert = (title, message, buttons = [DISMISS_BUTTON], options) =>
-  ask({ title, message, buttons, onDismiss: options?.onDismiss });
+  ask({ title, message, buttons, ...options });

@@ -1,12 +1,11 @@
 import { observable } from '@legendapp/state';
-import type { AlertButton } from './Alert';
+import type { AlertButton, AlertOptions } from './Alert';
 
-export type Question = {
+export type Question = AlertOptions & {
   id: number;
   title: string;
   message?: string;
   buttons: AlertButton[];
-  onDismiss?: () => void;
   /** Present when a text is asked for. */
   input?: { initial?: string; placeholder?: string };
 };

@@ -1,9 +1,11 @@
 import { useMemo, useRef } from 'react';
 import { Footer, FormLayer } from '#/components/forms/fieldKit/FormLayer';
 import { useOpenState } from '#/components/layers/useOpenState';
+import { DOT } from '#/components/lists/WholeParts';
 import { useIsTouch } from '#/components/viewport';
 import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
 import { useCan, useCanAll } from '#/library/permissions/useCan';
+import { usePatientName } from '#/records/patients/usePatientName';
 import { labWorkAbilities, treatmentFinancialsAbility } from '../treatments/treatmentAbilities';
 import { AddOrEditLabWorkForm } from './form/AddOrEditLabWorkForm';
 import { toLabWorkRecord } from './form/labWorkRecord';
@@ -13,7 +15,9 @@ import type { LabWorkRow } from './labWorkQueries';
 import { ADD_LAB_WORK_LABEL } from './TreatmentLabWorkList';
 
 type Props = {
+  patientId?: string;
   treatmentId: string;
+  service?: string | null;
   /** Whether the viewer is the treatment's doctor. */
   isOwnTreatment: boolean;
   /** How many teeth the treatment has. */
@@ -30,7 +34,7 @@ export const TreatmentLabWorkRecordForm = (props: Props) => (
   <LabWorkForm key={props.editingRow ? `edit-${props.editingRow.id}` : 'new-lab-work'} {...props} />
 );
 
-function LabWorkForm({ treatmentId, isOwnTreatment, toothCount, editingRow, ...layer }: Props) {
+function LabWorkForm({ patientId, treatmentId, service, isOwnTreatment, toothCount, editingRow, ...layer }: Props) {
   const { isOpen, open, close } = useOpenState(layer);
   const defaultCurrency = useDefaultCurrency();
   const canSeeCost = useCan(treatmentFinancialsAbility(isOwnTreatment)).ok;
@@ -43,6 +47,7 @@ function LabWorkForm({ treatmentId, isOwnTreatment, toothCount, editingRow, ...l
   return (
     <FormLayer
       title={editingRow ? 'تعديل العمل المخبري' : ADD_LAB_WORK_LABEL}
+      about={[usePatientName(patientId), service].filter(Boolean).join(DOT)}
       testID="lab-work-form"
       isOpen={isOpen}
       onOpen={open}
@@ -55,7 +60,7 @@ function LabWorkForm({ treatmentId, isOwnTreatment, toothCount, editingRow, ...l
         initialValuesEqual: () => true,
         onSubmit: save,
       }}
-      footer={<Footer onDelete={editingRow && canDelete ? () => remove(editingRow.id) : undefined} />}
+      footer={<Footer onDelete={editingRow && canDelete ? () => remove(editingRow) : undefined} />}
     >
       <AddOrEditLabWorkForm initialFocusRef={firstField} toothCount={toothCount} isCostKept={isCostKept} />
     </FormLayer>

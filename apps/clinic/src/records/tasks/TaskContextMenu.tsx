@@ -10,7 +10,7 @@ import { useTaskWriteGates } from './tasksPermissions';
 import { useTaskActions } from './useTaskActions';
 
 type ItemsProps = {
-  task: Pick<TaskItemMeta, 'id' | 'assigned_organization_member_id'>;
+  task: Pick<TaskItemMeta, 'id' | 'description' | 'assigned_organization_member_id'>;
   completed: boolean;
   /** Called once something was done. */
   onAfterAction?: () => void;
@@ -49,7 +49,12 @@ export function TaskMenuItems({ task, completed, onAfterAction }: ItemsProps) {
         </Item>
       )}
       {canDelete && (
-        <Item textValue="حذف" isDestructive onPress={() => askToDelete(onAfterAction)} testID="delete">
+        <Item
+          textValue="حذف"
+          isDestructive
+          onPress={() => askToDelete(task.description, onAfterAction)}
+          testID="delete"
+        >
           <Icon as={Trash} />
           <Label>حذف</Label>
         </Item>

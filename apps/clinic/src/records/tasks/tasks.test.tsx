@@ -61,7 +61,7 @@ const openMenu = async (...refused: string[]) => {
   const onAfterAction = vi.fn();
   const user = await clinic.show(
     <TaskContextMenu
-      task={{ id: 'gloves', assigned_organization_member_id: null }}
+      task={{ id: 'gloves', description: 'طلب قفازات', assigned_organization_member_id: null }}
       completed={false}
       onAfterAction={onAfterAction}
       trigger={({ onContextMenu, ref }) => (

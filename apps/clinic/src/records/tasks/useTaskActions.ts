@@ -53,9 +53,10 @@ export const useTaskActions = (taskId: string) => {
   const completeTask = useCompleteTask();
   const confirmDestructiveAction = useConfirmDestructiveAction();
 
-  const askToDelete = (onDeleted?: () => void) =>
+  const askToDelete = (description: string | null, onDeleted?: () => void) =>
     confirmDestructiveAction({
       title: DELETE_TASK,
+      about: description ?? undefined,
       message: 'لا يمكن استعادة هذه المهمة بعد حذفها',
       destructiveActionLabel: DELETE_TASK,
       onDestructiveActionPress: async () => {

@@ -8,6 +8,7 @@ import { useRefusalText } from '#/components/permissions/useRefusalText';
 import { useIsTouch } from '#/components/viewport';
 import { ArchivedPatientScope, useIsPatientArchived } from '#/records/patients/archive/ArchivedPatientScope';
 import { UnarchiveFooter } from '#/records/patients/form/UnarchiveFooter';
+import { usePatientName } from '#/records/patients/usePatientName';
 import type { AppointmentStatus } from '../appointmentStatus';
 import { AppointmentFormReader } from './AppointmentFormReader';
 import { AppointmentRecordFormContent, type ReadOnlyFields } from './AppointmentRecordFormContent';
@@ -112,6 +113,8 @@ function AppointmentForm({
   const remove = useDeleteAppointment(close);
 
   const stored = useMemo(() => appointmentToFormValues(appointment), [appointment]);
+  // Else its field says who it is.
+  const isPatientHidden = readOnlyFields?.patient_profile_id === 'hidden';
   const firstField = useRef<{ focus: () => void }>(null);
   return (
     <FormLayer
@@ -119,6 +122,7 @@ function AppointmentForm({
       isOpen={layer.isOpen || restored !== undefined}
       onClose={close}
       title={!id ? 'موعد جديد' : isReadOnly ? 'الموعد' : 'تعديل الموعد'}
+      about={usePatientName(isPatientHidden ? patientId : undefined)}
       size="lg"
       className={isReadOnly ? undefined : 'lg:max-w-[900px]'}
       useScrollView={false}

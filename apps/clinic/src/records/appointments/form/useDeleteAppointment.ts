@@ -3,6 +3,7 @@ import { confirmAsync } from '#/library/confirmAsync';
 import { useSystem } from '#/library/data/liveQueries';
 import { explainFailure } from '#/library/explainFailure';
 import { useTracking } from '#/library/tracking/useTracking';
+import { readAppointmentPatient } from '../readAppointmentPatient';
 import { deleteAppointment } from '../writes/deleteAppointment';
 import { logger } from './logger';
 
@@ -15,6 +16,7 @@ export const useDeleteAppointment = (onDeleted: () => void) => {
   return async (appointmentId: string) => {
     const isAgreed = await confirmAsync({
       title: DELETE_APPOINTMENT,
+      about: await readAppointmentPatient(db, appointmentId),
       message: 'لا يمكن استعادة هذا الموعد بعد حذفه.',
       confirmLabel: DELETE_APPOINTMENT,
       isDestructive: true,

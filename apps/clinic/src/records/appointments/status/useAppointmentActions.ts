@@ -9,6 +9,7 @@ import { usePermissionChecker } from '#/library/permissions/permissionChecker';
 import { useIsPatientArchived } from '#/records/patients/archive/ArchivedPatientScope';
 import { appointmentAbilityFor } from '../appointmentAbilities';
 import { type AppointmentStatus, CANCEL_APPOINTMENT_LABEL } from '../appointmentStatus';
+import { readAppointmentPatient } from '../readAppointmentPatient';
 import { submitAppointmentStatusChange } from '../writes/submitAppointmentStatusChange';
 
 const logger = createLogger('AppointmentStatus');
@@ -67,6 +68,7 @@ export const useAppointmentActions = ({ appointmentId, changedByMemberId }: Opti
     if (!(await isAllowed('cancel_or_restore'))) return;
     confirmDestructiveAction({
       title: CANCEL_APPOINTMENT_LABEL,
+      about: await readAppointmentPatient(db, appointmentId),
       message: isArchived ? 'سيتم إلغاء الموعد.' : 'سيتم إلغاء الموعد، ويمكنك استعادته لاحقًا.',
       cancelLabel: 'إبقاء الموعد',
       deletesNothing: true,

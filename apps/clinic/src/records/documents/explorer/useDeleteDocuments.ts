@@ -1,4 +1,5 @@
 import { useAlert, useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { documentDisplayName } from '#/library/files/documentNames';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import type { ExplorerDocument } from '../ExplorerDocument';
 import { documentDeleteRefusedMessage } from './documentDeleteRefusedMessage';
@@ -23,6 +24,7 @@ export const useDeleteDocuments = ({ canWrite, onDelete }: Options) => {
     if (refusal) return alert('حذف', refusal, [{ text: 'حسناً' }]);
     const count = numberFormatter.format(documents.length);
     confirm({
+      about: documents.length === 1 ? documentDisplayName(documents[0]?.name) : undefined,
       message:
         documents.length === 1
           ? 'سيُحذف الملف نهائياً ولا يمكن استعادته.'

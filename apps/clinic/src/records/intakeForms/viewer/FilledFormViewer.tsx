@@ -4,11 +4,13 @@ import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
 import { Button, ButtonText } from '#/components/Button';
 import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
 import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
+import { DOT } from '#/components/lists/WholeParts';
 import { useRefusalText } from '#/components/permissions/useRefusalText';
 import { showToast } from '#/components/toast';
 import { useSystem } from '#/library/data/liveQueries';
 import { explainFailure } from '#/library/explainFailure';
 import { useCan } from '#/library/permissions/useCan';
+import { usePatientName } from '#/records/patients/usePatientName';
 import { NAMELESS_FORM } from '../filled/namelessForm';
 import { deleteFilledForm } from './deleteFilledForm';
 import { FilledFormBody } from './FilledFormBody';
@@ -62,8 +64,11 @@ function FilledFormLayer({ patientId, filledFormId, isOpen, onClose }: LayerProp
       showToast({ id: 'form-not-deleted', text: explainFailure(error, 'تعذّر حذف النموذج'), tone: 'error' });
     }
   };
+  const title = form?.questionnaire?.title || NAMELESS_FORM;
+  const patientName = usePatientName(patientId);
   const askToDelete = () =>
     confirm({
+      about: [title, patientName].filter(Boolean).join(DOT),
       message: 'سيُحذف النموذج مع إجاباته نهائياً ولا يمكن استعادته.',
       destructiveActionLabel: 'حذف',
       onDestructiveActionPress: () => void remove(),
@@ -72,7 +77,8 @@ function FilledFormLayer({ patientId, filledFormId, isOpen, onClose }: LayerProp
 
   return (
     <FormLayer
-      title={form?.questionnaire?.title || NAMELESS_FORM}
+      title={title}
+      about={patientName}
       // Patients fill it in on the clinic's tablet.
       isFullScreen
       testID="filled-form"

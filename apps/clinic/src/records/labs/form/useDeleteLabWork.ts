@@ -15,7 +15,7 @@ export const useDeleteLabWork = (onDeleted: () => void) => {
   const { trackEvent } = useTracking();
   const alert = useAlert();
   const confirm = useConfirmAsync();
-  return async (labWorkItemId: string) => {
+  return async ({ id: labWorkItemId, name }: { id: string; name: string | null }) => {
     try {
       if ((await countLabWorkItemTransactions(db, labWorkItemId)) > 0) {
         const message =
@@ -24,6 +24,7 @@ export const useDeleteLabWork = (onDeleted: () => void) => {
       }
       const isAgreed = await confirm({
         title: 'حذف العمل المخبري',
+        about: name ?? undefined,
         message:
           'عند حذف العمل المخبري، تُحذف تكلفته المسجلة كنفقة على المعالجة. سيؤدي هذا إلى تغيير الحسابات المالية لهذه المعالجة.',
         confirmLabel: 'حذف العمل المخبري',

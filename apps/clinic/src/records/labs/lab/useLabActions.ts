@@ -17,7 +17,12 @@ const logger = createLogger('LabActions');
 export const EDIT_LABS: Ability = { on: 'labs', action: 'edit' };
 const NO_NUMBERS: readonly string[] = [];
 
-export type ActionLab = { id: string; archived_at: string | null; phone_numbers: readonly string[] };
+export type ActionLab = {
+  id: string;
+  name?: string | null;
+  archived_at: string | null;
+  phone_numbers: readonly string[];
+};
 
 export type LabAction = RecordAction<'copy'>;
 
@@ -101,6 +106,7 @@ export const useLabActions = <Lab extends ActionLab>(
       onArchive: () =>
         confirmDestructiveAction({
           title: 'أرشفة المخبر',
+          about: lab.name ?? undefined,
           message: 'لن يظهر هذا المخبر عند إضافة أعمال مخبرية جديدة. يمكنك إلغاء الأرشفة لاحقًا.',
           deletesNothing: true,
           destructiveActionLabel: 'أرشفة',

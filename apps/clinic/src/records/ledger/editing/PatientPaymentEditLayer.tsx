@@ -4,6 +4,7 @@ import { Footer, FormLayer } from '#/components/forms/fieldKit/FormLayer';
 import { useOrganization } from '#/library/user/organizationContext';
 import { useTransactionPaidByPatientRecordFormContent } from '#/records/payments/payment/useTransactionPaidByPatientRecordFormContent';
 import type { TransactionListRow } from '../list/TransactionListRow';
+import { patientNameOf } from '../rows/describeTransaction';
 
 type Props = {
   payment: TransactionListRow;
@@ -30,6 +31,7 @@ export function PatientPaymentEditLayer({ payment, isOpen, onClose, isTreatmentG
   return (
     <FormLayer
       title={isDeposit ? 'تعديل إيداع رصيد' : 'تعديل دفعة مالية'}
+      about={patientNameOf(payment) || undefined}
       testID="payment-edit-form"
       isOpen={isOpen}
       onClose={onClose}

@@ -3,6 +3,7 @@ import { useLazyLayer } from '#/components/layers/useLazyLayer';
 import { lazyPart } from '#/components/lazyPart';
 import { usePatientId } from '#/records/patients/PatientIdProvider';
 import type { TransactionListRow } from '../list/TransactionListRow';
+import { payeeNameOf } from '../rows/describeTransaction';
 import { useDeleteMoney } from '../rows/useDeleteMoney';
 import { useTransactionRowGates } from '../rows/useTransactionRowGates';
 import { transactionEditorOf } from './transactionEditorOf';
@@ -69,6 +70,7 @@ export const useTransactionEditor = ({
           key={row.id}
           payout={row}
           memberId={row.payee_organization_association_id ?? ''}
+          memberName={payeeNameOf(row)}
           isOpen={isOpen}
           onClose={close}
           onDelete={onDelete}

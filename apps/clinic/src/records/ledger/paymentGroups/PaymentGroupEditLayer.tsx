@@ -12,6 +12,7 @@ import { QuickPaymentDateAndNote } from '#/records/payments/quickPayment/QuickPa
 import { storedText } from '#/utils/storedText';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { usePaymentRows } from '../list/usePaymentRows';
+import { partyOf } from '../rows/describeTransaction';
 import type { PaymentGroupBlock } from '../rows/transactionListItems';
 import { paymentDateLock } from './paymentDateLock';
 import { formatPaymentDetailsLabel } from './paymentGroupTexts';
@@ -74,6 +75,7 @@ function PaymentForm({
   return (
     <FormLayer
       title="تعديل الدفعة"
+      about={rows && partyOf(rows)}
       testID="payment-group-form"
       nativeMinHeightShare={0.75}
       isOpen={isOpen}

@@ -11,6 +11,7 @@ import type { ToothId } from '#/records/teeth/toothIds';
 import { getFullName } from '#/utils/getFullName';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { memberPayoutLabel, PAYMENT_GROUP_TITLES } from '../paymentGroups/paymentGroupTexts';
+import { sharedBy } from './transactionListItems';
 
 type About = 'title' | 'patient' | 'treatment' | 'labWork' | 'payee' | 'note';
 /** What stands around a row already. */
@@ -45,6 +46,14 @@ export const patientTextOf = (row: TransactionListRow) =>
 export const payeeNameOf = (row: TransactionListRow) =>
   row.lab_payee_name ||
   getFullName({ first_name: row.organization_member_first_name, last_name: row.organization_member_last_name });
+
+/** Whom all rows of a payment have in common: who was paid, or who has paid. */
+export const partyOf = (rows: readonly TransactionListRow[]) => {
+  const [first] = rows;
+  const payee = sharedBy(rows, payeeNameOf);
+  const isOnePatient = sharedBy(rows, ({ patient_profile_id }) => patient_profile_id);
+  return payee || (isOnePatient && first && patientNameOf(first)) || undefined;
+};
 
 type Fact = [text: string | null | undefined, about?: About];
 

@@ -19,13 +19,13 @@ import type { TransactionListRow } from '../list/TransactionListRow';
 import { decodeTransactionRow } from '../list/transactionRows';
 import { createBuildPaymentRowsQuery } from '../list/usePaymentRows';
 import { formatPaymentItemsCount } from '../paymentGroups/paymentGroupTexts';
-import { patientNameOf, payeeNameOf } from './describeTransaction';
+import { describeTransaction, patientNameOf, payeeNameOf } from './describeTransaction';
 import { addUp, sharedBy } from './transactionListItems';
 
 const logger = createLogger('TransactionListContent');
 
 type Format = (count: number) => string;
-type Question = { title: string; message: string; confirmLabel?: string; write: () => Promise<void> };
+type Question = { title: string; about?: string; message: string; confirmLabel?: string; write: () => Promise<void> };
 
 const PAYMENT_QUESTION = { title: 'حذف الدفعة', confirmLabel: 'حذف الدفعة' };
 
@@ -71,6 +71,7 @@ export const useDeleteMoney = () => {
       deleteRow: (row: TransactionListRow, onDeleted?: () => void) =>
         askOnce({
           ...questionOf(row),
+          about: describeTransaction(row, {}).main,
           write: async () => {
             await deleteTransaction(db, { transactionId: row.id, isCreditKnown });
             trackEvent('transaction:deleted', { transactionId: row.id });

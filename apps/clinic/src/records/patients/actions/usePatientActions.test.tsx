@@ -168,8 +168,9 @@ it('asks once how WhatsApp is to be opened', async () => {
 it('archives only after a question, and brings back without one', async () => {
   const archivedAt = async () =>
     (await opened.db.selectFrom('patient_profiles').select('archived_at').executeTakeFirstOrThrow()).archived_at;
-  const { rerender } = show(patientWith([]));
+  const { rerender } = show({ ...patientWith([]), first_name: 'رنا', last_name: 'حداد' });
   await press('أرشفة المريض');
+  screen.getByRole('dialog', { name: /رنا حداد/ });
   await press('إلغاء');
   expect(await archivedAt()).toBeNull();
   await press('أرشفة المريض');

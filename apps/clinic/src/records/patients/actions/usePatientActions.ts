@@ -9,6 +9,7 @@ import type { RecordAction, RecordActionOptions } from '#/components/RecordActio
 import { useSystem } from '#/library/data/liveQueries';
 import { createLogger } from '#/library/logging/createLogger';
 import { useTracking } from '#/library/tracking/useTracking';
+import { getFullName } from '#/utils/getFullName';
 import { setPatientArchived } from '../archive/setPatientArchived';
 import { distinctNumbers, withWhatsApp } from '../phoneNumbers/patientPhones';
 
@@ -16,6 +17,8 @@ const logger = createLogger('PatientActions');
 
 export type ActionPatient = {
   id: string;
+  first_name?: string | null;
+  last_name?: string | null;
   archived_at: string | null;
   /** In their order: the first is the primary one. */
   phone_numbers: readonly string[];
@@ -141,6 +144,7 @@ export const usePatientActions = <Patient extends ActionPatient>(
       onArchive: () =>
         confirmDestructiveAction({
           title: 'هل أنت متأكد؟',
+          about: getFullName(patient),
           message: ARCHIVE_QUESTION,
           deletesNothing: true,
           destructiveActionLabel: 'أرشفة',

@@ -8,6 +8,7 @@ import { createLogger } from '#/library/logging/createLogger';
 import { useTracking } from '#/library/tracking/useTracking';
 import { getCurrentMemberId } from '#/library/user/queries';
 import { useNullableUser } from '#/library/user/userContext';
+import { usePatientName } from '#/records/patients/usePatientName';
 import { type AllocationsRef, CreditSettlementBody } from './CreditSettlementBody';
 import { submitCreditSettlement } from './submitCreditSettlement';
 
@@ -55,6 +56,7 @@ export function CreditSettlementLayer({ organizationId, patientProfileId, ...lay
   return (
     <FormLayer
       title="تسوية الرصيد"
+      about={usePatientName(patientProfileId)}
       testID="credit-settlement"
       useScrollView={false}
       {...layer}

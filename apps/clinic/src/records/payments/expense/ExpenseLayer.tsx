@@ -8,6 +8,7 @@ import { useTracking } from '#/library/tracking/useTracking';
 import { useOrganization } from '#/library/user/organizationContext';
 import { getCurrentMemberId } from '#/library/user/queries';
 import { useUser } from '#/library/user/userContext';
+import { usePatientName } from '#/records/patients/usePatientName';
 import { readAmount } from '#/utils/evaluateExpression';
 import { usePresetCurrency } from '../payment/usePresetCurrency';
 import { ExpenseFormContent } from './ExpenseFormContent';
@@ -81,6 +82,7 @@ export function ExpenseLayer({ isOpen, onClose, expense, patientId, treatmentId,
   return (
     <FormLayer
       title={expense ? 'تعديل نفقة' : 'تسجيل نفقة'}
+      about={usePatientName(patientId)}
       testID="expense-form"
       isOpen={isOpen && Boolean(expense || presetCurrency)}
       onClose={onClose}

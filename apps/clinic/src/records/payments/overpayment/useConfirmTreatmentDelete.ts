@@ -21,6 +21,7 @@ const GOES_TOO = 'عند حذف المعالجة، تُحذف جميع الدف�
 
 type Question = {
   treatmentId: string;
+  treatmentLabel: string;
   isOwnTreatment: boolean;
   /** Deletes it with all its money. */
   onDelete: () => void;
@@ -34,7 +35,7 @@ export const useConfirmTreatmentDelete = () => {
   const checker = useAbilityChecker();
   const alert = useAlert();
   return useCallback(
-    async ({ treatmentId, isOwnTreatment, onDelete, onConvertPaymentsToCredit }: Question) => {
+    async ({ treatmentId, treatmentLabel, isOwnTreatment, onDelete, onConvertPaymentsToCredit }: Question) => {
       const rows = await db
         .selectFrom('transactions')
         .select(['kind', 'paid_at', 'amount', 'payee_organization_association_id as payee'])
@@ -72,7 +73,7 @@ export const useConfirmTreatmentDelete = () => {
             : []),
           choice('حذف المعالجة ودفعاتها', 'destructive', onDelete),
         ];
-        alert(TITLE, `${GOES_TOO} ${message}`, buttons, { onDismiss: resolve });
+        alert(TITLE, `${GOES_TOO} ${message}`, buttons, { about: treatmentLabel, onDismiss: resolve });
       });
     },
     [db, checker, alert],

@@ -41,6 +41,7 @@ export const useDeleteTreatment = (onDeleted?: () => void) => {
       const credit = { ...treatment, organizationId, createdByMemberId };
       return confirm({
         treatmentId,
+        treatmentLabel: treatment.treatmentLabel,
         isOwnTreatment,
         onDelete: () => void run(() => deleteTreatmentWithPayments(db, { treatmentId })),
         onConvertPaymentsToCredit: () => void run(() => deleteTreatmentAndCreditPayments(db, credit)),

@@ -1,12 +1,15 @@
 import { useRef } from 'react';
 import { Footer, FormLayer } from '#/components/forms/fieldKit/FormLayer';
 import type { ResponsiveLayerProps } from '#/components/layers/ResponsiveLayer';
+import { DOT } from '#/components/lists/WholeParts';
 import { useOrganization } from '#/library/user/organizationContext';
+import { usePatientName } from '#/records/patients/usePatientName';
 import { useTransactionPaidByPatientRecordFormContent } from './useTransactionPaidByPatientRecordFormContent';
 
 type Props = Pick<ResponsiveLayerProps, 'finalFocusRef'> & {
   patientId: string;
   treatmentId: string;
+  service?: string | null;
   /** In which the treatment is priced. */
   currency?: string | null;
   isOpen: boolean;
@@ -14,7 +17,15 @@ type Props = Pick<ResponsiveLayerProps, 'finalFocusRef'> & {
 };
 
 /** Takes a payment for one treatment. */
-export function TreatmentPaymentLayer({ patientId, treatmentId, currency, isOpen, onClose, finalFocusRef }: Props) {
+export function TreatmentPaymentLayer({
+  patientId,
+  treatmentId,
+  service,
+  currency,
+  isOpen,
+  onClose,
+  finalFocusRef,
+}: Props) {
   const { organizationId } = useOrganization();
   const firstField = useRef<{ focus: () => void }>(null);
   const { formContent, wrapperProps } = useTransactionPaidByPatientRecordFormContent({
@@ -29,6 +40,7 @@ export function TreatmentPaymentLayer({ patientId, treatmentId, currency, isOpen
   return (
     <FormLayer
       title="إضافة دفعة مالية"
+      about={[usePatientName(patientId), service].filter(Boolean).join(DOT)}
       testID="treatment-payment-form"
       isOpen={isOpen}
       onClose={onClose}

@@ -22,7 +22,7 @@ beforeEach(async () => {
     id: 'prefs',
     enabled_currencies: JSON.stringify(['USD', 'EUR']),
   });
-  await clinic.insert('patient_profiles', { ...of, id: 'rana' });
+  await clinic.insert('patient_profiles', { ...of, id: 'rana', first_name: 'رنا', last_name: 'حداد' });
   await clinic.insert('user_organization_associations', { ...of, id: 'membership', user_id: 'sami' });
   await clinic.insert('treatments', { id: 'crown', patient_profile_id: 'rana', currency: 'USD', amount: 200 });
 });
@@ -49,8 +49,16 @@ const save = (user: User) => user.click(screen.getByTestId('form-save'));
 it('takes a payment for a treatment in its currency', async () => {
   const onClose = vi.fn();
   const user = await show(
-    <TreatmentPaymentLayer patientId="rana" treatmentId="crown" currency="USD" isOpen onClose={onClose} />,
+    <TreatmentPaymentLayer
+      patientId="rana"
+      treatmentId="crown"
+      service="تاج"
+      currency="USD"
+      isOpen
+      onClose={onClose}
+    />,
   );
+  await screen.findByRole('dialog', { name: /رنا حداد.+تاج/ });
   expect((await screen.findByText(/^باقٍ/)).textContent).toContain('200');
   await type(user, 'amount', '100-150');
   await save(user);

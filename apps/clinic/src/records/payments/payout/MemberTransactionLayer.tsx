@@ -6,6 +6,7 @@ import { useTransactionPaidToMemberRecordFormContent } from './useTransactionPai
 
 type Props = {
   memberId: string;
+  memberName?: string;
   /** The payout to correct; none for a new one. */
   payout?: PaymentRow;
   /** What a new one is for; the patient has yet to pay for it. */
@@ -16,7 +17,7 @@ type Props = {
 };
 
 /** Records what the clinic pays a member for one treatment, or corrects it. */
-export function MemberTransactionLayer({ memberId, payout, treatment, isOpen, onClose, onDelete }: Props) {
+export function MemberTransactionLayer({ memberId, memberName, payout, treatment, isOpen, onClose, onDelete }: Props) {
   const amountField = useRef<TextInput>(null);
   const { formContent, wrapperProps } = useTransactionPaidToMemberRecordFormContent({
     recordToEdit: payout ?? null,
@@ -28,6 +29,7 @@ export function MemberTransactionLayer({ memberId, payout, treatment, isOpen, on
   return (
     <FormLayer
       title={payout ? 'تعديل الدفعة' : 'تسجيل سلفة'}
+      about={memberName}
       testID="payout-form"
       isOpen={isOpen}
       onClose={onClose}

@@ -10,6 +10,7 @@ import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
 import { createLogger } from '#/library/logging/createLogger';
 import { useCan } from '#/library/permissions/useCan';
 import { PatientComboboxField } from '#/records/patients/pickers/PatientComboboxField';
+import { usePatientName } from '#/records/patients/usePatientName';
 import { FillOutTreatmentFormModal, fillOutTreatmentForm } from '#/records/treatments/form/fillOutTreatmentForm';
 import { useAreBillsArriving, useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
 import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '#/records/treatments/transactionGates';
@@ -63,6 +64,7 @@ export function QuickPaymentLayer({ organizationId, lockedPatientProfileId, onCl
       {...layer}
       onClose={onClose}
       title="قبض دفعة"
+      about={usePatientName(lockedPatientProfileId)}
       size="xl"
       useScrollView={false}
       testID="quick-payment"

@@ -67,7 +67,11 @@ function TaskForm({
         keepDirtyOnReinitialize: true,
         onSubmit: save,
       }}
-      footer={!isReadOnly && <Footer onDelete={canDelete ? () => askToDelete(onClose) : undefined} />}
+      footer={
+        !isReadOnly && (
+          <Footer onDelete={task && canDelete ? () => askToDelete(task.description, onClose) : undefined} />
+        )
+      }
     >
       {isReadOnly && <Text className="mb-3 text-sm text-typography-500">{refusal}</Text>}
       <TaskFormBody initialFocusRef={nameField} task={task} rights={rights} />

@@ -7,6 +7,7 @@ import { Text } from '#/components/Text';
 import { useIsTouch } from '#/components/viewport';
 import { ArchivedPatientScope, useIsPatientArchived } from '#/records/patients/archive/ArchivedPatientScope';
 import { UnarchiveFooter } from '#/records/patients/form/UnarchiveFooter';
+import { usePatientName } from '#/records/patients/usePatientName';
 import { TreatmentRecordFormContent } from './TreatmentRecordFormContent';
 import { newTreatment, type TreatmentRecord } from './treatmentRecord';
 import { type OnSaveTreatment, useSaveTreatment } from './useSaveTreatment';
@@ -62,6 +63,7 @@ function TreatmentForm({ patientId, initialValues: record, onSave, trigger, ...l
     <FormLayer
       {...layer}
       title={isNew ? 'إضافة معالجة' : 'تعديل معالجة'}
+      about={usePatientName(patientId)}
       size="lg"
       testID="treatment-form"
       trigger={trigger}

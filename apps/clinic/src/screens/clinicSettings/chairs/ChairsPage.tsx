@@ -39,7 +39,7 @@ export function ChairsPage() {
     return [...all.filter(({ isArchived }) => !isArchived), ...all.filter(({ isArchived }) => isArchived)];
   }, [chairs]);
 
-  const actionsFor = ({ id: chairId, isArchived }: CatalogueRow): MenuAction[] => {
+  const actionsFor = ({ id: chairId, label, isArchived }: CatalogueRow): MenuAction[] => {
     const ability = { on: 'chairs', action: 'edit' };
     const archive = (archived: boolean) => setChairArchived(db, { chairId, archived });
     if (isArchived) {
@@ -49,6 +49,7 @@ export function ChairsPage() {
     const askToArchive = () =>
       confirm({
         title: 'أرشفة الكرسي',
+        about: label ?? undefined,
         message: 'لن يُعرض الكرسي عند حجز مواعيد جديدة، وتبقى مواعيده عليه. يمكن إلغاء الأرشفة لاحقًا.',
         deletesNothing: true,
         destructiveActionLabel: 'أرشفة',

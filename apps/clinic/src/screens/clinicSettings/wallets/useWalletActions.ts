@@ -16,6 +16,7 @@ export const useWalletActions = (walletId: string, label: string) => {
     askToArchive: () =>
       confirm({
         title: 'أرشفة المحفظة',
+        about: label,
         message:
           'لن تظهر المحفظة عند تسجيل معاملات جديدة. تبقى معاملاتها ومبالغها ورصيدها كما هي، وتبقى بطاقتها ظاهرة ما دام فيها رصيد. يمكنك إلغاء الأرشفة لاحقًا.',
         deletesNothing: true,

@@ -15,7 +15,7 @@ type Props = { layer: UserLayer; user: UserDetail; onClose: () => void };
 /** The layer that was asked for. It is mounted only while it is open: its form begins with what is true by then. */
 export function UserLayers({ layer, user, onClose }: Props) {
   const label = userName(user) || user.email || user.phone || 'المستخدم';
-  const shared = { userId: user.userId, isOpen: true, onClose };
+  const shared = { userId: user.userId, userLabel: label, isOpen: true, onClose };
   switch (layer) {
     case 'name':
       return (
@@ -35,8 +35,8 @@ export function UserLayers({ layer, user, onClose }: Props) {
     case 'assign':
       return <AssignToOrganizationFormLayer {...shared} />;
     case 'ban':
-      return <BanUserFormLayer {...shared} userLabel={label} />;
+      return <BanUserFormLayer {...shared} />;
     case 'unban':
-      return <UnbanUserFormLayer {...shared} userLabel={label} />;
+      return <UnbanUserFormLayer {...shared} />;
   }
 }

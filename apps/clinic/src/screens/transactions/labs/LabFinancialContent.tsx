@@ -77,6 +77,7 @@ export function LabFinancialContent({ lab: { id, name } }: { lab: { id: string; 
       {isWanted && (
         <Suspense fallback={null}>
           <LabPaymentLayer
+            about={labName}
             labId={id}
             organizationId={organizationId}
             defaultCurrency={defaultCurrency}

@@ -107,6 +107,7 @@ export function TransactionsMemberContent({ member }: { member: Member }) {
       {isWanted && (
         <Suspense fallback={null}>
           <MemberPayoutLayer
+            about={memberName}
             memberId={id}
             organizationId={organizationId}
             defaultCurrency={defaultCurrency}

@@ -235,7 +235,9 @@ function ActionLayers({ treatment, patientId }: { treatment: PageTreatment; pati
         )}
         {labWork.isWanted && (
           <TreatmentLabWorkRecordForm
+            patientId={patientId}
             treatmentId={treatment.id}
+            service={treatment.treatment_type_name}
             isOwnTreatment={treatment.isOwn}
             toothCount={treatment.tooth_ids.length}
             editingRow={editedLabWork}
@@ -247,6 +249,7 @@ function ActionLayers({ treatment, patientId }: { treatment: PageTreatment; pati
           <TreatmentPaymentLayer
             patientId={patientId}
             treatmentId={treatment.id}
+            service={treatment.treatment_type_name}
             currency={treatment.currency}
             isOpen={payment.isOpen}
             onClose={payment.close}

@@ -73,7 +73,7 @@ export function InvitedMemberItem({
   const { ref: invitee } = useInvitee(invite);
   const contactText = useContactText();
   const isMobile = useIsMobile();
-  const { isDeleting, askToDelete } = useDeleteInvite(organization_id, inviteId);
+  const { isDeleting, askToDelete } = useDeleteInvite(organization_id, inviteId, invitee);
 
   const isOpen = status === 'pending' && !isExpiredInvite({ status, expires_at: invite.expires_at });
   const isAwaitingCode = isAwaitingCodeInvite({ ...invite, status, metadata, code: null });

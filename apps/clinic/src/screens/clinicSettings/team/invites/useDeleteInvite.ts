@@ -12,7 +12,7 @@ const logger = createLogger('TeamInvites');
 const QUESTION = gendered('هل أنت متأكد من رغبتك في حذف هذه الدعوة؟', 'هل أنتِ متأكدة من رغبتك في حذف هذه الدعوة؟');
 
 /** Asks first. The list changes when the server's change arrives. */
-export const useDeleteInvite = (organizationId: string, inviteId: string) => {
+export const useDeleteInvite = (organizationId: string, inviteId: string, invitee: string) => {
   const gender = useReaderGender();
   const confirm = useConfirmDestructiveAction();
   const [isDeleting, setIsDeleting] = useState(false);
@@ -36,6 +36,7 @@ export const useDeleteInvite = (organizationId: string, inviteId: string) => {
   const askToDelete = () =>
     confirm({
       title: 'حذف الدعوة',
+      about: invitee,
       message: forReader(QUESTION, gender),
       onDestructiveActionPress: () => void deleteNow(),
     });

@@ -8,6 +8,7 @@ import { showToast } from '#/components/toast';
 import { useIsTouch } from '#/components/viewport';
 import { useSystem } from '#/library/data/liveQueries';
 import { useTracking } from '#/library/tracking/useTracking';
+import { usePatientName } from '#/records/patients/usePatientName';
 import {
   type DiscountFormValues,
   discountOf,
@@ -21,6 +22,7 @@ import { readAmount } from '#/utils/evaluateExpression';
 import { DiscountFormContent } from './DiscountFormContent';
 
 type Props = {
+  patientId: string;
   /** Their prices are in one currency. */
   treatments: readonly PatientTreatmentRow[];
   isOpen: boolean;
@@ -30,7 +32,7 @@ type Props = {
 };
 
 /** Lowers the prices of several treatments. */
-export function DiscountFormLayer({ treatments, onApplied, ...layer }: Props) {
+export function DiscountFormLayer({ patientId, treatments, onApplied, ...layer }: Props) {
   const { db } = useSystem();
   const { trackEvent } = useTracking();
   const canEditFinancials = useCanEditTreatmentFinancials();
@@ -72,6 +74,7 @@ export function DiscountFormLayer({ treatments, onApplied, ...layer }: Props) {
     <FormLayer
       {...layer}
       title="تطبيق خصم"
+      about={usePatientName(patientId)}
       size="lg"
       testID="discount-form"
       initialFocusRef={useIsTouch() ? undefined : firstField}

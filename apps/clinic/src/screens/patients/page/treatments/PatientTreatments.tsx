@@ -196,7 +196,9 @@ export function PatientTreatments() {
         )}
         {labWorkForm.isWanted && ordered && (
           <TreatmentLabWorkRecordForm
+            patientId={patientId}
             treatmentId={ordered.treatment.id}
+            service={ordered.treatment.treatment_type_name}
             isOwnTreatment={isOwn(ordered.treatment.assigned_organization_member_id)}
             toothCount={ordered.treatment.tooth_ids.length}
             editingRow={ordered.row}
@@ -208,6 +210,7 @@ export function PatientTreatments() {
           <TreatmentPaymentLayer
             patientId={patientId}
             treatmentId={payment.treatment.id}
+            service={payment.treatment.treatment_type_name}
             currency={payment.treatment.currency}
             isOpen={payment.isOpen}
             onClose={payment.close}
@@ -215,6 +218,7 @@ export function PatientTreatments() {
         )}
         {discount.isWanted && (
           <DiscountFormLayer
+            patientId={patientId}
             treatments={chosen}
             isOpen={discount.isOpen}
             onClose={discount.close}

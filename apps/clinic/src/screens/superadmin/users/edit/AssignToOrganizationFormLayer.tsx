@@ -11,7 +11,7 @@ import type { UserLayerProps } from './UserLayerProps';
 import { useSaveAccount } from './useSaveAccount';
 
 /** Lets somebody into a clinic, or opens one for them. */
-export function AssignToOrganizationFormLayer({ userId, isOpen, onClose }: UserLayerProps) {
+export function AssignToOrganizationFormLayer({ userId, userLabel, isOpen, onClose }: UserLayerProps) {
   const { mutateAsync } = useAssignUserToOrganization();
   const { error, save } = useSaveAccount({
     permission: { on: 'team_members', action: 'create' },
@@ -30,6 +30,7 @@ export function AssignToOrganizationFormLayer({ userId, isOpen, onClose }: UserL
       isOpen={isOpen}
       onClose={onClose}
       title="ضمّ إلى عيادة"
+      about={userLabel}
       testID="assign-to-organization"
       footer={<FormFooter onCancel={onClose} submitLabel="ضمّ" error={error} />}
     >

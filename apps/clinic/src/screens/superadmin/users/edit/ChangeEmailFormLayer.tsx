@@ -12,6 +12,7 @@ const permission = { on: 'identifiers', action: 'update' } as const;
 /** Gives somebody another address to sign in with. */
 export function ChangeEmailFormLayer({
   userId,
+  userLabel,
   isOpen,
   onClose,
   initialEmail,
@@ -38,6 +39,7 @@ export function ChangeEmailFormLayer({
       isOpen={isOpen}
       onClose={onClose}
       title="تغيير البريد الإلكتروني"
+      about={userLabel}
       testID="change-email"
       footer={<FormFooter onCancel={onClose} error={error} stepUp={permission} />}
     >

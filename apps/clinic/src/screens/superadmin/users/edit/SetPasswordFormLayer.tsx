@@ -10,7 +10,7 @@ import { useSaveAccount } from './useSaveAccount';
 const permission = { on: 'passwords', action: 'reset' } as const;
 
 /** Gives somebody another password. */
-export function SetPasswordFormLayer({ userId, isOpen, onClose }: UserLayerProps) {
+export function SetPasswordFormLayer({ userId, userLabel, isOpen, onClose }: UserLayerProps) {
   const { mutateAsync } = useSetUserPassword();
   const { error, save } = useSaveAccount({
     permission,
@@ -30,6 +30,7 @@ export function SetPasswordFormLayer({ userId, isOpen, onClose }: UserLayerProps
       isOpen={isOpen}
       onClose={onClose}
       title="تعيين كلمة مرور"
+      about={userLabel}
       testID="set-password"
       footer={<FormFooter onCancel={onClose} error={error} stepUp={permission} />}
     >

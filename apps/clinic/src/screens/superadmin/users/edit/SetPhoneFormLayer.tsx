@@ -12,6 +12,7 @@ const permission = { on: 'identifiers', action: 'update' } as const;
 /** Gives somebody another number to sign in with. */
 export function SetPhoneFormLayer({
   userId,
+  userLabel,
   isOpen,
   onClose,
   initialPhone,
@@ -38,6 +39,7 @@ export function SetPhoneFormLayer({
       isOpen={isOpen}
       onClose={onClose}
       title="تعيين رقم الهاتف"
+      about={userLabel}
       testID="set-phone"
       footer={<FormFooter onCancel={onClose} error={error} stepUp={permission} />}
     >

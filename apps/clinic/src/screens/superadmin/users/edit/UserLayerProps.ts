@@ -1,2 +1,2 @@
 /** What every layer about one account is told. */
-export type UserLayerProps = { userId: string; isOpen: boolean; onClose: () => void };
+export type UserLayerProps = { userId: string; userLabel?: string; isOpen: boolean; onClose: () => void };

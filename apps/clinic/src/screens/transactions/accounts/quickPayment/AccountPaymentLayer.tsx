@@ -30,6 +30,8 @@ import { type SaveAccountPaymentOptions, useSaveAccountPayment } from './useSave
 
 /** What the payments of labs and members have in common. */
 export type AccountPaymentProps = {
+  /** Who is paid. */
+  about?: string;
   organizationId: string;
   defaultCurrency: string;
   /** Paid off before all others, and in its currency unless another is chosen. */

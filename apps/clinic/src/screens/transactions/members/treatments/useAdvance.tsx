@@ -9,7 +9,7 @@ const MemberTransactionLayer = lazyPart(async () => ({
 
 /** Pays the member for one treatment before the patient has paid for it. Draw `layer` once, beside the list. */
 export const useAdvance = (): { payAhead: (treatment: TreatmentToPay) => void; layer: ReactNode } => {
-  const { memberId } = useMemberPage();
+  const { memberId, memberName } = useMemberPage();
   const { isOpen, open, close, isWanted } = useLazyLayer();
   const [treatment, setTreatment] = useState<TreatmentToPay>();
   const payAhead = useCallback(
@@ -21,7 +21,13 @@ export const useAdvance = (): { payAhead: (treatment: TreatmentToPay) => void; l
   );
   const layer = isWanted && treatment && (
     <Suspense fallback={null}>
-      <MemberTransactionLayer memberId={memberId} treatment={treatment} isOpen={isOpen} onClose={close} />
+      <MemberTransactionLayer
+        memberId={memberId}
+        memberName={memberName}
+        treatment={treatment}
+        isOpen={isOpen}
+        onClose={close}
+      />
     </Suspense>
   );
   return { payAhead, layer };

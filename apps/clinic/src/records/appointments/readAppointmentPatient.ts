@@ -1,0 +1,14 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { getFullName } from '#/utils/getFullName';
+
+/** By name, for the questions about an appointment. */
+export const readAppointmentPatient = async (db: Kysely<ClinicDatabase>, appointmentId: string) =>
+  getFullName(
+    (await db
+      .selectFrom('patient_appointments')
+      .innerJoin('patient_profiles', 'patient_profiles.id', 'patient_appointments.patient_profile_id')
+      .select(['patient_profiles.first_name', 'patient_profiles.last_name'])
+      .where('patient_appointments.id', '=', appointmentId)
+      .executeTakeFirst()) ?? {},
+  );
