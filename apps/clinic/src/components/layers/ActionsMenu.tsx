@@ -112,7 +112,8 @@ const Entry = ({
     textValue={label}
     isDestructive={isDestructive}
     onPress={refusal ? () => showAlert(label, refusal, [{ text: 'حسناً' }]) : onPress}
-    className={mergeClasses(isRefused && 'opacity-40')}
+    // Not the ring around it, which says where the keyboard is.
+    className={mergeClasses(isRefused && 'native:opacity-40 web:*:opacity-40')}
     testID={`${menuTestID}-${id}`}
   >
     <View className={iconWrapperClassName}>

@@ -12,6 +12,10 @@ const MARGIN = 8;
 const motion = 'outline-none data-[state=open]:animate-fade-in data-[state=closed]:animate-fade-out';
 const card = 'z-50 flex flex-col rounded-lg border border-outline-100 bg-surface shadow-md';
 
+/** On a menu whose items a mouse goes through: it gives them the focus too, and needs no ring to see where it is. */
+const POINTED = 'data-pointed';
+const reached = '[[role=menu]:not([data-pointed])_&]:focus-visible:outline-2 -outline-offset-2 outline-primary-600';
+
 /** "bottom right" hangs below and is level with the trigger's right edge, which is where a line begins. */
 const place = (placement: Placement, offset: number) => {
   const [side, edge] = placement.split(' ') as [Popper.PopperContentProps['side'], string | undefined];
@@ -98,6 +102,8 @@ export const radixPopups: Popups = {
               className,
             )}
             onCloseAutoFocus={onCloseAutoFocus}
+            onKeyDownCapture={(event) => event.currentTarget.removeAttribute(POINTED)}
+            onPointerMoveCapture={(event) => event.currentTarget.setAttribute(POINTED, '')}
             {...place(placement, offset)}
           >
             {children}
@@ -112,7 +118,8 @@ export const radixPopups: Popups = {
       disabled: isDisabled,
       className: mergeClasses(
         className,
-        'cursor-pointer outline-none data-[highlighted]:bg-background-100 data-[disabled]:pointer-events-none data-[disabled]:opacity-40',
+        'cursor-pointer shadow-none outline-0 data-[highlighted]:bg-background-100 data-[disabled]:pointer-events-none data-[disabled]:opacity-40',
+        reached,
       ),
       'data-testid': testID,
       onSelect: (event: Event) => onSelect(() => event.preventDefault()),

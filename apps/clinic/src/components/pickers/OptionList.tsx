@@ -6,6 +6,7 @@ import { Icon } from '../Icon';
 import { LegendList } from '../lists/LegendList';
 import { placeholderLook } from '../placeholderLook';
 import { Text } from '../Text';
+import { useIsTouch } from '../viewport';
 import { type ComboboxItem, isGroupHeader, isNewComboboxItem, nextSelectable } from './comboboxItem';
 import { OptionRow, type RenderItem, ROW_HEIGHT } from './OptionRow';
 
@@ -72,6 +73,9 @@ export function OptionList({
     return found >= 0 ? found : nextSelectable(items, isDisabled, -1, 1);
   };
   const [marked, setMarked] = useState(start);
+  const isTouch = useIsTouch();
+  /** The mark follows a mouse, or nobody has a key to move it. */
+  const [isPointed, setIsPointed] = useState(isTouch);
   /** Enter was pressed before the results were there. */
   const isAwaited = useRef(false);
   // What is typed looks for something else than what was chosen.
@@ -80,6 +84,7 @@ export function OptionList({
   useEffect(() => {
     const index = start();
     setMarked(index);
+    setIsPointed(isTouch);
     const item = items[index];
     if (isLoading || !isAwaited.current) return;
     isAwaited.current = false;
@@ -91,6 +96,7 @@ export function OptionList({
   const listed = useMemo(() => items.slice(before), [items, before]);
   const mark = (index: number) => {
     setMarked(index);
+    setIsPointed(false);
     if (index >= before) void list.current?.scrollIndexIntoView({ index: index - before, animated: false });
   };
   const keyboard = {
@@ -123,6 +129,7 @@ export function OptionList({
       height={itemHeight}
       isSelected={isSelected(item)}
       isFocused={index === marked}
+      isReached={index === marked && !isPointed}
       isDisabled={isDisabled(item)}
       inputValue={search?.text ?? ''}
       newItemText={newItemText}
@@ -130,7 +137,10 @@ export function OptionList({
       renderItem={renderItem}
       testID={testID && `${testID}-option-${item.key}`}
       onChoose={() => onChoose(item)}
-      onHover={() => setMarked(index)}
+      onHover={() => {
+        setMarked(index);
+        setIsPointed(true);
+      }}
     />
   );
 
@@ -174,7 +184,7 @@ export function OptionList({
           <LegendList
             ref={list}
             data={listed}
-            extraData={[marked, selected]}
+            extraData={[marked, isPointed, selected]}
             keyExtractor={(item, index) => `${index}:${item.key}`}
             estimatedItemSize={itemHeight}
             // The title above the first one that can be chosen stays in sight.

@@ -53,13 +53,15 @@ type Props = RowState & {
   id: string;
   item: ComboboxItem;
   height: number;
+  /** The keyboard has led here, and not a mouse that passes by. */
+  isReached: boolean;
   onChoose: () => void;
   onHover: () => void;
   renderItem?: RenderItem;
   testID?: string;
 };
 
-export function OptionRow({ id, item, height, onChoose, onHover, renderItem, testID, ...state }: Props) {
+export function OptionRow({ id, item, height, isReached, onChoose, onHover, renderItem, testID, ...state }: Props) {
   if (isGroupHeader(item)) {
     return (
       <View role="presentation" className="justify-end px-4 pb-1" style={{ height }}>
@@ -85,6 +87,7 @@ export function OptionRow({ id, item, height, onChoose, onHover, renderItem, tes
         state.index % 2 === 1 && 'bg-background-50',
         state.isSelected && 'bg-primary-50',
         state.isFocused && 'bg-background-200',
+        isReached && 'outline-2 outline-primary-600 -outline-offset-2',
         state.isDisabled && 'opacity-40',
       )}
       style={{ height }}

@@ -89,7 +89,8 @@ export function TabsBar({ tabs, activeKey, position, onTabPress, testIdPrefix, c
                 testIdPrefix={testIdPrefix}
                 aria-selected={isActive}
                 tabIndex={isActive ? 0 : -1}
-                className="h-11 shrink-0 justify-center"
+                // The row cuts off the ring around what has the focus, where that leaves no room for it.
+                className="web:my-1 h-11 shrink-0 justify-center web:h-9"
                 ref={(button: View | null) => {
                   if (button) buttons.current.set(key, button);
                   else buttons.current.delete(key);

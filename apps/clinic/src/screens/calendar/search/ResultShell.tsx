@@ -28,7 +28,7 @@ export const ResultShell = ({ row, onPress, label, railColor, muted = false, chi
     testID={resultTestID(row)}
     onPress={() => onPress(row)}
     className={mergeClasses(
-      'w-full px-4 py-1.5 active:bg-background-200 web:hover:bg-background-100 web:focus-visible:bg-background-100',
+      'w-full px-4 py-1.5 active:bg-background-200 web:hover:bg-background-100 web:focus-visible:-outline-offset-2',
       muted && 'opacity-60',
     )}
     {...(muted && { dataSet: { [muted]: 'true' } })}

@@ -34,7 +34,7 @@ export function CompletedTasks({ scrollTo }: { scrollTo: (top: number) => void }
         role="button"
         aria-expanded={isOpen}
         onPress={() => setIsOpen(!isOpen)}
-        className="min-h-11 flex-row items-center gap-3 rounded-md px-2 active:bg-background-200 web:hover:bg-background-100"
+        className="min-h-11 flex-row items-center gap-3 rounded-md px-2 active:bg-background-200 web:hover:bg-background-100 web:focus-visible:-outline-offset-2"
         testID="completed-tasks"
       >
         <Icon as={isOpen ? ChevronDown : ChevronLeft} className="size-4 text-typography-600" />

@@ -41,7 +41,12 @@ export function TabBar(mode: TabBarMode) {
       aria-label="التنقّل الرئيسي"
       className={mergeClasses('flex-1 gap-2 p-2 shadow-md', mode.labelPlacement === 'beside' ? 'w-52' : 'w-20', ground)}
     >
-      <ScrollView showsVerticalScrollIndicator={false} contentContainerClassName={isLow ? 'gap-0.5' : 'gap-1.5'}>
+      <ScrollView
+        showsVerticalScrollIndicator={false}
+        // Room for the ring around what has the focus.
+        className="web:-m-1 web:p-1"
+        contentContainerClassName={isLow ? 'gap-0.5' : 'gap-1.5'}
+      >
         {open.map(({ key, tab }) => (
           <TabButton key={key} tab={tab} {...mode} />
         ))}
