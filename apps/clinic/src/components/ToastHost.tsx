@@ -1,7 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { ActivityIndicator, Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { mergeClasses } from '../utils/mergeClasses';
@@ -9,8 +9,9 @@ import { fabHeight$ } from './floating/fabHeight';
 import { Icon } from './Icon';
 import { Text } from './Text';
 import { ToastLayer } from './ToastLayer';
-import { hideToast, type Toast, toasts$ } from './toast';
-import { useIsMobile } from './viewport';
+import { hideToast, TOAST_KEY, type Toast, toasts$ } from './toast';
+import { useIsScreenHeard } from './useIsScreenHeard';
+import { useIsMobile, useIsTouch } from './viewport';
 
 /** Above the tab bar of a phone. */
 const BOTTOM = 72;
@@ -18,6 +19,8 @@ const BOTTOM = 72;
 const ABOVE_FABS = 8;
 /** Over the title of a screen, and nothing else of it. */
 const TOP = 4;
+/** Whoever hears the screen has to find a toast first. */
+const HEARD_MS = 30_000;
 
 const tones = {
   success: { icon: CircleCheck, color: 'text-success-300' },
@@ -31,33 +34,54 @@ export function ToastHost() {
   const { top, bottom } = useSafeAreaInsets();
   const fabHeight = useValue(fabHeight$);
   const isAboveFabs = useIsMobile() && fabHeight > 0;
-  const draw = (place: Toast['place'], style: { top: number } | { bottom: number }) => (
+  const draw = (leave: () => void, place: Toast['place'], style: { top: number } | { bottom: number }) => (
     <View pointerEvents="box-none" className="absolute inset-x-0 items-center gap-2 px-4" style={style}>
       {toasts
         .filter((toast) => (toast.place ?? 'bottom') === place)
         .map((toast) => (
-          <ToastCard key={toast.id} {...toast} />
+          <ToastCard key={toast.id} {...toast} leave={leave} />
         ))}
     </View>
   );
   return (
     <ToastLayer>
-      {draw('top', { top: top + TOP })}
-      {draw('bottom', { bottom: bottom + BOTTOM + (isAboveFabs ? fabHeight + ABOVE_FABS : 0) })}
+      {(leave) => (
+        <>
+          {draw(leave, 'top', { top: top + TOP })}
+          {draw(leave, 'bottom', { bottom: bottom + BOTTOM + (isAboveFabs ? fabHeight + ABOVE_FABS : 0) })}
+        </>
+      )}
     </ToastLayer>
   );
 }
 
-function ToastCard({ id, text, tone = 'success', action, durationMs, testID, serial }: Toast) {
+type CardProps = Toast & {
+  /** Gives the keyboard back. */
+  leave: () => void;
+};
+
+function ToastCard({ id, text, tone = 'success', action, durationMs, testID, serial, leave }: CardProps) {
+  const [isPointed, setIsPointed] = useState(false);
+  const [isReached, setIsReached] = useState(false);
+  const isHeld = isPointed || isReached;
+  const isTouch = useIsTouch();
+  const isWorthReaching = action !== undefined || tone === 'error' || tone === 'warning';
+  const shownMs = useIsScreenHeard() && isWorthReaching ? HEARD_MS : durationMs;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a toast that takes another's place has all its time
   useEffect(() => {
-    const timer = setTimeout(() => hideToast(id), durationMs);
+    if (isHeld) return;
+    const timer = setTimeout(() => hideToast(id), shownMs);
     return () => clearTimeout(timer);
-  }, [id, durationMs, serial]);
+  }, [id, shownMs, serial, isHeld]);
   return (
     <View
       role={tone === 'success' || tone === 'waiting' ? 'status' : 'alert'}
       testID={testID}
+      tabIndex={isWorthReaching && !action ? -1 : undefined}
+      onPointerEnter={() => setIsPointed(true)}
+      onPointerLeave={() => setIsPointed(false)}
+      onFocus={() => setIsReached(true)}
+      onBlur={() => setIsReached(false)}
       className="min-h-12 w-full max-w-[480px] flex-row items-center gap-2 rounded-md bg-background-900 px-4 py-2 shadow-lg web:animate-fade-in"
     >
       {tone === 'waiting' ? (
@@ -66,11 +90,18 @@ function ToastCard({ id, text, tone = 'success', action, durationMs, testID, ser
         <Icon as={tones[tone].icon} className={mergeClasses('size-5', tones[tone].color)} />
       )}
       <Text className="flex-1 text-background-0 text-sm">{text}</Text>
+      {isWorthReaching && !isTouch && (
+        // Only for who works with keys.
+        <Text className="hidden rounded-xs border border-outline-400 px-1 text-background-300 text-xs web:[:root:has(:focus-visible)_&]:flex">
+          {TOAST_KEY}
+        </Text>
+      )}
       {action && (
         <Pressable
           role="button"
           hitSlop={12}
           onPress={() => {
+            leave();
             hideToast(id);
             action.onPress();
           }}

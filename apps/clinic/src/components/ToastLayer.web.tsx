@@ -1,17 +1,48 @@
-import { type ReactNode, useCallback } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import { createPortal } from 'react-dom';
+import { useFocusMoves } from './layers/useFocusReturn';
+import { TOAST_KEY } from './toast';
 
-/** Lies over open layers too, which must not take a press on it for a press beside themselves. */
-export const ToastLayer = ({ children }: { children: ReactNode }) => {
-  const keepLayersOpen = useCallback((element: HTMLElement | null) => {
-    const stop = (event: Event) => event.stopPropagation();
-    element?.addEventListener('pointerdown', stop);
-    return () => element?.removeEventListener('pointerdown', stop);
+type Props = { children: (leave: () => void) => ReactNode };
+
+/** Lies over open layers too, which must neither take a press on it for a press beside themselves, nor its focus. */
+export const ToastLayer = ({ children }: Props) => {
+  const layer = useRef<HTMLDivElement>(null);
+  const { before, take, giveBack } = useFocusMoves({});
+  const isReached = () => layer.current?.contains(document.activeElement) && before.current !== null;
+  const leave = () => {
+    if (!isReached()) return;
+    (document.activeElement as HTMLElement).blur();
+    giveBack();
+  };
+  const press = useEffectEvent((event: KeyboardEvent) => {
+    const latest = [...(layer.current?.querySelectorAll<HTMLElement>('[tabindex]') ?? [])].at(-1);
+    if (isReached() && [TOAST_KEY, 'Tab', 'Escape'].includes(event.key)) leave();
+    else if (event.key === TOAST_KEY && latest) take(latest);
+    else return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  });
+  useEffect(() => {
+    const end = new AbortController();
+    const { signal } = end;
+    const isHere = (place: EventTarget | null) => layer.current?.contains(place as Node | null);
+    layer.current?.addEventListener('pointerdown', (event) => event.stopPropagation(), { signal });
+    // A mouse leaves the focus where it is.
+    layer.current?.addEventListener('mousedown', (event) => event.preventDefault(), { signal });
+    // Before the layers, which close with Escape.
+    window.addEventListener('keydown', press, { capture: true, signal });
+    // Layers listen at the document, React below it.
+    document.body.addEventListener('focusin', (event) => isHere(event.target) && event.stopPropagation(), { signal });
+    document.body.addEventListener('focusout', (event) => isHere(event.relatedTarget) && event.stopPropagation(), {
+      signal,
+    });
+    return () => end.abort();
   }, []);
   return createPortal(
     // A live region stays in reach of screen readers while a layer hides the rest of the page from them.
-    <div ref={keepLayersOpen} aria-live="polite" className="pointer-events-none fixed inset-0 z-[60]">
-      {children}
+    <div ref={layer} aria-live="polite" className="pointer-events-none fixed inset-0 z-[60]">
+      {children(leave)}
     </div>,
     document.body,
   );

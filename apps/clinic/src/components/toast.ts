@@ -14,6 +14,9 @@ export type Toast = {
   serial: number;
 };
 
+/** Leads the keyboard to the latest toast, and back. */
+export const TOAST_KEY = 'F8';
+
 const DURATION_MS = 5_000;
 let lastSerial = 0;
 export const toasts$ = observable<Toast[]>([]);

@@ -1,0 +1,2 @@
+/** Browsers tell nobody. */
+export const useIsScreenHeard = () => false;
