@@ -1,18 +1,20 @@
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import type { Weekday } from '#/library/locale/getWeekStartsOn';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { useWeekStartsOn } from '#/library/locale/useWeekStartsOn';
 import { noonOf, type PlainDate, Temporal } from '#/utils/plainDates';
 import { Button, ButtonText } from '../Button';
 import { IconButton } from '../IconButton';
 import { useBackHandlerContext } from '../layers/backHandlers';
 import { useViewport } from '../viewport';
 import { DaySelectView } from './DaySelectView';
+import { type CalendarView, dateBeside, yearsBeside } from './dateBeside';
 import type { RangeDraft } from './dateRange';
 import { MonthSelectView } from './MonthSelectView';
-import { pageOfYear, YEARS_PER_PAGE, YearSelectView } from './YearSelectView';
+import { YearSelectView } from './YearSelectView';
 
 const WIDTH = 320;
 const HEIGHT = 300;
@@ -26,25 +28,26 @@ type Props = {
   onChange: (date: PlainDate) => void;
   initialViewValue?: PlainDate;
   isDateUnavailable?: (date: PlainDate) => boolean;
+  /** By default the day with which the clinic's weeks begin. */
   weekStartsOn?: Weekday;
   rangeDraft?: RangeDraft;
 };
 
 /** A calendar to choose days in, month by month; a press on its title leads to the months and years. */
-export function CalendarPanel({ value, initialViewValue, rangeDraft, ...days }: Props) {
+export function CalendarPanel({ value, initialViewValue, weekStartsOn, rangeDraft, ...days }: Props) {
   const { datePickerFormatters } = useLocale();
+  const clinicWeek = useWeekStartsOn();
+  const firstWeekday = weekStartsOn ?? clinicWeek;
   const chosen = value ?? rangeDraft?.start;
-  const [shown, setShown] = useState(() =>
-    (chosen ?? initialViewValue ?? Temporal.Now.plainDateISO()).with({ day: 1 }),
-  );
+  /** Its month is shown, and Tab leads to it. */
+  const [reached, setReached] = useState(() => chosen ?? initialViewValue ?? Temporal.Now.plainDateISO());
   const [followed, setFollowed] = useState(chosen);
   // What was chosen beside the calendar comes into sight.
   if (chosen && !followed?.equals(chosen)) {
     setFollowed(chosen);
-    setShown(chosen.with({ day: 1 }));
+    setReached(chosen);
   }
-  const [view, setView] = useState<'days' | 'months' | 'years'>('days');
-  const [page, setPage] = useState(pageOfYear(shown.year));
+  const [view, setView] = useState<CalendarView>('days');
   const [hoverDate, setHoverDate] = useState<PlainDate | null>(null);
   const width = usePickerWidth();
 
@@ -60,64 +63,76 @@ export function CalendarPanel({ value, initialViewValue, rangeDraft, ...days }: 
     });
   }, [view, addListener]);
 
-  const turn = (direction: 1 | -1) => {
-    if (view === 'days') setShown(shown.add({ months: direction }));
-    else if (view === 'months') setShown(shown.add({ years: direction }));
-    else setPage(page + direction);
+  const grid = useRef<View>(null);
+  /** What has the focus in the grid moves or goes, and takes the keyboard along. */
+  const isLeading = useRef(false);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only once the next one is drawn
+  useEffect(() => {
+    const element = grid.current as Partial<HTMLElement> | null;
+    if (isLeading.current) element?.querySelector?.<HTMLElement>('[tabindex="0"]')?.focus();
+    isLeading.current = false;
+  }, [reached, view]);
+  const keyboard = {
+    onKeyDown: (press: { key: string; shiftKey: boolean; preventDefault: () => void }) => {
+      const next = dateBeside(reached, press, view, firstWeekday);
+      if (!next) return;
+      press.preventDefault();
+      isLeading.current = true;
+      setReached(next);
+    },
   };
+  const goBackTo = (next: CalendarView, date: PlainDate) => {
+    isLeading.current = true;
+    setReached(date);
+    setView(next);
+  };
+
+  const turn = (key: 'PageUp' | 'PageDown') => setReached(dateBeside(reached, { key }, view, firstWeekday) ?? reached);
   const { yearFormatter, monthYearFormatter } = datePickerFormatters;
-  const yearText = (year: number) => yearFormatter.format(new Date(year, 0, 1, 12));
+  const yearText = (year = reached.year) => yearFormatter.format(new Date(year, 0, 1, 12));
+  const years = yearsBeside(reached.year);
   const titles = {
-    days: monthYearFormatter.format(noonOf(shown)),
-    months: yearText(shown.year),
-    years: `${yearText(page * YEARS_PER_PAGE)} – ${yearText((page + 1) * YEARS_PER_PAGE - 1)}`,
+    days: monthYearFormatter.format(noonOf(reached)),
+    months: yearText(),
+    years: `${yearText(years[0])} – ${yearText(years.at(-1))}`,
   };
 
   return (
     <View className="items-center">
       <View className="flex-row items-center justify-between" style={{ width }}>
-        <IconButton icon={ChevronRight} label="السابق" onPress={() => turn(-1)} />
-        <Button
-          variant="link"
-          onPress={() => {
-            setPage(pageOfYear(shown.year));
-            setView(view === 'days' ? 'months' : 'years');
-          }}
-        >
+        <IconButton icon={ChevronRight} label="السابق" onPress={() => turn('PageUp')} />
+        <Button variant="link" onPress={() => setView(view === 'days' ? 'months' : 'years')}>
           <ButtonText className="font-semibold">{titles[view]}</ButtonText>
         </Button>
-        <IconButton icon={ChevronLeft} label="التالي" onPress={() => turn(1)} />
+        <IconButton icon={ChevronLeft} label="التالي" onPress={() => turn('PageDown')} />
       </View>
-      <View style={{ minHeight: HEIGHT }}>
+      <View ref={grid} style={{ minHeight: HEIGHT }} {...keyboard}>
         {view === 'days' && (
           <DaySelectView
             value={value}
+            reached={reached}
+            onReach={setReached}
             rangeDraft={rangeDraft}
-            year={shown.year}
-            month={shown.month}
             width={width}
             height={HEIGHT}
             hoverDate={hoverDate}
             onHoverDate={rangeDraft && setHoverDate}
+            weekStartsOn={firstWeekday}
             {...days}
           />
         )}
         {view === 'months' && (
           <MonthSelectView
-            year={shown.year}
-            month={shown.month}
+            value={reached}
             width={width}
-            onYearMonthChange={(year, month) => setShown(shown.with({ year, month }))}
-            onNavigateBack={() => setView('days')}
+            onChange={(month) => goBackTo('days', reached.with({ month }))}
           />
         )}
         {view === 'years' && (
           <YearSelectView
-            value={shown.year}
-            displayPageIndex={page}
+            value={reached.year}
             width={width}
-            onChange={(year) => setShown(shown.with({ year }))}
-            onNavigateBack={() => setView('months')}
+            onChange={(year) => goBackTo('months', reached.with({ year }))}
           />
         )}
       </View>

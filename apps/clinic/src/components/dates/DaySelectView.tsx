@@ -1,22 +1,23 @@
-import { useRef } from 'react';
+import type { Ref } from 'react';
 import { Pressable, View } from 'react-native';
 import type { Weekday } from '#/library/locale/getWeekStartsOn';
 import { useLocale } from '#/library/locale/LocaleProvider';
-import { useWeekStartsOn } from '#/library/locale/useWeekStartsOn';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { noonOf, type PlainDate, Temporal } from '#/utils/plainDates';
+import { useInitialFocus } from '../layers/initialFocus';
 import { Text } from '../Text';
+import { useIsTouch } from '../viewport';
 import { type RangeDraft, rangeDayPosition } from './dateRange';
 import { getMonthWeeks, getWeekdayNames } from './monthGrid';
 
 const HEADER = 40;
 const NARROW_BELOW = 350;
-const MOVES: Record<string, number> = { ArrowLeft: 1, ArrowRight: -1, ArrowDown: 7, ArrowUp: -7 };
 
 type Props = {
   value: PlainDate | null;
-  year: number;
-  month: number;
+  /** The stop for Tab, in the month that is shown. */
+  reached: PlainDate;
+  onReach: (date: PlainDate) => void;
   onChange: (date: PlainDate) => void;
   width: number;
   height: number;
@@ -26,15 +27,14 @@ type Props = {
   rangeDraft?: RangeDraft;
   hoverDate?: PlainDate | null;
   onHoverDate?: (date: PlainDate) => void;
-  /** By default the day with which the clinic's weeks begin. */
-  weekStartsOn?: Weekday;
+  weekStartsOn: Weekday;
 };
 
 /** The days of a month. */
 export function DaySelectView({
   value,
-  year,
-  month,
+  reached,
+  onReach,
   onChange,
   width,
   height,
@@ -47,25 +47,15 @@ export function DaySelectView({
 }: Props) {
   const { locale, datePickerFormatters, fullDateFormatter } = useLocale();
   const today = Temporal.Now.plainDateISO();
-  const clinicWeek = useWeekStartsOn();
-  const firstWeekday = weekStartsOn ?? clinicWeek;
-  const weeks = getMonthWeeks(year, month, firstWeekday);
+  const initialFocus = useInitialFocus();
+  const isTouch = useIsTouch();
+  const weeks = getMonthWeeks(reached.year, reached.month, weekStartsOn);
   // Two days may begin with the same letter: they are told apart by their column.
-  const weekdays = getWeekdayNames(locale, width < NARROW_BELOW ? 'narrow' : 'short', firstWeekday).map(
+  const weekdays = getWeekdayNames(locale, width < NARROW_BELOW ? 'narrow' : 'short', weekStartsOn).map(
     (name, column) => ({ name, column }),
   );
   const cellWidth = Math.floor(width / 7);
   const cellHeight = Math.min(cellWidth, Math.floor((height - HEADER) / weeks.length));
-  const days = useRef(new Map<number, View | null>());
-
-  const moveFrom = (date: PlainDate) => ({
-    onKeyDown: (event: { key: string; preventDefault: () => void }) => {
-      const move = MOVES[event.key];
-      if (move === undefined) return;
-      event.preventDefault();
-      days.current.get(date.day + move)?.focus();
-    },
-  });
 
   return (
     <View style={{ width: cellWidth * 7 }}>
@@ -91,6 +81,7 @@ export function DaySelectView({
               ? position !== 'none' && position !== 'inside'
               : value !== null && date.equals(value);
             const isUnavailable = isDateUnavailable?.(date) ?? false;
+            const isReached = date.equals(reached);
             return (
               <View
                 key={date.day}
@@ -102,16 +93,21 @@ export function DaySelectView({
                 style={{ width: cellWidth, height: cellHeight }}
               >
                 <Pressable
-                  ref={(element) => {
-                    days.current.set(date.day, element);
-                  }}
+                  ref={isReached && !isTouch ? (initialFocus as Ref<View>) : undefined}
                   role="button"
+                  tabIndex={isReached ? 0 : -1}
                   aria-label={fullDateFormatter.format(noonOf(date))}
                   aria-pressed={isChosen}
                   testID={`day-${date.toString()}`}
-                  disabled={isUnavailable}
+                  // Not disabled: the arrows lead on over it.
+                  aria-disabled={isUnavailable}
                   onPointerEnter={onHoverDate && (() => onHoverDate(date))}
+                  onFocus={() => {
+                    if (!isReached) onReach(date);
+                    onHoverDate?.(date);
+                  }}
                   onPress={() => {
+                    if (isUnavailable) return;
                     onChange(date);
                     if (!rangeDraft) onComplete?.();
                   }}
@@ -122,7 +118,6 @@ export function DaySelectView({
                     isUnavailable && 'opacity-40',
                   )}
                   style={{ width: cellHeight, height: cellHeight }}
-                  {...moveFrom(date)}
                 >
                   <Text
                     className={mergeClasses(

@@ -1,6 +1,7 @@
 import { Pressable, View } from 'react-native';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '#/utils/mergeClasses';
+import { noonOf, type PlainDate } from '#/utils/plainDates';
 import { Text } from '../Text';
 import { getMonthNames } from './monthGrid';
 
@@ -13,29 +14,27 @@ export const gridButton = (isChosen: boolean) => ({
 });
 
 type Props = {
-  year: number;
-  month: number;
-  onYearMonthChange: (year: number, month: number) => void;
-  onNavigateBack: () => void;
+  /** In the chosen month. */
+  value: PlainDate;
+  onChange: (month: number) => void;
   width: number;
 };
 
 /** The months of a year. */
-export function MonthSelectView({ year, month, onYearMonthChange, onNavigateBack, width }: Props) {
-  const { locale } = useLocale();
+export function MonthSelectView({ value, onChange, width }: Props) {
+  const { locale, datePickerFormatters } = useLocale();
   return (
     <View className="flex-row flex-wrap justify-around gap-y-4 py-4" style={{ width }}>
       {getMonthNames(locale).map(({ name, index }) => {
-        const look = gridButton(index === month);
+        const look = gridButton(index === value.month);
         return (
           <Pressable
             key={index}
             role="button"
-            aria-pressed={index === month}
-            onPress={() => {
-              onYearMonthChange(year, index);
-              onNavigateBack();
-            }}
+            tabIndex={index === value.month ? 0 : -1}
+            aria-label={datePickerFormatters.monthYearFormatter.format(noonOf(value.with({ day: 1, month: index })))}
+            aria-pressed={index === value.month}
+            onPress={() => onChange(index)}
             className={look.box}
             style={{ marginHorizontal: (width / 3 - 80) / 2 - 1 }}
           >

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { Temporal } from '#/utils/plainDates';
+import { dateBeside } from './dateBeside';
 import {
   DEFAULT_DATE_RANGE_PRESETS,
   EMPTY_RANGE_DRAFT,
@@ -20,6 +21,26 @@ it('lays a month out in weeks that begin on the chosen day', () => {
   const [first] = getMonthWeeks(2025, 3, 6);
   expect(first?.map((day) => day?.day)).toEqual([1, 2, 3, 4, 5, 6, 7]);
   expect(getMonthWeeks(2024, 2).flat().filter(Boolean)).toHaveLength(29);
+});
+
+it.each([
+  ['days', 'ArrowLeft', '2025-04-01'],
+  ['days', 'ArrowRight', '2025-03-30'],
+  ['days', 'ArrowUp', '2025-03-24'],
+  // A Monday, in a week that begins on Saturday.
+  ['days', 'Home', '2025-03-29'],
+  ['days', 'End', '2025-04-04'],
+  ['days', 'PageUp', '2025-02-28'],
+  ['days', 'Shift+PageDown', '2026-03-31'],
+  ['months', 'ArrowDown', '2025-06-30'],
+  ['months', 'Home', '2025-01-31'],
+  ['months', 'PageDown', '2026-03-31'],
+  ['years', 'End', '2027-03-31'],
+  ['years', 'PageUp', '2010-03-31'],
+  ['days', 'Enter', undefined],
+] as const)('leads in a calendar’s %s by %s to %s', (view, pressed, to) => {
+  const press = { key: pressed.replace('Shift+', ''), shiftKey: pressed.startsWith('Shift') };
+  expect(dateBeside(march(31), press, view, 6)?.toString()).toBe(to);
 });
 
 it('takes a range by its two ends, in either order, and begins anew with a third day', () => {

@@ -1,4 +1,4 @@
-import { cleanup, render, screen } from '@testing-library/react';
+import { cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
@@ -46,6 +46,26 @@ it('shows in its calendar what is chosen beside it', async () => {
   await chooseToday();
   await chooseToday();
   expect(today().getAttribute('aria-pressed')).toBe('false');
+});
+
+it('opens on the chosen day, and is walked by keys as one stop', async () => {
+  isMouseDrivenUi$.set(true);
+  const user = userEvent.setup();
+  render(<Pickers />);
+  const focused = () => document.activeElement?.getAttribute('data-testid') ?? document.activeElement?.textContent;
+  await user.click(screen.getByTestId('moment-open'));
+  await waitFor(() => expect(focused()).toBe('day-2030-03-05'));
+  await user.keyboard('{ArrowUp}{ArrowLeft}');
+  expect(focused()).toBe('day-2030-02-27');
+  await user.tab({ shift: true });
+  await user.tab({ shift: true });
+  await user.keyboard('{Enter}');
+  await user.tab();
+  await user.tab();
+  await user.keyboard('{ArrowDown}{Enter}');
+  expect(focused()).toBe('day-2030-05-27');
+  await user.keyboard('{Enter}');
+  expect(screen.getByTestId('day-2030-05-27').getAttribute('aria-pressed')).toBe('true');
 });
 
 it('hears of today also where it is chosen already', async () => {

@@ -69,7 +69,6 @@ function Chart({
         ? undefined
         : (toothId: ToothId) => ({
             role: 'checkbox' as const,
-            tabIndex: 0 as const,
             'aria-checked': isChosen(toothId),
             'aria-label': spokenTooth(toothId, numberingSystem),
             testID: `tooth-${toothId}`,

@@ -43,9 +43,11 @@ it('saves teeth in the order in which they were chosen, by key as by press', asy
   expect(screen.getAllByRole('checkbox')).toHaveLength(52);
   fireEvent.click(tooth(11));
   tooth(36).focus();
-  await user.keyboard(' ');
+  await user.keyboard(' {ArrowRight}{Enter}{ArrowRight} ');
   await user.tab();
-  await user.keyboard('{Enter}{ArrowUp} ');
+  expect(document.activeElement).toBe(button('مسح الكل'));
+  await user.tab({ shift: true });
+  expect(document.activeElement).toBe(tooth(38));
   expect(saved()).toBeUndefined();
   fireEvent.click(button('حفظ'));
   expect(saved()).toEqual(['Tooth11', 'Tooth36', 'Tooth37', 'Tooth38']);

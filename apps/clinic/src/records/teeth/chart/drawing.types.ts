@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import type { ViewProps } from 'react-native';
 import type { ToothId } from '../toothIds';
 
-/** What a tooth that can be chosen tells a screen reader and the keyboard. */
-export type ToothControl = Pick<ViewProps, 'role' | 'aria-checked' | 'aria-label' | 'tabIndex' | 'testID'>;
+/** What a tooth that can be chosen tells a screen reader. */
+export type ToothControl = Pick<ViewProps, 'role' | 'aria-checked' | 'aria-label' | 'testID'>;
 
 /** How much of the height each edge takes to vanish. */
 export const FADED_SHARE = 0.08;

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type MouseEvent, type SyntheticEvent, useRef } from 'react';
+import { type FocusEvent, type KeyboardEvent, type MouseEvent, type SyntheticEvent, useRef } from 'react';
 import { mergeClasses } from '#/utils/mergeClasses';
 import type { ToothId } from '../toothIds';
 import { type DrawingProps, FADED_SHARE, type ToothGroupProps } from './drawing.types';
@@ -18,6 +18,18 @@ const pointIn = (svg: SVGSVGElement, { clientX, clientY }: PointerPosition) => {
 
 const toothOf = ({ target }: SyntheticEvent) =>
   (target as SVGElement).closest('g')?.dataset.tooth as ToothId | undefined;
+
+/** The first of the places that is there. */
+const focusFirst = (svg: SVGSVGElement, ...places: string[]) => {
+  for (const place of places) {
+    const tooth = svg.querySelector<SVGElement>(place);
+    if (tooth) return tooth.focus();
+  }
+};
+
+const leave = ({ currentTarget }: FocusEvent<SVGSVGElement>) => {
+  currentTarget.tabIndex = 0;
+};
 
 const FADED = `linear-gradient(transparent, #000 ${FADED_SHARE * 100}%, #000 ${100 - FADED_SHARE * 100}%, transparent)`;
 
@@ -41,7 +53,15 @@ export function Drawing({ viewBox, className, fadesOut, toothIds, onPress, child
     const next = toothId && toothBeside(toothId, event.key, toothIds);
     if (!next) return;
     event.preventDefault();
-    event.currentTarget.querySelector<SVGElement>(`[data-tooth="${next}"]`)?.focus();
+    focusFirst(event.currentTarget, `[data-tooth="${next}"]`);
+  };
+  // The whole chart is one stop for Tab, and hands the focus on. While a tooth has it, the way back leads out.
+  const reached = useRef<ToothId>(undefined);
+  const enter = (event: FocusEvent<SVGSVGElement>) => {
+    const { currentTarget: svg, target } = event;
+    if (target === svg) focusFirst(svg, `[data-tooth="${reached.current}"]`, '[aria-checked="true"]', '[data-tooth]');
+    else reached.current = toothOf(event);
+    svg.tabIndex = -1;
   };
   return (
     <svg
@@ -49,7 +69,7 @@ export function Drawing({ viewBox, className, fadesOut, toothIds, onPress, child
       aria-label="الأسنان"
       viewBox={viewBox}
       // Two teeth in quick succession are no double tap.
-      className={mergeClasses('touch-manipulation select-none', className)}
+      className={mergeClasses('touch-manipulation select-none outline-0', className)}
       style={fadesOut ? { maskImage: FADED } : undefined}
       strokeLinecap="round"
       strokeLinejoin="round"
@@ -58,6 +78,7 @@ export function Drawing({ viewBox, className, fadesOut, toothIds, onPress, child
       }}
       onClick={onPress && press}
       onKeyDown={onPress && pressKey}
+      {...(onPress && { tabIndex: 0, onFocus: enter, onBlur: leave })}
     >
       {children}
     </svg>
@@ -73,6 +94,7 @@ export const ToothGroup = ({ toothId, control, className, ...props }: ToothGroup
     <g
       data-tooth={toothId}
       data-testid={testID}
+      tabIndex={control && -1}
       className={`${className} ${control ? CONTROL : ''}`}
       {...(spoken as object)}
       {...props}

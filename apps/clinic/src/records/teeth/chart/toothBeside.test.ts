@@ -6,12 +6,18 @@ const all = [...permanentToothIds, ...primaryToothIds];
 const KEYS = ['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight'];
 
 it.each([
-  ['Tooth18', 'ArrowDown', 'Tooth48'],
-  ['Tooth48', 'ArrowDown', 'Tooth47'],
+  ['Tooth18', 'ArrowRight', 'Tooth17'],
   ['Tooth11', 'ArrowRight', 'Tooth21'],
   ['Tooth11', 'ArrowLeft', 'Tooth12'],
-  ['Tooth17', 'ArrowRight', 'Tooth55'],
-  ['Tooth17', 'ArrowLeft', undefined],
+  ['Tooth31', 'ArrowLeft', 'Tooth41'],
+  ['Tooth18', 'ArrowDown', 'Tooth48'],
+  ['Tooth25', 'ArrowDown', 'Tooth65'],
+  ['Tooth65', 'ArrowDown', 'Tooth75'],
+  ['Tooth36', 'ArrowUp', 'Tooth26'],
+  ['Tooth44', 'Home', 'Tooth48'],
+  ['Tooth63', 'End', 'Tooth65'],
+  ['Tooth18', 'ArrowLeft', undefined],
+  ['Tooth41', 'ArrowDown', undefined],
   ['Tooth17', 'Enter', undefined],
 ] as const)('leads from %s by %s to %s', (from, key, to) => {
   expect(toothBeside(from, key, all)).toBe(to);

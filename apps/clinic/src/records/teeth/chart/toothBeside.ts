@@ -1,33 +1,32 @@
 import type { ToothId } from '../toothIds';
-import { crowns, type Point } from './toothAt';
 
-const directions: Record<string, Point> = {
-  ArrowLeft: [-1, 0],
-  ArrowRight: [1, 0],
-  ArrowUp: [0, -1],
-  ArrowDown: [0, 1],
+/** The quadrants at the left and at the right of each arch, from the highest to the lowest. */
+const ARCHES = ['12', '56', '87', '43'];
+
+/** Which arch a tooth stands in, and where there: counted from the midline, negative at the left. */
+const placeOf = (toothId: ToothId) => {
+  const [quadrant = '', place] = toothId.slice(5);
+  const arch = ARCHES.findIndex((quadrants) => quadrants.includes(quadrant));
+  return { toothId, arch, at: ARCHES[arch]?.startsWith(quadrant) ? -Number(place) : Number(place) };
 };
 
-const middleOf = (toothId: ToothId): Point => {
-  const corners = crowns[toothId];
-  const mean = (axis: 0 | 1) => corners.reduce((sum, corner) => sum + corner[axis], 0) / corners.length;
-  return [mean(0), mean(1)];
-};
-
-/** Where an arrow key leads from a tooth; undefined for other keys, and where the chart ends. */
+/**
+ * Where a key leads from a tooth: sideways along its arch, up and down to the same place in the next one. Undefined for
+ * other keys, and where the chart ends.
+ */
 export const toothBeside = (toothId: ToothId, key: string, drawn: readonly ToothId[]): ToothId | undefined => {
-  const direction = directions[key];
-  if (!direction) return undefined;
-  const [x, y] = middleOf(toothId);
-  let nearest: ToothId | undefined;
-  let least = Number.POSITIVE_INFINITY;
-  for (const other of drawn) {
-    const [otherX, otherY] = middleOf(other);
-    const [width, height] = [otherX - x, otherY - y];
-    const along = width * direction[0] + height * direction[1];
-    const across = Math.abs(width * direction[1]) + Math.abs(height * direction[0]);
-    const distance = along + 2 * across;
-    if (along > across / 2 && distance < least) [nearest, least] = [other, distance];
-  }
-  return nearest;
+  const from = placeOf(toothId);
+  const places = drawn.map(placeOf);
+  const row = places.filter(({ arch }) => arch === from.arch).sort((one, other) => one.at - other.at);
+  const column = places.filter(({ at }) => at === from.at).sort((one, other) => one.arch - other.arch);
+  const beside = (line: typeof places, step: number) => line[line.findIndex((to) => to.toothId === toothId) + step];
+  const goals: Record<string, (typeof places)[number] | undefined> = {
+    ArrowLeft: beside(row, -1),
+    ArrowRight: beside(row, 1),
+    ArrowUp: beside(column, -1),
+    ArrowDown: beside(column, 1),
+    Home: row[0],
+    End: row.at(-1),
+  };
+  return goals[key]?.toothId;
 };
