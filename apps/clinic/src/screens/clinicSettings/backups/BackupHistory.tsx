@@ -22,6 +22,7 @@ export function BackupHistory({ records, isLoading, ...actions }: Props) {
     );
   }
   if (records.length === 0) return null;
+  const lastMade = records.find(({ status }) => status !== 'failed');
   return (
     <View className="overflow-hidden rounded-lg border border-outline-200">
       <Text role="heading" aria-level={2} className="px-4 py-3 font-semibold text-sm">
@@ -32,7 +33,13 @@ export function BackupHistory({ records, isLoading, ...actions }: Props) {
         maxHeight={LARGEST_HEIGHT}
         data={records}
         keyExtractor={keyOf}
-        renderItem={({ item }: { item: BackupHistoryRecord }) => <BackupHistoryItem record={item} {...actions} />}
+        renderItem={({ item }: { item: BackupHistoryRecord }) => (
+          <BackupHistoryItem
+            record={item}
+            hasNewer={lastMade !== undefined && lastMade.createdAt > item.createdAt}
+            {...actions}
+          />
+        )}
         extraData={actions}
         estimatedItemSize={53}
       />

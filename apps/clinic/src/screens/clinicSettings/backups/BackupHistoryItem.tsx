@@ -20,19 +20,25 @@ import type { BackupHistoryRecord } from './backupRecords';
 const TABLES = { one: 'جدول واحد', two: 'جدولان', few: 'جداول', many: 'جدولًا', other: 'جدول' };
 const ROWS = { one: 'سجل واحد', two: 'سجلان', few: 'سجلات', many: 'سجلًا', other: 'سجل' };
 
+const whatToDo = (isStored: boolean, hasNewer: boolean) => {
+  if (hasNewer) return 'أُنشئت بعدها نسخة أحدث، فلا يلزم شيء';
+  return isStored ? 'أنشئ نسخة جديدة الآن' : 'تأكّد من ربط Google Drive، ثم أنشئ نسخة جديدة';
+};
+
 export type BackupActions = {
   showDownload?: boolean;
   onDownload?: (id: string) => void;
   isDisabled?: boolean;
 };
 
-/** One copy: when it was made, what became of it, and how much it holds. */
-export function BackupHistoryItem({
-  record,
-  showDownload,
-  onDownload,
-  isDisabled,
-}: BackupActions & { record: BackupHistoryRecord }) {
+type Props = BackupActions & {
+  record: BackupHistoryRecord;
+  /** A later copy was made: nobody has to do anything about this one. */
+  hasNewer: boolean;
+};
+
+/** One copy: when it was made, what became of it, and how much it holds, or what to do where it failed. */
+export function BackupHistoryItem({ record, hasNewer, showDownload, onDownload, isDisabled }: Props) {
   const { hourMinuteFormatter, amountFormatter, locale } = useLocale();
   // Drawn again every minute.
   useValue(minute$);
@@ -40,17 +46,20 @@ export function BackupHistoryItem({
   const hasFailed = status === 'failed';
   const isStored = destinationType === 'supabase_storage';
   const color = hasFailed ? 'text-error-600' : 'text-success-700';
+  const counts = () =>
+    `${sayCount(tableCount, TABLES, amountFormatter.format)}، ${sayCount(totalRows, ROWS, amountFormatter.format)}`;
   const time = keepHourWhole(formatHumanTime(createdAt, new Date(serverNow()), hourMinuteFormatter, locale));
   return (
     <View
       testID={`backup-record-${id}`}
       className="min-h-13 flex-row items-center gap-3 border-outline-100 border-t px-4 py-2"
     >
-      <Text className={`sr-only ${color}`}>{hasFailed ? 'فشلت' : 'نجحت'}</Text>
+      {!hasFailed && <Text className="sr-only">نجحت</Text>}
       <Icon as={hasFailed ? CircleX : CircleCheck} className={`size-5 ${color}`} />
       <View className="min-w-0 flex-1">
         <View className="flex-row flex-wrap items-center gap-x-2">
           <Text className="text-sm">{time}</Text>
+          {hasFailed && <Text className={`font-medium text-sm ${color}`}>فشلت</Text>}
           {destinationType === 'google_drive' && (
             <GoogleDriveLogo width={16} height={14} role="img" aria-label="Google Drive" />
           )}
@@ -60,11 +69,7 @@ export function BackupHistoryItem({
             </Badge>
           )}
         </View>
-        {!hasFailed && (
-          <Text className="text-typography-500 text-xs">
-            {`${sayCount(tableCount, TABLES, amountFormatter.format)}، ${sayCount(totalRows, ROWS, amountFormatter.format)}`}
-          </Text>
-        )}
+        <Text className="text-typography-500 text-xs">{hasFailed ? whatToDo(isStored, hasNewer) : counts()}</Text>
       </View>
       {showDownload && isStored && downloadAvailable && !hasFailed && onDownload && (
         <Button

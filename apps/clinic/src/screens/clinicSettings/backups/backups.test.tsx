@@ -69,7 +69,7 @@ const record = (id: string, given: object = {}) => ({
   ...given,
 });
 
-it('says of each copy what became of it, and offers those that can still be had', async () => {
+it('says of each copy what became of it and what is to be done, and offers those that can still be had', async () => {
   const drive = { destination_type: 'google_drive', download_available: 0 };
   await clinic.insert(
     'backup_records',
@@ -78,6 +78,7 @@ it('says of each copy what became of it, and offers those that can still be had'
     record('drive', drive),
     record('failed', { status: 'failed' }),
     record('failedDrive', { ...drive, status: 'failed' }),
+    record('failedBefore', { status: 'failed', created_at: '2026-03-01T09:00:00.000Z' }),
     record('elsewhere', { organization_id: 'other' }),
   );
   server.download.mockResolvedValue({ url: 'https://copies.test/here' });
@@ -89,14 +90,18 @@ it('says of each copy what became of it, and offers those that can still be had'
       isCounted: row.queryByText('28 جدولًا، 41,207 سجلات') !== null,
       isExpired: row.queryByText('منتهية') !== null,
       isOffered: row.queryByText('تحميل') !== null,
+      toDo: row.queryByText(/أنشئ نسخة|فلا يلزم شيء/)?.textContent,
     };
   };
   const none = { isCounted: false, isExpired: false, isOffered: false };
   expect(await tellOf('here')).toEqual({ ...none, outcome: 'made', isCounted: true, isOffered: true });
   expect(await tellOf('expired')).toEqual({ ...none, outcome: 'made', isCounted: true, isExpired: true });
   expect(await tellOf('drive')).toEqual({ ...none, outcome: 'made', isCounted: true });
-  expect(await tellOf('failed')).toEqual({ ...none, outcome: 'failed' });
-  expect(await tellOf('failedDrive')).toEqual({ ...none, outcome: 'failed' });
+  expect(await tellOf('failed')).toEqual({ ...none, outcome: 'failed', toDo: 'أنشئ نسخة جديدة الآن' });
+  const toDo = 'تأكّد من ربط Google Drive، ثم أنشئ نسخة جديدة';
+  expect(await tellOf('failedDrive')).toEqual({ ...none, outcome: 'failed', toDo });
+  const nothing = 'أُنشئت بعدها نسخة أحدث، فلا يلزم شيء';
+  expect(await tellOf('failedBefore')).toEqual({ ...none, outcome: 'failed', toDo: nothing });
   expect(screen.queryByTestId('backup-record-elsewhere')).toBeNull();
 
   await user.click(screen.getByTestId('backup-record-download-here'));
