@@ -3,32 +3,92 @@ import {
   pluralizeExtraGrants,
   pluralizeRemovedDefaults,
 } from '@quorvelane/domain/permissions/grantDeltas';
+import Shield from 'lucide-react-native/icons/shield';
+import { View } from 'react-native';
 import { useLocale } from '#/library/locale/LocaleProvider';
-import { GrantDeltaBadge } from './GrantDeltaBadge';
+import { mergeClasses } from '#/utils/mergeClasses';
+import { Icon } from '../Icon';
+import {
+  ResponsiveTooltip,
+  ResponsiveTooltipContent,
+  ResponsiveTooltipText,
+  ResponsiveTooltipTriggerText,
+} from '../layers/ResponsiveTooltip';
+import { Text } from '../Text';
 
-/** How somebody's permissions differ from those of their roles; nothing where they don't. */
+/** A bubble can't be scrolled: it grows in width. */
+const LINES_IN_BUBBLE = 16;
+
+const columnsOf = (items: readonly string[], length: number) =>
+  Array.from({ length: Math.ceil(items.length / length) }, (_, column) =>
+    items.slice(column * length, (column + 1) * length),
+  );
+
+/**
+ * Says that somebody's permissions differ from those of their roles, and which when asked; nothing where they don't.
+ * Both kinds are one control: two lines below each other would be too close for fingers.
+ */
 export function GrantDeltaBadges({ deltas: { added, removed } }: { deltas: GrantDeltas }) {
   const { locale } = useLocale();
+  const kinds = [
+    {
+      sign: '+',
+      summary: pluralizeExtraGrants(added.length, locale),
+      title: 'صلاحيات إضافية',
+      items: added,
+      color: 'text-success-700',
+    },
+    {
+      sign: '−',
+      summary: pluralizeRemovedDefaults(removed.length, locale),
+      title: 'صلاحيات محذوفة',
+      items: removed,
+      color: 'text-warning-700',
+    },
+  ].filter(({ items }) => items.length > 0);
+  const [first, second] = kinds;
+  if (!first) return null;
   return (
-    <>
-      {added.length > 0 && (
-        <GrantDeltaBadge
-          sign="+"
-          summary={pluralizeExtraGrants(added.length, locale)}
-          title="صلاحيات إضافية"
-          items={added}
-          colorClassName="text-success-700"
-        />
+    <ResponsiveTooltip
+      title={second ? 'صلاحيات إضافية ومحذوفة' : first.title}
+      size="xs"
+      isPressedItself
+      bubbleClassName="max-w-none"
+      trigger={(props) => (
+        <View className="flex-row flex-wrap gap-x-4 gap-y-1" {...props}>
+          {kinds.map(({ sign, summary, color }) => (
+            <View key={sign} className="flex-row items-center gap-1">
+              <Text className={mergeClasses('text-xs', color)}>{sign}</Text>
+              <Icon as={Shield} className={mergeClasses('size-3.5', color)} />
+              <ResponsiveTooltipTriggerText className={mergeClasses('shrink text-xs', color)}>
+                {summary}
+              </ResponsiveTooltipTriggerText>
+            </View>
+          ))}
+        </View>
       )}
-      {removed.length > 0 && (
-        <GrantDeltaBadge
-          sign="−"
-          summary={pluralizeRemovedDefaults(removed.length, locale)}
-          title="صلاحيات محذوفة"
-          items={removed}
-          colorClassName="text-warning-700"
-        />
+    >
+      {({ mode }) => (
+        <ResponsiveTooltipContent className={mode === 'tooltip' ? 'flex-row gap-6' : 'gap-4'}>
+          {kinds.map(({ sign, title, items }) => (
+            <View key={sign} className="gap-1">
+              {/* A layer has its title already. */}
+              {(mode === 'tooltip' || second) && (
+                <ResponsiveTooltipText className="font-semibold">{title}</ResponsiveTooltipText>
+              )}
+              <View className="flex-row gap-6">
+                {columnsOf(items, mode === 'tooltip' ? LINES_IN_BUBBLE : items.length).map((column) => (
+                  <View key={column[0]} className="shrink gap-1">
+                    {column.map((item) => (
+                      <ResponsiveTooltipText key={item}>{`• ${item}`}</ResponsiveTooltipText>
+                    ))}
+                  </View>
+                ))}
+              </View>
+            </View>
+          ))}
+        </ResponsiveTooltipContent>
       )}
-    </>
+    </ResponsiveTooltip>
   );
 }

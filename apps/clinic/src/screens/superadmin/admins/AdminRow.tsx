@@ -4,7 +4,6 @@ import type { PlatformAdmin } from '@quorvelane/superadmin-db/answers';
 import ShieldCheck from 'lucide-react-native/icons/shield-check';
 import UserCog from 'lucide-react-native/icons/user-cog';
 import UserX from 'lucide-react-native/icons/user-x';
-import { View } from 'react-native';
 import { Avatar } from '#/components/Avatar';
 import { HStackWithDividers } from '#/components/HStackWithDividers';
 import { ActionsMenu, type MenuAction } from '#/components/layers/ActionsMenu';
@@ -35,7 +34,7 @@ export function AdminRow({ admin, variant, canGrant, onEditPermissions, onEditRo
   const isOwner = roles.includes('superadmin_owner');
   const name = adminDisplayName(admin);
   const deltas = listPlatformGrantDeltas(roles, overrides);
-  const badges = deltas.added.length + deltas.removed.length > 0 && <GrantDeltaBadges deltas={deltas} />;
+  const badges = <GrantDeltaBadges deltas={deltas} />;
   const roleNames = roles.map((role) => PLATFORM_ROLE_LABELS[role] ?? role).join('، ');
 
   const ofSelf = isSelf ? 'لا يمكنك تعديل أدوارك أو صلاحياتك أنت.' : null;
@@ -85,7 +84,7 @@ export function AdminRow({ admin, variant, canGrant, onEditPermissions, onEditRo
           {isMobile && badges}
         </>
       }
-      side={!isMobile && badges && <View className="flex-row flex-wrap justify-end gap-x-4">{badges}</View>}
+      side={!isMobile && badges}
       actions={canGrant && <ActionsMenu place="row" actions={actions} testID={`admin-menu-${userId}`} />}
     />
   );

@@ -46,7 +46,7 @@ export const MemberItem = memo(({ grants, variant, onOpenForm, ...member }: Prop
   const name = getFullName(member);
   const { isDisabled, isChanging, askToDisable, askToEnable } = useMemberStatus(member, `"${name}"`);
   const deltas = listGrantDeltas(roles, grants);
-  const badges = deltas.added.length + deltas.removed.length > 0 && <GrantDeltaBadges deltas={deltas} />;
+  const badges = <GrantDeltaBadges deltas={deltas} />;
 
   const statusRefusal =
     checker &&
@@ -102,7 +102,7 @@ export const MemberItem = memo(({ grants, variant, onOpenForm, ...member }: Prop
           {isMobile && badges}
         </>
       }
-      side={!isMobile && badges && <View className="flex-row flex-wrap justify-end gap-x-4">{badges}</View>}
+      side={!isMobile && badges}
       actionsStart={isChanging && <Spinner label="جارٍ الحفظ" />}
       actions={<ActionsMenu place="row" actions={actions} testID={`member-menu-${id}`} />}
     />
