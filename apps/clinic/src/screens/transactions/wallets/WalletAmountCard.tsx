@@ -5,9 +5,12 @@ import { StyledCurrency } from '#/components/money/StyledCurrency';
 import { Text } from '#/components/Text';
 
 type Props = {
+  /** Ends with its currency: it is never cut off. */
   title: string;
-  /** At the end of the title's line. */
+  /** Beside the title. */
   accessory?: ReactNode;
+  /** At the card's end. Its place is kept: the amounts stand below each other. */
+  menu?: ReactNode;
   /** Undefined while it is being worked out: the cards below it keep their places. */
   amount: number | undefined;
   currency: string;
@@ -16,31 +19,30 @@ type Props = {
   testID: string;
 };
 
-export const WalletAmountCard = ({ title, accessory, amount, currency, children, testID }: Props) => (
-  // As wide as its amount at least: a long one takes a row of its own, or is written smaller where nothing else helps.
-  <View
-    testID={testID}
-    className="min-w-[170px] flex-1 gap-1 rounded-lg border border-outline-200 px-3 py-2 web:min-w-min"
-  >
-    <View className="h-7 min-w-36 flex-row items-center gap-2">
-      <Text numberOfLines={1} className="w-0 grow text-sm text-typography-600">
-        {title}
-      </Text>
-      {accessory}
+export const WalletAmountCard = ({ title, accessory, menu, amount, currency, children, testID }: Props) => (
+  <View testID={testID} className="flex-row items-center gap-1 rounded-lg border border-outline-200 py-1.5 ps-3 pe-1">
+    <View className="min-w-0 flex-1 gap-1">
+      <View className="flex-row flex-wrap items-center gap-x-3">
+        <View className="max-w-full flex-row items-center gap-2">
+          <Text className="shrink text-sm text-typography-600">{title}</Text>
+          {accessory}
+        </View>
+        <View className="ms-auto">
+          {amount === undefined ? (
+            <Text className="text-lg text-typography-500">…</Text>
+          ) : (
+            <StyledCurrency
+              bold
+              size="lg"
+              amount={amount}
+              currency={currency}
+              variant={roundToCents(amount) < 0 ? 'negative' : 'neutral'}
+            />
+          )}
+        </View>
+      </View>
+      {children}
     </View>
-    {amount === undefined ? (
-      <Text className="text-typography-500 text-xl">…</Text>
-    ) : (
-      <StyledCurrency
-        bold
-        size="xl"
-        numberOfLines={1}
-        adjustsFontSizeToFit
-        amount={amount}
-        currency={currency}
-        variant={roundToCents(amount) < 0 ? 'negative' : 'neutral'}
-      />
-    )}
-    {children}
+    <View className="w-8">{menu}</View>
   </View>
 );

@@ -48,7 +48,7 @@ export function WalletCardMenu({ testKey, includeCredits, onBalance, onRename, o
         <IconButton
           icon={Ellipsis}
           look="row"
-          className="-me-1.5 border-0"
+          className="border-0"
           label="خيارات المحفظة"
           testID={`wallet-card-menu-${testKey}`}
           {...trigger}

@@ -63,7 +63,7 @@ export function WalletsCards({ asOf, includeCredits }: Props) {
       <WalletAmountCard
         key={card.key}
         title={card.title}
-        accessory={
+        menu={
           <WalletCardMenu
             testKey={testKey}
             includeCredits={includeCredits}
@@ -89,7 +89,7 @@ export function WalletsCards({ asOf, includeCredits }: Props) {
           {asOf ? 'لم يُسجَّل شيء حتى هذا التاريخ' : 'تظهر المحافظ هنا مع أول معاملة ماليّة'}
         </Text>
       )}
-      <View className="flex-row flex-wrap gap-2">
+      <View className="gap-2">
         {showsAll && cards.length > 1 && <AllWalletsCard cards={cards} />}
         {cards.map(cardOf)}
       </View>
