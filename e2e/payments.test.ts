@@ -228,7 +228,7 @@ it('settles credit where a link asks for it, once', async () => {
     await expect.poll(() => new URL(desktop.url()).search).toBe('');
   }
   await save(desktop, 'credit-settlement');
-  await desktop.getByTestId('treatment-header-actions').getByText('مدفوعة بالكامل').waitFor();
+  await desktop.getByTestId('treatment-figures').getByText('مدفوعة بالكامل').waitFor();
   expect(clinic.faults).toEqual([]);
 });
 

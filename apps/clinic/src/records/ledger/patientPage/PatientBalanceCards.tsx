@@ -1,16 +1,31 @@
+import { roundToCents } from '@quorvelane/domain/currencies';
 import { View } from 'react-native';
 import { RightsNote } from '#/components/permissions/RightsNote';
 import { FilteredCaption } from '#/components/summary/FilteredCaption';
 import { InlineAction } from '#/components/summary/InlineAction';
 import { BalanceCards } from '../patientBalance/BalanceCards';
-import { PatientCreditCard } from './PatientCreditCard';
+import { getNetBalance } from '../patientBalance/balanceState';
+import { ConvertOverpayments, PatientCreditCard } from './PatientCreditCard';
 import type { PatientMoney } from './usePatientMoney';
 
 const LABELS = { total: 'الإجمالي', paid: 'المدفوع', remaining: 'المتبقي', overpaid: 'مدفوع زيادة' };
 
+/** Whether the balance is itself all that was paid too much: nobody reads the same amount twice. */
+const isToldByBalance = ({ credit, balances, filters }: PatientMoney) =>
+  credit !== null &&
+  credit.credit.length === 0 &&
+  !filters &&
+  Object.entries(credit.overpayments.totalsByCurrency).every(([code, excess]) =>
+    balances.some(
+      ({ currency, balance }) =>
+        currency === code && roundToCents(getNetBalance(balance).overpaid) === roundToCents(excess),
+    ),
+  );
+
 /** What a patient owes, has paid and has left; on a treatment's page, of that treatment. */
 export function PatientBalanceCards({ money }: { money: PatientMoney }) {
   const { patientId, treatmentId, balances, credit, filters, clearFilters, readsOthers } = money;
+  const isTold = isToldByBalance(money);
   return (
     <View className="border-outline-200 py-0.5 md:border-b">
       {filters && (
@@ -27,8 +42,13 @@ export function PatientBalanceCards({ money }: { money: PatientMoney }) {
         period={filters?.startDate || filters?.endDate ? { end: filters.endDate } : null}
         testID="patient-balance"
       >
-        {credit && <PatientCreditCard patientId={patientId} state={credit} />}
+        {credit && !isTold && <PatientCreditCard patientId={patientId} state={credit} />}
       </BalanceCards>
+      {credit && isTold && (
+        <View className="items-start px-edge pb-2.5">
+          <ConvertOverpayments patientId={patientId} state={credit} />
+        </View>
+      )}
       {!readsOthers && !treatmentId && balances.length > 0 && <RightsNote text="تشمل هذه المبالغ معالجاتك وحدها" />}
     </View>
   );

@@ -5,6 +5,7 @@ import { SummaryCard } from '#/components/summary/SummaryCard';
 import { WarningCaption } from '#/components/summary/WarningCaption';
 import { Text } from '#/components/Text';
 import { useIsMobile } from '#/components/viewport';
+import { CONVERT_OVERPAYMENT_LABEL } from '#/records/payments/overpayment/overpaymentAbilities';
 import type { useConvertTreatmentOverpayment } from '#/records/payments/overpayment/useConvertTreatmentOverpayment';
 import type { useTreatmentOverpayments } from '#/records/payments/overpayment/useTreatmentOverpayments';
 import { usePatientQuickPayment } from '#/records/payments/PatientQuickPaymentProvider';
@@ -29,9 +30,23 @@ const NegativeCreditCaption = () => (
 
 type Props = { patientId: string; state: PatientCreditState };
 
+/** Makes credit of all that was paid too much, for whoever may. */
+export const ConvertOverpayments = ({ patientId, state }: Props) =>
+  state.canOfferConversion && (
+    <InlineAction
+      tone="warning"
+      onPress={() =>
+        state.requestConvertOverpayments({ treatments: state.overpayments.treatments, patientProfileId: patientId })
+      }
+      testID="convert-overpayments-to-credit"
+    >
+      {CONVERT_OVERPAYMENT_LABEL}
+    </InlineAction>
+  );
+
 /** What a patient has paid ahead or too much, and what can be done with it. */
 export function PatientCreditCard({ patientId, state }: Props) {
-  const { credit, hasCredit, overpayments, requestConvertOverpayments, canOfferConversion } = state;
+  const { credit, hasCredit, overpayments, canOfferConversion } = state;
   const { openSettle } = usePatientQuickPayment();
   const isOverpaidAlone = credit.length === 0;
   const amounts = isOverpaidAlone ? Object.entries(overpayments.totalsByCurrency) : credit;
@@ -40,10 +55,14 @@ export function PatientCreditCard({ patientId, state }: Props) {
   return (
     <SummaryCard
       title={
-        <View className="flex-row items-center gap-1.5">
-          <View className="size-2 rounded-full bg-info-600" />
-          <Text className="text-typography-600 text-xs">رصيد المريض</Text>
-        </View>
+        isOverpaidAlone ? (
+          'مدفوع زيادة'
+        ) : (
+          <View className="flex-row items-center gap-1.5">
+            <View className="size-2 rounded-full bg-info-600" />
+            <Text className="text-typography-600 text-xs">رصيد المريض</Text>
+          </View>
+        )
       }
       contentClassName={isOneLine ? 'grow-0 flex-row items-center gap-3' : undefined}
       testID="patient-credit-card"
@@ -59,7 +78,6 @@ export function PatientCreditCard({ patientId, state }: Props) {
           testID={`patient-credit-${kind}-${currency}`}
         />
       ))}
-      {isOverpaidAlone && <Text className="text-typography-500 text-xs">مدفوع زيادة</Text>}
       {credit.some(([, amount]) => amount < 0) && <NegativeCreditCaption />}
       <View className={isOneLine ? undefined : 'mt-auto items-start'}>
         {hasCredit && (
@@ -67,17 +85,7 @@ export function PatientCreditCard({ patientId, state }: Props) {
             تسوية الرصيد
           </InlineAction>
         )}
-        {canOfferConversion && (
-          <InlineAction
-            tone="warning"
-            onPress={() =>
-              requestConvertOverpayments({ treatments: overpayments.treatments, patientProfileId: patientId })
-            }
-            testID="convert-overpayments-to-credit"
-          >
-            تحويل الزيادة إلى رصيد
-          </InlineAction>
-        )}
+        <ConvertOverpayments patientId={patientId} state={state} />
       </View>
     </SummaryCard>
   );

@@ -12,6 +12,8 @@ export const CREDIT_DEPOSIT_ABILITY: Ability = classifyTransaction({
   viewerMemberId: '',
 });
 
+export const CONVERT_OVERPAYMENT_LABEL = 'تحويل الزيادة إلى رصيد';
+
 /** All that a conversion needs. */
 export const overpaymentConversionAbilities = (
   isOwnTreatment: boolean,

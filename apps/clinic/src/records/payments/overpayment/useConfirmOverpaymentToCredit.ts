@@ -1,6 +1,7 @@
 import { useCallback } from 'react';
 import { useAlert } from '#/components/alert/useConfirm';
 import type { AlertButton } from '#/device/alert';
+import { CONVERT_OVERPAYMENT_LABEL } from './overpaymentAbilities';
 
 export const OVERPAID_TITLE = 'مبلغ مدفوع زيادة';
 
@@ -42,7 +43,7 @@ export const useConfirmOverpaymentToCredit = () => {
         };
         const buttons: AlertButton[] = [
           { text: 'إلغاء', style: 'cancel', onPress: () => resolve() },
-          { text: 'تحويل الزيادة إلى رصيد', style: 'default', onPress: confirm },
+          { text: CONVERT_OVERPAYMENT_LABEL, style: 'default', onPress: confirm },
         ];
         alert(OVERPAID_TITLE, overpaymentMessage(question), buttons, { onDismiss: resolve });
       }),

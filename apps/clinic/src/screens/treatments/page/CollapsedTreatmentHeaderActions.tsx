@@ -10,16 +10,15 @@ type Props = CollapsingHeader & { actions: readonly TreatmentAction[] };
 
 /** The same in the page's bar, while the row itself is scrolled away. */
 export function CollapsedTreatmentHeaderActions({ actions, ...collapse }: Props) {
-  const possible = actions.filter(({ isDisabled }) => !isDisabled);
   const isAtHand = ({ id }: TreatmentAction) => id === 'payment' || id === 'appointment';
-  const others = possible.flatMap((action) => [
+  const others = actions.flatMap((action) => [
     ...(isAtHand(action) ? [] : [action]),
     ...(action.onBookOnCalendar ? [{ ...BOOK_ON_CALENDAR, id: 'calendar', onPress: action.onBookOnCalendar }] : []),
   ]);
-  if (possible.length === 0) return null;
+  if (actions.length === 0) return null;
   return (
     <CollapsedActions {...collapse}>
-      {possible.filter(isAtHand).map(({ id, icon, label, onPress }) => (
+      {actions.filter(isAtHand).map(({ id, icon, label, onPress }) => (
         <IconButton
           key={id}
           look="outline"

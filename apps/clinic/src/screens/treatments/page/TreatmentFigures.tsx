@@ -1,4 +1,6 @@
+import Check from 'lucide-react-native/icons/check';
 import { View } from 'react-native';
+import { Badge } from '#/components/Badge';
 import { type CurrencyTone, StyledCurrency } from '#/components/money/StyledCurrency';
 import { FigureRow } from '#/components/summary/FigureRow';
 import { Text } from '#/components/Text';
@@ -18,10 +20,7 @@ const paymentFigures = (price: number, state: TreatmentPaymentState): Figure[] =
         { label: 'المتبقي', amount: state.remaining, tone: 'negative' },
       ];
     case 'fully-paid':
-      return [
-        { label: 'المدفوع', amount: price, tone: 'positive' },
-        { label: 'المتبقي', amount: 0 },
-      ];
+      return [];
     case 'overpaid':
       return [
         { label: 'المدفوع', amount: price + state.excess, tone: 'positive' },
@@ -36,7 +35,8 @@ export function TreatmentFigures({ treatment }: { treatment: PageTreatment }) {
   const { state } = useTreatmentBill(treatment);
   const price = amount === null ? [] : [{ label: 'المبلغ', amount }];
   const figures: Figure[] = [...price, ...(state ? paymentFigures(amount ?? 0, state) : [])];
-  if (figures.length === 0) return null;
+  const isPaid = state?.state === 'fully-paid';
+  if (figures.length === 0 && !isPaid) return null;
   return (
     <FigureRow testID="treatment-figures" isTight>
       {figures.map(({ label, tone, ...figure }) => (
@@ -45,6 +45,13 @@ export function TreatmentFigures({ treatment }: { treatment: PageTreatment }) {
           <StyledCurrency amount={figure.amount} currency={currency} size="lg" variant={tone} />
         </View>
       ))}
+      {isPaid && (
+        <View className="grow justify-center">
+          <Badge tone="finished" icon={Check}>
+            مدفوعة بالكامل
+          </Badge>
+        </View>
+      )}
     </FigureRow>
   );
 }

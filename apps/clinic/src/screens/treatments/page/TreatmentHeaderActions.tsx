@@ -28,7 +28,6 @@ const ActionButton = ({
   iconWrapperClassName,
   actionType,
   isMain,
-  isDisabled,
   ability,
   onPress,
   part,
@@ -39,7 +38,6 @@ const ActionButton = ({
     size="sm"
     variant={isMain ? 'solid' : 'outline'}
     action={actionType}
-    isDisabled={isDisabled}
     part={part}
     testID={`treatment-action-${id}`}
     onPress={onPress}

@@ -1,8 +1,9 @@
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
 import { screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { Button, ButtonText } from '#/components/Button';
 import { configureFts } from '#/library/data/search/configureFts';
-import { EmbeddedAddress } from '#/library/lists/urlState/address';
+import { EmbeddedAddress, useAddress } from '#/library/lists/urlState/address';
 import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
 import { PatientIdProvider } from '#/records/patients/PatientIdProvider';
@@ -22,13 +23,32 @@ afterEach(() => clinic.close());
 
 const textOf = (id: string) => screen.queryByTestId(id)?.textContent;
 
-it('counts what was paid for this treatment alone, and offers to make credit of what was too much', async () => {
+/** Narrows the list, as the pills do. */
+function Period() {
+  const { setParams } = useAddress();
+  return (
+    <Button onPress={() => setParams({ xTo: '2026-12-31' })}>
+      <ButtonText>فترة</ButtonText>
+    </Button>
+  );
+}
+
+it('repeats none of the page’s figures, but counts those of a period, for this treatment alone', async () => {
   const treatment = await addPaidTreatment(clinic.db, 100, 130);
   const patientId = treatment.patient_profile_id;
   await clinic.insert('patient_profiles', { id: patientId, organization_id: 'clinic' });
   await clinic.insert('treatments', { id: 'other', patient_profile_id: patientId, currency: 'USD', amount: 500 });
+  await clinic.insert('transactions', {
+    id: 'deposit',
+    kind: 'paid_by_patient_as_credit',
+    patient_profile_id: patientId,
+    amount: 20,
+    currency: 'USD',
+    paid_at: '2026-03-01',
+  });
+  await clinic.db.updateTable('treatments').set({ created_at: '2026-02-01T08:00:00Z' }).execute();
   const page = { ...treatment, isOwn: false, treatment_type_name: 'تاج', tooth_ids: [] } as unknown as PageTreatment;
-  await clinic.show(
+  const user = await clinic.show(
     <UserProvider value={{ userId: 'sami' } as UserContextValue}>
       <PermissionCheckerContext value={{ memberId: 'me', can: () => true } as unknown as PermissionChecker}>
         <EmbeddedAddress>
@@ -36,6 +56,7 @@ it('counts what was paid for this treatment alone, and offers to make credit of 
             <ImpliedContextProvider treatmentId={treatment.id}>
               <PageTreatmentProvider value={page}>
                 <TreatmentActionHandlesProvider treatment={page} onDeleted={() => {}}>
+                  <Period />
                   <TreatmentTransactions />
                 </TreatmentActionHandlesProvider>
               </PageTreatmentProvider>
@@ -45,7 +66,11 @@ it('counts what was paid for this treatment alone, and offers to make credit of 
       </PermissionCheckerContext>
     </UserProvider>,
   );
-  await waitFor(() => expect(textOf('patient-balance')).toMatch(/^مدفوع زيادة.*30.*المدفوع 130 من 100رصيد المريض/));
-  await waitFor(() => expect(textOf('patient-credit-overpaid-USD')).toContain('30'));
-  expect(screen.getByTestId('convert-overpayments-to-credit')).toBeTruthy();
+  await waitFor(() => expect(textOf('patient-credit-amount-USD')).toContain('20'));
+  await screen.findByTestId('record-expense-button');
+  for (const id of ['patient-balance', 'convert-overpayments-to-credit', 'take-payment-button']) {
+    expect(screen.queryByTestId(id)).toBeNull();
+  }
+  await user.click(screen.getByText('فترة'));
+  await waitFor(() => expect(textOf('patient-balance')).toMatch(/^مدفوع زيادة.*30.*المدفوع.*130.*100/));
 });

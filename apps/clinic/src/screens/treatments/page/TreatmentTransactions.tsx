@@ -1,22 +1,29 @@
 import { PatientBalanceCards } from '#/records/ledger/patientPage/PatientBalanceCards';
 import { PatientLedger } from '#/records/ledger/patientPage/PatientLedger';
-import { usePatientMoney } from '#/records/ledger/patientPage/usePatientMoney';
+import { type PatientMoney, usePatientMoney } from '#/records/ledger/patientPage/usePatientMoney';
 import { usePageTreatment } from './pageTreatment';
 import { useTreatmentActions } from './useTreatmentActions';
+import { useTreatmentBill } from './useTreatmentBill';
 
-/** What was paid for a treatment and spent on it, what is left, and the way to record more. */
+/** The page's own figures say what the treatment costs and what is left: here stands only what they don't. */
+const besideFigures = (money: PatientMoney): PatientMoney => ({
+  ...money,
+  balances: money.filters ? money.balances : [],
+  credit: money.credit?.credit.length ? { ...money.credit, canOfferConversion: false } : null,
+});
+
+/** What was paid for a treatment and spent on it, and the way to record more. */
 export function TreatmentTransactions() {
   const treatment = usePageTreatment();
-  const money = usePatientMoney();
-  const payment = useTreatmentActions({ treatment, canGoToPatient: false }).find(({ id }) => id === 'payment');
-  if (!payment) return <PatientLedger />;
+  const money = besideFigures(usePatientMoney());
+  const { isRead } = useTreatmentBill(treatment);
+  const payment = useTreatmentActions({ treatment, canGoToPatient: false }).find(({ isMain }) => isMain);
+  if (!isRead) return <PatientLedger />;
   if (money.isLoading) return null;
-  const { label, icon, ability, isDisabled, isMain, actionType: action, onPress } = payment;
-  const variant = isMain ? 'solid' : 'outline';
   return (
     <PatientLedger
-      header={!money.isEmpty && <PatientBalanceCards money={money} />}
-      quickPayment={{ label, icon, ability, isDisabled, variant, action, onPress }}
+      header={(money.filters || money.credit) && <PatientBalanceCards money={money} />}
+      quickPayment={payment && { ability: payment.ability, onPress: payment.onPress }}
     />
   );
 }

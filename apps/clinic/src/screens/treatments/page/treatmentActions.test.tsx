@@ -1,5 +1,5 @@
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
-import { screen, waitFor } from '@testing-library/react';
+import { screen, waitFor, within } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { dismissQuestions } from '#/device/alert/questions';
 import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
@@ -7,6 +7,7 @@ import { addPaidTreatment } from '#test/addPaidTreatment';
 import { openTestClinic } from '#test/openTestClinic';
 import type { PageTreatment } from './pageTreatment';
 import { TreatmentActionHandlesProvider } from './TreatmentActionHandles';
+import { TreatmentFigures } from './TreatmentFigures';
 import { TreatmentHeaderActions } from './TreatmentHeaderActions';
 import { useTreatmentActions } from './useTreatmentActions';
 
@@ -21,8 +22,11 @@ beforeEach(async () => {
 
 const onDeleted = vi.fn();
 
-const Row = ({ treatment }: { treatment: PageTreatment }) => (
-  <TreatmentHeaderActions actions={useTreatmentActions({ treatment, canGoToPatient: true })} />
+const Head = ({ treatment }: { treatment: PageTreatment }) => (
+  <>
+    <TreatmentFigures treatment={treatment} />
+    <TreatmentHeaderActions actions={useTreatmentActions({ treatment, canGoToPatient: true })} />
+  </>
 );
 
 const show = async (price: number | null, paid: number, mayRead = true) => {
@@ -31,31 +35,35 @@ const show = async (price: number | null, paid: number, mayRead = true) => {
   return clinic.show(
     <PermissionCheckerContext value={{ memberId: 'me', can: () => mayRead } as unknown as PermissionChecker}>
       <TreatmentActionHandlesProvider treatment={page} onDeleted={onDeleted}>
-        <Row treatment={page} />
+        <Head treatment={page} />
       </TreatmentActionHandlesProvider>
     </PermissionCheckerContext>,
   );
 };
 const button = () => screen.queryByTestId<HTMLButtonElement>('treatment-action-payment');
 
-it.each<[string, number | null, paid: number, mayRead: boolean, string | undefined, isDisabled?: boolean]>([
-  ['nothing was paid', 100, 0, true, 'قبض دفعة', false],
-  ['it is paid', 100, 100, true, 'مدفوعة بالكامل', true],
-  ['too much was paid', 100, 130, true, 'مدفوع زيادة', false],
-  ['the member reads no payments', 100, 100, false, undefined],
+it.each<[string, number | null, paid: number, mayRead: boolean, figures: RegExp | undefined, button?: string]>([
+  ['nothing was paid', 100, 0, true, /^المبلغ.*100.*المتبقي.*100/, 'قبض دفعة'],
+  ['it is paid', 100, 100, true, /^المبلغ[^م]*100[^م]*مدفوعة بالكامل$/],
+  ['too much was paid', 100, 130, true, /المدفوع.*130.*مدفوع زيادة.*30/, 'تحويل الزيادة إلى رصيد'],
+  ['the member reads no payments', 100, 100, false, /^المبلغ[^م]*100[^م]*$/],
   ['its price is hidden', null, 0, true, undefined],
-])('says what can be paid when %s', async (_what, price, paid, mayRead, label, isDisabled) => {
-  await show(price, paid, mayRead);
-  await screen.findByTestId('treatment-action-edit');
-  await waitFor(() => expect(button()?.textContent).toBe(label));
-  expect(button()?.disabled).toBe(isDisabled);
-});
+])(
+  'says once what is left, and offers what can be done about it when %s',
+  async (_, price, paid, mayRead, told, label) => {
+    await show(price, paid, mayRead);
+    await screen.findByTestId('treatment-action-edit');
+    const figures = () => screen.queryByTestId('treatment-figures')?.textContent;
+    await waitFor(() => (told ? expect(figures()).toMatch(told) : expect(figures()).toBeUndefined()));
+    expect(button()?.textContent).toBe(label);
+  },
+);
 
 it('offers to make credit of what was paid too much, and leaves the page of a deleted treatment', async () => {
   const user = await show(100, 130);
-  await waitFor(() => expect(button()?.textContent).toBe('مدفوع زيادة'));
-  await user.click(button() as HTMLElement);
-  await user.click(await screen.findByText('تحويل الزيادة إلى رصيد'));
+  await user.click(await screen.findByTestId('treatment-action-payment'));
+  const question = within(await screen.findByTestId('question-dialog'));
+  await user.click(question.getByText('تحويل الزيادة إلى رصيد'));
   const kinds = async () =>
     (await clinic.db.selectFrom('transactions').select(['kind', 'amount']).orderBy('amount').execute()).map(
       Object.values,

@@ -1,11 +1,10 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import { useRouter } from 'expo-router';
 import Banknote from 'lucide-react-native/icons/banknote';
-import Check from 'lucide-react-native/icons/check';
 import Contact from 'lucide-react-native/icons/contact';
 import Pencil from 'lucide-react-native/icons/pencil';
+import PiggyBank from 'lucide-react-native/icons/piggy-bank';
 import Trash2 from 'lucide-react-native/icons/trash-2';
-import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import { useMemo } from 'react';
 import type { ButtonAction } from '#/components/Button';
 import type { IconComponent } from '#/components/Icon';
@@ -18,7 +17,7 @@ import { useAssignableAppointmentDoctor } from '#/records/appointments/patientAp
 import { DentalProthesis } from '#/records/labs/DentalProthesis';
 import { ADD_LAB_WORK_LABEL } from '#/records/labs/TreatmentLabWorkList';
 import type { TreatmentPaymentState } from '#/records/money/treatmentPaymentState';
-import { CREDIT_DEPOSIT_ABILITY } from '#/records/payments/overpayment/overpaymentAbilities';
+import { CONVERT_OVERPAYMENT_LABEL, CREDIT_DEPOSIT_ABILITY } from '#/records/payments/overpayment/overpaymentAbilities';
 import { TAKE_PAYMENT_LABEL } from '#/records/payments/takePayment';
 import { treatmentTransactionAbility, useGateAbility } from '#/records/treatments/transactionGates';
 import { labWorkAbilities, treatmentWriteAbilities } from '#/records/treatments/treatmentAbilities';
@@ -32,8 +31,6 @@ export type TreatmentAction = {
   icon: IconComponent;
   iconWrapperClassName?: string;
   actionType: ButtonAction;
-  /** Only told: there is nothing to do. */
-  isDisabled?: boolean;
   /** The one action that the page is mainly there for. */
   isMain?: boolean;
   isDestructive?: boolean;
@@ -44,17 +41,22 @@ export type TreatmentAction = {
   onBookOnCalendar?: () => void;
 };
 
-type PaymentLook = Pick<TreatmentAction, 'label' | 'icon' | 'actionType' | 'isDisabled' | 'isMain'>;
+type Payment = Pick<TreatmentAction, 'id' | 'label' | 'icon' | 'actionType' | 'isMain' | 'ability'>;
 
-const paymentLook = (state: TreatmentPaymentState | undefined): PaymentLook => {
-  switch (state?.state) {
-    case 'overpaid':
-      return { label: 'مدفوع زيادة', icon: TriangleAlert, actionType: 'warning' };
-    case 'fully-paid':
-      return { label: 'مدفوعة بالكامل', icon: Check, actionType: 'positive', isDisabled: true };
-    default:
-      return { label: TAKE_PAYMENT_LABEL, icon: Banknote, actionType: 'positive', isMain: true };
-  }
+/** What was paid in full says so among the figures, and offers nothing. */
+const paymentOf = (state: TreatmentPaymentState | undefined, isOwn: boolean): Payment | undefined => {
+  if (!state || state.state === 'fully-paid') return undefined;
+  const id = 'payment';
+  return state.state === 'overpaid'
+    ? { id, label: CONVERT_OVERPAYMENT_LABEL, icon: PiggyBank, actionType: 'warning', ability: CREDIT_DEPOSIT_ABILITY }
+    : {
+        id,
+        label: TAKE_PAYMENT_LABEL,
+        icon: Banknote,
+        actionType: 'positive',
+        isMain: true,
+        ability: treatmentTransactionAbility(isOwn, 'add'),
+      };
 };
 
 type Options = { treatment: PageTreatment; canGoToPatient: boolean };
@@ -63,25 +65,17 @@ type Options = { treatment: PageTreatment; canGoToPatient: boolean };
 export const useTreatmentActions = ({ treatment, canGoToPatient }: Options): TreatmentAction[] => {
   const router = useRouter();
   const { isOwn, patient_profile_id: patientId } = treatment;
-  const { isRead, state } = useTreatmentBill(treatment);
+  const { state } = useTreatmentBill(treatment);
   const { appointment, labWork, edit, startPayment, requestDelete } = useTreatmentActionHandles();
   const [book, addLabWork, openForm] = [appointment.open, labWork.open, edit.open];
   const bookOnCalendar = useBookOnCalendar();
   const isCalendarElsewhere = useIsBookOnCalendarUseful();
   const doctorId = useAssignableAppointmentDoctor(treatment.assigned_organization_member_id);
   const labWorkAbility = useGateAbility(labWorkAbilities(isOwn).add);
+  const payment = useMemo(() => paymentOf(state, isOwn), [state, isOwn]);
   return useMemo(
     () => [
-      ...(isRead
-        ? [
-            {
-              id: 'payment',
-              ...paymentLook(state),
-              ability: state?.state === 'overpaid' ? CREDIT_DEPOSIT_ABILITY : treatmentTransactionAbility(isOwn, 'add'),
-              onPress: startPayment,
-            } as const,
-          ]
-        : []),
+      ...(payment ? [{ ...payment, onPress: startPayment }] : []),
       {
         ...NEW_APPOINTMENT,
         id: 'appointment',
@@ -135,8 +129,7 @@ export const useTreatmentActions = ({ treatment, canGoToPatient }: Options): Tre
       router,
       patientId,
       isOwn,
-      isRead,
-      state,
+      payment,
       canGoToPatient,
       labWorkAbility,
       startPayment,

@@ -57,7 +57,7 @@ const open = async () => {
       </PermissionCheckerContext>
     </UserProvider>,
   );
-  await screen.findAllByText(/المتبقي|رصيد المريض|^لا م/);
+  await screen.findAllByText(/المتبقي|مدفوع زيادة|رصيد المريض|^لا م/);
   return user;
 };
 const textOf = (id: string) => screen.queryByTestId(id)?.textContent;
@@ -74,11 +74,15 @@ it('shows what is owed, what was paid and what is left, and takes more', async (
   expect(screen.getByTestId('take-payment-button')).toBeTruthy();
 });
 
-it('offers to make credit of what was paid too much', async () => {
+it('says once what was paid too much, and offers to make credit of it', async () => {
   await treat('crown', 100);
-  await treat('filling', 500);
   await pay('crown', 130);
   const user = await open();
+  expect(textOf('patient-balance')).toMatch(/^مدفوع زيادة[^م]*30[^م]*المدفوع 130 من 100$/);
+  expect(screen.getByTestId('convert-overpayments-to-credit')).toBeTruthy();
+  // The balance is a debt now.
+  await treat('filling', 500);
+  await clinic.sync();
   await vi.waitFor(() => expect(textOf('patient-credit-overpaid-USD')).toContain('30'));
   expect(screen.queryByTestId('patient-credit-settle')).toBeNull();
   await user.click(screen.getByTestId('convert-overpayments-to-credit'));
