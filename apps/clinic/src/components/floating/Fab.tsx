@@ -13,8 +13,9 @@ export type FabPlacement = 'bottom right' | 'bottom left' | 'top right' | 'top l
 export type FabProps = Omit<PressableProps, 'children' | 'ref'> & {
   ref?: Ref<View>;
   icon: IconComponent;
-  /** Spoken; also written beside the icon of the primary button. */
+  /** Spoken; also written beside the icon of the primary button, and of another that has words. */
   label: string;
+  hasWords?: boolean;
   size?: 'sm' | 'md';
   variant?: 'primary' | 'secondary';
   placement?: FabPlacement;
@@ -22,6 +23,11 @@ export type FabProps = Omit<PressableProps, 'children' | 'ref'> & {
   menu?: MenuChildren;
   /** The operator's right that it takes: a shield says so where it asks for a second factor first. */
   stepUp?: Permission;
+};
+
+const shapes = {
+  sm: { round: 'size-11', written: 'h-11 px-4' },
+  md: { round: 'size-12', written: 'h-12 px-5' },
 };
 
 /** A round button over the content, for what a screen is mainly there for. */
@@ -39,27 +45,27 @@ function RoundButton({
   label,
   size = 'md',
   variant = 'primary',
+  hasWords = variant === 'primary' && size === 'md',
   placement: _,
   stepUp,
   className,
   ...props
 }: Omit<FabProps, 'menu'>) {
-  const isPrimary = variant === 'primary';
   return (
     <Pressable
       role="button"
       aria-label={label}
       className={mergeClasses(
         'flex-row items-center justify-center gap-2 rounded-full shadow-md',
-        isPrimary ? 'bg-primary-600 active:bg-primary-700' : 'bg-success-600 active:bg-success-700',
-        size === 'sm' ? 'size-11' : isPrimary ? 'h-12 px-5' : 'size-12',
+        variant === 'primary' ? 'bg-primary-600 active:bg-primary-700' : 'bg-success-600 active:bg-success-700',
+        shapes[size][hasWords ? 'written' : 'round'],
         props.disabled && 'opacity-40',
         className,
       )}
       {...props}
     >
       <Icon as={icon} className="size-5 text-background-0" />
-      {isPrimary && size === 'md' && <Text className="font-semibold text-background-0 text-sm">{label}</Text>}
+      {hasWords && <Text className="font-semibold text-background-0 text-sm">{label}</Text>}
       {stepUp && <StepUpButtonIcon permission={stepUp} className="size-5 text-background-0" />}
     </Pressable>
   );

@@ -137,7 +137,8 @@ export function ButtonsSection() {
       <Sample title="الأزرار العائمة">
         <View className="flex-row items-center gap-2">
           <Fab icon={Plus} label="إضافة معالجة" onPress={press} />
-          <Fab variant="secondary" icon={Banknote} label="قبض دفعة" onPress={press} />
+          <Fab variant="secondary" size="sm" hasWords icon={Banknote} label="قبض دفعة" onPress={press} />
+          <Fab variant="secondary" size="sm" icon={Banknote} label="قبض دفعة" onPress={press} />
         </View>
       </Sample>
     </>

@@ -4,20 +4,13 @@ import Banknote from 'lucide-react-native/icons/banknote';
 import { ButtonIcon, type ButtonProps, ButtonText } from '#/components/Button';
 import type { FabRegistration } from '#/components/floating/FabProvider';
 import { MultipleFab } from '#/components/floating/MultipleFab';
-import type { IconComponent } from '#/components/Icon';
 import { ProtectedButton } from '#/components/permissions/ProtectedButton';
 import { useIsAtLeast, useIsTouch } from '#/components/viewport';
 import { useCanAll } from '#/library/permissions/useCan';
 import { RECORD_EXPENSE_LABEL } from '#/records/payments/recordExpense';
 import { TAKE_PAYMENT_FAB_CLASS, TAKE_PAYMENT_LABEL } from '#/records/payments/takePayment';
 
-type Trigger = {
-  ability: Ability;
-  onPress: () => void;
-  label?: string;
-  icon?: IconComponent;
-  isDisabled?: boolean;
-} & Pick<ButtonProps, 'variant' | 'action'>;
+type Trigger = { ability: Ability; onPress: () => void };
 
 type Props = {
   expense?: Trigger;
@@ -35,11 +28,11 @@ export function ExpenseAndPaymentTriggers(props: Props) {
 }
 
 /** What is refused floats nowhere: there would be no room to say why. */
-const useFab = (given: Trigger | undefined, usual: typeof EXPENSE): FabRegistration | undefined => {
+const useFab = (given: Trigger | undefined, look: typeof EXPENSE): FabRegistration | undefined => {
   const isAllowed = useCanAll(given ? [given.ability] : []).ok;
   if (!given || !isAllowed) return undefined;
-  const { label = usual.label, icon = usual.icon, isDisabled: disabled, onPress } = given;
-  return { label, icon, disabled, onPress, placement: 'bottom left', testID: usual.testID };
+  // People come for either: no icon alone says which it is.
+  return { ...look, hasWords: true, placement: 'bottom left', onPress: given.onPress };
 };
 
 function FloatingTriggers({ expense, quickPayment, primaryOnTouch = 'quickPayment' }: Props) {
@@ -62,19 +55,19 @@ const SHORT: Readonly<Record<string, string>> = { [RECORD_EXPENSE_LABEL]: 'نف�
 
 function ButtonTriggers({ expense, quickPayment }: Props) {
   const isWide = useIsAtLeast('lg');
-  const draw = ({ label: given, icon, ...trigger }: Trigger, usual: typeof EXPENSE) => {
-    const label = given ?? usual.label;
-    return (
-      <ProtectedButton size="sm" aria-label={label} testID={usual.testID} {...trigger}>
-        <ButtonIcon as={icon ?? usual.icon} />
-        <ButtonText>{(!isWide && SHORT[label]) || label}</ButtonText>
-      </ProtectedButton>
-    );
-  };
+  const draw = (
+    { label, icon, testID }: typeof EXPENSE,
+    trigger: Trigger & Pick<ButtonProps, 'variant' | 'action'>,
+  ) => (
+    <ProtectedButton size="sm" aria-label={label} testID={testID} {...trigger}>
+      <ButtonIcon as={icon} />
+      <ButtonText>{(!isWide && SHORT[label]) || label}</ButtonText>
+    </ProtectedButton>
+  );
   return (
     <>
-      {expense && draw(quickPayment ? { variant: 'outline', ...expense } : expense, EXPENSE)}
-      {quickPayment && draw({ action: 'positive', ...quickPayment }, PAYMENT)}
+      {expense && draw(EXPENSE, { ...expense, variant: quickPayment ? 'outline' : 'solid' })}
+      {quickPayment && draw(PAYMENT, { ...quickPayment, action: 'positive' })}
     </>
   );
 }

@@ -37,6 +37,7 @@ export function TreatmentsFab({ onAdd, addRef }: Props) {
     ? {
         icon: Banknote,
         label: TAKE_PAYMENT_LABEL,
+        hasWords: true,
         placement: 'bottom left',
         onPress: takePayment,
         testID: 'take-payment-button',
