@@ -87,7 +87,8 @@ export const currencySymbol = (currency: string, locale: string, mode: SypDisamb
 };
 
 export const COMPACT_SIGNIFICANT_DIGITS = 3;
+export const COMPACT_FROM = 1000;
 
 /** A big amount in three digits, as "1.95 million" has them; below a thousand nothing is left out. */
 export const toCompactDisplayValue = (amount: number): number =>
-  Math.abs(amount) < 1000 ? roundToCents(amount) : Number(amount.toPrecision(COMPACT_SIGNIFICANT_DIGITS));
+  Math.abs(amount) < COMPACT_FROM ? roundToCents(amount) : Number(amount.toPrecision(COMPACT_SIGNIFICANT_DIGITS));

@@ -54,7 +54,7 @@ type Look = 'symbol' | 'decimals' | 'digits';
 const looks: Record<string, Look> = { currency: 'symbol', decimal: 'decimals', fraction: 'decimals' };
 
 /** Neighbours that look the same are one text: an amount has a part for every three digits, and a list many amounts. */
-const partsOf = (formatter: Intl.NumberFormat, value: number) => {
+const partsOf = (formatter: Pick<Intl.NumberFormat, 'formatToParts'>, value: number) => {
   const parts: { look: Look; text: string }[] = [];
   for (const { type, value: text } of formatter.formatToParts(value)) {
     const look = looks[type] ?? 'digits';

@@ -1,4 +1,5 @@
-import { COMPACT_SIGNIFICANT_DIGITS, type SypDisambiguation } from '@quorvelane/domain/currencyNames';
+import { roundToCents } from '@quorvelane/domain/currencies';
+import { COMPACT_FROM, COMPACT_SIGNIFICANT_DIGITS, type SypDisambiguation } from '@quorvelane/domain/currencyNames';
 import { createOrdinalFormatter, type OrdinalFormatter } from '#/utils/arabicOrdinal';
 import { remember } from '#/utils/remember';
 import type { DecimalMark } from '#/utils/toPlainNumbers';
@@ -32,6 +33,19 @@ export const shortenMonths = (text: string, locale: string): string =>
     /(كانون|تشرين) (الأول|الثاني)/,
     (_, name: string, place: string) => `${name[0]}${new Intl.NumberFormat(locale).format(place === 'الأول' ? 1 : 2)}`,
   );
+
+/** Amounts have no decimals or both: "732.4" above "600.36" reads like another size of number. */
+const makeAmountFormatter = (locale: string, options: Intl.NumberFormatOptions = {}) => {
+  const withDecimals = remember(
+    (digits: 0 | 2) =>
+      new Intl.NumberFormat(locale, { ...options, minimumFractionDigits: digits, maximumFractionDigits: digits }),
+  );
+  const fitting = (amount: number) => withDecimals(Number.isInteger(roundToCents(amount)) ? 0 : 2);
+  return {
+    format: (amount: number) => fitting(amount).format(amount),
+    formatToParts: (amount: number) => fitting(amount).formatToParts(amount),
+  };
+};
 
 const makeBase = ({
   locale,
@@ -70,20 +84,22 @@ const makeBase = ({
     ),
     currencyFormatterOf: (() => {
       const make = remember(
-        (currency: string, signDisplay: Intl.NumberFormatOptions['signDisplay'], notation: CurrencyNotation) =>
-          new Intl.NumberFormat(locale, {
-            style: 'currency',
-            currency,
-            signDisplay,
+        (currency: string, signDisplay: Intl.NumberFormatOptions['signDisplay'], notation: CurrencyNotation) => {
+          const options = { style: 'currency', currency, signDisplay, useGrouping: true } as const;
+          const whole = makeAmountFormatter(locale, options);
+          if (notation === 'standard') return whole;
+          const short = new Intl.NumberFormat(locale, {
+            ...options,
             notation,
-            useGrouping: true,
-            compactDisplay: 'short',
-            currencyDisplay: 'symbol',
-            trailingZeroDisplay: 'stripIfInteger',
-            ...(notation === 'compact'
-              ? { maximumFractionDigits: COMPACT_SIGNIFICANT_DIGITS - 1 }
-              : { minimumFractionDigits: 0, maximumFractionDigits: 2 }),
-          } as Intl.NumberFormatOptions),
+            minimumFractionDigits: 0,
+            maximumFractionDigits: COMPACT_SIGNIFICANT_DIGITS - 1,
+          });
+          const fitting = (amount: number) => (Math.abs(amount) < COMPACT_FROM ? whole : short);
+          return {
+            format: (amount: number) => fitting(amount).format(amount),
+            formatToParts: (amount: number) => fitting(amount).formatToParts(amount),
+          };
+        },
       );
       return (
         currency: string,
@@ -139,7 +155,7 @@ const makeLazy = ({ locale, hourCycle, timeZone }: LocaleSettings) => {
       ).DurationFormat(locale, { style: 'long' }),
     numberFormatter: () => new Intl.NumberFormat(locale, { useGrouping: false }),
     /** For amounts whose currency stands beside them, and for counts of many thousands. */
-    amountFormatter: () => new Intl.NumberFormat(locale, { maximumFractionDigits: 2 }),
+    amountFormatter: () => makeAmountFormatter(locale),
     /** What begins the decimals here where digits are the western ones. */
     decimalMark: (): DecimalMark => (new Intl.NumberFormat(locale).format(1.5).includes(',') ? ',' : '.'),
     percentFormatter: () => new Intl.NumberFormat(locale, { style: 'percent', maximumFractionDigits: 0 }),

@@ -29,10 +29,25 @@ it('writes amounts and times for a clinic, and makes each formatter once', () =>
   expect(formatters.chipDateFormatterOf()).toBe(formatters.chipDateFormatterOf({ withTime: false }));
   expect(formatters.hourMinuteFormatter.format(new Date(2026, 0, 1, 15, 5))).toBe('15:05');
   expect(formatters.chipDateFormatterOf().format(new Date(2026, 0, 1))).toBe('الخميس، 1 ك2');
-  expect(formatters.currencyFormatterOf('USD').format(1500)).toContain('1,500');
-  expect(formatters.currencyFormatterOf('USD').format(1500.5)).toMatch(/1,500\.5\D/);
   expect(formatters.ordinal(2, { gender: 'feminine' })).toBe('الثانية');
   expect(formatters.ordinal(11)).toBe(new Intl.NumberFormat('ar-SY').format(11));
+});
+
+it.each([
+  [600, '600', '600'],
+  [732.4, '732.40', '732.40'],
+  [-600.36, '-600.36', '-600.36'],
+  [12.999, '13', '13'],
+  [1500.5, '1,500.50', '1.5'],
+  [2000, '2,000', '2'],
+])('writes an amount without decimals or with both: %d', (amount, whole, compact) => {
+  const { amountFormatter, currencyFormatterOf } = createLocaleFormatters({ locale: 'ar-SY-u-nu-latn' });
+  const digitsOf = (text: string) => text.replace(/[^\d.,-]/g, '');
+  const of = (notation: 'standard' | 'compact') => currencyFormatterOf('USD', 'auto', notation);
+  expect(digitsOf(amountFormatter.format(amount))).toBe(whole);
+  expect(digitsOf(of('standard').format(amount))).toBe(whole);
+  const parts = of('compact').formatToParts(amount);
+  expect(digitsOf(parts.map(({ value }) => value).join(''))).toBe(compact);
 });
 
 /** As on phones that can't write ranges. */

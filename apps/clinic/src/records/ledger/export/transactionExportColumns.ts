@@ -27,11 +27,11 @@ const isConverted = (row: TransactionListRow) => handedOver(row).currency !== ro
 
 /** What was handed over, and what that pays for where it has its price in another currency. */
 export const AMOUNT_EXPORT_COLUMNS = {
-  amount: { header: 'المبلغ', type: 'number', accessor: (row) => handedOver(row).amount, width: 12 },
+  amount: { header: 'المبلغ', type: 'currency', accessor: (row) => handedOver(row).amount, width: 12 },
   currency: { header: 'العملة', type: 'currencyName', accessor: (row) => handedOver(row).currency, width: 12 },
   worth: {
     header: 'ما يعادله',
-    type: 'number',
+    type: 'currency',
     accessor: (row) => (isConverted(row) ? row.amount : null),
     width: 12,
   },

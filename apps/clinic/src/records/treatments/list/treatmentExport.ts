@@ -27,10 +27,10 @@ export const TREATMENT_EXPORT_COLUMNS: ExportConfig<ExportedTreatment>['columns'
     accessor: ({ treatment_type_name }) => treatment_type_name ?? '',
     width: 20,
   },
-  amount: { header: 'المبلغ', type: 'number', accessor: ({ amount }) => amount, width: 12 },
+  amount: { header: 'المبلغ', type: 'currency', accessor: ({ amount }) => amount, width: 12 },
   remaining_amount: {
     header: 'المتبقي',
-    type: 'number',
+    type: 'currency',
     accessor: ({ remaining_amount }) => remaining_amount && roundToCents(remaining_amount),
     width: 12,
   },

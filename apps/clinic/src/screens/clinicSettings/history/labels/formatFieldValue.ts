@@ -1,6 +1,7 @@
 import { isolateLtr } from '@quorvelane/domain/arabic';
 import { currencyLongName } from '@quorvelane/domain/currencyNames';
 import { type Column, describe, isTableName } from '@quorvelane/domain/tables';
+import { createLocaleFormatters } from '#/library/locale/createLocaleFormatters';
 import {
   LAB_SERVICE_PRICING_UNIT_OPTIONS,
   parsePricingUnit,
@@ -154,7 +155,10 @@ export const formatFieldValue = (
     if (typeof one === 'number') {
       if (column?.isShare) return shareFormatter(locale).format(one);
       const isPercent = tableName === 'treatment_discounts' && field === 'value' && row?.type === 'ratio';
-      return isPercent ? shareFormatter(locale).format(one / 100) : numberFormatter(locale).format(one);
+      if (isPercent) return shareFormatter(locale).format(one / 100);
+      return (column?.isAmount ? createLocaleFormatters({ locale }).amountFormatter : numberFormatter(locale)).format(
+        one,
+      );
     }
     if (typeof one !== 'string') return one === null || one === undefined ? EMPTY_VALUE : '';
     if (column?.values === 'ToothId' && isTooth(one)) {

@@ -40,10 +40,10 @@ export const labWorkItemsExportConfig = (locale: string): ExportConfig<LabWorkIt
       accessor: ({ status }) => status && labWorkStatusText(status),
       width: 18,
     },
-    amount: { header: 'التكلفة', type: 'number', accessor: ({ amount }) => amount, width: 12 },
+    amount: { header: 'التكلفة', type: 'currency', accessor: ({ amount }) => amount, width: 12 },
     currency: { header: 'العملة', type: 'currencyName', accessor: ({ currency }) => currency ?? '', width: 8 },
-    paid: { header: 'المدفوع', type: 'number', accessor: ({ paid }) => paid, width: 12 },
-    remaining: { header: 'المتبقي', type: 'number', accessor: ({ remaining }) => remaining, width: 12 },
+    paid: { header: 'المدفوع', type: 'currency', accessor: ({ paid }) => paid, width: 12 },
+    remaining: { header: 'المتبقي', type: 'currency', accessor: ({ remaining }) => remaining, width: 12 },
     notes: { header: 'ملاحظات', accessor: ({ notes }) => notes ?? '', width: 30 },
   },
   filterDescribers: {

@@ -31,7 +31,7 @@ export const memberTransactionsExportConfig = ({
       ...AMOUNT_EXPORT_COLUMNS,
       treatment_amount: {
         header: 'مبلغ المعالجة',
-        type: 'number',
+        type: 'currency',
         accessor: (row) => (readsPrice(row) ? row.treatment_amount : null),
         width: 12,
       },

@@ -35,7 +35,7 @@ export const memberTreatmentsExportConfig = (locale: string): ExportConfig<Membe
     treatment_type_name: { header: 'الخدمة', accessor: (row) => row.treatment_type_name ?? '', width: 20 },
     starts_at: { header: START, type: 'date', accessor: ({ anchor_date }) => anchor_date, width: 12 },
     status: { header: 'الحالة', accessor: (row) => TREATMENT_STATUS_LABELS[getTreatmentStatus(row)], width: 10 },
-    amount: { header: 'مبلغ المعالجة', type: 'number', accessor: ({ amount }) => amount, width: 12 },
+    amount: { header: 'مبلغ المعالجة', type: 'currency', accessor: ({ amount }) => amount, width: 12 },
     currency: { header: 'العملة', type: 'currencyName', accessor: ({ currency }) => currency ?? '', width: 8 },
     profit_share: {
       header: 'نسبة الأرباح',
@@ -49,14 +49,14 @@ export const memberTreatmentsExportConfig = (locale: string): ExportConfig<Membe
       accessor: (row) => effectiveExpenseShare(row.assigned_organization_member_expense_share),
       width: 10,
     },
-    member_share: { header: 'حصة الطبيب', type: 'number', accessor: (row) => row.member_share, width: 12 },
+    member_share: { header: 'حصة الطبيب', type: 'currency', accessor: (row) => row.member_share, width: 12 },
     paid_to_member: {
       header: 'المدفوع للطبيب',
-      type: 'number',
+      type: 'currency',
       accessor: (row) => roundToCents(row.paid_to_member),
       width: 12,
     },
-    remaining: { header: 'المتبقي', type: 'number', accessor: ({ remaining }) => remaining, width: 12 },
+    remaining: { header: 'المتبقي', type: 'currency', accessor: ({ remaining }) => remaining, width: 12 },
   },
   filterDescribers: {
     unrealized: () => UNREALIZED_TOGGLE_LABEL,
