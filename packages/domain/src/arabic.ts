@@ -50,6 +50,31 @@ export const isolate = (text: string) => `\u2068${text}\u2069`;
 /** Keeps an Arabic line in its order that begins with Latin letters. */
 export const arabicLine = (text: string) => `\u200f${text}`;
 
+const DIGIT = '[\\d٠-٩]';
+/** With its spaces: only a plus or a zero tells its groups from several numbers. Another whole number is none of them. */
+const PHONE_NUMBER = `(?:\\((?=\\+?${DIGIT}+\\)[ -]?${DIGIT}))?[+0٠](?:(?! [+0٠](?:[ -]?${DIGIT}){7})[-/(). ]{0,2}${DIGIT}){6,14}(?!${DIGIT})`;
+const JOINED_NUMBERS = `${DIGIT}+(?:[-/.:,٫٬]${DIGIT}+)+`;
+// Among Latin letters everything runs from left to right, and what is isolated has been seen to.
+const IN_ORDER = '\\p{Script=Latin}[^\\p{Script=Arabic}٠-٩\\n]*|[\\u2066-\\u2068][^\\u2069]*';
+const TYPED_NUMBERS = new RegExp(`${IN_ORDER}|(${PHONE_NUMBER}|${JOINED_NUMBERS})`, 'gu');
+/** In Arabic digits "١٠-١٢" runs from the right wherever it stands, as people read it. */
+const ARABIC_RANGE = /^(?:(?:[١-٩][٠-٩]{0,3}|[٠-٩]{1,2}:[٠-٩]{2})(?:-(?!$)|$)){2}$/;
+
+/**
+ * What somebody typed, with its phone numbers and dates as they were typed: after an Arabic word, "011-223344" would be
+ * read as "223344-011".
+ */
+export const keepNumbersInOrder = (text: string): string =>
+  /[\d٠-٩]/.test(text)
+    ? text.replace(TYPED_NUMBERS, (found: string, number: string | undefined) =>
+        // All but these keep their numbers in order by themselves.
+        !number || !/[-+() ]/.test(number) || ARABIC_RANGE.test(number)
+          ? found
+          : // Isolated alone, the groups of Arabic digits would still run from the right.
+            isolateLtr(`\u202d${number}\u202c`),
+      )
+    : text;
+
 /**
  * The text as the search index holds it.
  *

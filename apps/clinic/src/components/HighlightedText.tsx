@@ -7,6 +7,7 @@ import {
   type HighlightRange,
   type HighlightSegment,
   joinSegments,
+  orderSegments,
   parseMarkedText,
 } from '../utils/highlightSegments';
 import { mergeClasses } from '../utils/mergeClasses';
@@ -33,7 +34,7 @@ function Segments({
 }: Look & { segments: readonly HighlightSegment[] }) {
   return (
     <Part {...props}>
-      {joinSegments(segments).map(({ text, isMatch }, index) =>
+      {joinSegments(orderSegments(segments)).map(({ text, isMatch }, index) =>
         isMatch ? (
           // Without a size of its own, so that it keeps that of the text around it.
           // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of one text have no other identity

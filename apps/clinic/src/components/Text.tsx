@@ -1,13 +1,14 @@
+import { keepNumbersInOrder } from '@quorvelane/domain/arabic';
 import { Text as NativeText, type TextProps } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
 
 /**
- * Every text of the application: the body font, ink colour and reading direction.
+ * Every text of the application: the body font, ink colour and reading direction, also that of typed numbers.
  * A weight is a family here: `font-medium` for names and buttons, `font-semibold` for titles.
  *
  *     <Text className="text-sm text-typography-500">{phone}</Text>
  */
-export function Text({ className, numberOfLines, ...props }: TextProps) {
+export function Text({ className, numberOfLines, children, ...props }: TextProps) {
   return (
     <NativeText
       numberOfLines={numberOfLines}
@@ -20,6 +21,8 @@ export function Text({ className, numberOfLines, ...props }: TextProps) {
         className,
       )}
       {...props}
-    />
+    >
+      {typeof children === 'string' ? keepNumbersInOrder(children) : children}
+    </NativeText>
   );
 }

@@ -1,5 +1,11 @@
 import { expect, it } from 'vitest';
-import { getHighlightSegments, type HighlightRange, joinSegments, parseMarkedText } from './highlightSegments';
+import {
+  getHighlightSegments,
+  type HighlightRange,
+  joinSegments,
+  orderSegments,
+  parseMarkedText,
+} from './highlightSegments';
 
 const show = (segments: { text: string; isMatch: boolean }[]) =>
   segments.map(({ text, isMatch }) => (isMatch ? `[${text}]` : text)).join('|');
@@ -40,4 +46,11 @@ it('reads marked text, and drops a mark that is never closed', () => {
 it('keeps letters joined across a border, but not across a space', () => {
   const [first, match, last] = joinSegments(parseMarkedText('م<حمد> علي', '<', '>'));
   expect([first?.text, match?.text, last?.text]).toEqual(['م\u200d', '\u200dحمد', ' علي']);
+});
+
+it('keeps a number in order of which only a part matches', () => {
+  const segments = orderSegments(parseMarkedText('هاتف 011-<2233>44، <2026>-12-29', '<', '>'));
+  expect(show([...segments]).replace(/[\u202c\u202d]/g, '')).toBe(
+    'هاتف \u2066011-|[2233]|44\u2069، |[\u20662026]|-12-29\u2069',
+  );
 });

@@ -1,3 +1,5 @@
+import { keepNumbersInOrder } from '@quorvelane/domain/arabic';
+
 export type HighlightRange = readonly [start: number, end: number];
 export type HighlightSegment = { text: string; isMatch: boolean };
 
@@ -56,6 +58,19 @@ export const parseMarkedText = (value: string, startMarker: string, endMarker: s
     rest = rest.slice(end + endMarker.length);
   }
   return segments;
+};
+
+/** A phone number is in its order also where only a part of it matches. */
+export const orderSegments = (segments: readonly HighlightSegment[]): readonly HighlightSegment[] => {
+  const plain = segments.map(({ text }) => text).join('');
+  const ordered = keepNumbersInOrder(plain);
+  if (ordered === plain) return segments;
+  let end = 0;
+  return segments.map(({ text, isMatch }, index) => {
+    const start = end;
+    for (const character of text) end = ordered.indexOf(character, end) + character.length;
+    return { text: ordered.slice(start, index === segments.length - 1 ? undefined : end), isMatch };
+  });
 };
 
 const JOINER = '\u200d';

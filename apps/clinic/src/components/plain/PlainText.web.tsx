@@ -1,3 +1,4 @@
+import { keepNumbersInOrder } from '@quorvelane/domain/arabic';
 import type { PlainTextProps } from './PlainText';
 
 /** Names in other letters are read from their own side: dots stand after what is cut off, and not for its beginning. */
@@ -14,11 +15,13 @@ const CUT = {
   3: `${SEVERAL_LINES} line-clamp-3`,
 };
 
-export const PlainText = ({ className, isSensitive, lines, ...props }: PlainTextProps) => (
+export const PlainText = ({ className, isSensitive, lines, children, ...props }: PlainTextProps) => (
   <span
     className={`${lines ? `${CUT[lines]} ${OWN_DIRECTION}` : 'whitespace-nowrap'} ${className}`}
     dir={lines && 'auto'}
     data-sensitive={isSensitive}
     {...props}
-  />
+  >
+    {typeof children === 'string' ? keepNumbersInOrder(children) : children}
+  </span>
 );

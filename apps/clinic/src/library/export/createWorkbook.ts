@@ -4,6 +4,7 @@ import { joinBytes } from '#/utils/joinBytes';
 import {
   countLines,
   escapeXml,
+  keepArabicInOrder,
   LINE_HEIGHT,
   type Look,
   MAIN,
@@ -115,7 +116,7 @@ export const createWorkbook = ({ sheetName, columns, about = [] }: Sheet) => {
     const place = `${columnName(index)}${rowNumber}`;
     if (typeof cell !== 'string')
       return `<c r="${place}" s="${numberStyleOf(formats.placeOf(cell.format ?? 'General'))}"><v>${cell.value}</v></c>`;
-    return `<c r="${place}" s="${textStyleOf(cell, look)}" t="s"><v>${texts.placeOf(cell.slice(0, MAX_CELL_LENGTH))}</v></c>`;
+    return `<c r="${place}" s="${textStyleOf(cell, look)}" t="s"><v>${texts.placeOf(keepArabicInOrder(cell).slice(0, MAX_CELL_LENGTH))}</v></c>`;
   };
   const writeRow = (cells: readonly SheetCell[], look: Look, widths: readonly number[]) => {
     rowNumber += 1;

@@ -1,3 +1,4 @@
+import { keepNumbersInOrder } from '@quorvelane/domain/arabic';
 import { inSteps, type Steps } from '#/utils/inSteps';
 import type { ExportCell, ExportPayload } from './ExportConfig';
 import { toDisplayText } from './formatCell';
@@ -21,8 +22,7 @@ th { border-bottom: 1pt solid #2b6c75; white-space: nowrap }
 .crowded { font-size: 7.5pt; line-height: 1.3 }
 .crowded th, .crowded td { padding: 1.5pt 3pt } .crowded td { max-width: 34mm }
 .long { overflow-wrap: anywhere }
-.number { white-space: nowrap; font-variant-numeric: tabular-nums }
-span.number { direction: ltr; unicode-bidi: isolate }`;
+.number { white-space: nowrap; font-variant-numeric: tabular-nums }`;
 
 /** With more of them, nearly every row would need several lines. */
 const MOST_COLUMNS = 10;
@@ -53,7 +53,7 @@ export const renderHtml = async (payload: ExportPayload, locale: string, steps?:
       const fields = cells.map((cell, index) => {
         if (!isShown[index]) return '';
         const type = columns[index]?.type ?? 'text';
-        const text = escapeHtml(toDisplayText(cell, type, locale));
+        const text = escapeHtml(keepNumbersInOrder(toDisplayText(cell, type, locale)));
         const isText = type === 'text' || type === 'currencyName';
         return isText ? `<td dir="auto">${keepNumbersWhole(text)}</td>` : `<td class="number">${text}</td>`;
       });

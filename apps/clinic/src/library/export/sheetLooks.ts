@@ -1,3 +1,5 @@
+import { keepNumbersInOrder } from '@quorvelane/domain/arabic';
+
 export const MAIN = 'xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main"';
 
 /** XML has no way to write these: control characters, and halves of a character. */
@@ -10,6 +12,9 @@ export const escapeXml = (text: string) =>
 const FIRST_OWN_FORMAT = 164;
 
 const ARABIC = /\p{Script=Arabic}/u;
+
+/** A cell with nothing but a number stays as it is, to be copied. */
+export const keepArabicInOrder = (text: string) => (ARABIC.test(text) ? keepNumbersInOrder(text) : text);
 
 const SIZE = 11;
 const TITLE_SIZE = 14;

@@ -1,3 +1,4 @@
+import { keepNumbersInOrder } from '@quorvelane/domain/arabic';
 import { memo, type ReactNode, useMemo } from 'react';
 import { ScrollView, Text as Span, View } from 'react-native';
 import { Text } from '#/components/Text';
@@ -28,7 +29,7 @@ const drawWords = ({ tokens, text, raw }: MarkdownPart, pen: Pen): ReactNode =>
   tokens && pen.depth < MAX_DEPTH
     ? // biome-ignore lint/suspicious/noArrayIndexKey: the parts of a message have no other name
       tokens.map((part, index) => <Words key={index} part={part} pen={deeper(pen)} />)
-    : (text ?? raw);
+    : keepNumbersInOrder(text ?? raw);
 
 /** Takes font, size and colour from the text around it. */
 function Words({ part, pen }: PartProps) {
