@@ -85,7 +85,7 @@ it('gives a row all that the list shows of it, each label and number once', asyn
       key: 'rana',
       first_name: 'رنا',
       phone_numbers: ['+1', '+2'],
-      labels: [{ id: 'label', label: 'تقويم', hex_color: '#112233' }],
+      labels: [{ id: 'label', label: 'تقويم', hex_color: '#112233', created_by_system_for_purpose: null }],
       label_ids: ['label'],
       credit_balances_json: '[]',
     },

@@ -1,7 +1,13 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { parseJsonArray } from '#/library/data/dbHelpers';
 
-export type PatientRowLabel = { id: string; label: string | null; hex_color: string | null };
+export type PatientRowLabel = {
+  id: string;
+  label: string | null;
+  hex_color: string | null;
+  /** Nobody chose it: an import marks all that it brought. */
+  created_by_system_for_purpose: string | null;
+};
 
 /** What `patientLists` adds to a patient: lists as JSON text. */
 type WithListTexts = { phone_numbers: string; labels: string; label_ids: string };

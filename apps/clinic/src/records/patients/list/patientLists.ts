@@ -14,7 +14,9 @@ export const patientLists = (
     .whereRef('link.patient_profile_id', '=', 'patient_profiles.id');
   return [
     patientPhoneNumbersJson(row.ref('patient_profiles.id')).as('phone_numbers'),
-    jsonArrayFrom(labelsOf.select(['label.id', 'label.label', 'label.hex_color']).distinct())
+    jsonArrayFrom(
+      labelsOf.select(['label.id', 'label.label', 'label.hex_color', 'label.created_by_system_for_purpose']).distinct(),
+    )
       .$castTo<string>()
       .as('labels'),
     sql<string>`(${labelsOf.select(sql`json_group_array(distinct label.id)`.as('ids'))})`.as('label_ids'),

@@ -1,9 +1,12 @@
+import Tag from 'lucide-react-native/icons/tag';
 import { View } from 'react-native';
+import { ArchivedBadge } from '#/components/ArchivedBadge';
 import { DetailItem } from '#/components/DetailItem';
+import { Icon } from '#/components/Icon';
 import { LabelChip } from '#/components/LabelChip';
 import { PhoneNumber } from '#/components/phone/PhoneNumber';
 import { phoneIconByType } from '#/components/phone/phoneIconByType';
-import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
+import { Text } from '#/components/Text';
 import { FileNumber } from '#/records/patients/FileNumber';
 import type { PatientRowLabel } from '#/records/patients/list/decodePatientRow';
 import { distinctNumbers } from '#/records/patients/phoneNumbers/patientPhones';
@@ -21,7 +24,7 @@ type Patient = {
 export const PatientMarks = ({ patient: { org_local_id, archived_at } }: { patient: Patient }) => (
   <View className="shrink-0 flex-row items-center gap-2">
     {org_local_id && <FileNumber number={org_local_id} />}
-    {archived_at && <ArchivedPatientBadge />}
+    {archived_at && <ArchivedBadge />}
   </View>
 );
 
@@ -32,6 +35,8 @@ export function PatientDetails({ patient, hasMarks }: Props) {
   const phones = distinctNumbers(patient.phone_numbers);
   const isMarked = hasMarks && Boolean(patient.org_local_id || patient.archived_at);
   const note = patient.note?.trim();
+  const chosen = patient.labels.filter((label) => !label.created_by_system_for_purpose);
+  const automatic = patient.labels.filter((label) => label.created_by_system_for_purpose);
   if (!isMarked && !note && phones.length + patient.labels.length === 0) return null;
   return (
     <View className="flex-row flex-wrap items-center gap-x-4 gap-y-2 px-edge pb-2">
@@ -42,13 +47,19 @@ export function PatientDetails({ patient, hasMarks }: Props) {
         </DetailItem>
       ))}
       {isMarked && <PatientMarks patient={patient} />}
-      {patient.labels.length > 0 && (
+      {chosen.length > 0 && (
         <View className="max-w-full flex-row flex-wrap gap-2">
-          {patient.labels.map((label) => (
+          {chosen.map((label) => (
             <LabelChip key={label.id} label={label} />
           ))}
         </View>
       )}
+      {automatic.map(({ id, label }) => (
+        <View key={id} className="max-w-full flex-row items-center gap-1">
+          <Icon as={Tag} className="size-3.5 text-typography-500" />
+          <Text className="shrink text-typography-500 text-xs">{label}</Text>
+        </View>
+      ))}
     </View>
   );
 }

@@ -91,9 +91,31 @@ it.each<[string, string, string[], string[]]>([
   const isFound = expected.length > 0;
   await vi.waitFor(() => expect(Boolean(screen.queryByText('رنا الحلبي'))).toBe(isFound));
   await vi.waitFor(() => expect(offered()).toEqual(expected));
-  expect(Boolean(screen.queryByTestId('archived-patient-badge'))).toBe(id === 'archived');
+  expect(Boolean(screen.queryByTestId('archived-badge'))).toBe(id === 'archived');
   expect(Boolean(screen.queryByText('حساسية من البنسلين'))).toBe(id === 'archived');
   expect(Boolean(screen.queryByTestId('patient-not-found'))).toBe(id === 'elsewhere');
+});
+
+it('names what the clinic chose to say of a patient before what an import left behind', async () => {
+  for (const [id, name, purpose] of [
+    ['import', 'مستورد من جهات الاتصال', 'contact_import'],
+    ['own', 'تقويم', null],
+  ]) {
+    const values = { id, organization_id: 'clinic', label: name, created_by_system_for_purpose: purpose };
+    await clinic.db
+      .insertInto('patient_profile_labels')
+      .values(values as never)
+      .execute();
+    const link = { id, patient_profile_id: 'rana', patient_profile_label_id: id };
+    await clinic.db
+      .insertInto('patient_profile_label_associations')
+      .values(link as never)
+      .execute();
+  }
+  await open('rana');
+  const imported = await screen.findByText('مستورد من جهات الاتصال');
+  const following = screen.getByText('تقويم').compareDocumentPosition(imported);
+  expect(following).toBe(Node.DOCUMENT_POSITION_FOLLOWING);
 });
 
 it.each([
@@ -138,7 +160,7 @@ it('becomes read-only with the press that archives the patient, and leads back t
   await user.click(await screen.findByRole('button', { name: 'أرشفة' }));
   await vi.waitFor(async () => {
     await clinic.sync();
-    expect(screen.queryByTestId('archived-patient-badge')).toBeTruthy();
+    expect(screen.queryByTestId('archived-badge')).toBeTruthy();
   });
   expect(offered()).toEqual([
     'phone',

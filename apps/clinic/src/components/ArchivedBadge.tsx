@@ -1,0 +1,34 @@
+import type { ComponentProps } from 'react';
+import { View } from 'react-native';
+import { mergeClasses } from '#/utils/mergeClasses';
+import { Badge } from './Badge';
+import { SearchHighlightedText } from './HighlightedText';
+import { ArchiveIcon } from './icons';
+
+type Props = {
+  /** As its name in Arabic is: "محفظة مؤرشفة". */
+  isFeminine?: boolean;
+};
+
+/** Marks what was put away and can be brought back. */
+export const ArchivedBadge = ({ isFeminine = false }: Props) => (
+  <Badge tone="neutral" icon={ArchiveIcon} className="shrink-0" testID="archived-badge">
+    {isFeminine ? 'مؤرشفة' : 'مؤرشف'}
+  </Badge>
+);
+
+/** The name of a row in a list where what is archived stands among the rest: quieter then, with the badge after it. */
+export const ArchivableName = ({
+  isArchived,
+  isFeminine,
+  className,
+  ...name
+}: Props & ComponentProps<typeof SearchHighlightedText> & { isArchived?: boolean }) => (
+  <View className="flex-row flex-wrap items-center gap-x-2">
+    <SearchHighlightedText
+      {...name}
+      className={mergeClasses('font-medium', isArchived && 'text-typography-500', className)}
+    />
+    {isArchived && <ArchivedBadge isFeminine={isFeminine} />}
+  </View>
+);
