@@ -4,7 +4,7 @@ import { usePathname } from 'expo-router';
 import type { Kysely } from 'kysely';
 import Plus from 'lucide-react-native/icons/plus';
 import { type ReactNode, useMemo, useState } from 'react';
-import { TabGroup } from '#/components/tabs/TabGroup';
+import { LinkTabs } from '#/components/tabs/LinkTabs';
 import { tellFailure } from '#/components/tellFailure';
 import { useLiveQuery, useSystem } from '#/library/data/liveQueries';
 import { useCan } from '#/library/permissions/useCan';
@@ -99,11 +99,11 @@ export function LabelsLayout({ children }: { children: ReactNode }) {
         }}
         headerEnd={<ShowSystemLabelsMenu testID="labels-more-options" />}
         tabs={
-          <TabGroup
-            value={kind}
-            items={(['patient', 'treatment'] as const)
-              .filter((value) => seen[value])
-              .map((value) => ({ value, label: KINDS[value].tab, href: `/settings/labels/${value}` }))}
+          <LinkTabs
+            activeKey={kind}
+            tabs={(['patient', 'treatment'] as const)
+              .filter((key) => seen[key])
+              .map((key) => ({ key, label: KINDS[key].tab, href: `/settings/labels/${key}` }))}
           />
         }
       >
