@@ -9,13 +9,13 @@ import { useLazyLayer } from '#/components/layers/useLazyLayer';
 import { lazyPart } from '#/components/lazyPart';
 import { FilterWords } from '#/components/lists/FilterWords';
 import { InitialSyncIndicator } from '#/components/lists/InitialSyncIndicator';
+import { ListToolbar } from '#/components/lists/ListToolbar';
 import { NoRows } from '#/components/lists/NoRows';
 import { SortMenu } from '#/components/lists/SortMenu';
 import { useSearchField } from '#/components/lists/useSearchField';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { ProtectedButton } from '#/components/permissions/ProtectedButton';
 import { ScreenHeader } from '#/components/ScreenHeader';
-import { SearchField } from '#/components/SearchField';
 import { Text } from '#/components/Text';
 import { useIsAtLeast, useIsTouch } from '#/components/viewport';
 import { useSystemStatus } from '#/library/data/liveQueries';
@@ -129,23 +129,6 @@ function Tasks({ asked, setFilters, embedded }: TasksProps) {
     </ProtectedButton>
   );
   const exportButton = <TasksExportButton filters={filters} searchText={searchText} isEmpty={rows.length === 0} />;
-  const summary = rows.length > 0 && (
-    <>
-      <Text testID="task-count" className="shrink-0 text-sm text-typography-500">
-        {list.filteredCount ? sayCount(list.filteredCount, TASK_WORDS, numberFormatter.format) : ''}
-      </Text>
-      <SortMenu
-        {...sorting}
-        onSelectionChange={setSelection}
-        labels={TASK_SORT_LABELS}
-        trackAs={TASKS_LIST}
-        testID="task-sort-trigger"
-        accessibilityLabel="ترتيب المهام"
-        triggerClassName="min-w-0 shrink"
-      />
-    </>
-  );
-
   return (
     <View className="flex-1 bg-background-0">
       {!embedded && (
@@ -160,18 +143,19 @@ function Tasks({ asked, setFilters, embedded }: TasksProps) {
           )}
         />
       )}
-      <View className={isWide ? 'flex-row items-center ps-edge pe-2' : undefined}>
-        <View className={isWide ? undefined : `flex-row items-center gap-1 ps-edge pe-2 ${embedded ? 'pt-3' : ''}`}>
-          <SearchField
-            ref={search}
-            value={searchText}
-            onChangeText={setSearchText}
-            label="بحث في المهام"
-            isDisabled={isCompletelyEmpty}
-            className={isWide ? 'w-52 flex-none' : undefined}
-            testID="task-search"
-          />
-          {embedded && (
+      <ListToolbar
+        className={embedded ? 'pt-3' : undefined}
+        search={{
+          ref: search,
+          value: searchText,
+          onChangeText: setSearchText,
+          label: 'بحث في المهام',
+          isDisabled: isCompletelyEmpty,
+          testID: 'task-search',
+        }}
+        pills={!isCompletelyEmpty && <TaskFilters filters={filters} onFiltersChange={setFilters} />}
+        options={
+          embedded && (
             <ProtectedButton
               ability={TASKS_ADD_ANY_ABILITY}
               size="sm"
@@ -182,26 +166,30 @@ function Tasks({ asked, setFilters, embedded }: TasksProps) {
             >
               <ButtonIcon as={Plus} />
             </ProtectedButton>
-          )}
-          {!isWide && exportButton}
-        </View>
-        {!isCompletelyEmpty && (
-          <View className={isWide ? 'min-w-0 flex-1' : undefined}>
-            <TaskFilters filters={filters} onFiltersChange={setFilters} />
-          </View>
-        )}
-        {summary && (
-          <View
-            className={
-              isWide
-                ? 'flex-row items-center gap-2'
-                : 'min-h-9 flex-row items-center justify-between gap-1 ps-edge pe-1'
-            }
-          >
-            {summary}
-          </View>
-        )}
-      </View>
+          )
+        }
+        exportButton={!isWide && exportButton}
+        count={
+          rows.length > 0 && (
+            <Text testID="task-count" className="shrink-0 text-sm text-typography-500">
+              {list.filteredCount ? sayCount(list.filteredCount, TASK_WORDS, numberFormatter.format) : ''}
+            </Text>
+          )
+        }
+        sortMenu={
+          rows.length > 0 && (
+            <SortMenu
+              {...sorting}
+              onSelectionChange={setSelection}
+              labels={TASK_SORT_LABELS}
+              trackAs={TASKS_LIST}
+              testID="task-sort-trigger"
+              accessibilityLabel="ترتيب المهام"
+              triggerClassName="min-w-0 shrink"
+            />
+          )
+        }
+      />
       <OnlyOwnNote work="tasks" />
       <FilterWords
         describers={tasksExportConfig.filterDescribers}

@@ -1,7 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react';
-import { View } from 'react-native';
-import { SearchField } from '#/components/SearchField';
-import { useIsAtLeast } from '#/components/viewport';
+import { ListToolbar } from '#/components/lists/ListToolbar';
+import type { SearchField } from '#/components/SearchField';
 import { useInAccountHeader } from './accountHeader';
 
 type Props = {
@@ -18,17 +17,16 @@ type Props = {
 
 /** Stands above the list of an account's tab and scrolls with it. */
 export function AccountToolbar({ search, pills, options, exportButton, filterWords }: Props) {
-  const isOneLine = useIsAtLeast('xl');
   const isExportElsewhere = useInAccountHeader(exportButton);
   return (
     <>
-      <View className="flex-row items-center gap-2 px-edge py-2">
-        <SearchField className={isOneLine ? 'w-48 flex-none' : undefined} {...search} />
-        {isOneLine && <View className="min-w-0 flex-1">{pills}</View>}
-        {options}
-        {!isExportElsewhere && exportButton}
-      </View>
-      {!isOneLine && pills}
+      <ListToolbar
+        className="py-2"
+        search={search}
+        pills={pills}
+        options={options}
+        exportButton={!isExportElsewhere && exportButton}
+      />
       {filterWords}
     </>
   );

@@ -4,12 +4,12 @@ import { View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { FilterWords } from '#/components/lists/FilterWords';
 import { InitialSyncIndicator } from '#/components/lists/InitialSyncIndicator';
+import { ListToolbar } from '#/components/lists/ListToolbar';
 import { NoRows } from '#/components/lists/NoRows';
 import { SortMenu } from '#/components/lists/SortMenu';
 import { useSearchField } from '#/components/lists/useSearchField';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { TwoPanelLayoutHeader } from '#/components/panels/TwoPanelLayoutHeader';
-import { SearchField } from '#/components/SearchField';
 import { useIsAtLeast, useIsTouch } from '#/components/viewport';
 import { useSystemStatus } from '#/library/data/liveQueries';
 import { useIsCompletelyEmpty } from '#/library/lists/paging/useIsCompletelyEmpty';
@@ -37,7 +37,6 @@ import { useConversionDisplayCurrency } from '#/records/money/rates/convertedTot
 import { ADD_EXPENSES } from '#/records/payments/recordExpense';
 import { ADD_PAYMENTS } from '#/records/payments/takePayment';
 import { OnlyOwnNote } from '#/records/team/OnlyOwnNote';
-import { mergeClasses } from '#/utils/mergeClasses';
 import { isLedgerRead$ } from '../isLedgerRead';
 import { useRecordMoney } from '../useRecordMoney';
 import { AllTransactionsExportButton } from './AllTransactionsExportButton';
@@ -71,7 +70,7 @@ type Props = { filters: TransactionFilters; setFilters: (filters: TransactionFil
 function Ledger({ filters, setFilters }: Props) {
   useStartClinicTexts();
   const isTouch = useIsTouch();
-  const isOneLine = useIsAtLeast('xl') && !isTouch;
+  const isWide = useIsAtLeast('xl');
   const { locale } = useLocale();
   const [searchText, setSearchText] = useState('');
   const [displayCurrency, setDisplayCurrency] = useConversionDisplayCurrency();
@@ -100,43 +99,7 @@ function Ledger({ filters, setFilters }: Props) {
   useNewRecordLink('expense', ADD_EXPENSES, recordExpense);
   const search = useSearchField();
 
-  const searchField = (
-    <SearchField
-      ref={search}
-      value={searchText}
-      onChangeText={setSearchText}
-      label="بحث في المعاملات"
-      isDisabled={isCompletelyEmpty}
-      className={isOneLine ? 'w-52 flex-none' : undefined}
-      testID="transaction-search"
-    />
-  );
-  const options = !isEmpty && (
-    <>
-      <SortMenu
-        {...sorting}
-        onSelectionChange={setSelection}
-        labels={TRANSACTION_SORT_LABELS}
-        trackAs={ALL_TRANSACTIONS_LIST}
-        testID="transaction-sort-trigger"
-        accessibilityLabel="ترتيب المعاملات"
-        isLabelHidden={isTouch}
-      />
-      {isByDay && (
-        <DisplayOptionsButton displayCurrency={displayCurrency} onDisplayCurrencyChange={setDisplayCurrency} />
-      )}
-    </>
-  );
-  const pills = !isCompletelyEmpty && (
-    <TransactionFilterPills
-      isListRead={isRead}
-      state={filters}
-      onChange={setFilters}
-      trackAs={ALL_TRANSACTIONS_LIST}
-      testID="transaction-filters"
-      className={isOneLine ? 'px-2' : 'px-edge'}
-    />
-  );
+  const exportButton = <AllTransactionsExportButton {...{ filters, searchText, sort, displayCurrency, isEmpty }} />;
 
   return (
     <View className="flex-1 bg-background-0">
@@ -145,26 +108,53 @@ function Ledger({ filters, setFilters }: Props) {
         back={{ href: '/transactions' }}
         headerRight={() => (
           <View className="flex-row items-center gap-2">
-            <AllTransactionsExportButton {...{ filters, searchText, sort, displayCurrency, isEmpty }} />
+            {isWide && exportButton}
             {!isTouch && triggers}
           </View>
         )}
       />
-      {isOneLine ? (
-        <View className="flex-row items-center gap-2 ps-edge pe-2">
-          {searchField}
-          <View className="min-w-0 flex-1">{pills}</View>
-          {options}
-        </View>
-      ) : (
-        <>
-          <View className={mergeClasses('flex-row items-center gap-1 ps-edge', isEmpty ? 'pe-edge' : 'pe-2')}>
-            {searchField}
-            {options}
-          </View>
-          {pills}
-        </>
-      )}
+      <ListToolbar
+        search={{
+          ref: search,
+          value: searchText,
+          onChangeText: setSearchText,
+          label: 'بحث في المعاملات',
+          isDisabled: isCompletelyEmpty,
+          testID: 'transaction-search',
+        }}
+        pills={
+          !isCompletelyEmpty && (
+            <TransactionFilterPills
+              isListRead={isRead}
+              state={filters}
+              onChange={setFilters}
+              trackAs={ALL_TRANSACTIONS_LIST}
+              testID="transaction-filters"
+              className="px-edge"
+            />
+          )
+        }
+        options={
+          !isEmpty &&
+          isByDay && (
+            <DisplayOptionsButton displayCurrency={displayCurrency} onDisplayCurrencyChange={setDisplayCurrency} />
+          )
+        }
+        exportButton={!isWide && exportButton}
+        sortMenu={
+          !isEmpty && (
+            <SortMenu
+              {...sorting}
+              onSelectionChange={setSelection}
+              labels={TRANSACTION_SORT_LABELS}
+              trackAs={ALL_TRANSACTIONS_LIST}
+              testID="transaction-sort-trigger"
+              accessibilityLabel="ترتيب المعاملات"
+              triggerClassName="min-w-0 shrink"
+            />
+          )
+        }
+      />
       <OnlyOwnNote work="transactions" />
       <FilterWords
         describers={getTransactionFilterDescribers(locale)}

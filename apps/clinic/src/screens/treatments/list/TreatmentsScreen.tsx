@@ -4,12 +4,12 @@ import { View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { FilterWords } from '#/components/lists/FilterWords';
 import { InitialSyncIndicator } from '#/components/lists/InitialSyncIndicator';
+import { ListToolbar } from '#/components/lists/ListToolbar';
 import { NoRows } from '#/components/lists/NoRows';
 import { SortMenu } from '#/components/lists/SortMenu';
 import { useSearchField } from '#/components/lists/useSearchField';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { ScreenHeader } from '#/components/ScreenHeader';
-import { SearchField } from '#/components/SearchField';
 import { Text } from '#/components/Text';
 import { useIsAtLeast } from '#/components/viewport';
 import { useSystemStatus } from '#/library/data/liveQueries';
@@ -66,58 +66,43 @@ function Treatments({ filters, setFilters }: Props) {
   const { trackResultOpened } = useListSearchTracking(TREATMENTS_LIST, searchText);
   const search = useSearchField();
 
-  const count = rows.length > 0 && (
-    <Text testID="treatment-count" className="shrink-0 text-sm text-typography-500">
-      {list.filteredCount ? formatTreatmentCount(list.filteredCount, numberFormatter.format) : ''}
-    </Text>
-  );
-  const sortMenu = rows.length > 0 && (
-    <SortMenu
-      {...sorting}
-      onSelectionChange={setSelection}
-      labels={TREATMENT_SORT_LABELS}
-      trackAs={TREATMENTS_LIST}
-      testID="treatment-sort-trigger"
-      accessibilityLabel="ترتيب المعالجات"
-      triggerClassName="min-w-0 shrink"
-    />
-  );
+  const exportButton = <TreatmentsExportButton filters={filters} searchText={searchText} isEmpty={rows.length === 0} />;
 
   return (
     <View className="flex-1 bg-background-0">
-      <ScreenHeader
-        title="المعالجات"
-        onBack={null}
-        afterTitle={isWide && count}
-        headerRight={() => (
-          <>
-            {isWide && sortMenu}
-            <TreatmentsExportButton filters={filters} searchText={searchText} isEmpty={rows.length === 0} />
-          </>
-        )}
+      <ScreenHeader title="المعالجات" onBack={null} headerRight={() => isWide && exportButton} />
+      <ListToolbar
+        search={{
+          ref: search,
+          value: searchText,
+          onChangeText: setSearchText,
+          label: 'بحث في المعالجات',
+          isDisabled: isCompletelyEmpty,
+          testID: 'treatment-search',
+        }}
+        pills={!isCompletelyEmpty && <TreatmentsFilterPills filters={filters} onChange={setFilters} />}
+        exportButton={!isWide && exportButton}
+        count={
+          rows.length > 0 && (
+            <Text testID="treatment-count" className="shrink-0 text-sm text-typography-500">
+              {list.filteredCount ? formatTreatmentCount(list.filteredCount, numberFormatter.format) : ''}
+            </Text>
+          )
+        }
+        sortMenu={
+          rows.length > 0 && (
+            <SortMenu
+              {...sorting}
+              onSelectionChange={setSelection}
+              labels={TREATMENT_SORT_LABELS}
+              trackAs={TREATMENTS_LIST}
+              testID="treatment-sort-trigger"
+              accessibilityLabel="ترتيب المعالجات"
+              triggerClassName="min-w-0 shrink"
+            />
+          )
+        }
       />
-      <View className={isWide ? 'flex-row items-center ps-edge' : undefined}>
-        <SearchField
-          ref={search}
-          value={searchText}
-          onChangeText={setSearchText}
-          label="بحث في المعالجات"
-          isDisabled={isCompletelyEmpty}
-          className={isWide ? 'w-64 flex-none' : 'mx-4 flex-none'}
-          testID="treatment-search"
-        />
-        {!isCompletelyEmpty && (
-          <View className={isWide ? 'min-w-0 flex-1' : undefined}>
-            <TreatmentsFilterPills filters={filters} onChange={setFilters} />
-          </View>
-        )}
-      </View>
-      {!isWide && (count || sortMenu) && (
-        <View className="min-h-9 flex-row items-center justify-between gap-1 ps-edge pe-1">
-          {count}
-          {sortMenu}
-        </View>
-      )}
       <OnlyOwnNote work="treatments" />
       <FilterWords
         describers={treatmentsExportConfig(locale).filterDescribers}
