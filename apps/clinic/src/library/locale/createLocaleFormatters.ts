@@ -145,7 +145,6 @@ const makeLazy = ({ locale, hourCycle, timeZone }: LocaleSettings) => {
     clockFormatter: clocks(time),
     /** The same of whole hours. */
     clockHourFormatter: clocks({ hour: 'numeric', ...hour12 }),
-    dateWithoutTimeFormatter: dates({ month: 'long', year: 'numeric', day: 'numeric' }),
     regularFormatter: dates({ day: 'numeric', month: 'long', year: 'numeric' }),
     /** "قبل ٣ أيام" */
     relativeTimeFormatter: () => new Intl.RelativeTimeFormat(locale),

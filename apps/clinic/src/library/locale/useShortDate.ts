@@ -1,9 +1,22 @@
 import { isSameYear } from 'date-fns';
+import { useCallback } from 'react';
 import { useLocale } from './LocaleProvider';
 
-/** Writes a day, with its year only where it is not this one. */
+type Parts = { withWeekday?: boolean; withTime?: boolean };
+
+/**
+ * Writes a day as lists, headings and sentences have it, with its year only where it is not this one: "٢٢ كانون الأول",
+ * "الثلاثاء ٢٢ كانون الأول", "٢٢ كانون الأول ٢٠٢٥، ٣:٣٠ م".
+ */
 export const useShortDate = () => {
-  const { dayMonthFormatter, regularFormatter } = useLocale();
-  return (moment: string) =>
-    (isSameYear(moment, new Date()) ? dayMonthFormatter : regularFormatter).format(new Date(moment));
+  const locale = useLocale();
+  return useCallback(
+    (moment: string | number | Date, { withWeekday = false, withTime = false }: Parts = {}) => {
+      const date = new Date(moment);
+      const day = (isSameYear(date, new Date()) ? locale.dayMonthFormatter : locale.regularFormatter).format(date);
+      const named = withWeekday ? `${locale.dayFormatter.format(date)} ${day}` : day;
+      return withTime ? `${named}، ${locale.hourMinuteFormatter.format(date)}` : named;
+    },
+    [locale],
+  );
 };

@@ -6,7 +6,7 @@ import { Icon } from '#/components/Icon';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
-import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import type { SupportTicket } from '#/library/support/rows/supportRows';
 import { formatMoment } from './formatMoment';
 import { Unsent } from './Unsent';
@@ -26,7 +26,7 @@ type Props = {
 
 /** One conversation of the user's. */
 export function TicketRow({ ticket, onPress, variant, isUnsent = false }: Props) {
-  const { regularFormatter } = useLocale();
+  const shortDate = useShortDate();
   const { status, last_message, last_message_at, created_at, unread_count } = ticket;
   const { label, tone } = statuses[status];
   return (
@@ -43,7 +43,7 @@ export function TicketRow({ ticket, onPress, variant, isUnsent = false }: Props)
       sub={
         <View className="flex-row items-center gap-3">
           <Text className="text-typography-500 text-xs">
-            {formatMoment(regularFormatter, last_message_at || created_at)}
+            {formatMoment({ format: shortDate }, last_message_at || created_at)}
           </Text>
           {isUnsent && <Unsent />}
         </View>

@@ -73,6 +73,7 @@ it.each([
   [{ status: 'resolved', last_message: null, last_message_at: null }, 'محادثة جديدة٢ تشرين الثاني ٢٠٢٦مغلقة'],
   [{ last_message_at: 'yesterday' }, 'وجدنا السببمفتوحة'],
 ] as const)('says what became of a conversation (%#)', (change, text) => {
+  vi.setSystemTime(new Date(2027, 0, 5));
   store.inbox = { ...store.inbox, tickets: [{ ...ticket, ...change }] };
   show(SupportInboxScreen);
   const row = screen.getByRole('button', { name: /مفتوحة|مغلقة/ });

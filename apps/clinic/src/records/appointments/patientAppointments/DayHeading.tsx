@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { useToday } from '#/components/dates/useToday';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { formatDaysAr } from '#/utils/arabicCounts';
 
 const NEAR = new Map([
@@ -17,7 +18,8 @@ const describeDistance = (days: number, locale: string) =>
 
 /** Names the day of the appointments beneath it. */
 export function DayHeading({ date }: { /** As "2026-12-24". */ date: string }) {
-  const { fullDateFormatter, locale } = useLocale();
+  const { locale } = useLocale();
+  const shortDate = useShortDate();
   const { days } = useToday().until(date);
   return (
     <View pointerEvents="none" className="h-9 flex-row items-center justify-between gap-3 bg-background-100 px-edge">
@@ -27,7 +29,7 @@ export function DayHeading({ date }: { /** As "2026-12-24". */ date: string }) {
         numberOfLines={1}
         className="shrink font-semibold text-sm text-typography-700"
       >
-        {fullDateFormatter.format(parseISO(`${date}T12:00`))}
+        {shortDate(parseISO(`${date}T12:00`), { withWeekday: true })}
       </Text>
       <Text className="text-typography-500 text-xs">{describeDistance(days, locale)}</Text>
     </View>

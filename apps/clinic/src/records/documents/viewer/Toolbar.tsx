@@ -9,6 +9,7 @@ import { Text } from '#/components/Text';
 import { useIsMobile } from '#/components/viewport';
 import { documentDisplayName } from '#/library/files/documentNames';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { mergeClasses } from '#/utils/mergeClasses';
 import type { ExplorerDocument } from '../ExplorerDocument';
 import { formatBytesHuman } from './formatBytesHuman';
@@ -27,7 +28,8 @@ type Props = {
 
 /** Names the shown document, and has the buttons for it. */
 export function Toolbar({ document, showZoom, onZoom, onDownload, onClose, topInset }: Props) {
-  const { eventDateFormatter, locale } = useLocale();
+  const { locale } = useLocale();
+  const shortDate = useShortDate();
   const isMobile = useIsMobile();
   const { taken_at: takenAt, created_at: createdAt, size_bytes: size } = document;
   const date = takenAt ?? createdAt;
@@ -35,7 +37,7 @@ export function Toolbar({ document, showZoom, onZoom, onDownload, onClose, topIn
     <View className={isMobile ? 'mt-1 w-full' : 'flex-row gap-1.5'}>
       {date && (
         <Text numberOfLines={1} className="text-white/70 text-xs">
-          {takenAt ? 'التُقطت' : 'أُضيفت'} {eventDateFormatter.format(new Date(date))}
+          {takenAt ? 'التُقطت' : 'أُضيفت'} {shortDate(date, { withTime: true })}
         </Text>
       )}
       {!isMobile && date && size ? <Text className="text-white/70 text-xs">•</Text> : null}

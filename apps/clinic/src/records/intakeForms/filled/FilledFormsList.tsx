@@ -6,7 +6,7 @@ import { Icon } from '#/components/Icon';
 import { Text } from '#/components/Text';
 import type { RowOf } from '#/library/data/LiveQuery';
 import { useLiveQuery } from '#/library/data/liveQueries';
-import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { createBuildFilledFormsQuery } from './createBuildFilledFormsQuery';
 import { NAMELESS_FORM } from './namelessForm';
@@ -58,7 +58,7 @@ export function FilledFormsList({ patientId, organizationId, treatmentId, action
 type RowProps = { form: RowOf<typeof createBuildFilledFormsQuery>; onOpen: (id: string) => void };
 
 function FilledFormRow({ form: { id, name, status, updated_at }, onOpen }: RowProps) {
-  const { eventDateFormatter } = useLocale();
+  const shortDate = useShortDate();
   const isCompleted = status === 'completed';
   return (
     <Pressable
@@ -81,7 +81,7 @@ function FilledFormRow({ form: { id, name, status, updated_at }, onOpen }: RowPr
           <Text className={mergeClasses('text-xs', isCompleted ? 'text-success-700' : 'text-warning-700')}>
             {isCompleted ? 'مكتمل' : 'قيد التعبئة'}
           </Text>
-          {updated_at && ` · ${eventDateFormatter.format(new Date(updated_at))}`}
+          {updated_at && ` · ${shortDate(updated_at, { withTime: true })}`}
         </Text>
       </View>
       <Icon as={ChevronLeft} className="size-4 text-typography-500" />

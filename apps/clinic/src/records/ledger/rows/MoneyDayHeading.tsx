@@ -1,7 +1,7 @@
-import { isThisYear, parseISO } from 'date-fns';
+import { parseISO } from 'date-fns';
 import { View } from 'react-native';
 import { Text } from '#/components/Text';
-import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { type DaySum, DaySumPill } from '../daySums/DaySumPill';
 
 type Props = {
@@ -14,11 +14,7 @@ export const NOT_PAID_YET = 'لم تُدفع بعد';
 
 /** Names the day of the money beneath it, and says what was left of it. */
 export function MoneyDayHeading({ day, sum }: Props) {
-  const { fullDateFormatter, dayFormatter, dayMonthFormatter } = useLocale();
-  const nameOf = (date: Date) =>
-    isThisYear(date)
-      ? `${dayFormatter.format(date)} ${dayMonthFormatter.format(date)}`
-      : fullDateFormatter.format(date);
+  const shortDate = useShortDate();
   return (
     <View
       pointerEvents="box-none"
@@ -26,7 +22,7 @@ export function MoneyDayHeading({ day, sum }: Props) {
     >
       <View pointerEvents="none" className="min-w-0 shrink">
         <Text role="heading" aria-level={3} numberOfLines={1} className="font-semibold text-sm text-typography-700">
-          {day === null ? NOT_PAID_YET : nameOf(parseISO(`${day}T12:00`))}
+          {day === null ? NOT_PAID_YET : shortDate(parseISO(`${day}T12:00`), { withWeekday: true })}
         </Text>
       </View>
       {sum && <DaySumPill sum={sum} />}

@@ -2,7 +2,7 @@ import { isSameDay } from 'date-fns';
 import { View } from 'react-native';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
-import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { DoctorFace } from '#/records/team/DoctorFace';
 import { getFullName } from '#/utils/getFullName';
 import type { TransactionListRow } from '../list/TransactionListRow';
@@ -10,7 +10,7 @@ import { useMoneyList } from './moneyList';
 
 /** Who recorded money, and when, if that was not on the day on which it was paid. */
 export function RecordedBy({ row }: { row: TransactionListRow }) {
-  const { fullDateFormatter } = useLocale();
+  const shortDate = useShortDate();
   const { hasCreators } = useMoneyList();
   const { created_at: recordedAt, paid_at: paidAt } = row;
   const isLater = recordedAt && paidAt && !isSameDay(recordedAt, paidAt);
@@ -25,9 +25,7 @@ export function RecordedBy({ row }: { row: TransactionListRow }) {
           <SensitiveText className="text-typography-700 text-xs">{name || '(مجهول الاسم)'}</SensitiveText>
         </View>
       )}
-      {isLater && (
-        <Text className="text-typography-500 text-xs">سُجّلت في {fullDateFormatter.format(new Date(recordedAt))}</Text>
-      )}
+      {isLater && <Text className="text-typography-500 text-xs">سُجّلت في {shortDate(recordedAt)}</Text>}
     </View>
   );
 }

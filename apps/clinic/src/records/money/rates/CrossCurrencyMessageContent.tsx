@@ -3,6 +3,7 @@ import type { ComponentType } from 'react';
 import type { TextProps } from 'react-native';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { type CrossCurrencyAction, crossCurrencyAction } from './crossCurrencyAction';
 import type { CurrencyRateState } from './currencyRateState';
 import { RateEquation } from './RateEquation';
@@ -65,12 +66,13 @@ export function CrossCurrencyMessageContent({
   variant = 'treatmentPayment',
   textComponent: Part = Text,
 }: CrossCurrencyProps & { textComponent?: ComponentType<TextProps> }) {
-  const { numericDateFormatter, locale, sypDisambiguation } = useLocale();
+  const { locale, sypDisambiguation } = useLocale();
+  const shortDate = useShortDate();
   const action = crossCurrencyAction(state);
   if (!action || !fromCurrency || !toCurrency || fromCurrency === toCurrency) return null;
   const className = `text-xs ${colors[action]}`;
   if (!('rate' in state)) return <Part className={className}>{missingTexts[variant]}</Part>;
-  const [before, after] = texts[variant][state.status](numericDateFormatter.format(state.rate.timestamp));
+  const [before, after] = texts[variant][state.status](shortDate(state.rate.timestamp));
   const hasFullStop = ENDS_WITH_DOT.test(currencySymbol(toCurrency, locale, sypDisambiguation));
   return (
     <Part className={className}>

@@ -20,7 +20,7 @@ const pair = { fromCurrency: 'USD', toCurrency: 'EUR' };
 it.each<[CurrencyRateState, RegExp]>([
   [{ status: 'ok', rate: at(0.25) }, /^أُنشئَت هذه المعالجة بعملة مختلفة، سيتمّ .* سعر التحويل: 4 \S+ = 1 \S+$/],
   [{ status: 'ok', rate: at(4) }, /: 1 \S+ = 4 \S+$/],
-  [{ status: 'stale', rate: at(4) }, /قديمًا: 1 \S+ = 4 \S+\(آخر تحديث: 1\/3\/2026\)\. ننصح/],
+  [{ status: 'stale', rate: at(4) }, /قديمًا: 1 \S+ = 4 \S+\(آخر تحديث: 1 آذار( 2026)?\)\. ننصح/],
   [MISSING_RATE, /^أُنشئَت هذه المعالجة بعملة مختلفة، إلّا أنّنا لم نجد [^=]*$/],
 ])('says at which rate a payment counts: %j', (state, expected) => {
   expect(textOf(<CrossCurrencyHelper state={state} {...pair} />)).toMatch(expected);

@@ -137,13 +137,10 @@ function Fact({ icon, text, tone = 'text-typography-500' }: FactProps) {
 function DueDate({ task }: { task: TaskFormRow }) {
   const isLate = useIsTaskLate(task);
   const shortDate = useShortDate();
-  const { hourMinuteFormatter } = useLocale();
   const { due_at: moment } = task;
   if (!moment) return null;
   const day = wholeDayOf(task);
-  const text = day
-    ? shortDate(noonOf(day).toISOString())
-    : `${shortDate(moment)}، ${hourMinuteFormatter.format(new Date(moment))}`;
+  const text = day ? shortDate(noonOf(day)) : shortDate(moment, { withTime: true });
   return isLate ? <Fact icon={CircleAlert} text={text} tone="text-error-600" /> : <Fact icon={Calendar} text={text} />;
 }
 

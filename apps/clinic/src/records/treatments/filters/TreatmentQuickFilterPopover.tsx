@@ -9,6 +9,7 @@ import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { parseJsonArray } from '#/library/data/dbHelpers';
 import { useLiveQuery } from '#/library/data/liveQueries';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { useOrganization } from '#/library/user/organizationContext';
 import type { ToothId } from '#/records/teeth/toothIds';
 import { formatToothIds } from '#/records/teeth/toothNumbers';
@@ -69,7 +70,8 @@ const useTreatmentOptions = ({
   treatmentTypeIds,
 }: Pick<Props, 'patientProfileId' | 'treatmentTypeIds'>) => {
   const { organizationId } = useOrganization();
-  const { numberFormatter, listFormatterOf, regularFormatter } = useLocale();
+  const { numberFormatter, listFormatterOf } = useLocale();
+  const shortDate = useShortDate();
   const numberingSystem = useToothNumberingSystem();
   const services = treatmentTypeIds?.join();
   const { data } = useLiveQuery(
@@ -91,7 +93,7 @@ const useTreatmentOptions = ({
       numberFormatter,
       listFormatter: listFormatterOf('conjunction'),
     });
-    const day = starts_at && regularFormatter.format(new Date(starts_at));
+    const day = starts_at && shortDate(starts_at);
     return { key, textValue: [treatment_type_name || 'معالجة بدون اسم', teeth, day].filter(Boolean).join(' · ') };
   });
 };

@@ -3,7 +3,7 @@ import Plus from 'lucide-react-native/icons/plus';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 import { Text } from '#/components/Text';
-import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { openAppointmentForm } from '../state/calendarForms';
 import { calendarRights$ } from '../state/calendarRights';
 import { type AgendaHeader, hourAfter } from './agendaRows';
@@ -16,7 +16,7 @@ type Props = {
 
 /** Names the day of the appointments beneath it, and books another one. */
 export function AgendaDayHeaderRow({ item, isPinned }: Props) {
-  const { fullDateFormatter } = useLocale();
+  const shortDate = useShortDate();
   const canAdd = useValue(calendarRights$.canAddAppointments);
   return (
     <View
@@ -25,7 +25,7 @@ export function AgendaDayHeaderRow({ item, isPinned }: Props) {
     >
       <View pointerEvents="none" className="min-w-0 shrink">
         <Text role="heading" aria-level={3} numberOfLines={1} className="font-medium text-sm text-typography-700">
-          {fullDateFormatter.format(item.dayStart)}
+          {shortDate(item.dayStart, { withWeekday: true })}
         </Text>
       </View>
       {canAdd && (

@@ -2,40 +2,44 @@ import { useMemo } from 'react';
 import { formatRangeSafe } from '#/library/locale/formatRangeSafe';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatClockTimeCached, formatTimeOfDayPartsCached, minuteOfClock } from '#/library/locale/timeOfDayTexts';
+import { useShortDate } from '#/library/locale/useShortDate';
 import type { CalendarSearchRow } from './CalendarSearchRow';
 import type { WhenTexts } from './searchRowModels';
 import { searchRowWhen } from './searchRowWhen';
 
 export const ALL_DAY_LABEL = 'كامل اليوم';
 
+type Days = Pick<ReturnType<typeof searchRowWhen>, 'firstDay' | 'lastDay'>;
+
+const daysText = ({ firstDay, lastDay }: Days, shortDate: ReturnType<typeof useShortDate>) =>
+  firstDay.getTime() === lastDay.getTime()
+    ? shortDate(firstDay, { withWeekday: true })
+    : `${shortDate(firstDay)} – ${shortDate(lastDay)}`;
+
 /** When an item is, as its row says it. */
 export const useWhenTexts = (row: CalendarSearchRow): WhenTexts => {
-  const { fullDateFormatter, hourMinuteFormatter } = useLocale();
+  const { hourMinuteFormatter } = useLocale();
+  const shortDate = useShortDate();
   return useMemo(() => {
-    const { start, end, isAllDay, firstDay, lastDay } = searchRowWhen(row);
-    const isOneDay = firstDay.getTime() === lastDay.getTime();
+    const { start, end, isAllDay, ...days } = searchRowWhen(row);
     const time = () => (end ? formatRangeSafe(hourMinuteFormatter, start, end) : hourMinuteFormatter.format(start));
     return {
-      dateText: isOneDay ? fullDateFormatter.format(firstDay) : formatRangeSafe(fullDateFormatter, firstDay, lastDay),
+      dateText: daysText(days, shortDate),
       timeText: isAllDay ? ALL_DAY_LABEL : time(),
     };
-  }, [row, fullDateFormatter, hourMinuteFormatter]);
+  }, [row, shortDate, hourMinuteFormatter]);
 };
 
 /** In half a line of a phone: the day, and when it begins, with the half of the day apart. */
 export const useShortWhen = (row: CalendarSearchRow): { day: string; time?: string; half?: string } => {
-  const { dayFormatter, dayMonthFormatter, regularFormatter, clockFormatter } = useLocale();
+  const { clockFormatter } = useLocale();
+  const shortDate = useShortDate();
   return useMemo(() => {
-    const { start, isAllDay, firstDay, lastDay } = searchRowWhen(row);
-    const isThisYear = firstDay.getFullYear() === new Date().getFullYear();
-    const dateOf = (date: Date) => (isThisYear ? dayMonthFormatter : regularFormatter).format(date);
-    const isOneDay = firstDay.getTime() === lastDay.getTime();
-    const day = isOneDay
-      ? `${dayFormatter.format(firstDay)} ${dateOf(firstDay)}`
-      : `${dateOf(firstDay)} – ${dateOf(lastDay)}`;
+    const { start, isAllDay, ...days } = searchRowWhen(row);
+    const day = daysText(days, shortDate);
     if (isAllDay) return { day };
     const minute = minuteOfClock(start);
     const half = formatTimeOfDayPartsCached(clockFormatter, minute).find(({ type }) => type === 'dayPeriod');
     return { day, time: formatClockTimeCached(clockFormatter, minute), half: half && ` ${half.value}` };
-  }, [row, dayFormatter, dayMonthFormatter, regularFormatter, clockFormatter]);
+  }, [row, shortDate, clockFormatter]);
 };

@@ -13,6 +13,7 @@ import { useLiveQuery } from '#/library/data/liveQueries';
 import { minute$ } from '#/library/locale/deviceLocale';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatClockTimeCached, minuteOfClock } from '#/library/locale/timeOfDayTexts';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { useOrganization } from '#/library/user/organizationContext';
 import type { AppointmentItemSpan } from '#/records/appointments/block/calendarItem';
 import { RawBlockBase } from '#/records/appointments/block/RawBlockBase';
@@ -81,7 +82,7 @@ function Now({ at }: { at: Date }) {
 /** Who waits and who comes next today; above it, who was there. */
 export function TodaysAppointments() {
   const { organizationId } = useOrganization();
-  const { dayFormatter, dayMonthFormatter } = useLocale();
+  const shortDate = useShortDate();
   // Each row would wait for it by itself.
   useToothNumberingSystem();
   const day = plainDateToDate(useToday());
@@ -109,9 +110,7 @@ export function TodaysAppointments() {
   return (
     <Panel className="px-2 pb-0">
       <PanelTitle title="مواعيد اليوم" className="px-2">
-        <Text className="shrink-0 text-typography-500 text-xs">
-          {dayFormatter.format(day)} {dayMonthFormatter.format(day)}
-        </Text>
+        <Text className="shrink-0 text-typography-500 text-xs">{shortDate(day, { withWeekday: true })}</Text>
       </PanelTitle>
       {!data?.length && (
         <NothingInPanel

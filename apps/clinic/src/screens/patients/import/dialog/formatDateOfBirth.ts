@@ -3,9 +3,9 @@ import { plainDateFromStored, plainDateToDate } from '#/utils/plainDates';
 
 /** Null where there is none, and where no calendar has that day. */
 export const formatDateOfBirth = (
-  locale: Pick<LocaleFormatters, 'dateWithoutTimeFormatter'>,
+  locale: Pick<LocaleFormatters, 'regularFormatter'>,
   dateOfBirth: string | undefined,
 ) => {
   const day = plainDateFromStored(dateOfBirth);
-  return day && locale.dateWithoutTimeFormatter.format(plainDateToDate(day));
+  return day && locale.regularFormatter.format(plainDateToDate(day));
 };

@@ -13,7 +13,7 @@ import type { FocusRef } from '#/components/layers/Modal.types';
 import { useAmountText } from '#/components/money/useAmountText';
 import { useLiveQuery } from '#/library/data/liveQueries';
 import { useDatabaseList } from '#/library/lists/paging/useDatabaseList';
-import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import type { AmountText } from '#/records/payments/excessQuestion';
 import {
   CrossCurrencyQuickPaymentInput,
@@ -131,7 +131,7 @@ type BodyProps = Pick<Props, 'account' | 'source'> & {
 };
 
 function AccountPaymentBody({ variant, account, source, preselectedId, amountRef }: BodyProps) {
-  const { numericDateFormatter } = useLocale();
+  const shortDate = useShortDate();
   const currency = useFormValue<string>('currency') ?? '';
   const {
     items: rows,
@@ -149,9 +149,9 @@ function AccountPaymentBody({ variant, account, source, preselectedId, amountRef
   });
   const isArriving = useAreBillsArriving();
   const payables = useMemo<Payables>(() => {
-    const items = rows.map((row) => ({ ...row, subtitle: payableRowSubtitle(row, numericDateFormatter.format) }));
+    const items = rows.map((row) => ({ ...row, subtitle: payableRowSubtitle(row, shortDate) }));
     return { items, loadMore, loadingState, hasMore, isArriving };
-  }, [rows, numericDateFormatter, loadMore, loadingState, hasMore, isArriving]);
+  }, [rows, shortDate, loadMore, loadingState, hasMore, isArriving]);
   useDerivedValue('treatments', payables);
   const { data: leftInAccount } = useLiveQuery(source.buildLeftQuery, 'account-payment:left');
   useOwedCurrency(preselectedId ? undefined : leftInAccount);
