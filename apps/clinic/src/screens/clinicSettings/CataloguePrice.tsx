@@ -18,8 +18,13 @@ export const CataloguePrice = ({ amount, currency, unit, kind, isDimmed, unitTes
   const unitLabel = pricingUnitLabel(unit, kind);
   if (!amount) return null;
   return (
-    <View className={isDimmed ? 'items-end opacity-60' : 'items-end'}>
-      <StyledCurrency amount={amount} currency={currency} sensitive={false} />
+    <View className="items-end">
+      <StyledCurrency
+        amount={amount}
+        currency={currency}
+        sensitive={false}
+        className={isDimmed ? 'text-typography-500' : undefined}
+      />
       {unitLabel && (
         <Text testID={unitTestID} className="text-typography-500 text-xs">
           {unitLabel}

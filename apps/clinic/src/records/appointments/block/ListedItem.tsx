@@ -1,5 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
+import { ArchivedBadge } from '#/components/ArchivedBadge';
 import type { DayTime } from '#/components/calendar/dayTime';
 import { Icon } from '#/components/Icon';
 import { WholeParts } from '#/components/lists/WholeParts';
@@ -9,7 +10,6 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatClockTimeCached, formatTimeOfDayPartsCached } from '#/library/locale/timeOfDayTexts';
 import { textScalar$ } from '#/library/theme/scaling';
 import { fontSizeOf } from '#/library/theme/textExtent';
-import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
 import { DoctorFace } from '#/records/team/DoctorFace';
 import { ToothIcon } from '#/records/teeth/ToothIcon';
 import type { ToothId } from '#/records/teeth/toothIds';
@@ -78,7 +78,7 @@ export function ListedItem({ span: { start, end, meta = {} }, colors: { text: co
           >
             {name}
           </SensitiveText>
-          {patient_profile?.archived_at && <ArchivedPatientBadge />}
+          {patient_profile?.archived_at && <ArchivedBadge />}
         </View>
         <WholeParts canShortenLast={Boolean(notes)}>
           {doctor && (

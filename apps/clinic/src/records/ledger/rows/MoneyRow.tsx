@@ -3,14 +3,13 @@ import ArrowLeftRight from 'lucide-react-native/icons/arrow-left-right';
 import ArrowUpRight from 'lucide-react-native/icons/arrow-up-right';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
+import { ArchivedBadge } from '#/components/ArchivedBadge';
 import { SearchHighlightedText } from '#/components/HighlightedText';
 import { Icon } from '#/components/Icon';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
-import { useLocale } from '#/library/locale/LocaleProvider';
 import { useShortDate } from '#/library/locale/useShortDate';
-import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
 import { getFullName } from '#/utils/getFullName';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { DetailsLine } from './DetailsLine';
@@ -64,8 +63,7 @@ export function MoneyRow({
 }: Props) {
   const { told, searchTerm, hasColumns, hasCreators, hasDates } = useMoneyList();
   const shortDate = useShortDate();
-  const { numericDateFormatter } = useLocale();
-  const due = !row.paid_at && row.due_at && `تستحق ${numericDateFormatter.format(new Date(row.due_at))}`;
+  const due = !row.paid_at && row.due_at && `تستحق ${shortDate(row.due_at)}`;
   const day = row.paid_at && hasDates ? shortDate(row.paid_at) : undefined;
   const name = (
     <View className="min-w-0 shrink flex-row items-center gap-2">
@@ -80,7 +78,7 @@ export function MoneyRow({
       ) : (
         main
       )}
-      {isArchivedPatient && <ArchivedPatientBadge />}
+      {isArchivedPatient && <ArchivedBadge />}
     </View>
   );
   const creator = hasCreators

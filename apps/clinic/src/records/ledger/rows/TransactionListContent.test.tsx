@@ -81,7 +81,7 @@ it('names the patient for whose work a lab was paid, and marks as archived nobod
   expect(textOf('payment-payment-head')).toMatch(/مخبر النور.*سامر الحلبي \(مؤرشف\).*بندان/);
   expect(textOf('transaction-single')).toMatch(/مخبر النور.*طقم.*سامر الحلبي \(مؤرشف\)/);
   expect(textOf('transaction-paid')).toMatch(/سامر الحلبيمؤرشف/);
-  expect(screen.getAllByTestId('archived-patient-badge')).toHaveLength(1);
+  expect(screen.getAllByTestId('archived-badge')).toHaveLength(1);
   // All that can't be changed can be taken out.
   expect(await screen.findAllByRole('button', { name: 'خيارات' })).toHaveLength(6);
   await openMenu(user, 3);

@@ -1,8 +1,7 @@
-import Archive from 'lucide-react-native/icons/archive';
 import Plus from 'lucide-react-native/icons/plus';
 import type { ComponentType } from 'react';
 import { View } from 'react-native';
-import { Badge } from '#/components/Badge';
+import { ArchivableName } from '#/components/ArchivedBadge';
 import { ButtonIcon, ButtonText } from '#/components/Button';
 import { FabPlaceholder } from '#/components/floating/FabPlaceholder';
 import { FabProvider } from '#/components/floating/FabProvider';
@@ -17,7 +16,6 @@ import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { ProtectedButton } from '#/components/permissions/ProtectedButton';
 import { ColoredOptionIcon } from '#/components/pills/ColoredOptionIcon';
 import { SettingsPage } from '#/components/SettingsPage';
-import { Text } from '#/components/Text';
 import { useIsTouch } from '#/components/viewport';
 import { useCan } from '#/library/permissions/useCan';
 import { TakenNameError } from '#/utils/TakenNameError';
@@ -98,18 +96,15 @@ function Catalogue({
             testID={`${testID}-${row.id}`}
             variant={index % 2 === 0 ? 'even' : 'odd'}
             isActive={row.id === form.savedId}
-            media={<ColoredOptionIcon as={icon} hexColor={row.hex_color} className="size-5" />}
-            main={
-              <Text className={row.isArchived ? 'font-medium text-typography-500' : 'font-medium'}>{row.label}</Text>
+            media={
+              <ColoredOptionIcon
+                as={icon}
+                hexColor={row.hex_color}
+                className={row.isArchived ? 'size-5 opacity-60' : 'size-5'}
+              />
             }
+            main={<ArchivableName text={row.label} isArchived={row.isArchived} />}
             wrapMainWithText={false}
-            side={
-              row.isArchived && (
-                <Badge tone="neutral" icon={Archive}>
-                  مؤرشف
-                </Badge>
-              )
-            }
             actions={
               <>
                 {!row.isArchived && (

@@ -1,13 +1,13 @@
 import MapPin from 'lucide-react-native/icons/map-pin';
 import NotebookPen from 'lucide-react-native/icons/notebook-pen';
 import { View } from 'react-native';
+import { ArchivedBadge } from '#/components/ArchivedBadge';
 import { DetailItem } from '#/components/DetailItem';
 import { MailIcon } from '#/components/icons';
 import { PhoneNumber } from '#/components/phone/PhoneNumber';
 import { phoneIconByType } from '#/components/phone/phoneIconByType';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { useIsMobile } from '#/components/viewport';
-import { ArchivedLabBadge } from './LabItem';
 
 type Props = {
   lab: {
@@ -32,7 +32,7 @@ export function LabContact({ lab: { phone_numbers, email, address, notes, archiv
   if (!hasBadge && phones.length + facts.length === 0) return null;
   return (
     <View className="flex-row flex-wrap items-start gap-x-5 gap-y-2 px-4 pt-1 pb-4">
-      {hasBadge && <ArchivedLabBadge />}
+      {hasBadge && <ArchivedBadge />}
       {phones.map((phone) => (
         <DetailItem key={phone} icon={phoneIconByType(phone)} label="الهاتف">
           <PhoneNumber value={phone} className="font-num" />

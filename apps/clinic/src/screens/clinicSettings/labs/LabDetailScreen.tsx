@@ -2,6 +2,7 @@ import { Redirect, useLocalSearchParams } from 'expo-router';
 import Plus from 'lucide-react-native/icons/plus';
 import { Suspense, useCallback, useMemo, useState } from 'react';
 import { View } from 'react-native';
+import { ArchivedBadge } from '#/components/ArchivedBadge';
 import { ButtonIcon, ButtonText } from '#/components/Button';
 import { FabProvider } from '#/components/floating/FabProvider';
 import { FabSlot } from '#/components/floating/FabSlot';
@@ -29,7 +30,6 @@ import { setArchived } from '#/records/labs/setArchived';
 import { CategoryHeader, type CategoryHeading } from '../CategoryHeader';
 import { LabContact } from './LabContact';
 import { LabHeaderActions } from './LabHeaderActions';
-import { ArchivedLabBadge } from './LabItem';
 import { LabServiceItem } from './LabServiceItem';
 import { type LabServiceListRow, toLabServiceRows } from './labServiceRows';
 
@@ -136,7 +136,7 @@ function LabDetail({ labId }: { labId: string }) {
         title={lab?.name || 'المخبر'}
         titleTextComponent={SensitiveText}
         hasWholeTitle
-        afterTitle={lab?.archived_at && !isMobile && <ArchivedLabBadge />}
+        afterTitle={lab?.archived_at && !isMobile && <ArchivedBadge />}
         parentHref={LABS}
         useScrollView={false}
         headerRight={() => (

@@ -1,8 +1,5 @@
-import { View } from 'react-native';
-import { Badge } from '#/components/Badge';
-import { SearchHighlightedText } from '#/components/HighlightedText';
+import { ArchivableName } from '#/components/ArchivedBadge';
 import { HStackWithDividers } from '#/components/HStackWithDividers';
-import { ArchiveIcon } from '#/components/icons';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
 import { PhoneNumber } from '#/components/phone/PhoneNumber';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
@@ -22,15 +19,12 @@ export function LabItem({ lab: { id, name, phone_numbers, email, archived_at }, 
       navigates
       wrapMainWithText={false}
       main={
-        <View className="flex-row flex-wrap items-center gap-x-2">
-          <SearchHighlightedText
-            text={name || '(بدون اسم)'}
-            searchTerm={searchTerm}
-            textComponent={SensitiveText}
-            className="font-semibold"
-          />
-          {archived_at && <ArchivedLabBadge />}
-        </View>
+        <ArchivableName
+          text={name || '(بدون اسم)'}
+          searchTerm={searchTerm}
+          textComponent={SensitiveText}
+          isArchived={archived_at !== null}
+        />
       }
       sub={
         (phone || email) && (
@@ -43,9 +37,3 @@ export function LabItem({ lab: { id, name, phone_numbers, email, archived_at }, 
     />
   );
 }
-
-export const ArchivedLabBadge = () => (
-  <Badge tone="neutral" size="xs" icon={ArchiveIcon}>
-    مؤرشف
-  </Badge>
-);

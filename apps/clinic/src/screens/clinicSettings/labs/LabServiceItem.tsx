@@ -1,15 +1,12 @@
 import Pencil from 'lucide-react-native/icons/pencil';
 import { View } from 'react-native';
-import { Badge } from '#/components/Badge';
+import { ArchivableName } from '#/components/ArchivedBadge';
 import { IconButton } from '#/components/IconButton';
 import { ArchiveIcon, ArchiveRestoreIcon } from '#/components/icons';
 import { ActionsMenu } from '#/components/layers/ActionsMenu';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
 import { ProtectedButton } from '#/components/permissions/ProtectedButton';
-import { Text } from '#/components/Text';
-import { useIsMobile } from '#/components/viewport';
 import { EDIT_LABS } from '#/records/labs/lab/useLabActions';
-import { mergeClasses } from '#/utils/mergeClasses';
 import { CataloguePrice } from '../CataloguePrice';
 import type { LabServiceItemRow } from './labServiceRows';
 
@@ -24,29 +21,15 @@ type Props = {
 
 export function LabServiceItem({ service, isMarked, canEdit, onEdit, onArchive }: Props) {
   const { lab_service_id: id, name, description, default_amount, default_currency, unit, variant } = service;
-  const isMobile = useIsMobile();
   const isArchived = Boolean(service.archived_at);
-  const quiet = isArchived && 'opacity-60';
-  const badge = isArchived && (
-    <Badge tone="neutral" icon={ArchiveIcon}>
-      مؤرشفة
-    </Badge>
-  );
   return (
     <ListDetailItem
       testID={`lab-service-${id}`}
       variant={variant}
       isActive={isMarked}
       wrapMainWithText={false}
-      main={
-        <View className="flex-row flex-wrap items-center gap-x-2">
-          <Text className={mergeClasses('font-semibold', quiet)}>{name || 'خدمة مخبرية بدون اسم'}</Text>
-          {!isMobile && badge}
-        </View>
-      }
-      fullWidthSub={
-        description && <Text className={mergeClasses('text-typography-500 text-xs', quiet)}>{description}</Text>
-      }
+      main={<ArchivableName text={name || 'خدمة مخبرية بدون اسم'} isArchived={isArchived} isFeminine />}
+      fullWidthSub={description}
       side={
         <CataloguePrice
           kind="lab_service"
@@ -57,7 +40,6 @@ export function LabServiceItem({ service, isMarked, canEdit, onEdit, onArchive }
           unitTestID={`lab-service-price-unit-${id}`}
         />
       }
-      actionsStart={isMobile && badge}
       actions={
         <>
           {!isArchived && (

@@ -4,7 +4,7 @@ import ListOrdered from 'lucide-react-native/icons/list-ordered';
 import Pencil from 'lucide-react-native/icons/pencil';
 import { memo } from 'react';
 import { View } from 'react-native';
-import { Badge } from '#/components/Badge';
+import { ArchivableName } from '#/components/ArchivedBadge';
 import { ButtonIcon, ButtonText } from '#/components/Button';
 import { SearchHighlightedText } from '#/components/HighlightedText';
 import { IconButton } from '#/components/IconButton';
@@ -48,12 +48,6 @@ export const ServiceItem = memo(
     const isArchived = fromDbBool(service.archived);
     const isSettled = Boolean(service.customization_id);
     const ability = { on: 'treatment_types', action: isSettled || !rights.canEdit ? 'edit' : 'add' };
-    const quiet = isArchived && 'opacity-60';
-    const badge = isArchived && (
-      <Badge tone="neutral" icon={Archive}>
-        مؤرشفة
-      </Badge>
-    );
 
     const buttons = !isArchived && (
       <>
@@ -92,28 +86,21 @@ export const ServiceItem = memo(
         isActive={isMarked}
         wrapMainWithText={false}
         main={
-          <View className="flex-row flex-wrap items-center gap-x-2">
-            <SearchHighlightedText
-              mode="bold"
-              highlightedSubstringsColorClassName="text-primary-700"
-              text={display_name || UNNAMED}
-              searchTerm={searchTerm}
-              className={`font-medium ${quiet || ''}`}
-            />
-            {!isMobile && badge}
-          </View>
+          <ArchivableName
+            mode="bold"
+            highlightedSubstringsColorClassName="text-primary-700"
+            text={display_name || UNNAMED}
+            searchTerm={searchTerm}
+            isArchived={isArchived}
+            isFeminine
+          />
         }
         sub={
           description && (
-            <SearchHighlightedText
-              text={description}
-              searchTerm={searchTerm}
-              className={`text-typography-500 text-xs ${quiet || ''}`}
-            />
+            <SearchHighlightedText text={description} searchTerm={searchTerm} className="text-typography-500 text-xs" />
           )
         }
         side={<CataloguePrice kind="service" amount={amount} currency={currency} unit={unit} isDimmed={isArchived} />}
-        actionsStart={isMobile && badge}
         actions={
           <>
             {ability.action === 'add' && buttons ? (

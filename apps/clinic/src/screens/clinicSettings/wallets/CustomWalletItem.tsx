@@ -1,7 +1,7 @@
 import Archive from 'lucide-react-native/icons/archive';
 import ArchiveRestore from 'lucide-react-native/icons/archive-restore';
 import Trash from 'lucide-react-native/icons/trash-2';
-import { Badge } from '#/components/Badge';
+import { ArchivableName } from '#/components/ArchivedBadge';
 import { Icon } from '#/components/Icon';
 import { ActionsMenu, type MenuAction } from '#/components/layers/ActionsMenu';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
@@ -34,16 +34,10 @@ export function CustomWalletItem({ wallet, variant, onEdit }: Props) {
     <ListDetailItem
       testID={`wallet-${wallet.id}`}
       variant={variant}
-      media={<Icon as={icon} className={`size-5 ${isArchived ? 'text-typography-400' : 'text-typography-600'}`} />}
-      main={label}
+      media={<Icon as={icon} className={`size-5 text-typography-600 ${isArchived ? 'opacity-60' : ''}`} />}
+      main={<ArchivableName text={label} isArchived={isArchived} isFeminine />}
+      wrapMainWithText={false}
       sub={kind}
-      side={
-        isArchived && (
-          <Badge tone="neutral" icon={Archive}>
-            مؤرشفة
-          </Badge>
-        )
-      }
       actions={
         <>
           {canEdit && !isArchived && <EditButton label="تعديل" onPress={onEdit} testID={`edit-wallet-${wallet.id}`} />}
