@@ -36,7 +36,7 @@ it('changes the password and adds a number to sign in with', async () => {
   await page.getByTestId('add-phone-input').fill('0944 700 002');
   await page.getByTestId('send-phone-code').click();
   await page.getByText('هذا هو رقم هاتفك الحالي.').waitFor();
-  await page.getByRole('button', { name: 'إلغاء', exact: true }).click();
+  await page.getByTestId('layer-close-button').click();
   const account = clinic.server.services.accounts.findAccount({ email });
   expect(account?.phone).toBe('963944700002');
   expect(await clinic.server.services.accounts.hasPassword(account, 'another-1234')).toBe(true);
@@ -127,7 +127,7 @@ it('finishes what was begun with a phone, or takes it away, without a second fac
     await page.getByTestId('phone-mfa-input').fill(`+${phone}`);
     await page.getByTestId('enroll-phone-mfa').click();
     await page.getByTestId('phone-mfa-code-input').waitFor();
-    await page.getByRole('button', { name: 'إلغاء', exact: true }).click();
+    await page.getByTestId('layer-close-button').click();
     await factor.getByText('بانتظار التفعيل').waitFor();
   };
   await breakOff();

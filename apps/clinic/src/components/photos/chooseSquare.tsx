@@ -69,9 +69,6 @@ function SquareLayer({ uri, width, height, resolve }: Props) {
       testID="square-layer"
       footer={
         <>
-          <Button variant="link" action="secondary" onPress={() => resolve(null)}>
-            <ButtonText>إلغاء</ButtonText>
-          </Button>
           <View className="flex-1" />
           <Button testID="square-done" className="min-w-28" onPress={() => resolve(square)}>
             <ButtonText>تم</ButtonText>

@@ -77,29 +77,20 @@ export const FooterRow = ({ children }: { children: ReactNode }) => (
 );
 
 type Props = {
-  onCancel?: () => void;
-  cancelLabel?: string;
+  /** Leads back to what was chosen before; the cross of the layer is what leaves. */
+  onBack?: () => void;
   submitLabel?: string;
   submitTestID?: string;
-  cancelTestID?: string;
   stepUp?: Permission;
   error?: string;
 };
 
 /** The end of a form of one page. */
-export const FormFooter = ({
-  onCancel,
-  cancelLabel,
-  submitLabel,
-  submitTestID,
-  cancelTestID,
-  stepUp,
-  error,
-}: Props) => (
+export const FormFooter = ({ onBack, submitLabel, submitTestID, stepUp, error }: Props) => (
   <View className="w-full">
     <FooterError error={error} />
     <FooterRow>
-      {onCancel && <CancelButton label={cancelLabel} testID={cancelTestID} onPress={onCancel} />}
+      {onBack && <CancelButton label="رجوع" testID="form-back" onPress={onBack} />}
       <SubmitButton label={submitLabel} testID={submitTestID} stepUp={stepUp} />
     </FooterRow>
   </View>

@@ -53,7 +53,8 @@ export function WizardFooter({
       <FooterError error={error} />
       <FooterRow>
         {isFirst ? (
-          onCancel && <CancelButton label={cancelLabel} onPress={tap(onCancel)} />
+          // A single step is a form like others: its cross leaves.
+          !isLast && onCancel && <CancelButton label={cancelLabel} onPress={tap(onCancel)} />
         ) : (
           <Button
             ref={back}

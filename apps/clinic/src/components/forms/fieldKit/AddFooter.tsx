@@ -7,8 +7,6 @@ import { FormError } from './FormLayer';
 import { useSubmitProps } from './useSubmitProps';
 
 type Props = {
-  /** Called by the cancel button. */
-  onClose: () => void;
   isEditMode?: boolean;
   /** What one must be allowed to; without it everybody may save. */
   ability?: Ability;
@@ -16,7 +14,7 @@ type Props = {
 };
 
 /** The end of a small form that is filled out on the way to another one; the layer must not scroll it. */
-export function AddFooter({ onClose, isEditMode = false, ability, testID }: Props) {
+export function AddFooter({ isEditMode = false, ability, testID }: Props) {
   const submit = useSubmitProps();
   const save: ButtonProps = {
     ...submit,
@@ -28,10 +26,7 @@ export function AddFooter({ onClose, isEditMode = false, ability, testID }: Prop
     <LayerFooter>
       <View className="w-full gap-2">
         <FormError />
-        <View className="flex-row items-center justify-between gap-2">
-          <Button variant="outline" action="secondary" isDisabled={submit.isLoading} onPress={onClose}>
-            <ButtonText>إلغاء</ButtonText>
-          </Button>
+        <View className="flex-row justify-end">
           {ability ? <ProtectedButton ability={ability} {...save} /> : <Button {...save} />}
         </View>
       </View>

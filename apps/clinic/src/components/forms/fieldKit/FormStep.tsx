@@ -14,24 +14,15 @@ type FormBodyProps = {
   contact?: ReactNode;
   submitLabel: string;
   submitTestID: string;
-  cancelLabel?: string;
-  onCancel?: () => void;
+  /** Another step that one can go to from here; the cross of the layer is what leaves. */
+  back?: { label: string; onPress: () => void };
   /** Of something beside the submission, as of sending a code again. */
   error?: string | null;
   children: ReactNode;
 };
 
 /** The fields of a form in a dialog, between what they are for and its buttons. */
-export const FormBody = ({
-  intro,
-  contact,
-  submitLabel,
-  submitTestID,
-  cancelLabel = 'إلغاء',
-  onCancel,
-  error,
-  children,
-}: FormBodyProps) => (
+export const FormBody = ({ intro, contact, submitLabel, submitTestID, back, error, children }: FormBodyProps) => (
   <View>
     {intro && (
       <Text className="mb-4 text-sm text-typography-600">
@@ -41,9 +32,9 @@ export const FormBody = ({
     {children}
     <FormError error={error} />
     <View className="mt-4 flex-row justify-end gap-2">
-      {onCancel && (
-        <Button variant="outline" action="secondary" onPress={onCancel}>
-          <ButtonText>{cancelLabel}</ButtonText>
+      {back && (
+        <Button variant="outline" action="secondary" onPress={back.onPress}>
+          <ButtonText>{back.label}</ButtonText>
         </Button>
       )}
       <Submit label={submitLabel} testID={submitTestID} />
@@ -59,14 +50,13 @@ export const FormStep = ({
   contact,
   submitLabel,
   submitTestID,
-  cancelLabel,
-  onCancel,
+  back,
   error,
   children,
   ...form
 }: FormStepProps) => (
   <EnhancedForm failure={UNEXPECTED} {...form}>
-    <FormBody {...{ intro, contact, submitLabel, submitTestID, cancelLabel, onCancel, error }}>{children}</FormBody>
+    <FormBody {...{ intro, contact, submitLabel, submitTestID, back, error }}>{children}</FormBody>
   </EnhancedForm>
 );
 

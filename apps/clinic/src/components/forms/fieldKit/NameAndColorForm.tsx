@@ -10,8 +10,6 @@ export type NameAndColor = { label?: string | null; hex_color?: string | null };
 
 export type NameAndColorFormProps = {
   initialFocusRef?: RefObject<TextInput | null>;
-  /** Called by the cancel button. */
-  onClose: () => void;
   isEditMode?: boolean;
 };
 

@@ -28,6 +28,7 @@ export function SkippedFilesLayer({ isOpen, rejected, acceptedCount, isAfterward
   const { format } = useLocale().numberFormatter;
   const router = useRouter();
   const introduction = isAfterwards ? 'تعذّرت إضافة الملفات التالية:' : 'تعذّر قبول أي من الملفات المحددة:';
+  const isDeviceFull = rejected.some(({ reason }) => reason === 'device_storage_full');
   const makeRoom = () => {
     onCancel();
     router.push('/settings/storage', { withAnchor: true });
@@ -39,7 +40,9 @@ export function SkippedFilesLayer({ isOpen, rejected, acceptedCount, isAfterward
       onClose={onCancel}
       testID="skipped-files"
       footer={
-        rejected.length > 0 && (
+        // Where there is nothing to decide, the cross above is enough.
+        rejected.length > 0 &&
+        (acceptedCount > 0 || isDeviceFull) && (
           <View className="grow flex-row justify-end gap-2">
             <Button variant="outline" action="secondary" testID="skipped-files-cancel" onPress={onCancel}>
               <ButtonText>إلغاء</ButtonText>
@@ -49,11 +52,9 @@ export function SkippedFilesLayer({ isOpen, rejected, acceptedCount, isAfterward
                 <ButtonText>{`متابعة رفع ${countTreatedFiles(acceptedCount, format)}`}</ButtonText>
               </Button>
             ) : (
-              rejected.some(({ reason }) => reason === 'device_storage_full') && (
-                <Button testID="skipped-files-make-room" onPress={makeRoom}>
-                  <ButtonText>تحرير مساحة</ButtonText>
-                </Button>
-              )
+              <Button testID="skipped-files-make-room" onPress={makeRoom}>
+                <ButtonText>تحرير مساحة</ButtonText>
+              </Button>
             )}
           </View>
         )

@@ -90,7 +90,6 @@ function FilledFormLayer({ patientId, filledFormId, isOpen, onClose }: LayerProp
         isOpenForAnswers ? (
           <SubmitFooter
             submitLabel="حفظ النموذج"
-            onCancel={onClose}
             extraActions={<FinalizeButton isFinalizing={isFinalizing} />}
             onDelete={onDelete}
           />

@@ -23,38 +23,26 @@ const DeleteButton = ({ onPress }: { onPress: () => void }) =>
 
 type SubmitFooterProps = {
   submitLabel: string;
-  onCancel: () => void;
   /** Further buttons, beside the one that deletes. */
   extraActions?: ReactNode;
   onDelete?: () => void;
 };
 
 /** The end of a form that is being filled in. */
-export function SubmitFooter({ submitLabel, onCancel, extraActions, onDelete }: SubmitFooterProps) {
+export function SubmitFooter({ submitLabel, extraActions, onDelete }: SubmitFooterProps) {
   return (
     <View className="w-full gap-2">
       <FormError />
-      {/* With large letters the second pair goes to a line of its own. */}
+      {/* With large letters the save button goes to a line of its own. */}
       <View className="flex-row flex-wrap items-center justify-end gap-2">
         <View className="shrink grow flex-row items-center gap-1">
           {onDelete && <DeleteButton onPress={onDelete} />}
           {extraActions}
         </View>
-        <View className="shrink flex-row items-center gap-1">
-          <Button
-            variant="link"
-            action="secondary"
-            className={FOOTER_BUTTON}
-            onPress={useLeaveForm(onCancel)}
-            testID="cancel-filled-form"
-          >
-            <ButtonText>إلغاء</ButtonText>
-          </Button>
-          {/* Never disabled: each press leads on to the next question that is missing. */}
-          <Button className={FOOTER_BUTTON} testID="form-save" {...useSubmitProps()} isDisabled={false}>
-            <ButtonText>{submitLabel}</ButtonText>
-          </Button>
-        </View>
+        {/* Never disabled: each press leads on to the next question that is missing. */}
+        <Button className={FOOTER_BUTTON} testID="form-save" {...useSubmitProps()} isDisabled={false}>
+          <ButtonText>{submitLabel}</ButtonText>
+        </Button>
       </View>
     </View>
   );

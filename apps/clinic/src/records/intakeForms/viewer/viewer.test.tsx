@@ -124,11 +124,11 @@ it('says that a form was deleted elsewhere, with what was typed', async () => {
 it('asks before typed answers are left, but not for what was filled in by itself', async () => {
   const user = await open();
   await user.type(screen.getByLabelText('الأدوية'), 'وارفارين');
-  await user.click(press('إلغاء'));
+  await user.click(screen.getByTestId('layer-close-button'));
   await user.click(await screen.findByText('متابعة التعديل'));
   expect(onClose).not.toHaveBeenCalled();
   await user.clear(screen.getByLabelText('الأدوية'));
-  await user.click(press('إلغاء'));
+  await user.click(screen.getByTestId('layer-close-button'));
   await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
 });
 

@@ -9,13 +9,11 @@ import type { LabValues } from './submitAddOrEditLab';
 
 type Props = {
   initialFocusRef?: RefObject<TextInput | null>;
-  /** Called by the cancel button. */
-  onClose: () => void;
   isEditMode?: boolean;
 };
 
 /** The whole body of a layer that holds the form of a lab; the layer must not scroll it. */
-export const AddOrEditLabForm = ({ initialFocusRef, onClose, isEditMode }: Props) => (
+export const AddOrEditLabForm = ({ initialFocusRef, isEditMode }: Props) => (
   <>
     <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
       <TextField<LabValues>
@@ -40,6 +38,6 @@ export const AddOrEditLabForm = ({ initialFocusRef, onClose, isEditMode }: Props
       <TextField<LabValues> name="address" label="العنوان" isOptional testID="lab-address" />
       <TextAreaField<LabValues> name="notes" label="ملاحظات" isOptional testID="lab-notes" />
     </ResponsiveLayerScrollView>
-    <AddFooter onClose={onClose} isEditMode={isEditMode} testID="save-lab" />
+    <AddFooter isEditMode={isEditMode} testID="save-lab" />
   </>
 );

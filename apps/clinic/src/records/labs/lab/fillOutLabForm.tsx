@@ -25,7 +25,7 @@ function LabForm({ initialValues, resolve }: Props) {
         onSubmit: (values) => resolve({ id: createId(), name: values.name.trim(), values }),
       }}
     >
-      <AddOrEditLabForm initialFocusRef={nameField} onClose={close} />
+      <AddOrEditLabForm initialFocusRef={nameField} />
     </FormLayer>
   );
 }

@@ -61,7 +61,7 @@ function LabServiceForm({ initialValues, resolve, reject }: Props) {
         onSubmit: (values) => answerWith(() => save(values)),
       }}
     >
-      <AddOrEditLabServiceForm initialFocusRef={nameField} onClose={close}>
+      <AddOrEditLabServiceForm initialFocusRef={nameField}>
         <LabPickerField />
       </AddOrEditLabServiceForm>
     </FormLayer>

@@ -36,7 +36,7 @@ function NewExpenseCategory({ initialValues, resolve, reject }: Props) {
           answerWith(() => submitExpenseCategory(db, { name, hex_color, organizationId })),
       }}
     >
-      <ExpenseCategoryForm initialFocusRef={nameField} onClose={close} />
+      <ExpenseCategoryForm initialFocusRef={nameField} />
     </FormLayer>
   );
 }

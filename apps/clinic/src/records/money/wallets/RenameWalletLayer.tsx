@@ -75,7 +75,6 @@ export function RenameWalletLayer({ wallet, onClose, ...layer }: Props) {
         )}
       </ResponsiveLayerScrollView>
       <AddFooter
-        onClose={onClose}
         isEditMode
         ability={{ on: 'wallets', action: walletId ? 'edit' : 'name_default' }}
         testID="save-wallet-name"

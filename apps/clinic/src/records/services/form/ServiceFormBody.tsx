@@ -14,8 +14,6 @@ import type { usePendingCategory } from './usePendingCategory';
 /** What every form of a service gets from its layer. */
 export type ServiceFormProps = {
   initialFocusRef?: RefObject<TextInput | null>;
-  /** Called by the cancel button. */
-  onClose: () => void;
   isEditMode?: boolean;
 };
 
@@ -39,7 +37,6 @@ type Props<Values> = ServiceFormProps & {
 /** The whole body of a layer that holds the form of a service, the clinic's or a lab's; the layer must not scroll it. */
 export const ServiceFormBody = <Values,>({
   initialFocusRef,
-  onClose,
   isEditMode = false,
   nameLabel,
   unitOptions,
@@ -78,6 +75,6 @@ export const ServiceFormBody = <Values,>({
       />
       <TextAreaField<SharedValues> name="description" label="الوصف" isOptional testID={`${testID}-description`} />
     </ResponsiveLayerScrollView>
-    <AddFooter onClose={onClose} isEditMode={isEditMode} testID={`save-${testID}`} />
+    <AddFooter isEditMode={isEditMode} testID={`save-${testID}`} />
   </>
 );

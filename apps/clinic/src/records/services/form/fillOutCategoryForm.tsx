@@ -12,7 +12,7 @@ export const CATEGORY_NAME_REQUIRED = 'اسم الفئة مطلوب';
 const requiredCategoryName = (value: string | null | undefined) => (value?.trim() ? undefined : CATEGORY_NAME_REQUIRED);
 
 type FieldProps = { label: string; initialFocusRef: RefObject<TextInput | null> };
-type ContentProps = FieldProps & { onClose: () => void; isEditMode?: boolean };
+type ContentProps = FieldProps & { isEditMode?: boolean };
 
 /** All of such a layer but its footer. */
 export const CategoryNameField = ({ label, initialFocusRef }: FieldProps) => (
@@ -30,10 +30,10 @@ export const CategoryNameField = ({ label, initialFocusRef }: FieldProps) => (
 );
 
 /** The whole body of a layer that asks for a category's name. */
-export const CategoryFormContent = ({ label, initialFocusRef, onClose, isEditMode }: ContentProps) => (
+export const CategoryFormContent = ({ label, initialFocusRef, isEditMode }: ContentProps) => (
   <>
     <CategoryNameField label={label} initialFocusRef={initialFocusRef} />
-    <AddFooter onClose={onClose} isEditMode={isEditMode} testID="save-category" />
+    <AddFooter isEditMode={isEditMode} testID="save-category" />
   </>
 );
 
@@ -57,7 +57,7 @@ export function CategoryForm({ title, label, initialValues, resolve }: Words & P
         onSubmit: ({ name }) => resolve({ id: createId(), name: name.trim() }),
       }}
     >
-      <CategoryFormContent label={label} initialFocusRef={nameField} onClose={close} />
+      <CategoryFormContent label={label} initialFocusRef={nameField} />
     </FormLayer>
   );
 }

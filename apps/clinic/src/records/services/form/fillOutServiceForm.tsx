@@ -43,7 +43,7 @@ function ServiceForm({ initialValues, resolve, reject }: Props) {
           }),
       }}
     >
-      <AddOrEditServiceForm initialFocusRef={nameField} onClose={close} />
+      <AddOrEditServiceForm initialFocusRef={nameField} />
     </FormLayer>
   );
 }

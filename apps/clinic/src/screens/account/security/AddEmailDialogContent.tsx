@@ -24,7 +24,7 @@ const COPY = {
   verifyButton: gendered('تحقق وأضف البريد', 'تحققي وأضيفي البريد'),
 };
 
-type FormProps = { copy: Readonly<Record<keyof typeof COPY, string>>; onCancel: () => void };
+type FormProps = { copy: Readonly<Record<keyof typeof COPY, string>> };
 
 type Step = { name: 'enter' } | { name: 'verify'; email: string } | { name: 'success' };
 
@@ -60,7 +60,7 @@ export function AddEmailDialogContent({ onClose, onSuccess, gender }: DialogProp
           return undefined;
         }}
       >
-        <VerifyEmailCodeForm copy={copy} email={email} onCancel={onClose} />
+        <VerifyEmailCodeForm copy={copy} email={email} />
       </EnhancedForm>
     );
   }
@@ -76,13 +76,13 @@ export function AddEmailDialogContent({ onClose, onSuccess, gender }: DialogProp
         return undefined;
       }}
     >
-      <EmailEntryForm copy={copy} onCancel={onClose} />
+      <EmailEntryForm copy={copy} />
     </EnhancedForm>
   );
 }
 
-const EmailEntryForm = ({ copy, onCancel }: FormProps) => (
-  <FormBody intro={copy.enterIntro} submitLabel="إرسال رمز التحقق" submitTestID="send-email-code" onCancel={onCancel}>
+const EmailEntryForm = ({ copy }: FormProps) => (
+  <FormBody intro={copy.enterIntro} submitLabel="إرسال رمز التحقق" submitTestID="send-email-code">
     <TextField<{ email: string }>
       name="email"
       label="البريد الإلكتروني"
@@ -97,7 +97,7 @@ const EmailEntryForm = ({ copy, onCancel }: FormProps) => (
   </FormBody>
 );
 
-function VerifyEmailCodeForm({ copy, email, onCancel }: FormProps & { email: string }) {
+function VerifyEmailCodeForm({ copy, email }: FormProps & { email: string }) {
   const { numberFormatter } = useLocale();
   return (
     <FormBody
@@ -105,7 +105,6 @@ function VerifyEmailCodeForm({ copy, email, onCancel }: FormProps & { email: str
       contact={<SensitiveText className="text-sm">{email}</SensitiveText>}
       submitLabel={copy.verifyButton}
       submitTestID="verify-email"
-      onCancel={onCancel}
     >
       <CodeField<{ code: string }>
         name="code"

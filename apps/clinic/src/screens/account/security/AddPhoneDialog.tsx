@@ -47,7 +47,6 @@ export function AddPhoneDialog({ onClose, onSuccess, present }: DialogProps & { 
         contact={<PhoneNumber value={step.phone} className="text-sm" />}
         submitLabel={copy.verifyButton}
         submitTestID="verify-phone"
-        onCancel={onClose}
         onSubmit={async ({ code }) => {
           const { error } = await auth.verifyOtp({ type: 'phone_change', phone: step.phone, token: readCode(code) });
           if (error) return { code: explainAuthError(error) };
@@ -70,7 +69,6 @@ export function AddPhoneDialog({ onClose, onSuccess, present }: DialogProps & { 
       intro={copy.enterIntro}
       submitLabel="إرسال رمز التحقق"
       submitTestID="send-phone-code"
-      onCancel={onClose}
       onSubmit={async (typed) => {
         const phone = normalizePhoneToE164(typed.phone, country);
         // The service sends no code for it.

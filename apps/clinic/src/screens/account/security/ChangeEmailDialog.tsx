@@ -27,14 +27,13 @@ type Props = DialogProps & { email: string; newEmail: string };
 export const ChangeEmailDialog = (props: Props) =>
   props.newEmail ? <ConfirmChange {...props} /> : <RequestChange {...props} />;
 
-function RequestChange({ email, onClose, onSuccess }: Props) {
+function RequestChange({ email, onSuccess }: Props) {
   const { trackEvent } = useTracking();
   return (
     <FormStep
       intro="سنرسل رمزًا إلى بريدك الحالي وآخر إلى البريد الجديد لتأكيد التغيير."
       submitLabel="إرسال رمز التحقق"
       submitTestID="request-email-change"
-      onCancel={onClose}
       onSubmit={async ({ newEmail }) => {
         // The service sends no code for it.
         if (foldEmail(newEmail) === email) return { newEmail: 'هذا هو بريدك الحالي.' };

@@ -23,7 +23,6 @@ export const PhoneFactorCode = ({ sent, onClose, onSuccess }: DialogProps & { se
       contact={phone && <PhoneNumber value={phone} className="text-sm" />}
       submitLabel="تفعيل"
       submitTestID="activate-phone-mfa"
-      onCancel={onClose}
       onSubmit={async ({ code }) => {
         const error = await verifyFactor({ ...challenge, code: readCode(code) });
         if (error) return { [FORM_ERROR]: explainAuthError(error) };

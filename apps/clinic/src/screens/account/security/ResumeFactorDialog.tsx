@@ -14,7 +14,6 @@ export function ResumeFactorDialog({ factorId, onClose, onSuccess }: DialogProps
       intro={`أدخل الرمز المكون من ${numberFormatter.format(6)} أرقام من تطبيق المصادقة لإكمال التفعيل`}
       submitLabel="تفعيل"
       submitTestID="resume-totp"
-      onCancel={onClose}
       onSubmit={async ({ code }) => {
         const error = await verifyFactor({ factorId, code: readCode(code) });
         if (error) return { [FORM_ERROR]: explainAuthError(error) };

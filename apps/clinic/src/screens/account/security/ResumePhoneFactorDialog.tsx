@@ -16,7 +16,6 @@ export function ResumePhoneFactorDialog({ factorId, ...dialog }: DialogProps & {
       intro="لإكمال التفعيل سنرسل رمزًا جديدًا عبر واتساب إلى رقم الهاتف الذي أُدخل لهذه الطريقة."
       submitLabel="إرسال رمز التحقق"
       submitTestID="resume-phone-mfa"
-      onCancel={dialog.onClose}
       onSubmit={async () => {
         const { data, error } = await supabase$.peek().auth.mfa.challenge({ factorId });
         if (error) return { [FORM_ERROR]: explainAuthError(error) };

@@ -62,8 +62,7 @@ export function SetupAuthenticatorDialog({ onClose, onSuccess }: DialogProps) {
         intro="أدخل الرمز المكون من 6 أرقام من تطبيق المصادقة للتحقق"
         submitLabel="تفعيل التحقق بخطوتين"
         submitTestID="activate-totp"
-        cancelLabel="العودة"
-        onCancel={() => setStep({ ...step, name: 'qr' })}
+        back={{ label: 'رجوع', onPress: () => setStep({ ...step, name: 'qr' }) }}
         onSubmit={async ({ code }) => {
           const error = await verifyFactor({ factorId: step.factorId, code: readCode(code) });
           if (error) return { code: explainAuthError(error) };
@@ -91,7 +90,6 @@ export function SetupAuthenticatorDialog({ onClose, onSuccess }: DialogProps) {
       intro="أدخل اسمًا لتعريف تطبيق المصادقة الذي ستستخدمه"
       submitLabel="التالي"
       submitTestID="enroll-totp"
-      onCancel={onClose}
       onSubmit={({ friendlyName }) => {
         const name = friendlyName.trim();
         if (!name) return { [FORM_ERROR]: 'يرجى إدخال اسم لتطبيق المصادقة' };

@@ -64,7 +64,6 @@ export function SetupPasskeyDialog({ onClose, onSuccess }: DialogProps) {
       intro="سجّل مفتاح مرور لتسجيل الدخول باستخدام بصمة الإصبع أو الوجه أو مفتاح أمان."
       submitLabel="تسجيل مفتاح المرور"
       submitTestID="register-passkey"
-      onCancel={onClose}
       onSubmit={({ friendlyName }) => {
         const name = friendlyName.trim();
         if (!name) return { friendlyName: 'يرجى إدخال اسم لمفتاح المرور' };

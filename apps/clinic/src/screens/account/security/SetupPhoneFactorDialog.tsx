@@ -26,7 +26,6 @@ export function SetupPhoneFactorDialog(dialog: DialogProps) {
       intro="أدخل رقم الهاتف الذي سيتم إرسال رمز التحقق إليه عبر واتساب عند تسجيل الدخول"
       submitLabel="إرسال رمز التحقق"
       submitTestID="enroll-phone-mfa"
-      onCancel={dialog.onClose}
       onSubmit={async ({ friendlyName, ...typed }) => {
         const phone = normalizePhoneToE164(typed.phone, country);
         const details = { factorType: 'phone', phone, friendlyName: friendlyName || undefined } as const;

@@ -62,7 +62,7 @@ export function CatalogueFormLayer({ form, title, rows, content: Content, save, 
       testID={testID}
       wrapperProps={{ initialValues, onSubmit: submit }}
     >
-      <Content initialFocusRef={nameField} onClose={close} isEditMode={editId !== null} />
+      <Content initialFocusRef={nameField} isEditMode={editId !== null} />
     </FormLayer>
   );
 }

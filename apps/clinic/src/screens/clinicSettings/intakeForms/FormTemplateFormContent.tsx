@@ -2,7 +2,6 @@ import type { RefObject } from 'react';
 import type { TextInput } from 'react-native';
 import { AddFooter } from '#/components/forms/fieldKit/AddFooter';
 import { TextField } from '#/components/forms/fieldKit/textFields';
-import { useLeaveForm } from '#/components/forms/fieldKit/useLeaveForm';
 import { SubmitOnEnter } from '#/components/forms/SubmitOnEnter';
 import { required } from '#/components/forms/validators';
 import { ResponsiveLayerScrollView } from '#/components/layers/ResponsiveLayer';
@@ -15,12 +14,11 @@ const stay = () => undefined;
 
 type Props = {
   initialFocusRef: RefObject<TextInput | null>;
-  onClose: () => void;
   isEditMode: boolean;
   formType: TemplateType;
 };
 
-export const FormTemplateFormContent = ({ initialFocusRef, onClose, isEditMode, formType }: Props) => (
+export const FormTemplateFormContent = ({ initialFocusRef, isEditMode, formType }: Props) => (
   <>
     <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
       <SubmitOnEnter onSubmit={stay}>
@@ -37,6 +35,6 @@ export const FormTemplateFormContent = ({ initialFocusRef, onClose, isEditMode, 
       </SubmitOnEnter>
       <QuestionnaireItemEditor fieldArrayName="items" formType={formType} />
     </ResponsiveLayerScrollView>
-    <AddFooter onClose={useLeaveForm(onClose)} isEditMode={isEditMode} testID="save-template" />
+    <AddFooter isEditMode={isEditMode} testID="save-template" />
   </>
 );

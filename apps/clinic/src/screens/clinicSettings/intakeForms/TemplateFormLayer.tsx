@@ -47,7 +47,6 @@ export function TemplateFormLayer({ opened, isOpen, onClose, onSaved }: Props) {
     >
       <FormTemplateFormContent
         initialFocusRef={nameField}
-        onClose={onClose}
         isEditMode={opened.id !== undefined}
         formType={opened.type}
       />

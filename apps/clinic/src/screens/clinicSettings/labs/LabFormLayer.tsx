@@ -58,7 +58,7 @@ export function LabFormLayer({ editing, isOpen, onClose, onSaved }: Props) {
       testID="lab-form"
       wrapperProps={{ initialValues, initialValuesEqual: () => true, onSubmit: save }}
     >
-      <AddOrEditLabForm initialFocusRef={nameField} onClose={onClose} isEditMode={editing !== null} />
+      <AddOrEditLabForm initialFocusRef={nameField} isEditMode={editing !== null} />
     </FormLayer>
   );
 }

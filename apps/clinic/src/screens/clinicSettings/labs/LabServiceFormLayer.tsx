@@ -66,7 +66,7 @@ export function LabServiceFormLayer({ labId, editing, isOpen, onClose, onSaved }
       testID="lab-service-form"
       wrapperProps={{ initialValues, initialValuesEqual: () => true, onSubmit: save }}
     >
-      <AddOrEditLabServiceForm initialFocusRef={nameField} onClose={onClose} isEditMode={editing !== null} />
+      <AddOrEditLabServiceForm initialFocusRef={nameField} isEditMode={editing !== null} />
     </FormLayer>
   );
 }

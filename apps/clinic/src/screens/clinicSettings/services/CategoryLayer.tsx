@@ -52,7 +52,6 @@ export function CategoryLayer({ categoryId, name, serviceCount, formatCount, isO
       {(nameField) => (
         <EditCategoryForm
           initialFocusRef={nameField}
-          onClose={onClose}
           onDelete={() =>
             confirm({
               title: `حذف الفئة «${name}»`,

@@ -84,7 +84,7 @@ export function ServiceFormLayer({ editing, isOpen, onClose, onSaved }: Props) {
       testID="service-form"
       wrapperProps={{ initialValues, initialValuesEqual: () => true, onSubmit: save }}
     >
-      <AddOrEditServiceForm initialFocusRef={nameField} onClose={onClose} isEditMode={editing !== null} />
+      <AddOrEditServiceForm initialFocusRef={nameField} isEditMode={editing !== null} />
     </FormLayer>
   );
 }

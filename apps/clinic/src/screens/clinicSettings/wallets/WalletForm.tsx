@@ -24,12 +24,11 @@ const renderKind: RenderItem = (item, { defaultRender, ...state }) => (
 
 type Props = {
   initialFocusRef: Ref<TextInput>;
-  onClose: () => void;
   /** Null for a new one. */
   editing: CustomWallet | null;
 };
 
-export function WalletForm({ initialFocusRef, onClose, editing }: Props) {
+export function WalletForm({ initialFocusRef, editing }: Props) {
   const offered = useViewCurrencies();
   const currency = useFormValue<string>('currency');
   const currencies = useCurrencyOptionsFor(editing?.currency ? [editing.currency] : offered);
@@ -72,7 +71,6 @@ export function WalletForm({ initialFocusRef, onClose, editing }: Props) {
         </View>
       </ResponsiveLayerScrollView>
       <AddFooter
-        onClose={onClose}
         isEditMode={editing !== null}
         ability={{ on: 'wallets', action: editing ? 'edit' : 'add' }}
         testID="save-wallet"

@@ -69,7 +69,7 @@ export function WalletFormLayer({ editing, isOpen, onClose }: Props) {
         onSubmit: save,
       }}
     >
-      <WalletForm initialFocusRef={nameField} onClose={onClose} editing={editing} />
+      <WalletForm initialFocusRef={nameField} editing={editing} />
     </FormLayer>
   );
 }

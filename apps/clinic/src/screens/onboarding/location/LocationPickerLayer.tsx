@@ -71,11 +71,8 @@ export function LocationPickerLayer({
         ) : (
           <View className="flex-1" />
         )}
-        <View className="mx-auto w-full max-w-[640px] flex-row gap-2 px-4 py-3">
-          <Button variant="outline" className="flex-1" onPress={onClose}>
-            <ButtonText>إلغاء</ButtonText>
-          </Button>
-          <Button className="flex-[2]" isDisabled={isFailed} onPress={() => onConfirm(center)}>
+        <View className="mx-auto w-full max-w-[640px] flex-row px-4 py-3">
+          <Button className="flex-1" isDisabled={isFailed} onPress={() => onConfirm(center)}>
             <ButtonText>تأكيد الموقع</ButtonText>
           </Button>
         </View>

@@ -219,7 +219,7 @@ function Chairs({ chairs, formatNumber, onChange }: ChairsProps) {
           onSubmit: submitChairEdit,
         }}
       >
-        <ChairForm initialFocusRef={nameField} onClose={close} isEditMode />
+        <ChairForm initialFocusRef={nameField} isEditMode />
       </FormLayer>
     </Card>
   );
@@ -276,7 +276,7 @@ function Categories({ categories, hint, onChange }: CategoriesProps) {
         testID="onboarding-category-form"
         wrapperProps={{ initialValues: { label: '', hex_color: newColor }, onSubmit: submitNewCategory }}
       >
-        <ExpenseCategoryForm initialFocusRef={nameField} onClose={close} />
+        <ExpenseCategoryForm initialFocusRef={nameField} />
       </FormLayer>
     </Card>
   );

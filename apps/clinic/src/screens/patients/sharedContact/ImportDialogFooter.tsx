@@ -3,17 +3,14 @@ import { Button, ButtonText } from '#/components/Button';
 import { FormError } from '#/components/forms/fieldKit/FormLayer';
 import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
 
-type Props = { isNew: boolean; isAllowed: boolean; onCancel: () => void };
+type Props = { isNew: boolean; isAllowed: boolean };
 
-export function ImportDialogFooter({ isNew, isAllowed, onCancel }: Props) {
+export function ImportDialogFooter({ isNew, isAllowed }: Props) {
   const submit = useSubmitProps();
   return (
     <View className="w-full gap-2">
       <FormError />
-      <View className="flex-row items-center justify-between gap-2">
-        <Button variant="outline" action="secondary" isDisabled={submit.isLoading} onPress={onCancel}>
-          <ButtonText>إلغاء</ButtonText>
-        </Button>
+      <View className="flex-row justify-end">
         <Button testID="contact-import-save" {...submit} isDisabled={submit.isDisabled || !isAllowed}>
           <ButtonText>{isNew ? 'استيراد كمريض جديد' : 'دمج مع المريض المحدّد'}</ButtonText>
         </Button>

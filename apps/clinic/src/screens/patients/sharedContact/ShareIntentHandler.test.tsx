@@ -163,7 +163,7 @@ it('leads to the patients first, and forgets a contact that nobody wants', async
   expect(screen.queryByTestId('contact-import')).toBeNull();
   place.path = '/patients';
   await shareNext(text(`${CARD} `));
-  await user.click(await screen.findByText('إلغاء'));
+  await user.click(await screen.findByTestId('layer-close-button'));
   await hasGone();
   expect([isWaiting(), await patients()]).toEqual([false, []]);
 });

@@ -90,7 +90,7 @@ export function SingleContactImportDialog({ contact, onClose }: Props) {
       testID="contact-import"
       onClose={onClose}
       wrapperProps={{ onSubmit: importContact }}
-      footer={<ImportDialogFooter isNew={isNew} isAllowed={isAllowed} onCancel={onClose} />}
+      footer={<ImportDialogFooter isNew={isNew} isAllowed={isAllowed} />}
     >
       <ImportDialogContent
         contact={contact}

@@ -78,12 +78,7 @@ export function BanDecisionLayer({
       onClose={onClose}
       footer={
         <View className="flex-1">
-          <form.FormFooter
-            onCancel={onClose}
-            submitLabel={submitLabel}
-            stepUp={permission}
-            error={error ?? undefined}
-          />
+          <form.FormFooter submitLabel={submitLabel} stepUp={permission} error={error ?? undefined} />
         </View>
       }
     >

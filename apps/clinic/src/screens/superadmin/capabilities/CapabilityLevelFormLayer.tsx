@@ -66,7 +66,7 @@ export function CapabilityLevelFormLayer({ capability, isOpen, onClose }: Props)
       testID="capability-level"
       footer={
         <View className="flex-1">
-          <form.FormFooter onCancel={onClose} error={error ?? undefined} />
+          <form.FormFooter error={error ?? undefined} />
         </View>
       }
     >

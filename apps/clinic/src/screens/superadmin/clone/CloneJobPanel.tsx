@@ -99,7 +99,6 @@ function CleanUp({ jobId }: { jobId: string }) {
       consequences={cleanup.body}
       reason={{ label: cleanup.reasonLabel, placeholder: cleanup.reasonPlaceholder, testID: 'clone-cleanup-reason' }}
       submitLabel={cleanup.confirm}
-      cancelLabel={cleanup.cancel}
       permission={CREATE}
       stepUpReason="لحذف نسخة عيادة"
       refusal="لم يكتمل تأكيد الهوية، ولم تُحذف النسخة."

@@ -82,7 +82,6 @@ export const CLONE_COPY = {
     reasonLabel: 'سبب الحذف',
     reasonPlaceholder: 'مثال: انتهى العرض التجريبي',
     confirm: 'حذف',
-    cancel: 'إلغاء',
     started: 'بدأ حذف النسخة وحساباتها.',
   },
 } as const;

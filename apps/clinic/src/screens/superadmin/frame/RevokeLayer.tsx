@@ -22,7 +22,6 @@ type Props = {
   consequences: string;
   reason: { label: string; placeholder: string; testID: string };
   submitLabel: string;
-  cancelLabel?: string;
   permission: PlatformPermission;
   /** Completes the question for the second factor. */
   stepUpReason: string;
@@ -41,7 +40,6 @@ export function RevokeLayer({
   consequences,
   reason,
   submitLabel,
-  cancelLabel,
   permission,
   stepUpReason,
   refusal,
@@ -82,13 +80,7 @@ export function RevokeLayer({
       testID={testID}
       footer={
         <View className="flex-1">
-          <FormFooter
-            onCancel={() => setIsOpen(false)}
-            submitLabel={submitLabel}
-            cancelLabel={cancelLabel}
-            stepUp={permission}
-            error={error ?? undefined}
-          />
+          <FormFooter submitLabel={submitLabel} stepUp={permission} error={error ?? undefined} />
         </View>
       }
     >

@@ -58,7 +58,7 @@ export function BlockDomainFormLayer({ isOpen, onOpen, onClose, trigger }: Addin
       onOpen={onOpen}
       onClose={close}
       canClose={() => !form.state.isSubmitting}
-      footer={<form.FormFooter onCancel={close} submitLabel="حظر" error={error ?? undefined} />}
+      footer={<form.FormFooter submitLabel="حظر" error={error ?? undefined} />}
       testID="block-domain"
     >
       <form.AppField name="domain">

@@ -43,7 +43,7 @@ export function GateModeFormLayer({ currentMode, isOpen, onClose }: Props) {
       isOpen={isOpen}
       onClose={onClose}
       canClose={() => !form.state.isSubmitting}
-      footer={<form.FormFooter onCancel={onClose} error={error ?? undefined} />}
+      footer={<form.FormFooter error={error ?? undefined} />}
       testID="gate-mode"
     >
       <form.AppField name="mode">{(field) => <field.RadioGroupField label="الوضع" options={options} />}</form.AppField>

@@ -42,7 +42,7 @@ export function UnblockDomainFormLayer({ domain, isOpen, onClose }: Props) {
       onClose={onClose}
       footer={
         stillBlockedBy === null ? (
-          <form.FormFooter onCancel={onClose} submitLabel="رفع الحظر" error={error ?? undefined} />
+          <form.FormFooter submitLabel="رفع الحظر" error={error ?? undefined} />
         ) : (
           <Button className="ms-auto min-w-28" onPress={onClose} testID="still-blocked-dismiss">
             <ButtonText>تمّ</ButtonText>

@@ -112,7 +112,7 @@ it('blocks a domain with accounts only after a tick, which another domain never 
   expect((await screen.findByTestId('block-domain-warning')).textContent).toBe('على النطاق ٣ حسابات مسجّلة.');
 
   await user.click(screen.getByTestId('block-domain-acknowledge'));
-  await user.click(screen.getByTestId('form-cancel'));
+  await user.click(screen.getByTestId('layer-close-button'));
   await user.click(screen.getByTestId('add-blocked-domain'));
   await waitFor(() => expect(typedIn('block-domain-input')).toBe('clinic.example'));
   expect(typedIn('block-domain-reason')).toBe(REASON);

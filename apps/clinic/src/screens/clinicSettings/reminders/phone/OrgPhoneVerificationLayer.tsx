@@ -189,8 +189,7 @@ function CodeStep({ awaited, isSending, onResend, onBack, ...form }: CodeStepPro
       contact={<PhoneNumber value={awaited?.value} className="text-sm" />}
       submitLabel="توثيق الرقم"
       submitTestID="verify-org-phone"
-      cancelLabel="تغيير الرقم"
-      onCancel={onBack}
+      back={{ label: 'تغيير الرقم', onPress: onBack }}
       {...form}
     >
       <CodeField<{ code: string }>

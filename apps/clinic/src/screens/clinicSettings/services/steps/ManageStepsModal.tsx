@@ -3,7 +3,6 @@ import { View } from 'react-native';
 import { Button, ButtonText } from '#/components/Button';
 import { FORM_ERROR } from '#/components/forms/fieldKit/EnhancedForm';
 import { FormError, FormLayer } from '#/components/forms/fieldKit/FormLayer';
-import { useLeaveForm } from '#/components/forms/fieldKit/useLeaveForm';
 import { useSaveRecord } from '#/components/forms/fieldKit/useSaveRecord';
 import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
 import { useSystem } from '#/library/data/liveQueries';
@@ -68,21 +67,18 @@ export function ManageStepsModal({ isOpen, onClose, service }: Props) {
         initialValuesEqual: () => true,
         onSubmit: (values, form) => (values.steps.length > 0 ? save(values, form) : { [FORM_ERROR]: NO_STEPS }),
       }}
-      footer={<StepsFooter onClose={onClose} />}
+      footer={<StepsFooter />}
     >
       <FormContent serviceName={serviceName} categoryName={service?.category_name} />
     </FormLayer>
   );
 }
 
-function StepsFooter({ onClose }: { onClose: () => void }) {
+function StepsFooter() {
   return (
     <View className="w-full gap-2">
       <FormError />
-      <View className="flex-row justify-end gap-2">
-        <Button variant="outline" action="secondary" onPress={useLeaveForm(onClose)} testID="cancel-steps">
-          <ButtonText>إلغاء</ButtonText>
-        </Button>
+      <View className="flex-row justify-end">
         <Button {...useSubmitProps()} testID="save-steps">
           <ButtonText>حفظ الخطوات</ButtonText>
         </Button>

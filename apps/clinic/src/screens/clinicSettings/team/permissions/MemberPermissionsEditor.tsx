@@ -29,7 +29,6 @@ import { usePermissionForm } from './usePermissionForm';
 /** Stands for a member who doesn't exist yet. */
 export const DRAFT_TARGET_USER_ID = '__draft__';
 
-export const CANCEL_BUTTON = 'إلغاء';
 export const SAVE_BUTTON = 'حفظ';
 export const RESET_BUTTON = 'استعادة صلاحيات الدور';
 
@@ -175,7 +174,6 @@ const BannerOnly = ({ message, onClose }: { message: string; onClose: () => void
     <RefusalState
       title="لا يمكن تعديل الصلاحيات"
       subtitle={message}
-      closeLabel={CANCEL_BUTTON}
       onClose={onClose}
       testID="member-permissions-refused"
     />

@@ -3,7 +3,7 @@ import type { MemberRole } from '@quorvelane/domain/permissions/roles';
 import type { FormApi } from 'final-form';
 import { Suspense, useState } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonText } from '#/components/Button';
+import { ButtonText } from '#/components/Button';
 import { FORM_ERROR, type FormValues } from '#/components/forms/fieldKit/EnhancedForm';
 import { FormError, FormLayer } from '#/components/forms/fieldKit/FormLayer';
 import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
@@ -25,7 +25,6 @@ import {
   translateMutationError,
 } from '../refusals/translateMutationError';
 import {
-  CANCEL_BUTTON,
   MemberPermissionsEditor,
   type PermissionsFooterState,
   ResetButton,
@@ -121,38 +120,25 @@ function Editor({ refused, onClose, ...context }: EditorProps) {
       showResetButton={false}
       bannerCloseHandler={onClose}
     >
-      {(state) => <FormFooter {...state} onClose={onClose} />}
+      {(state) => <FormFooter {...state} />}
     </MemberPermissionsEditor>
   );
 }
 
-type FooterProps = PermissionsFooterState & { onClose: () => void };
-
-const FormFooter = (props: FooterProps) => (
+const FormFooter = (props: PermissionsFooterState) => (
   <>
     <View className="px-4">
       <FormError />
     </View>
-    <LayerFooter>
-      {props.isReadOnly ? (
-        <>
-          <View className="flex-1" />
-          <CancelButton onPress={props.onClose} />
-        </>
-      ) : (
+    {!props.isReadOnly && (
+      <LayerFooter>
         <EditableFooter {...props} />
-      )}
-    </LayerFooter>
+      </LayerFooter>
+    )}
   </>
 );
 
-const CancelButton = ({ onPress }: { onPress: () => void }) => (
-  <Button variant="outline" action="secondary" onPress={onPress}>
-    <ButtonText>{CANCEL_BUTTON}</ButtonText>
-  </Button>
-);
-
-function EditableFooter({ isAtRoleDefaults, isPristine, validationErrors, onReset, onClose }: FooterProps) {
+function EditableFooter({ isAtRoleDefaults, isPristine, validationErrors, onReset }: PermissionsFooterState) {
   const { isDisabled, ...submit } = useSubmitProps();
   const isMobile = useIsMobile();
   return (
@@ -163,7 +149,6 @@ function EditableFooter({ isAtRoleDefaults, isPristine, validationErrors, onRese
         onPress={onReset}
       />
       <View className="flex-1" />
-      <CancelButton onPress={onClose} />
       <ProtectedButton
         ability={{ on: 'team_member_permissions', action: 'write' }}
         className="min-w-28"

@@ -187,7 +187,7 @@ it.each([
   const { user, onClose } = await openLayer(given);
   within(await screen.findByTestId('member-permissions-refused')).getByText(new RegExp(reason));
   expect(screen.queryByRole('checkbox')).toBeNull();
-  await user.click(screen.getByText('إلغاء'));
+  await user.click(screen.getByText('إغلاق'));
   expect(onClose).toHaveBeenCalled();
 });
 

@@ -9,22 +9,13 @@ type Props = {
   title: string;
   subtitle: string;
   onClose: () => void;
-  closeLabel?: string;
   icon?: ReturnType<typeof stateIcon>;
   testID?: string;
   closeTestID?: string;
 };
 
 /** Stands in the place of a form that its reader may not use. */
-export const RefusalState = ({
-  title,
-  subtitle,
-  onClose,
-  closeLabel = 'إغلاق',
-  icon = refused,
-  testID,
-  closeTestID,
-}: Props) => (
+export const RefusalState = ({ title, subtitle, onClose, icon = refused, testID, closeTestID }: Props) => (
   <View className="gap-4 py-4">
     <NonIdealState
       variant="compact"
@@ -37,7 +28,7 @@ export const RefusalState = ({
     />
     <View className="flex-row justify-end">
       <Button variant="outline" action="secondary" onPress={onClose} testID={closeTestID}>
-        <ButtonText>{closeLabel}</ButtonText>
+        <ButtonText>إغلاق</ButtonText>
       </Button>
     </View>
   </View>

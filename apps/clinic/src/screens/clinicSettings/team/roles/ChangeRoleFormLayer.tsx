@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { z } from 'zod';
 import { FieldShell } from '#/components/forms/appForm/FieldShell';
-import { CancelButton, FooterError, FooterRow, SubmitButton } from '#/components/forms/appForm/FormFooter';
+import { FooterError, FooterRow, SubmitButton } from '#/components/forms/appForm/FormFooter';
 import { TanStackFormLayer } from '#/components/forms/appForm/TanStackFormLayer';
 import { useAppForm } from '#/components/forms/appForm/useAppForm';
 import type { FocusRef } from '#/components/layers/Modal.types';
@@ -61,7 +61,6 @@ export default function ChangeRoleFormLayer({ isOpen, onClose, targetName, final
           <View className="flex-1">
             <FooterError error={error} />
             <FooterRow>
-              <CancelButton onPress={onClose} />
               <SubmitButton isDisabled={!isChanged} />
             </FooterRow>
           </View>
@@ -69,7 +68,7 @@ export default function ChangeRoleFormLayer({ isOpen, onClose, targetName, final
       }
     >
       {!policy && <Text>جارٍ التحميل...</Text>}
-      {refusal && <RefusalState title="لا يمكن تعديل الدور" subtitle={refusal} closeLabel="إلغاء" onClose={onClose} />}
+      {refusal && <RefusalState title="لا يمكن تعديل الدور" subtitle={refusal} onClose={onClose} />}
       {isForm && (
         <View className="gap-3">
           <View>

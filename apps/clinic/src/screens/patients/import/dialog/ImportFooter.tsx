@@ -2,7 +2,7 @@ import { useValue } from '@legendapp/state/react';
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import { useFormState } from 'react-final-form';
 import { View } from 'react-native';
-import { Button, ButtonText } from '#/components/Button';
+import { ButtonText } from '#/components/Button';
 import { FormError } from '#/components/forms/fieldKit/FormLayer';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
@@ -15,7 +15,7 @@ import { ADD_PATIENTS } from '#/records/patients/patientAbilities';
 import { importProgress$ } from '../importProgress';
 import { countTicks, TICKS, type Ticks } from './ticks';
 
-/** The end of the import dialog: what keeps it from starting, how far it is, and the ways out. */
+/** The end of the import dialog: what keeps it from starting, and how far it is. */
 export function ImportFooter({ onClose }: { onClose: () => void }) {
   const submit = useSubmitProps(onClose);
   const count = countTicks(useFormValue<Ticks>(TICKS) ?? []);
@@ -25,11 +25,7 @@ export function ImportFooter({ onClose }: { onClose: () => void }) {
       <NothingTicked />
       <FormError />
       {submit.isLoading && <StoringProgress />}
-      <View className="flex-row items-center gap-2">
-        <Button variant="outline" action="secondary" onPress={onClose}>
-          <ButtonText>{submit.isLoading ? 'إغلاق' : 'إلغاء'}</ButtonText>
-        </Button>
-        <View className="flex-1" />
+      <View className="flex-row justify-end">
         <ProtectedButton ability={ADD_PATIENTS} testID="import-contacts-submit" {...submit}>
           <ButtonText>{`استيراد ${numberFormatter.format(count)} جهة اتصال`}</ButtonText>
         </ProtectedButton>

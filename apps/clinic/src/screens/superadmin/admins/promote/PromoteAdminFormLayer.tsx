@@ -74,7 +74,7 @@ export function PromoteAdminFormLayer({ onClose, ...layer }: Props) {
       footer={
         selected && (
           <View className="flex-1">
-            <FormFooter onCancel={unselect} cancelLabel="رجوع" submitLabel="منح" error={error ?? undefined} />
+            <FormFooter onBack={unselect} submitLabel="منح" error={error ?? undefined} />
           </View>
         )
       }

@@ -67,7 +67,7 @@ export function AdminRolesFormLayer({ admin, isOpen, onClose }: Props) {
       footer={
         !isOwner && (
           <View className="flex-1">
-            <FormFooter onCancel={onClose} error={error ?? undefined} />
+            <FormFooter error={error ?? undefined} />
           </View>
         )
       }

@@ -44,7 +44,7 @@ export function AssignOperatorFormLayer({ orgId, orgName, available, isOpen, onC
       onClose={onClose}
       title={`تكليف مشرف بعيادة "${orgName}"`}
       testID="assign-operator"
-      footer={<FormFooter onCancel={onClose} submitLabel="تكليف" error={error} stepUp={ASSIGN} />}
+      footer={<FormFooter submitLabel="تكليف" error={error} stepUp={ASSIGN} />}
     >
       <Text className="mb-4 text-sm text-typography-500">
         سيرى المشرف هذه العيادة وأعضاء فريقها، ويتصرّف فيها بحسب صلاحياته على المنصّة.

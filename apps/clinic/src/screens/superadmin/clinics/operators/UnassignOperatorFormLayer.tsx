@@ -34,7 +34,7 @@ export function UnassignOperatorFormLayer({ orgId, orgName, operator, isOpen, on
       onClose={onClose}
       title={`إلغاء تكليف ${name}`}
       testID="unassign-operator"
-      footer={<FormFooter onCancel={onClose} submitLabel="إلغاء التكليف" error={error} stepUp={ASSIGN} />}
+      footer={<FormFooter submitLabel="إلغاء التكليف" error={error} stepUp={ASSIGN} />}
     >
       <Text className="mb-4 text-sm text-typography-500">
         {`لن يرى ${name} عيادة "${orgName}" بعد الآن، إلا إن كان قد أنشأها أو يملك صلاحية الاطّلاع على كل العيادات.`}

@@ -32,7 +32,7 @@ export function AssignToOrganizationFormLayer({ userId, userLabel, isOpen, onClo
       title="ضمّ إلى عيادة"
       about={userLabel}
       testID="assign-to-organization"
-      footer={<FormFooter onCancel={onClose} submitLabel="ضمّ" error={error} />}
+      footer={<FormFooter submitLabel="ضمّ" error={error} />}
     >
       <OrganizationFields form={form} fields={ORGANIZATION_FIELD_MAP} allowNone={false} section="all" />
     </TanStackFormLayer>

@@ -41,7 +41,7 @@ export function ChangeEmailFormLayer({
       title="تغيير البريد الإلكتروني"
       about={userLabel}
       testID="change-email"
-      footer={<FormFooter onCancel={onClose} error={error} stepUp={permission} />}
+      footer={<FormFooter error={error} stepUp={permission} />}
     >
       <View className="gap-1">
         <form.AppField name="email">

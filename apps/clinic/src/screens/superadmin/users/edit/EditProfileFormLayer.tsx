@@ -45,7 +45,7 @@ export function EditProfileFormLayer({
       onClose={onClose}
       title="تعديل الاسم"
       testID="edit-profile"
-      footer={<FormFooter onCancel={onClose} error={error} />}
+      footer={<FormFooter error={error} />}
     >
       <View className="gap-1">
         <form.AppField name="firstName">

@@ -32,7 +32,7 @@ export function SetPasswordFormLayer({ userId, userLabel, isOpen, onClose }: Use
       title="تعيين كلمة مرور"
       about={userLabel}
       testID="set-password"
-      footer={<FormFooter onCancel={onClose} error={error} stepUp={permission} />}
+      footer={<FormFooter error={error} stepUp={permission} />}
     >
       <View className="gap-1">
         <form.AppField name="password">

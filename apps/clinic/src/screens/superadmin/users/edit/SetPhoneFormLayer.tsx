@@ -41,7 +41,7 @@ export function SetPhoneFormLayer({
       title="تعيين رقم الهاتف"
       about={userLabel}
       testID="set-phone"
-      footer={<FormFooter onCancel={onClose} error={error} stepUp={permission} />}
+      footer={<FormFooter error={error} stepUp={permission} />}
     >
       <View className="gap-1">
         <form.AppField name="phone">

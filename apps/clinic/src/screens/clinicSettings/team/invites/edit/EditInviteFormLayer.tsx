@@ -9,7 +9,6 @@ import { View } from 'react-native';
 import { FormFooter } from '#/components/forms/appForm/FormFooter';
 import { TanStackFormLayer } from '#/components/forms/appForm/TanStackFormLayer';
 import { markFieldInvalid, useAppForm } from '#/components/forms/appForm/useAppForm';
-import { canLeaveForm } from '#/components/forms/canLeaveForm';
 import { NoticeBox } from '#/components/NoticeBox';
 import { Text } from '#/components/Text';
 import { isUnanswered } from '#/library/api/isUnanswered';
@@ -166,14 +165,7 @@ export function EditInviteFormLayer({ invite, organizationId, isOpen, onClose }:
           <View className="flex-1 gap-1">
             {/* In sight wherever the form was scrolled to. */}
             {notice && <Result {...notice} readerGender={readerGender} />}
-            <FormFooter
-              cancelLabel={notice && 'إغلاق'}
-              onCancel={async () => {
-                const { isSubmitting, isDefaultValue } = form.state;
-                if (await canLeaveForm({ isSubmitting, isDirty: !isDefaultValue })) onClose();
-              }}
-              error={error}
-            />
+            <FormFooter error={error} />
           </View>
         )
       }
