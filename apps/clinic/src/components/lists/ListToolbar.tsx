@@ -25,7 +25,7 @@ type Props = {
 export function ListToolbar({ search, pills, options, exportButton, count, sortMenu, className }: Props) {
   if (useIsAtLeast('xl')) {
     return (
-      <View className={mergeClasses('flex-row items-center gap-2 px-edge', className)}>
+      <View className={mergeClasses('flex-row items-center gap-2 ps-edge pe-2', className)}>
         <SearchField className="w-52 flex-none" {...search} />
         <View className="min-w-0 flex-1">{pills}</View>
         {options}

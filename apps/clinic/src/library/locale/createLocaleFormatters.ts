@@ -134,7 +134,6 @@ const makeLazy = ({ locale, hourCycle, timeZone }: LocaleSettings) => {
     dayMonthNumericFormatter: dates({ day: 'numeric', month: 'numeric' }),
     dayMonthFormatter: dates({ day: 'numeric', month: 'long' }),
     fullDateFormatter: dates({ weekday: 'long', year: 'numeric', month: 'long', day: 'numeric' }),
-    longDateTimeFormatter: dates({ year: 'numeric', month: 'long', day: 'numeric', ...time }),
     mediumDateTimeFormatter: dates({ dateStyle: 'medium', timeStyle: 'short' }),
     eventDateFormatter: dates({ month: 'long', year: 'numeric', weekday: 'long', day: 'numeric', ...time }),
     monthYearFormatter: dates({ month: 'long', year: 'numeric' }),

@@ -6,13 +6,14 @@ type Parts = { withWeekday?: boolean; withTime?: boolean };
 
 /**
  * Writes a day as lists, headings and sentences have it, with its year only where it is not this one: "٢٢ كانون الأول",
- * "الثلاثاء ٢٢ كانون الأول", "٢٢ كانون الأول ٢٠٢٥، ٣:٣٠ م".
+ * "الثلاثاء ٢٢ كانون الأول", "٢٢ كانون الأول ٢٠٢٥، ٣:٣٠ م". Empty for what is no date.
  */
 export const useShortDate = () => {
   const locale = useLocale();
   return useCallback(
-    (moment: string | number | Date, { withWeekday = false, withTime = false }: Parts = {}) => {
-      const date = new Date(moment);
+    (moment: string | number | Date | null | undefined, { withWeekday = false, withTime = false }: Parts = {}) => {
+      const date = new Date(moment ?? Number.NaN);
+      if (Number.isNaN(date.getTime())) return '';
       const day = (isSameYear(date, new Date()) ? locale.dayMonthFormatter : locale.regularFormatter).format(date);
       const named = withWeekday ? `${locale.dayFormatter.format(date)} ${day}` : day;
       return withTime ? `${named}، ${locale.hourMinuteFormatter.format(date)}` : named;

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { Sample } from './Sample';
 
 const sizes = ['text-2xl', 'text-xl', 'text-lg', 'text-base', 'text-sm', 'text-xs'] as const;
@@ -19,7 +20,8 @@ const shades: Record<string, string> = {
 };
 
 export function TypeSection() {
-  const { longDateTimeFormatter, percentFormatter, ordinal } = useLocale();
+  const { percentFormatter, ordinal } = useLocale();
+  const shortDate = useShortDate();
   return (
     <>
       {sizes.map((size) => (
@@ -30,7 +32,7 @@ export function TypeSection() {
         </View>
       ))}
       <Sample title="الأرقام والتواريخ">
-        <Text>{longDateTimeFormatter.format(new Date(2026, 11, 22, 15, 30))}</Text>
+        <Text>{shortDate(new Date(2026, 11, 22, 15, 30), { withTime: true })}</Text>
         <Text>{percentFormatter.format(0.46)}</Text>
         <Text>{`الدوام ${ordinal(2)}`}</Text>
       </Sample>

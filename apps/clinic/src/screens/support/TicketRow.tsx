@@ -8,7 +8,6 @@ import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
 import { useShortDate } from '#/library/locale/useShortDate';
 import type { SupportTicket } from '#/library/support/rows/supportRows';
-import { formatMoment } from './formatMoment';
 import { Unsent } from './Unsent';
 
 export const NEW_TICKET = 'محادثة جديدة';
@@ -42,9 +41,7 @@ export function TicketRow({ ticket, onPress, variant, isUnsent = false }: Props)
       wrapMainWithText={false}
       sub={
         <View className="flex-row items-center gap-3">
-          <Text className="text-typography-500 text-xs">
-            {formatMoment({ format: shortDate }, last_message_at || created_at)}
-          </Text>
+          <Text className="text-typography-500 text-xs">{shortDate(last_message_at || created_at)}</Text>
           {isUnsent && <Unsent />}
         </View>
       }

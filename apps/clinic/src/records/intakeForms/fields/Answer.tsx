@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { isoToPlainDateTime, momentOf, noonOf, plainDateFromStored } from '#/utils/plainDates';
 import type { QuestionnaireItem } from '../questionnaire/questionnaire';
@@ -11,14 +12,15 @@ import { type ChoiceOption, includeAnswer, OTHER, toChoiceOptions, YES_OR_NO } f
 import { writeNumber } from './writeNumber';
 
 const useWriteAnswer = () => {
-  const { numberFormatter, regularFormatter, longDateTimeFormatter } = useLocale();
+  const { numberFormatter, regularFormatter } = useLocale();
+  const shortDate = useShortDate();
   return (type: string, answer: ResponseValue): string => {
     const text = String(answer);
     if (typeof answer === 'number') return writeNumber(answer, numberFormatter);
     const date = type === 'date' && plainDateFromStored(text);
     if (date) return regularFormatter.format(noonOf(date));
     const dateTime = type === 'dateTime' && isoToPlainDateTime(text);
-    return dateTime ? longDateTimeFormatter.format(momentOf(dateTime)) : text;
+    return dateTime ? shortDate(momentOf(dateTime), { withTime: true }) : text;
   };
 };
 

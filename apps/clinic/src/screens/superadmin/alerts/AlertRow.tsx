@@ -7,7 +7,7 @@ import { IconButton } from '#/components/IconButton';
 import { menuParts } from '#/components/layers/MenuParts';
 import { ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
-import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { ALERT_LEVEL_LABELS, labelOf } from './alertForm';
 import type { SystemAlertListItem } from './useSystemAlertsAdminList';
 
@@ -22,7 +22,7 @@ type Props = {
 
 /** An alert in the list: how serious it is, what it says, and until when. */
 export function AlertRow({ alert: { id, level, expires_at, translations }, variant, onDelete }: Props) {
-  const { mediumDateTimeFormatter } = useLocale();
+  const shortDate = useShortDate();
   const text = translations.find(({ locale }) => locale === 'ar_SY') ?? translations[0];
   return (
     <ListDetailItem
@@ -37,7 +37,7 @@ export function AlertRow({ alert: { id, level, expires_at, translations }, varia
         </View>
       }
       main={text?.message ?? '(بلا رسالة)'}
-      sub={expires_at && `ينتهي: ${mediumDateTimeFormatter.format(expires_at)}`}
+      sub={expires_at && `ينتهي: ${shortDate(expires_at, { withTime: true })}`}
       actions={onDelete && <AlertMenu id={id} onDelete={onDelete} />}
     />
   );

@@ -8,7 +8,7 @@ import { WizardLayer } from '#/components/forms/appForm/WizardLayer';
 import { StepHint } from '#/components/forms/appForm/wizardParts';
 import { errorMessage } from '#/components/forms/errorMessage';
 import { ResponsiveLayerScrollView } from '#/components/layers/ResponsiveLayer';
-import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { momentOf } from '#/utils/plainDates';
 import type { AddingFormProps } from '../frame/AddingScreen';
 import { SummaryRows } from '../frame/SummaryRows';
@@ -181,12 +181,12 @@ export function CreateAlertWizard({ isOpen, onOpen, onClose, trigger }: AddingFo
 }
 
 function Review({ values }: { values: AlertFormValues }) {
-  const { mediumDateTimeFormatter } = useLocale();
+  const shortDate = useShortDate();
   const rows = buildAlertSummary(values, {
     levelLabel: (level) => labelOf(ALERT_LEVEL_LABELS, level),
     audienceLabel: (audience) => labelOf(ALERT_AUDIENCE_LABELS, audience),
     dismissibilityLabel: (dismissibility) => labelOf(ALERT_DISMISSIBILITY_LABELS, dismissibility),
-    formatDateTime: (dateTime) => mediumDateTimeFormatter.format(momentOf(dateTime)),
+    formatDateTime: (dateTime) => shortDate(momentOf(dateTime), { withTime: true }),
   });
   return <SummaryRows rows={rows} name="alert" />;
 }

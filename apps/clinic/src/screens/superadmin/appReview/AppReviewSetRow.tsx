@@ -6,7 +6,7 @@ import { IconTile } from '#/components/IconTile';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
 import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
-import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { superadminPaths } from '../frame/superadminPaths';
 import { AppReviewStatusBadge } from './AppReviewStatusBadge';
 import { APP_REVIEW_COPY, labelOf, marketNames, STORE_LABELS } from './appReviewTexts';
@@ -21,9 +21,9 @@ const lastSignInOf = (set: AppReviewSet) =>
 /** A set in the list: for which store, how far it is, and whether anybody has used it. */
 export function AppReviewSetRow({ set, variant }: { set: AppReviewSet; variant?: 'odd' | 'even' }) {
   const { id, tag, label, store, status, createdAt, slotCount, markets } = set;
-  const { mediumDateTimeFormatter } = useLocale();
+  const shortDate = useShortDate();
   const { formatNumber } = useNumberFormat();
-  const write = (time: string) => mediumDateTimeFormatter.format(new Date(time));
+  const write = (time: string) => shortDate(time, { withTime: true });
   const seen = lastSignInOf(set);
   const summary = [
     write(createdAt),

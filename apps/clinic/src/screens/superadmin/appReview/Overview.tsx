@@ -6,6 +6,7 @@ import { RowGroup } from '#/components/RowGroup';
 import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { Field } from '../users/UserFacts';
 import { AppReviewStatusBadge } from './AppReviewStatusBadge';
 import { APP_REVIEW_COPY, labelOf, marketNames, STAGE_LABELS, STORE_LABELS } from './appReviewTexts';
@@ -26,7 +27,8 @@ export const OverviewRow = ({ label, value, testID }: { label: string; value: Re
 
 /** What the set is, and of what it was made. */
 export function Overview({ set }: { set: AppReviewSet }) {
-  const { locale, mediumDateTimeFormatter } = useLocale();
+  const { locale } = useLocale();
+  const shortDate = useShortDate();
   const { formatNumber } = useNumberFormat();
   // A date is the same day in every time zone.
   const day = new Intl.DateTimeFormat(locale, { dateStyle: 'long', timeZone: 'UTC' }).format(new Date(set.anchorDate));
@@ -42,7 +44,7 @@ export function Overview({ set }: { set: AppReviewSet }) {
         }
       />
       <OverviewRow label={copy.store} value={labelOf(STORE_LABELS, set.store)} />
-      <OverviewRow label={copy.created} value={mediumDateTimeFormatter.format(new Date(set.createdAt))} />
+      <OverviewRow label={copy.created} value={shortDate(set.createdAt, { withTime: true })} />
       {set.requestedBy && <OverviewRow label={copy.createdBy} value={set.requestedBy} />}
       <OverviewRow label={copy.markets} value={marketNames(set.markets)} />
       <OverviewRow label={copy.tag} value={<CodeText testID="app-review-overview-tag">{set.tag}</CodeText>} />

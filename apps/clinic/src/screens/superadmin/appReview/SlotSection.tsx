@@ -16,6 +16,7 @@ import { RowGroup } from '#/components/RowGroup';
 import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { mergeClasses } from '#/utils/mergeClasses';
 import {
   APP_REVIEW_COPY,
@@ -124,13 +125,13 @@ function ClinicRow({ clinic, slot }: { clinic: AppReviewClinic; slot: number }) 
 }
 
 function AccountRow({ persona, slot }: { persona: AppReviewPersona; slot: number }) {
-  const { mediumDateTimeFormatter } = useLocale();
+  const shortDate = useShortDate();
   const { formatNumber } = useNumberFormat();
   const { key, name, email, memberships, exists, lastSignInAt } = persona;
   const signIn = !exists
     ? copy.accountDeleted
     : lastSignInAt
-      ? `${copy.lastSignIn} ${mediumDateTimeFormatter.format(new Date(lastSignInAt))}`
+      ? `${copy.lastSignIn} ${shortDate(lastSignInAt, { withTime: true })}`
       : copy.neverSignedIn;
   return (
     <View testID={`app-review-account-${slot}-${key}`} className="flex-row items-center gap-3">

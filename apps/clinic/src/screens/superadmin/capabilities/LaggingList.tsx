@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { LoadingState } from '#/components/LoadingState';
 import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
-import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
 import { useLaggingInstalls } from './capabilityData';
 import { variantLabel } from './capabilityTexts';
@@ -12,7 +12,7 @@ import { variantLabel } from './capabilityTexts';
 export function LaggingList({ token }: { token: string }) {
   const query = useLaggingInstalls(token);
   const { sayNumber } = useNumberFormat();
-  const { mediumDateTimeFormatter } = useLocale();
+  const shortDate = useShortDate();
   const groups = query.data;
   if (isUnansweredQuery(query)) return <NoAnswerState query={query} title="تعذّر تحميل الأجهزة" />;
   if (!groups) return <LoadingState />;
@@ -34,7 +34,7 @@ export function LaggingList({ token }: { token: string }) {
         const reach = [
           `الأجهزة: ${sayNumber(installs)}`,
           `المستخدمون: ${sayNumber(users)}`,
-          `آخر ظهور: ${mediumDateTimeFormatter.format(lastSeenAt)}`,
+          `آخر ظهور: ${shortDate(lastSeenAt, { withTime: true })}`,
         ];
         return (
           <Text key={[variant, appVersion, bundleId, nativeBuild].join()} className="text-typography-700 text-xs">

@@ -2,9 +2,8 @@ import type { DirectoryClinic } from '@quorvelane/superadmin-db/answers';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { RowGroup } from '#/components/RowGroup';
-import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
-import { formatAdminDate } from '../frame/formatAdminDate';
 import { Field as Fact, TextValue as FieldText } from '../users/UserFacts';
 
 const Field = ({ label, children }: { label: string; children: ReactNode }) => <Fact label={label} value={children} />;
@@ -13,7 +12,7 @@ type Props = { clinic: DirectoryClinic; createdAt: Date };
 
 /** What a clinic is to the service. */
 export function ClinicFacts({ clinic: { name, owner, onboardedBy }, createdAt }: Props) {
-  const { locale } = useLocale();
+  const shortDate = useShortDate();
   const seesAll = usePlatformCan()({ on: 'organizations', action: 'read_all' });
   return (
     <View className="px-4 pb-4">
@@ -30,7 +29,7 @@ export function ClinicFacts({ clinic: { name, owner, onboardedBy }, createdAt }:
           </Field>
         )}
         <Field label="تاريخ الإنشاء">
-          <FieldText value={formatAdminDate(createdAt, locale)} />
+          <FieldText value={shortDate(createdAt)} />
         </Field>
       </RowGroup>
     </View>

@@ -5,9 +5,8 @@ import UserRoundMinus from 'lucide-react-native/icons/user-round-minus';
 import Users from 'lucide-react-native/icons/users';
 import { Badge } from '#/components/Badge';
 import { ActionsMenu, type MenuAction } from '#/components/layers/ActionsMenu';
-import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
-import { formatAdminDate } from '../frame/formatAdminDate';
 import type { ClinicLayerRequest } from './ClinicLayers';
 import { ClinicListItem } from './ClinicListItem';
 import type { OwnedOrganization } from './useOwnedOrganizations';
@@ -31,7 +30,7 @@ type Props = {
 export function OwnedClinicRow({ org, userId, membershipId, isBanned, onOpenLayer, onOpenClinic, variant }: Props) {
   const { orgId, name, createdAt } = org;
   const can = usePlatformCan();
-  const { locale } = useLocale();
+  const shortDate = useShortDate();
   const remove = useRemoveFromClinic();
   const open = (kind: ClinicLayerRequest['kind']) => () => onOpenLayer({ kind, orgId, orgName: name });
 
@@ -55,7 +54,7 @@ export function OwnedClinicRow({ org, userId, membershipId, isBanned, onOpenLaye
         : { id: 'ban', label: 'حظر العيادة', icon: Ban, isDestructive: true, stepUp: bans, onPress: open('ban') },
     );
   }
-  const created = formatAdminDate(createdAt, locale);
+  const created = shortDate(createdAt);
   // The clinic's own page has the day among its details.
   const sub = onOpenClinic ? created && `أُنشئت في ${created}` : !isBanned && 'نشطة';
   return (

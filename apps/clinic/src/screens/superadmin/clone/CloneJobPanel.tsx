@@ -15,7 +15,7 @@ import { RowGroup } from '#/components/RowGroup';
 import { Text } from '#/components/Text';
 import { showToast } from '#/components/toast';
 import { useCopyable } from '#/components/useCopyable';
-import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
 import { RevokeLayer } from '../frame/RevokeLayer';
 import { useCleanupClone, useCloneStatus } from './cloneData';
@@ -56,7 +56,7 @@ export function CloneJobPanel({ jobId, canCleanUp }: { jobId: string; canCleanUp
 }
 
 function Result({ job: { accounts, expiresAt } }: { job: CloneJob }) {
-  const { longDateTimeFormatter } = useLocale();
+  const shortDate = useShortDate();
   const { onPress: copyAll, hasJustBeenCopied } = useCopyable(accounts.map(({ email }) => email).join('\n'));
   return (
     <View className="gap-3 p-4">
@@ -86,7 +86,7 @@ function Result({ job: { accounts, expiresAt } }: { job: CloneJob }) {
         <ButtonIcon as={hasJustBeenCopied ? Check : Copy} />
         <ButtonText>{hasJustBeenCopied ? result.copied : result.copyAll}</ButtonText>
       </Button>
-      {expiresAt && <SummaryRow label={review.expiryLabel} value={longDateTimeFormatter.format(new Date(expiresAt))} />}
+      {expiresAt && <SummaryRow label={review.expiryLabel} value={shortDate(expiresAt, { withTime: true })} />}
     </View>
   );
 }

@@ -7,7 +7,7 @@ import { menuParts } from '#/components/layers/MenuParts';
 import { ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
 import { Text } from '#/components/Text';
-import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 
 const { Item, Icon, Label } = menuParts;
 const MENU = 'خيارات النطاق';
@@ -22,9 +22,9 @@ type Props = {
 /** A blocked domain: why, by whom and since when. */
 export function DomainRow({ row, variant, canUpdate, onRemove }: Props) {
   const { domain, reason, addedByName, addedByEmail, addedAt } = row;
-  const { mediumDateTimeFormatter } = useLocale();
+  const shortDate = useShortDate();
   // A date that is broken between its lines is hard to read.
-  const time = mediumDateTimeFormatter.format(new Date(addedAt)).replace(/\s/g, '\u00a0');
+  const time = shortDate(addedAt, { withTime: true }).replace(/\s/g, '\u00a0');
   const facts = [reason, addedByName ?? addedByEmail ?? 'غير معروف'].map(isolate);
   return (
     <ListDetailItem

@@ -8,9 +8,8 @@ import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 import { errorMessage } from '#/components/forms/errorMessage';
 import { PhoneNumber } from '#/components/phone/PhoneNumber';
 import { Text } from '#/components/Text';
-import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { mergeClasses } from '#/utils/mergeClasses';
-import { formatAdminDateTime } from '../frame/formatAdminDate';
 import { PatientSampleSection } from './PatientSampleSection';
 import { useRescoreSignupReview } from './reviewData';
 import {
@@ -56,7 +55,7 @@ const Heading = ({ title }: { title: string }) => (
 /** Who an account is, and what speaks for and against it. */
 export function CardBody({ card, userId }: { card: SignupReviewCard; userId: string }) {
   const { band, status, trigger, email, phone, signedUpAt, gateDecision, signals, siblings } = card;
-  const { locale } = useLocale();
+  const shortDate = useShortDate();
   const { mutate: rescore, isPending, error } = useRescoreSignupReview();
   return (
     <View className="gap-4">
@@ -75,7 +74,7 @@ export function CardBody({ card, userId }: { card: SignupReviewCard; userId: str
           value={email && <Text className="min-w-0 shrink text-sm">{isolateLtr(email)}</Text>}
         />
         <Fact label="رقم الهاتف" value={phone && <PhoneNumber value={phone} className="text-sm" />} />
-        <Fact label="وقت التسجيل" value={formatAdminDateTime(signedUpAt, locale)} />
+        <Fact label="وقت التسجيل" value={shortDate(signedUpAt, { withTime: true })} />
         <Fact label="قرار التسجيل" value={gateDecision && GATE_DECISION_LABELS[gateDecision]} />
         <Fact label="المراجعة" value={status !== 'pending' && REVIEW_STATUS_LABELS[status]} />
       </View>

@@ -11,8 +11,8 @@ import { RowGroup } from '#/components/RowGroup';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { mergeClasses } from '#/utils/mergeClasses';
-import { formatAdminDate, formatAdminDateTime } from '../frame/formatAdminDate';
 import { userName } from './userName';
 
 /** One fact: what it is, and at the other end of the line its value. */
@@ -51,11 +51,12 @@ export const ConfirmationRow = ({ label, confirmedAt }: { label: string; confirm
 /** Who somebody is to the service, and how they get in. */
 export function UserFacts({ user }: { user: UserDetail }) {
   const { email, phone, createdAt, lastActivityAt, isBanned } = user;
-  const { locale, hourMinuteFormatter } = useLocale();
+  const { hourMinuteFormatter } = useLocale();
+  const shortDate = useShortDate();
   const lastSeen =
     lastActivityAt && isToday(lastActivityAt)
       ? `اليوم، ${hourMinuteFormatter.format(lastActivityAt)}`
-      : formatAdminDateTime(lastActivityAt, locale);
+      : shortDate(lastActivityAt, { withTime: true });
   return (
     <View className="gap-3 p-4 pt-0 md:flex-row md:items-start">
       <View className="md:min-w-0 md:flex-1">
@@ -94,7 +95,7 @@ export function UserFacts({ user }: { user: UserDetail }) {
       </View>
       <View className="md:min-w-0 md:flex-1">
         <RowGroup title="الحساب">
-          <Field label="أُنشئ الحساب" value={<TextValue value={formatAdminDate(createdAt, locale)} />} />
+          <Field label="أُنشئ الحساب" value={<TextValue value={shortDate(createdAt)} />} />
           <Field label="آخر دخول" value={<TextValue value={lastSeen} />} />
           <Field
             label="الحظر"

@@ -12,7 +12,7 @@ import { PhoneNumber } from '#/components/phone/PhoneNumber';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
-import { formatAdminDate } from '../frame/formatAdminDate';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { superadminPaths } from '../frame/superadminPaths';
 import { userActivity } from './userActivity';
 import { userName } from './userName';
@@ -37,8 +37,9 @@ type Props = {
 export function UserRow({ user, searchTerm, variant }: Props) {
   const { userId, email, phone, createdAt, lastActivityAt, isBanned } = user;
   const { locale } = useLocale();
+  const shortDate = useShortDate();
   const activity = userActivity(lastActivityAt, new Date(), locale);
-  const created = formatAdminDate(createdAt, locale);
+  const created = shortDate(createdAt);
   const badge = isBanned ? (
     <Badge tone="error" icon={Ban} testID={`user-banned-${userId}`}>
       محظور
