@@ -9,7 +9,7 @@ import { noonOf, type PlainDate, Temporal } from '#/utils/plainDates';
 import { Button, ButtonText } from '../Button';
 import { IconButton } from '../IconButton';
 import { useBackHandlerContext } from '../layers/backHandlers';
-import { useViewport } from '../viewport';
+import { useIsTouch, useViewport } from '../viewport';
 import { DaySelectView } from './DaySelectView';
 import { type CalendarView, dateBeside, yearsBeside } from './dateBeside';
 import type { RangeDraft } from './dateRange';
@@ -66,10 +66,13 @@ export function CalendarPanel({ value, initialViewValue, weekStartsOn, rangeDraf
   const grid = useRef<View>(null);
   /** What has the focus in the grid moves or goes, and takes the keyboard along. */
   const isLeading = useRef(false);
+  const isTouch = useIsTouch();
   // biome-ignore lint/correctness/useExhaustiveDependencies: only once the next one is drawn
   useEffect(() => {
     const element = grid.current as Partial<HTMLElement> | null;
-    if (isLeading.current) element?.querySelector?.<HTMLElement>('[tabindex="0"]')?.focus();
+    // A layer keeps the focus while its calendar is still being loaded.
+    const isAwaited = !isTouch && element?.closest?.('[role="dialog"]:focus');
+    if (isLeading.current || isAwaited) element?.querySelector?.<HTMLElement>('[tabindex="0"]')?.focus();
     isLeading.current = false;
   }, [reached, view]);
   const keyboard = {

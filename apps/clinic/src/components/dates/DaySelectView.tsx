@@ -86,7 +86,7 @@ export function DaySelectView({
               <View
                 key={date.day}
                 className={mergeClasses(
-                  'items-center justify-center',
+                  'items-center justify-center web:focus-within:z-10',
                   position !== 'none' && 'bg-primary-50',
                   position === 'inside' && 'bg-primary-100',
                 )}

@@ -80,20 +80,40 @@ export function TimePanel({ value: time, onChange, onComplete }: Props) {
   const minuteText = numberFormatter.format(time.minute).padStart(2, numberFormatter.format(0));
   const change = (changed: { hour?: number; minute?: number }) => onChange(time.with({ second: 0, ...changed }));
 
-  const figure = (of: 'hour' | 'minute', text: string, label: string) => (
-    <Pressable
-      role="button"
-      aria-label={`${label}: ${text}`}
-      aria-pressed={part === of}
-      onPress={() => setPart(of)}
-      className={mergeClasses(
-        'h-12 min-w-14 items-center justify-center rounded-md px-2',
-        part === of && 'bg-primary-100',
-      )}
-    >
-      <Text className="font-num-bold text-2xl">{text}</Text>
-    </Pressable>
-  );
+  const figure = (of: 'hour' | 'minute', text: string, label: string) => {
+    const step = (by: number) => {
+      setPart(of);
+      const count = of === 'hour' ? 24 : 60;
+      change({ [of]: (time[of] + by + count) % count });
+    };
+    const keyboard = {
+      onKeyDown: (press: { key: string; preventDefault: () => void }) => {
+        const by = { ArrowUp: 1, ArrowDown: -1 }[press.key];
+        if (!by) return;
+        press.preventDefault();
+        step(by);
+      },
+    };
+    return (
+      // The dial is for fingers and mice.
+      <View {...keyboard}>
+        <Pressable
+          role="button"
+          aria-label={`${label}: ${text}`}
+          aria-pressed={part === of}
+          accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
+          onAccessibilityAction={({ nativeEvent }) => step(nativeEvent.actionName === 'increment' ? 1 : -1)}
+          onPress={() => setPart(of)}
+          className={mergeClasses(
+            'h-12 min-w-14 items-center justify-center rounded-md px-2',
+            part === of && 'bg-primary-100',
+          )}
+        >
+          <Text className="font-num-bold text-2xl">{text}</Text>
+        </Pressable>
+      </View>
+    );
+  };
   return (
     <View className={mergeClasses('items-center gap-3 pb-2', isLow && 'flex-row justify-center')}>
       <View className={mergeClasses('items-center gap-3', !isLow && 'flex-row')}>

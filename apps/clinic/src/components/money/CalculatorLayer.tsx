@@ -121,6 +121,8 @@ function Keypad({ initial, latest, focusRef, onDone }: KeypadProps) {
               <Pressable
                 key={label}
                 role="button"
+                // Whoever has a keyboard types.
+                tabIndex={-1}
                 onPress={() => press(value)}
                 className={mergeClasses(
                   'h-12 items-center justify-center rounded-md active:opacity-70',

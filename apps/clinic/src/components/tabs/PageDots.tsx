@@ -31,6 +31,7 @@ export function PageDots({ count, currentIndex, onSelect }: Props) {
             // biome-ignore lint/suspicious/noArrayIndexKey: a dot is its place.
             key={index}
             role="button"
+            tabIndex={isCurrent ? 0 : -1}
             aria-label={`الصفحة ${numberFormatter.format(index + 1)} من ${numberFormatter.format(count)}`}
             accessibilityState={{ selected: isCurrent }}
             {...{ 'aria-current': isCurrent ? 'page' : undefined }}

@@ -90,7 +90,7 @@ export function TabsBar({ tabs, activeKey, position, onTabPress, testIdPrefix, c
                 aria-selected={isActive}
                 tabIndex={isActive ? 0 : -1}
                 // The row cuts off the ring around what has the focus, where that leaves no room for it.
-                className="web:my-1 h-11 shrink-0 justify-center web:h-9"
+                className="web:my-1.5 h-11 shrink-0 justify-center web:h-8"
                 ref={(button: View | null) => {
                   if (button) buttons.current.set(key, button);
                   else buttons.current.delete(key);

@@ -27,8 +27,9 @@ const focusFirst = (svg: SVGSVGElement, ...places: string[]) => {
   }
 };
 
-const leave = ({ currentTarget }: FocusEvent<SVGSVGElement>) => {
-  currentTarget.tabIndex = 0;
+const leave = ({ currentTarget: svg, target }: FocusEvent<SVGSVGElement>) => {
+  target.tabIndex = -1;
+  svg.tabIndex = 0;
 };
 
 const FADED = `linear-gradient(transparent, #000 ${FADED_SHARE * 100}%, #000 ${100 - FADED_SHARE * 100}%, transparent)`;
@@ -59,8 +60,11 @@ export function Drawing({ viewBox, className, fadesOut, toothIds, onPress, child
   const reached = useRef<ToothId>(undefined);
   const enter = (event: FocusEvent<SVGSVGElement>) => {
     const { currentTarget: svg, target } = event;
-    if (target === svg) focusFirst(svg, `[data-tooth="${reached.current}"]`, '[aria-checked="true"]', '[data-tooth]');
-    else reached.current = toothOf(event);
+    if (target === svg) {
+      return focusFirst(svg, `[data-tooth="${reached.current}"]`, '[aria-checked="true"]', '[data-tooth]');
+    }
+    reached.current = toothOf(event);
+    target.tabIndex = 0;
     svg.tabIndex = -1;
   };
   return (
