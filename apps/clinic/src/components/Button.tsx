@@ -11,6 +11,7 @@ import {
 import { ActivityIndicator, Pressable, type PressableProps, type TextProps, type View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
 import { Icon, type IconComponent } from './Icon';
+import { sayInRow, useRowName } from './rowName';
 import { Text } from './Text';
 
 export type ButtonVariant = 'solid' | 'outline' | 'link';
@@ -81,6 +82,18 @@ export type ButtonProps = Omit<PressableProps, 'children' | 'disabled' | 'ref'> 
     children?: ReactNode;
   };
 
+const wordsOf = (children: ReactNode): string =>
+  Children.toArray(children)
+    .map((child) => (isValidElement<{ children?: ReactNode }>(child) ? wordsOf(child.props.children) : child))
+    .join('');
+
+/** What is spoken for a button in a row, which has its neighbours' words; elsewhere the words are enough. */
+const useSpokenInRow = (label: string | undefined, children: ReactNode) => {
+  const name = useRowName();
+  const words = name && (label ?? wordsOf(children));
+  return words ? sayInRow(words, name) : label;
+};
+
 /**
  * Every button with words.
  *
@@ -127,6 +140,7 @@ export function Button({
           part && part !== 'first' && (variant === 'solid' ? 'border-primary-400 border-s' : 'border-s-0'),
         )}
         {...props}
+        aria-label={useSpokenInRow(props['aria-label'], children)}
         onPress={isDisabled || isLoading ? undefined : onPress}
         onFocus={(event) => {
           setElement(event.currentTarget as unknown as Element);

@@ -2,6 +2,7 @@ import type { Ref } from 'react';
 import { Pressable, type PressableProps, type View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
 import { Icon, type IconComponent } from './Icon';
+import { useLabelInRow } from './rowName';
 
 const looks = {
   plain: { box: 'size-11 rounded-md', icon: 'size-5 text-typography-700', hitSlop: 0 },
@@ -23,13 +24,13 @@ type Props = Omit<PressableProps, 'children' | 'ref'> & {
   iconClassName?: string;
 };
 
-/** A button without words: its label is spoken. */
+/** A button without words: its label is spoken, with the name of the row in which it stands. */
 export function IconButton({ icon, label, look = 'plain', className, iconClassName, ...props }: Props) {
   const { box, icon: iconLook, hitSlop } = looks[look];
   return (
     <Pressable
       role="button"
-      aria-label={label}
+      aria-label={useLabelInRow(label)}
       hitSlop={hitSlop}
       className={mergeClasses(
         'items-center justify-center active:bg-background-200 web:hover:bg-background-100',

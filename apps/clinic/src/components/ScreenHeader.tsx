@@ -18,7 +18,8 @@ export function ScreenHeader({ onBack, ...props }: Props) {
   const isShown = useIsFocused() && !isHosted;
   const areaClose = useContext(HeaderCloseContext);
   useDocumentTitle(isShown ? props.title : null);
-  const titleProps = useArrivalOfKeyboard(isShown);
+  // In a panel it stands beside the page's own.
+  const titleProps = { 'aria-level': isHosted ? 2 : 1, ...useArrivalOfKeyboard(isShown) };
   const goBack = onBack === undefined ? () => (router.canGoBack() ? router.back() : router.replace('/')) : onBack;
   const header = <Header close={areaClose} {...props} onBack={goBack} titleProps={titleProps} />;
   const { title, subtitle, media, afterTitle, headerRight, elevated } = props;

@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '../utils/mergeClasses';
 import { DISABLED_LATER } from './inputLook';
 import { useDrag } from './useDrag';
@@ -7,6 +8,8 @@ type Props = {
   label: string;
   /** Null until one was chosen. */
   value: number | null;
+  /** The value as it is spoken; how far along the slider it is, unless given. */
+  valueText?: string;
   min?: number;
   max?: number;
   step?: number;
@@ -18,7 +21,18 @@ type Props = {
 const KEYS: Record<string, number> = { ArrowLeft: 1, ArrowUp: 1, ArrowRight: -1, ArrowDown: -1 };
 
 /** A value between two others, by finger, mouse or arrow keys. It grows from right to left, as reading does. */
-export function Slider({ label, value, min = 0, max = 100, step = 1, isDisabled = false, onChange, testID }: Props) {
+export function Slider({
+  label,
+  value,
+  valueText,
+  min = 0,
+  max = 100,
+  step = 1,
+  isDisabled = false,
+  onChange,
+  testID,
+}: Props) {
+  const { percentFormatter } = useLocale();
   const known = value ?? min;
   const percent = ((Math.min(max, Math.max(min, known)) - min) / (max - min || 1)) * 100;
 
@@ -50,6 +64,7 @@ export function Slider({ label, value, min = 0, max = 100, step = 1, isDisabled 
       aria-valuemin={min}
       aria-valuemax={max}
       aria-valuenow={value ?? undefined}
+      aria-valuetext={valueText ?? percentFormatter.format(percent / 100)}
       aria-disabled={isDisabled}
       accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
       onAccessibilityAction={({ nativeEvent }) =>

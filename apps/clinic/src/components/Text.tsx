@@ -5,6 +5,7 @@ import { mergeClasses } from '../utils/mergeClasses';
 /**
  * Every text of the application: the body font, ink colour and reading direction, also that of typed numbers.
  * A weight is a family here: `font-medium` for names and buttons, `font-semibold` for titles.
+ * A heading is one below the page's title, which alone has the first level.
  *
  *     <Text className="text-sm text-typography-500">{phone}</Text>
  */
@@ -12,6 +13,7 @@ export function Text({ className, numberOfLines, children, ...props }: TextProps
   return (
     <NativeText
       numberOfLines={numberOfLines}
+      aria-level={props.role === 'heading' ? 2 : undefined}
       className={mergeClasses(
         'text-start font-sans text-base text-typography-900',
         // A cut-off line hides what rises above it, and with it the upper Arabic marks: give them room.

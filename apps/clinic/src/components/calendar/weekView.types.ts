@@ -109,8 +109,8 @@ export type WeekViewProps<Meta = unknown> = {
   blockRules?: (span: DayTimeSpan<Meta>) => BlockRules;
   /** Stand on the chosen block, beside its handles. */
   blockActions?: (span: DayTimeSpan<Meta>) => readonly BlockAction[];
-  /** What is spoken of a block, and found by the keyboard. */
-  blockLabel: (span: DayTimeSpan<Meta>) => string;
+  /** What is spoken of a block in the column of that day, and found by the keyboard. */
+  blockLabel: (span: DayTimeSpan<Meta>, day: Date) => string;
   /** Left out, a finger that presses a block gets its handles. */
   onBlockPress?: (span: DayTimeSpan<Meta>) => void;
   /** By the keyboard. */

@@ -4,6 +4,7 @@ import { Easing, useAnimatedStyle, useReducedMotion, useSharedValue, withTiming 
 import { GestureRoot } from '#/device/gestures/GestureRoot';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { AnimatedPressable, AnimatedView } from '../animated';
+import { RowNameContext } from '../rowName';
 import { ToastHost } from '../ToastHost';
 import { BackHandlerContext, createBackHandlers } from './backHandlers';
 import { type ModalProps, panelLooks } from './Modal.types';
@@ -101,7 +102,9 @@ export function Modal({
             style={panelStyle}
           >
             <BackHandlerContext.Provider value={backHandlers}>
-              <SheetPullContext.Provider value={sheet}>{children}</SheetPullContext.Provider>
+              <SheetPullContext.Provider value={sheet}>
+                <RowNameContext value={undefined}>{children}</RowNameContext>
+              </SheetPullContext.Provider>
             </BackHandlerContext.Provider>
           </AnimatedView>
         </KeyboardAvoidingView>

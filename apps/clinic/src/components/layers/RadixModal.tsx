@@ -1,6 +1,7 @@
 import * as Dialog from '@radix-ui/react-dialog';
 import { useMemo, useRef, useState } from 'react';
 import { mergeClasses } from '#/utils/mergeClasses';
+import { RowNameContext } from '../rowName';
 import { BackHandlerContext, createBackHandlers } from './backHandlers';
 import { type ModalProps, panelLooks } from './Modal.types';
 import { SheetPullContext } from './SheetHandle';
@@ -70,9 +71,12 @@ export function RadixModal({
           {...focus}
           {...secondPress}
         >
-          <Dialog.Title className="sr-only">{title}</Dialog.Title>
+          {/* Names the panel, and is not read a second time: who sees reads what the panel draws. */}
+          <Dialog.Title hidden>{title}</Dialog.Title>
           <BackHandlerContext.Provider value={backHandlers}>
-            <SheetPullContext.Provider value={sheet}>{children}</SheetPullContext.Provider>
+            <SheetPullContext.Provider value={sheet}>
+              <RowNameContext value={undefined}>{children}</RowNameContext>
+            </SheetPullContext.Provider>
           </BackHandlerContext.Provider>
         </Dialog.Content>
       </Dialog.Portal>

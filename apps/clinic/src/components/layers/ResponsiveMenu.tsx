@@ -1,6 +1,7 @@
 import { type ReactNode, type Ref, useMemo, useRef } from 'react';
 import { ScrollView } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useLabelInRow } from '../rowName';
 import { useIsTouch } from '../viewport';
 import { type MenuChildren, MenuContext, renderMenuItems } from './MenuParts';
 import { Modal } from './Modal';
@@ -34,7 +35,7 @@ type SurfaceProps = MenuProps & {
 
 /** The opened menu: beside its trigger for a mouse, a sheet for fingers. */
 export function MenuSurface({
-  label = 'خيارات',
+  label: given = 'خيارات',
   placement,
   offset,
   closeOnSelect = true,
@@ -50,6 +51,7 @@ export function MenuSurface({
 }: SurfaceProps) {
   const isPopup = !useIsTouch() && popups !== undefined;
   const { bottom } = useSafeAreaInsets();
+  const label = useLabelInRow(given);
   const state = useMemo(() => ({ isPopup, closeOnSelect, onAction, close }), [isPopup, closeOnSelect, onAction, close]);
   // What was shown stays while the menu leaves.
   const shown = useRef<ReactNode>(null);
@@ -76,12 +78,7 @@ export function MenuSurface({
   return (
     <Modal isOpen={isOpen} onClose={close} title={label} placement="bottom" testID={testID} className={className}>
       <SheetHandle />
-      <ScrollView
-        role="menu"
-        aria-label={label}
-        className="shrink grow-0"
-        contentContainerStyle={{ paddingBottom: bottom + 8 }}
-      >
+      <ScrollView role="menu" className="shrink grow-0" contentContainerStyle={{ paddingBottom: bottom + 8 }}>
         {items}
       </ScrollView>
     </Modal>

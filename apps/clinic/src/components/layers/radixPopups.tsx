@@ -4,6 +4,7 @@ import * as Popper from '@radix-ui/react-popper';
 import { type RefObject, useEffect } from 'react';
 import { createPortal } from 'react-dom';
 import { mergeClasses } from '#/utils/mergeClasses';
+import { RowNameContext } from '../rowName';
 import type { Anchor, Placement, Popups } from './popups.types';
 import { useBrowserBack } from './useBrowserBack';
 import { useFocusReturn } from './useFocusReturn';
@@ -184,7 +185,7 @@ export const radixPopups: Popups = {
             {...besidePointer}
             {...place(placement, offset)}
           >
-            {children}
+            <RowNameContext value={undefined}>{children}</RowNameContext>
           </Popover.Content>
         </Popover.Portal>
       </Popover.Root>

@@ -21,7 +21,7 @@ type Props = {
 export function FoldingHeading({ isOpen, onToggle, count, isPinned, testID, children }: Props) {
   const { numberFormatter } = useLocale();
   return (
-    <View role="heading" aria-level={3}>
+    <View role="heading" aria-level={2}>
       <Pressable
         role="button"
         aria-expanded={isOpen}

@@ -9,7 +9,7 @@ export const InnerList = <Row,>({ label, maxHeight, className, ...list }: Props<
   <LegendList
     {...(list as LegendListProps<Row>)}
     tabIndex={0}
-    role="group"
+    role="list"
     aria-label={label}
     nestedScrollEnabled
     className={mergeClasses('web:focus-visible:-outline-offset-2', className)}

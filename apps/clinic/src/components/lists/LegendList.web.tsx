@@ -1,8 +1,33 @@
 import { type LegendListProps, LegendList as List } from '@legendapp/list/react-native';
+import { type ReactNode, useMemo } from 'react';
 
 type Props = LegendListProps<unknown>;
+type DrawRow = (row: { index: number }) => ReactNode;
+
+/** More rows may follow. */
+const UNKNOWN = -1;
+
+/** Screen readers would else count the rows that are drawn, which are those near the window. */
+const asListItems =
+  (drawRow: DrawRow, count: number): DrawRow =>
+  (row) => <div {...{ role: 'listitem', 'aria-posinset': row.index + 1, 'aria-setsize': count }}>{drawRow(row)}</div>;
 
 /** In browsers the list hands on to its element whatever it doesn't know: here in the words that an element knows. */
-export const LegendList = (({ testID, keyboardShouldPersistTaps, nestedScrollEnabled, ...props }: Props) => (
-  <List recycleItems={false} {...(props as Props)} {...{ 'data-testid': testID }} />
-)) as typeof List;
+export const LegendList = (({ testID, keyboardShouldPersistTaps, nestedScrollEnabled, role, ...props }: Props) => {
+  const { data, renderItem, onEndReached } = props;
+  // What stands in place of the rows is no item.
+  const isList = role === 'list' && Boolean(data?.length);
+  const count = onEndReached ? UNKNOWN : (data?.length ?? 0);
+  const drawRow = useMemo(
+    () => (isList ? asListItems(renderItem as DrawRow, count) : renderItem),
+    [isList, renderItem, count],
+  );
+  return (
+    <List
+      recycleItems={false}
+      {...(props as Props)}
+      renderItem={drawRow as never}
+      {...{ 'data-testid': testID, role: role === 'list' && !isList ? undefined : role }}
+    />
+  );
+}) as typeof List;

@@ -7,6 +7,7 @@ import { aimProps } from '../aimProps';
 import { Icon } from '../Icon';
 import { leadKeyboard } from '../links/keyboardTrail';
 import { LinkWithNativeFeedbackPressable } from '../links/LinkWithNativeFeedbackPressable';
+import { RowNameContext } from '../rowName';
 import { Text } from '../Text';
 
 type Props = {
@@ -41,6 +42,8 @@ type Props = {
    * must let presses through, with `pointerEvents="none"`, and what stands around a control, with "box-none".
    */
   label?: string;
+  /** What its controls are said to belong to, where neither `main` nor `label` is a text that tells. */
+  name?: string;
   /** Whether a row that is pressed to be chosen is ticked. */
   isChecked?: boolean;
   /** Called when the press begins: what it leads to can be read meanwhile. */
@@ -75,6 +78,7 @@ export function ListDetailItem({
   push,
   replace,
   label,
+  name = label ?? (typeof main === 'string' ? main : undefined),
   isChecked,
   onPressIn,
   onActivate,
@@ -135,35 +139,37 @@ export function ListDetailItem({
   );
 
   return (
-    <View
-      className={mergeClasses(
-        'flex-row items-center',
-        variant === 'odd' && 'bg-background-50',
-        canBePressed && 'web:hover:bg-background-100',
-        isActive && 'bg-primary-100 web:hover:bg-primary-100',
-        isPressed && 'bg-background-200',
-        className,
-      )}
-    >
-      {isLayered ? (
-        <View testID={testID} className="min-w-0 flex-1">
-          {pressed}
-          <View pointerEvents="box-none" className={bodyLook}>
-            {body.children}
+    <RowNameContext value={name}>
+      <View
+        className={mergeClasses(
+          'flex-row items-center',
+          variant === 'odd' && 'bg-background-50',
+          canBePressed && 'web:hover:bg-background-100',
+          isActive && 'bg-primary-100 web:hover:bg-primary-100',
+          isPressed && 'bg-background-200',
+          className,
+        )}
+      >
+        {isLayered ? (
+          <View testID={testID} className="min-w-0 flex-1">
+            {pressed}
+            <View pointerEvents="box-none" className={bodyLook}>
+              {body.children}
+            </View>
           </View>
-        </View>
-      ) : canBePressed ? (
-        pressed
-      ) : (
-        <View {...body} />
-      )}
-      {(actionsStart || actions) && (
-        <View className="flex-row items-center gap-2 pe-edge">
-          {actionsStart}
-          {actions}
-        </View>
-      )}
-    </View>
+        ) : canBePressed ? (
+          pressed
+        ) : (
+          <View {...body} />
+        )}
+        {(actionsStart || actions) && (
+          <View className="flex-row items-center gap-2 pe-edge">
+            {actionsStart}
+            {actions}
+          </View>
+        )}
+      </View>
+    </RowNameContext>
   );
 }
 

@@ -56,6 +56,8 @@ export const LongList = <Row,>({
       onEndReachedThreshold={onEndReachedThreshold}
       onRefresh={isPulled ? onRefresh : undefined}
       refreshing={isRefreshing}
+      // What stands around the rows may be anything.
+      role={header || footer ? undefined : 'list'}
       testID={testID}
       keyboardShouldPersistTaps="handled"
       ListHeaderComponent={header}

@@ -121,6 +121,7 @@ function Rows<Row>({
         {...listProps}
         {...place}
         {...props}
+        role={props.ListHeaderComponent ? undefined : 'list'}
         data={rows}
         keyExtractor={keyOf}
         renderItem={renderItem}

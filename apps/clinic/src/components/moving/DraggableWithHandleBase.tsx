@@ -1,5 +1,6 @@
 import { View, type ViewProps } from 'react-native';
 import { mergeClasses } from '#/utils/mergeClasses';
+import { RowNameContext } from '../rowName';
 import { RowHandle, type RowHandleProps } from './RowHandle';
 
 type Props = ViewProps & {
@@ -20,6 +21,6 @@ export const DraggableWithHandleBase = ({
 }: Props) => (
   <View {...view} className={mergeClasses('flex-row items-center gap-1', className)}>
     {handleProps && <RowHandle {...handleProps} isDisabled={disabled} className={handleClassName} />}
-    {children}
+    <RowNameContext value={handleProps?.label}>{children}</RowNameContext>
   </View>
 );

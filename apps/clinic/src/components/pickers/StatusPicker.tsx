@@ -3,6 +3,7 @@ import ChevronUp from 'lucide-react-native/icons/chevron-up';
 import { Pressable, View } from 'react-native';
 import { Badge, type BadgeSize, type BadgeTone } from '../Badge';
 import { Icon, type IconComponent } from '../Icon';
+import { useLabelInRow } from '../rowName';
 import type { RenderItem } from './OptionRow';
 import { Select } from './Select';
 
@@ -51,6 +52,7 @@ export function StatusPicker<Status extends string>({
   testID,
 }: Props<Status>) {
   const selected = items.find(({ key }) => key === status) ?? items[0];
+  const spoken = useLabelInRow(`${label}: ${selected.textValue}`);
   const look = canShrink ? 'min-w-0 shrink flex-row' : undefined;
   const draw = (end?: IconComponent) => (
     <Badge icon={selected.icon} tone={selected.tone} size={size} end={end} canShrink={canShrink}>
@@ -74,14 +76,7 @@ export function StatusPicker<Status extends string>({
       clearable={false}
       onSelectionChange={(item) => item && item.key !== status && onStatusChange(item.key as Status)}
       renderTrigger={(trigger, { isOpen }) => (
-        <Pressable
-          {...trigger}
-          role="button"
-          aria-label={`${label}: ${selected.textValue}`}
-          hitSlop={10}
-          testID={testID}
-          className={look}
-        >
+        <Pressable {...trigger} role="button" aria-label={spoken} hitSlop={10} testID={testID} className={look}>
           {draw(isOpen ? ChevronUp : ChevronDown)}
         </Pressable>
       )}

@@ -18,19 +18,20 @@ export function FontSizeSlider({ value, onChange, testID = 'font-size-slider' }:
     const mode = FONT_SIZE_OPTIONS[wanted]?.value;
     if (mode && mode !== value) onChange(mode);
   };
+  const chosen = FONT_SIZE_OPTIONS[position]?.label;
   return (
     <View testID={testID} className="gap-1">
       <View className="flex-row items-center justify-between gap-2">
         <Text className="font-semibold text-sm">{TITLE}</Text>
         <Text testID={`${testID}-value`} className="text-sm text-typography-500">
-          {FONT_SIZE_OPTIONS[position]?.label}
+          {chosen}
         </Text>
       </View>
       <View className="flex-row items-center gap-3">
         {/* As wide with every size: the track would else move under the finger that drags on it. */}
         <Text className="min-w-14 text-xs">{FONT_SIZE_OPTIONS[0]?.label}</Text>
         <View className="flex-1">
-          <Slider label={TITLE} min={0} max={LAST} step={1} value={position} onChange={choose} />
+          <Slider label={TITLE} min={0} max={LAST} value={position} valueText={chosen} onChange={choose} />
         </View>
         <View className="min-w-20 items-end">
           <Text className="text-lg">{FONT_SIZE_OPTIONS[LAST]?.label}</Text>

@@ -11,6 +11,8 @@ export const completionLabel = (isCompleted: boolean) => (isCompleted ? 'تحد�
 
 type Props = {
   taskId: string;
+  /** What there is to do. */
+  name: string;
   /** The membership of whoever is to do it. */
   assignedMemberId: string | null;
   completedAt: string | null;
@@ -30,16 +32,15 @@ const Box = ({ isTicked, color, size = 12 }: BoxProps) => (
   <Icon as={isTicked ? SquareCheck : Square} color={color} width={size} height={size} />
 );
 
-function Toggle({ taskId, completedAt, ...look }: Omit<Props, 'assignedMemberId'>) {
+function Toggle({ taskId, name, completedAt, ...look }: Omit<Props, 'assignedMemberId'>) {
   const { setCompleted } = useTaskActions(taskId);
   const { isCompleted, toggle } = useTaskTick(completedAt, setCompleted);
   const [isHovered, setIsHovered] = useState(false);
   return (
     <Pressable
-      // A block is a button itself, and no button may stand in another.
       role="checkbox"
       aria-checked={isCompleted}
-      aria-label={completionLabel(isCompleted)}
+      aria-label={name}
       testID={`task-toggle-${taskId}`}
       hitSlop={10}
       className="-m-[5px] p-[5px]"

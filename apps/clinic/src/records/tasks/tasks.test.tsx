@@ -35,14 +35,14 @@ const onBlockPress = vi.fn();
 const showToggle = () =>
   clinic.show(
     <Pressable role="button" onPress={onBlockPress}>
-      <TaskCompletionToggle taskId="gloves" assignedMemberId={null} completedAt={null} color="blue" />
+      <TaskCompletionToggle taskId="gloves" name="طلب قفازات" assignedMemberId={null} completedAt={null} color="blue" />
     </Pressable>,
   );
 
 it('ticks a task off by its box at once, which is no press on its block', async () => {
   const user = await showToggle();
-  await user.click(screen.getByRole('checkbox', { name: 'تحديد كمكتملة' }));
-  screen.getByRole('checkbox', { name: 'تحديد كغير مكتملة' });
+  await user.click(screen.getByRole('checkbox', { name: 'طلب قفازات', checked: false }));
+  screen.getByRole('checkbox', { checked: true });
   await waitFor(async () => expect(await stored()).toMatchObject({ completed_at: /./ }));
   await user.keyboard('{Enter}');
   await waitFor(async () => expect(await stored()).toEqual({ completed_at: null }));
@@ -53,7 +53,7 @@ it('says why a task could not be ticked off, and leaves it open', async () => {
   const user = await showToggle();
   await deleteTask(clinic.db, 'gloves');
   await user.click(screen.getByTestId('task-toggle-gloves'));
-  await screen.findByRole('checkbox', { name: 'تحديد كمكتملة' });
+  await screen.findByRole('checkbox', { checked: false });
 });
 
 const openMenu = async (...refused: string[]) => {

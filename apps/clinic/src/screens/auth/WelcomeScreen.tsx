@@ -11,7 +11,7 @@ export function WelcomeScreen() {
   return (
     <View className="w-full max-w-[440px] gap-3">
       <Logo />
-      <Text role="heading" className="my-6 text-center font-semibold text-xl">
+      <Text role="heading" aria-level={1} className="my-6 text-center font-semibold text-xl">
         إدارة سهلة للعيادة السنية
       </Text>
       <Button size="lg" testID="welcome-sign-in" onPress={() => router.push('/auth/sign-in')}>

@@ -41,7 +41,7 @@ export function AuthPage({ title, text, contact, onBack, children }: PageProps) 
         className="-ms-3 mb-2 self-start"
         onPress={onBack ?? (() => (router.canGoBack() ? router.back() : router.replace('/auth')))}
       />
-      <Text role="heading" className="font-semibold text-2xl">
+      <Text role="heading" aria-level={1} className="font-semibold text-2xl">
         {title}
       </Text>
       {text && <Text className="mt-1 text-typography-600">{text}</Text>}

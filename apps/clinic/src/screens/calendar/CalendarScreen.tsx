@@ -22,7 +22,7 @@ export function CalendarScreen() {
     <ProtectedScreen ability={CALENDAR_SCREEN_ABILITIES}>
       <FabProvider>
         <View className="flex-1 bg-background-0">
-          <Text role="heading" className="sr-only">
+          <Text role="heading" aria-level={1} className="sr-only">
             {TITLE}
           </Text>
           <ThemedSuspenseAndErrorBoundary>

@@ -3,6 +3,7 @@ import Pencil from 'lucide-react-native/icons/pencil';
 import { View } from 'react-native';
 import { IconButton } from '#/components/IconButton';
 import { ProtectedButton } from '#/components/permissions/ProtectedButton';
+import { RowNameContext } from '#/components/rowName';
 import { Text } from '#/components/Text';
 
 export type CategoryHeading = { type: 'header'; categoryId: string | null; categoryName: string };
@@ -25,23 +26,25 @@ export const CategoryHeader = ({ category, ability, editLabel = 'تعديل', is
     className="min-h-10 flex-row items-center justify-between gap-3 border-outline-200 border-b bg-background-100 px-4 py-1"
   >
     <View pointerEvents="none" className="min-w-0 flex-1">
-      <Text role="heading" aria-level={3} className="font-medium text-sm text-typography-700">
+      <Text role="heading" className="font-medium text-sm text-typography-700">
         {category.categoryName}
       </Text>
     </View>
     {category.categoryId && onEdit && (
-      <View className="rtl:-scale-x-100">
-        <ProtectedButton
-          as={IconButton}
-          ability={ability}
-          icon={Pencil}
-          look="row"
-          label={editLabel}
-          tabIndex={isPinned ? -1 : 0}
-          onPress={() => onEdit(category)}
-          testID={`edit-category-${category.categoryId}`}
-        />
-      </View>
+      <RowNameContext value={category.categoryName}>
+        <View className="rtl:-scale-x-100">
+          <ProtectedButton
+            as={IconButton}
+            ability={ability}
+            icon={Pencil}
+            look="row"
+            label={editLabel}
+            tabIndex={isPinned ? -1 : 0}
+            onPress={() => onEdit(category)}
+            testID={`edit-category-${category.categoryId}`}
+          />
+        </View>
+      </RowNameContext>
     )}
   </View>
 );

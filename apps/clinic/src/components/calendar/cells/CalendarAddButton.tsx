@@ -2,6 +2,7 @@ import Plus from 'lucide-react-native/icons/plus';
 import { Pressable, View, type ViewStyle } from 'react-native';
 import { Icon } from '#/components/Icon';
 import type { TriggerProps } from '#/components/layers/ResponsiveLayer';
+import { useLabelInRow } from '#/components/rowName';
 import { Text } from '#/components/Text';
 import { mergeClasses } from '#/utils/mergeClasses';
 
@@ -16,6 +17,7 @@ type Props = Partial<TriggerProps> & {
 
 /** Adds something to an empty place of the calendar. Without `onPress`, what lies below takes the press. */
 export function CalendarAddButton({ label, expanded, onPress, className, ...props }: Props) {
+  const spoken = useLabelInRow(label);
   const look = mergeClasses(
     'z-50 flex-row items-center justify-center gap-1 rounded-sm',
     onPress && 'active:bg-background-200 web:hover:bg-background-100',
@@ -32,7 +34,7 @@ export function CalendarAddButton({ label, expanded, onPress, className, ...prop
     </>
   );
   return onPress ? (
-    <Pressable role="button" aria-label={label} className={look} onPress={onPress} {...props}>
+    <Pressable role="button" aria-label={spoken} className={look} onPress={onPress} {...props}>
       {content}
     </Pressable>
   ) : (

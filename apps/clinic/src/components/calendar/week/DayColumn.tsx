@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { View } from 'react-native';
+import { useDayAxis } from '../calendarContext';
 import { dayPercent } from '../cells';
 import type { Lane, PlacedBlock } from '../pageLayout';
 import { BlockSlot } from './BlockSlot';
@@ -34,6 +35,7 @@ type Props = { column: number; blocks: readonly PlacedBlock[]; drawing: BlockDra
 /** The blocks of a day. Each lane cuts off what is too wide: a clip for each block would slow down every movement. */
 export const DayColumn = memo(({ column, blocks, drawing }: Props) => {
   const { Block, label, steps, minHeight, minuteHeight, cellWidth, gutter } = drawing;
+  const day = useDayAxis().dateForColumn(column);
   return (
     <View className="absolute start-0 top-0 bottom-0" style={{ end: gutter }}>
       {groupByLane(blocks).map(({ key, lane, blocks: inLane }) => (
@@ -64,7 +66,7 @@ export const DayColumn = memo(({ column, blocks, drawing }: Props) => {
                 drawnHeight={steppedSize(height, steps?.heights)}
                 drawnWidth={steppedSize((cellWidth - gutter) / lane.count, steps?.widths)}
                 isCovered={cover !== undefined}
-                label={label(span)}
+                label={label(span, day)}
                 Block={Block}
               />
             );

@@ -5,7 +5,7 @@ import type { ConcreteTimeProps, WeekViewProps } from '../weekView.types';
 /** How the blocks of one calendar are drawn. */
 export type BlockDrawing = {
   Block: ComponentType<ConcreteTimeProps>;
-  label: (span: DayTimeSpan) => string;
+  label: (span: DayTimeSpan, day: Date) => string;
   minHeight: (span: DayTimeSpan) => number;
   minuteHeight: number;
   /** Of a day, with what stays free at its end. */

@@ -19,13 +19,22 @@ const WITH_FACE = 66;
 type Props = {
   meta: CalendarItemMeta;
   colors: Pick<LabelColors, 'text' | 'icon'>;
-  TaskToggle?: ComponentType<TaskToggleProps>;
   drawnWidth?: number;
-  children: ReactNode;
 };
 
-/** One line: what it is, its name, and whose it is. */
-export function ChipItem({ meta, colors, TaskToggle, drawnWidth = Number.POSITIVE_INFINITY, children }: Props) {
+const WIDE = Number.POSITIVE_INFINITY;
+
+/** Before the line: what it is. */
+export const ChipMark = ({
+  meta,
+  colors,
+  TaskToggle,
+  drawnWidth = WIDE,
+}: Props & { TaskToggle?: ComponentType<TaskToggleProps> }) =>
+  drawnWidth >= MARKED_FROM && <ItemMark meta={meta} color={colors.icon} TaskToggle={TaskToggle} />;
+
+/** One line: its name, and whose it is. */
+export function ChipItem({ meta, colors, drawnWidth = WIDE, children }: Props & { children: ReactNode }) {
   const owner = ownerIdOf(meta);
   const isDetailed = drawnWidth >= DETAILED_FROM;
   const { text, space } = useValue(blockScale$);
@@ -33,7 +42,6 @@ export function ChipItem({ meta, colors, TaskToggle, drawnWidth = Number.POSITIV
   const hasFace = owner && drawnWidth - WITH_FACE * space >= widthOfWords(name, 'xs', text);
   return (
     <>
-      {drawnWidth >= MARKED_FROM && <ItemMark meta={meta} color={colors.icon} TaskToggle={TaskToggle} />}
       <SensitiveText
         numberOfLines={1}
         className={mergeClasses('flex-1 font-medium text-xs', isDoneOrCancelled(meta) && 'line-through')}

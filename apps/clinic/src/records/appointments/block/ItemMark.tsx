@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { blockTextsOf } from './blockTexts';
 import type { CalendarItemMeta, TaskToggleProps } from './calendarItem';
 import { EventTypeIcon } from './EventTypeIcon';
 
@@ -9,6 +10,7 @@ export const ItemMark = ({ meta, color, TaskToggle }: Props) =>
   meta.type === 'task' && TaskToggle ? (
     <TaskToggle
       taskId={meta.id}
+      name={blockTextsOf(meta).name}
       assignedMemberId={meta.assigned_organization_member_id}
       completedAt={meta.completed_at}
       color={color}

@@ -6,7 +6,7 @@ import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
 import { useResolvedTheme } from '#/library/theme/themeMode';
 import { getTreatmentTypeAccentColor } from '#/records/services/treatmentTypeHexColor';
 import { mergeClasses } from '#/utils/mergeClasses';
-import { ChipItem } from './ChipItem';
+import { ChipItem, ChipMark } from './ChipItem';
 import {
   type CalendarItemSpan,
   isAppointment,
@@ -78,9 +78,8 @@ export function RawBlockBase({
 
   const heldColor = mixRgb(colors.background, isDark ? WHITE : BLACK, HELD);
   const backgroundColor = isExternalEvent(meta) ? undefined : colors.background;
+  const mark = compact && <ChipMark meta={meta} colors={colors} TaskToggle={TaskToggle} drawnWidth={drawnWidth} />;
   const look = {
-    ref,
-    testID,
     className: mergeClasses(
       'flex-row items-center overflow-hidden rounded-sm border bg-background-0',
       compact ? 'gap-1 px-1.5' : 'min-h-14 gap-2 ps-3.5 pe-2.5',
@@ -93,45 +92,64 @@ export function RawBlockBase({
       compact && { height: TASK_BLOCK_MIN_HEIGHT },
       style,
     ],
-    children: compact ? (
-      <ChipItem meta={meta} colors={colors} TaskToggle={TaskToggle} drawnWidth={drawnWidth}>
-        {afterChildren}
-      </ChipItem>
-    ) : (
-      <>
-        {isCancelledVisit && <DiagonalStripes base={colors.background} accent={colors.highlighted} />}
-        <View
-          className="absolute start-0 top-0 bottom-0 w-1"
-          style={{
-            backgroundColor: isAppointment(meta)
-              ? getTreatmentTypeAccentColor(meta.treatment_type?.id, getColors)
-              : colors.border,
-          }}
-        />
-        <ListedItem span={span} colors={colors} />
-        {state && <VisitStateBadge state={state} className="px-2 py-1" />}
-      </>
-    ),
   };
-  if (!onPress) return <View {...look} />;
+  const content = compact ? (
+    <ChipItem meta={meta} colors={colors} drawnWidth={drawnWidth}>
+      {afterChildren}
+    </ChipItem>
+  ) : (
+    <>
+      {isCancelledVisit && <DiagonalStripes base={colors.background} accent={colors.highlighted} />}
+      <View
+        className="absolute start-0 top-0 bottom-0 w-1"
+        style={{
+          backgroundColor: isAppointment(meta)
+            ? getTreatmentTypeAccentColor(meta.treatment_type?.id, getColors)
+            : colors.border,
+        }}
+      />
+      <ListedItem span={span} colors={colors} />
+      {state && <VisitStateBadge state={state} className="px-2 py-1" />}
+    </>
+  );
+  if (!onPress) {
+    return (
+      <View ref={ref} testID={testID} {...look}>
+        {mark}
+        {content}
+      </View>
+    );
+  }
   const press = (event: GestureResponderEvent) => {
     const [from, to] = [pressedAt.current, placeOf(event)];
     pressedAt.current = undefined;
     // Who drags a block doesn't mean to open it.
     if (!from || !to || Math.hypot(to.x - from.x, to.y - from.y) <= TAP_SLOP) onPress();
   };
-  return (
-    <Pressable
-      role="button"
-      onPressIn={(event) => {
-        pressedAt.current = placeOf(event);
-        setIsHeld(true);
-      }}
-      onPressOut={() => setIsHeld(false)}
-      onPress={press}
-      onLongPress={onLongPress}
-      {...{ onContextMenu }}
-      {...look}
-    />
+  const button = {
+    ref,
+    testID,
+    role: 'button',
+    onPressIn: (event: GestureResponderEvent) => {
+      pressedAt.current = placeOf(event);
+      setIsHeld(true);
+    },
+    onPressOut: () => setIsHeld(false),
+    onPress: press,
+    onLongPress,
+  } as const;
+  // A task is ticked off beside its button: no control may stand in another.
+  return mark && meta.type === 'task' && TaskToggle ? (
+    <View {...{ onContextMenu }} {...look}>
+      {mark}
+      <Pressable {...button} className="min-w-0 flex-1 flex-row items-center gap-1 self-stretch rounded-xs">
+        {content}
+      </Pressable>
+    </View>
+  ) : (
+    <Pressable {...button} {...{ onContextMenu }} {...look}>
+      {mark}
+      {content}
+    </Pressable>
   );
 }

@@ -155,10 +155,13 @@ it.each<[string, CalendarItemMeta, string]>([
       end: { day: 0, hours: 11, minutes: 0 },
       meta: { starts_at: at(10), ends_at: at(10), assigned_doctor_user_id: 'samer', ...meta } as CalendarItemMeta,
     },
-    clockFormatter,
-    new Date(at(10)),
-    true,
-    new Map([['samer', 'سامر عيد']]),
+    {
+      day: 'الثلاثاء',
+      clockFormatter,
+      now: new Date(at(10)),
+      areArrivalsNoted: true,
+      faces: new Map([['samer', 'سامر عيد']]),
+    },
   );
-  expect(label.split('، ').slice(-3)).toEqual([expect.stringMatching(/١٠.*١١/), 'سامر عيد', state]);
+  expect(label.split('، ').slice(-4)).toEqual(['الثلاثاء', expect.stringMatching(/١٠.*١١/), 'سامر عيد', state]);
 });

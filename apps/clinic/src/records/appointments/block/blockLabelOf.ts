@@ -14,23 +14,25 @@ const statesOf = (meta: CalendarItemMeta, now: Date, areArrivalsNoted: boolean) 
   ];
 };
 
-/**
- * What readers of the screen say of a block: who or what, when, whose it is where faces tell that (by user), and what
- * became of it.
- */
-export const blockLabelOf = (
-  span: CalendarItemSpan,
-  formatter: Intl.DateTimeFormat,
-  now: Date,
-  areArrivalsNoted: boolean,
-  faces: ReadonlyMap<string, string> | null,
-) => {
+type Around = {
+  /** Which day the block's column stands for. */
+  day: string;
+  clockFormatter: Intl.DateTimeFormat;
+  now: Date;
+  areArrivalsNoted: boolean;
+  /** The names behind the faces, by user. */
+  faces: ReadonlyMap<string, string> | null;
+};
+
+/** What readers of the screen say of a block: who or what, when, whose it is where several are, and what became of it. */
+export const blockLabelOf = (span: CalendarItemSpan, { day, clockFormatter, now, areArrivalsNoted, faces }: Around) => {
   const { meta = {} } = span;
   const { name, detail } = blockTextsOf(meta);
   return [
     name,
     detail,
-    rangeTextOf(span, formatter),
+    day,
+    rangeTextOf(span, clockFormatter),
     faces?.get(ownerIdOf(meta) ?? ''),
     ...statesOf(meta, now, areArrivalsNoted),
   ]

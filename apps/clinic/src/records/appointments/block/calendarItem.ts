@@ -180,6 +180,8 @@ export const ownerIdOf = (meta: CalendarItemMeta): string | null | undefined => 
 /** A task's box is drawn by whoever knows how to tick it off. */
 export type TaskToggleProps = {
   taskId: string;
+  /** What there is to do. */
+  name: string;
   assignedMemberId: string | null;
   completedAt: string | null;
   color: string;

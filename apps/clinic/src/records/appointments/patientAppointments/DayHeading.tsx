@@ -23,12 +23,7 @@ export function DayHeading({ date }: { /** As "2026-12-24". */ date: string }) {
   const { days } = useToday().until(date);
   return (
     <View pointerEvents="none" className="h-9 flex-row items-center justify-between gap-3 bg-background-100 px-edge">
-      <Text
-        role="heading"
-        aria-level={3}
-        numberOfLines={1}
-        className="shrink font-semibold text-sm text-typography-700"
-      >
+      <Text role="heading" numberOfLines={1} className="shrink font-semibold text-sm text-typography-700">
         {shortDate(parseISO(`${date}T12:00`), { withWeekday: true })}
       </Text>
       <Text className="text-typography-500 text-xs">{describeDistance(days, locale)}</Text>

@@ -56,6 +56,7 @@ export const CompactTransactionListItem = memo(({ row, hidesPatient, hidesPayee,
       <MoneyAmounts rows={[row]} size="sm" />
       <TransactionRowMenu
         row={row}
+        name={main}
         isPart
         onEdit={canEdit(row) ? () => onEdit(row) : undefined}
         onDelete={canDelete(row) ? () => onDelete(row) : undefined}

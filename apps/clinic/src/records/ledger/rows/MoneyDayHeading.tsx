@@ -21,7 +21,7 @@ export function MoneyDayHeading({ day, sum }: Props) {
       className="h-9 flex-row items-center justify-between gap-3 bg-background-100 px-edge"
     >
       <View pointerEvents="none" className="min-w-0 shrink">
-        <Text role="heading" aria-level={3} numberOfLines={1} className="font-semibold text-sm text-typography-700">
+        <Text role="heading" numberOfLines={1} className="font-semibold text-sm text-typography-700">
           {day === null ? NOT_PAID_YET : shortDate(parseISO(`${day}T12:00`), { withWeekday: true })}
         </Text>
       </View>

@@ -90,6 +90,8 @@ export const PaymentGroupListItem = memo(({ group, isOdd, isOpen, onToggle, fold
         menu={
           <TransactionRowMenu
             row={first}
+            name={who || title}
+            amounts={totals}
             onEdit={edit}
             onDelete={isDeletable && onDeletePayment ? () => onDeletePayment(group) : undefined}
           />

@@ -31,7 +31,7 @@ const show = (...rows: TransactionListRow[]) =>
 const textOf = (testID: string) => screen.getByTestId(testID).textContent?.replace(/[\u2002\u2066-\u2069]/g, ' ');
 
 const openMenu = async (user: Awaited<ReturnType<typeof show>>, index: number) =>
-  user.click((await screen.findAllByRole('button', { name: 'خيارات' }))[index] as HTMLElement);
+  user.click((await screen.findAllByRole('button', { name: /^خيارات: ./ }))[index] as HTMLElement);
 
 const samer = { patient_profile_id: 'samer', patient_first_name: 'سامر', patient_last_name: 'الحلبي' };
 const crown = { treatment_id: 'crown', treatment_type_name: 'تاج' };
@@ -83,7 +83,7 @@ it('names the patient for whose work a lab was paid, and marks as archived nobod
   expect(textOf('transaction-paid')).toMatch(/سامر الحلبيمؤرشف/);
   expect(screen.getAllByTestId('archived-badge')).toHaveLength(1);
   // All that can't be changed can be taken out.
-  expect(await screen.findAllByRole('button', { name: 'خيارات' })).toHaveLength(6);
+  expect(await screen.findAllByRole('button', { name: /^خيارات: ./ })).toHaveLength(6);
   await openMenu(user, 3);
   await screen.findByText('حذف');
   expect(screen.queryByText('تعديل')).toBeNull();
@@ -140,7 +140,7 @@ it('offers nothing for a row that the viewer may not change', async () => {
     moneyRow({ id: 'rent', kind: 'paid_by_organization_as_expense', notes: 'إيجار' }),
   );
   // Of two rows, only the one that may be changed has a menu.
-  expect(screen.getAllByRole('button', { name: 'خيارات' })).toHaveLength(1);
+  expect(screen.getAllByRole('button', { name: /^خيارات: ./ })).toHaveLength(1);
 });
 
 /** A payday of one doctor, for as many treatments. */
@@ -214,7 +214,7 @@ it('says why credit that was used stays', async () => {
     { id: 'use', ...paid, kind: 'patient_credit_applied_to_treatment', treatment_id: 'crown' },
   );
   const user = await show(moneyRow({ id: 'deposit', ...samer, kind: 'paid_by_patient_as_credit' }));
-  await user.click(screen.getByRole('button', { name: 'خيارات' }));
+  await user.click(screen.getByRole('button', { name: /^خيارات: ./ }));
   await user.click(await screen.findByText('حذف'));
   await user.click(await screen.findByRole('button', { name: 'حذف الدفعة' }));
   expect(await screen.findByText(CREDIT_SPENT_DELETE_ERROR)).toBeTruthy();

@@ -39,6 +39,7 @@ export const TransactionListItem = memo(({ row, isOdd, partOf, paymentNote, onEd
       menu={
         <TransactionRowMenu
           row={row}
+          name={main ?? title}
           onEdit={canEdit(row) ? () => onEdit(row) : undefined}
           onEditPayment={onEditPayment}
           onDelete={canDelete(row) ? () => onDelete(row) : undefined}

@@ -3,12 +3,19 @@ import Trash2 from 'lucide-react-native/icons/trash-2';
 import { useContext } from 'react';
 import { View } from 'react-native';
 import { ActionsMenu } from '#/components/layers/ActionsMenu';
+import { useAmountText } from '#/components/money/useAmountText';
+import { RowNameContext } from '#/components/rowName';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { RowMenusContext } from './moneyList';
 import { RecordedBy } from './RecordedBy';
+import { type ShownAmount, signedDisplayAmount } from './transactionListItems';
 
 type Props = {
   row: TransactionListRow;
+  /** What the row is called. With its amount it is told apart from its neighbours. */
+  name: string;
+  /** Absent where it is that of `row`. */
+  amounts?: readonly ShownAmount[];
   /** Of a payment of several rows. */
   isPart?: boolean;
   /** Each absent where it can't be done. */
@@ -23,8 +30,9 @@ const mirrored = 'rtl:-scale-x-100';
 const freePlace = <View className="size-8" />;
 
 /** What can be done with money that was recorded; none where that is nothing. */
-export function TransactionRowMenu({ row, isPart = false, onEdit, onEditPayment, onDelete }: Props) {
+export function TransactionRowMenu({ row, name, amounts, isPart = false, onEdit, onEditPayment, onDelete }: Props) {
   const areDrawn = useContext(RowMenusContext);
+  const amountText = useAmountText();
   const actions = [
     ...(onEdit ? [{ id: 'edit', label: 'تعديل', icon: Pencil, iconWrapperClassName: mirrored, onPress: onEdit }] : []),
     ...(onEditPayment
@@ -41,9 +49,13 @@ export function TransactionRowMenu({ row, isPart = false, onEdit, onEditPayment,
     ...(onDelete ? [{ id: 'delete', label: 'حذف', icon: Trash2, isDestructive: true, onPress: onDelete }] : []),
   ];
   if (actions.length === 0 || !areDrawn) return freePlace;
+  const shown = (amounts ?? [signedDisplayAmount(row)]).filter((one) => one !== null);
+  const sums = shown.map(({ amount, currency }) => amountText({ amount: Math.abs(amount), currency }));
   return (
-    <ActionsMenu place={isPart ? 'part' : 'row'} actions={actions} testID="transaction-menu">
-      <RecordedBy row={row} />
-    </ActionsMenu>
+    <RowNameContext value={[name, ...sums].join('، ')}>
+      <ActionsMenu place={isPart ? 'part' : 'row'} actions={actions} testID="transaction-menu">
+        <RecordedBy row={row} />
+      </ActionsMenu>
+    </RowNameContext>
   );
 }

@@ -23,9 +23,10 @@ export const TransferGroupListItem = memo(({ group, isOdd }: Props) => {
   useInSight(first?.id ?? '');
   useInSight(second?.id ?? '');
   if (!first) return null;
-  const nameOf = (side: TransferSide | null) => (
+  const nameOf = (side: TransferSide | null) => (side ? walletLabel.ofSide(side) : 'محفظة أخرى');
+  const drawName = (side: TransferSide | null) => (
     <SearchHighlightedText
-      text={side ? walletLabel.ofSide(side) : 'محفظة أخرى'}
+      text={nameOf(side)}
       searchTerm={searchTerm}
       numberOfLines={1}
       className="min-w-0 shrink font-medium"
@@ -41,10 +42,10 @@ export const TransferGroupListItem = memo(({ group, isOdd }: Props) => {
       title="تحويل"
       main={
         <View className={mergeClasses('min-w-0 shrink', hasColumns && 'flex-row gap-2')}>
-          {nameOf(from)}
+          {drawName(from)}
           <View className="min-w-0 shrink flex-row items-center gap-2">
             <Towards />
-            {nameOf(to)}
+            {drawName(to)}
           </View>
         </View>
       }
@@ -65,6 +66,7 @@ export const TransferGroupListItem = memo(({ group, isOdd }: Props) => {
       menu={
         <TransactionRowMenu
           row={first}
+          name={`تحويل من ${nameOf(from)} إلى ${nameOf(to)}`}
           onEdit={from && to && onEditTransfer ? () => onEditTransfer(group) : undefined}
           onDelete={onDeleteTransfer && (() => onDeleteTransfer(group.id))}
         />

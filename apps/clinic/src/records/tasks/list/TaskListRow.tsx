@@ -8,6 +8,7 @@ import { Pressable, View } from 'react-native';
 import { CheckboxBox } from '#/components/Checkbox';
 import { Icon, type IconComponent } from '#/components/Icon';
 import { IconButton } from '#/components/IconButton';
+import { RowNameContext } from '#/components/rowName';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
 import { useIsAtLeast } from '#/components/viewport';
@@ -104,14 +105,16 @@ export const TaskListRow = memo(
           </>
         )}
         {showEditButton ? (
-          <IconButton
-            icon={Pencil}
-            look="row"
-            label="تعديل"
-            onPress={edit}
-            testID={`task-edit-${task.id}`}
-            className="rtl:-scale-x-100"
-          />
+          <RowNameContext value={description}>
+            <IconButton
+              icon={Pencil}
+              look="row"
+              label="تعديل"
+              onPress={edit}
+              testID={`task-edit-${task.id}`}
+              className="rtl:-scale-x-100"
+            />
+          </RowNameContext>
         ) : (
           // Who edits only their own tasks sees both kinds below each other.
           <View className="size-8" />

@@ -42,44 +42,59 @@ export const ShareField = ({
   price,
   children,
   testID,
-}: Props) => (
-  <View className="gap-1">
-    <View className="min-h-6 flex-row items-center justify-between gap-2">
-      <Text className="font-medium text-sm text-typography-800">{label}</Text>
-      {children}
+}: Props) => {
+  const shareText = useShareText();
+  return (
+    <View className="gap-1">
+      <View className="min-h-6 flex-row items-center justify-between gap-2">
+        <Text className="font-medium text-sm text-typography-800">{label}</Text>
+        {children}
+      </View>
+      <FormField<TreatmentRecord, number>
+        name={name}
+        label={label}
+        isLabelHidden
+        readOnly={readOnly}
+        validate={validate}
+      >
+        {({ value, onChange, onBlur, isReadOnly }) => {
+          const share = value ?? emptyShare;
+          return (
+            <View>
+              <Slider
+                label={label}
+                value={share}
+                valueText={shareText(share)}
+                min={0}
+                max={1}
+                step={STEP}
+                isDisabled={isReadOnly}
+                onChange={(chosen) => {
+                  onChange(chosen);
+                  onBlur();
+                  onChoose(chosen);
+                }}
+                testID={testID}
+              />
+              <SharedOut share={share} captions={captions} price={price} />
+            </View>
+          );
+        }}
+      </FormField>
     </View>
-    <FormField<TreatmentRecord, number> name={name} label={label} isLabelHidden readOnly={readOnly} validate={validate}>
-      {({ value, onChange, onBlur, isReadOnly }) => {
-        const share = value ?? emptyShare;
-        return (
-          <View>
-            <Slider
-              label={label}
-              value={share}
-              min={0}
-              max={1}
-              step={STEP}
-              isDisabled={isReadOnly}
-              onChange={(chosen) => {
-                onChange(chosen);
-                onBlur();
-                onChoose(chosen);
-              }}
-              testID={testID}
-            />
-            <SharedOut share={share} captions={captions} price={price} />
-          </View>
-        );
-      }}
-    </FormField>
-  </View>
-);
+  );
+};
+
+const useShareText = () => {
+  const { shareFormatter } = useLocale();
+  return (share: number | null) => (share === null ? 'لم تُحدَّد' : shareFormatter.format(share));
+};
 
 type SharedOutProps = Pick<Props, 'captions' | 'price'> & { share: number | null };
 
 /** Who gets how much; whose end of the slider is which stands there before anything was chosen. */
 const SharedOut = ({ share, captions: [doctor, clinic], price }: SharedOutProps) => {
-  const { shareFormatter } = useLocale();
+  const shareText = useShareText();
   const amountOf = (part: number) =>
     price && <StyledCurrency amount={price.amount * part} currency={price.currency} size="sm" />;
   return (
@@ -89,12 +104,12 @@ const SharedOut = ({ share, captions: [doctor, clinic], price }: SharedOutProps)
         {share !== null && amountOf(share)}
       </View>
       {share === null ? (
-        <Text className="pt-1.5 text-sm text-typography-500">لم تُحدَّد</Text>
+        <Text className="pt-1.5 text-sm text-typography-500">{shareText(share)}</Text>
       ) : (
         <View className="flex-row items-center gap-2 pt-1.5">
-          <Text className="font-num text-sm">{shareFormatter.format(share)}</Text>
+          <Text className="font-num text-sm">{shareText(share)}</Text>
           <View className="h-4 w-px bg-outline-200" />
-          <Text className="font-num text-sm">{shareFormatter.format(1 - share)}</Text>
+          <Text className="font-num text-sm">{shareText(1 - share)}</Text>
         </View>
       )}
       <View className="flex-1 items-end">

@@ -68,13 +68,13 @@ it('opens its lists without leading to its page', async () => {
       menu={menu}
     />,
   );
-  await user.click(await screen.findByRole('button', { name: 'حالة المعالجة: جارية' }));
+  await user.click(await screen.findByRole('button', { name: 'حالة المعالجة: جارية، تاج زيركون' }));
   await screen.findByRole('listbox', { name: 'حالة المعالجة' });
   // From the one that it has over the next to the last.
   await user.keyboard('{ArrowDown}{ArrowDown}{Enter}');
   expect(onStatusChange.mock.calls).toEqual([[crown, 'done']]);
 
-  await user.click(screen.getByRole('button', { name: 'خيارات' }));
+  await user.click(screen.getByRole('button', { name: 'خيارات: تاج زيركون' }));
   await user.click(await screen.findByRole('menuitem', { name: 'تعديل' }));
   expect(onPress).toHaveBeenCalledOnce();
   expect(onOpen).not.toHaveBeenCalled();
@@ -127,7 +127,7 @@ it('changes the status of a treatment, and nothing when it is the same one again
     .execute();
   const user = await clinic.show(<EndedRow />);
   for (const keys of ['{Enter}', '{ArrowUp}{ArrowUp}{Enter}']) {
-    await user.click(await screen.findByRole('button', { name: 'حالة المعالجة: منتهية' }));
+    await user.click(await screen.findByRole('button', { name: 'حالة المعالجة: منتهية، تاج زيركون' }));
     await screen.findByRole('listbox');
     await user.keyboard(keys);
   }

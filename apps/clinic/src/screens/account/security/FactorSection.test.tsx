@@ -13,7 +13,7 @@ it('lets a begun factor be finished and removed only with a network', async () =
   const begun = { id: 'a', factor_type: 'totp', status: 'unverified', created_at: new Date().toISOString() } as Factor;
   const onOpen = vi.fn();
   render(<FactorSection factors={[begun]} reload={vi.fn()} onOpen={onOpen} />);
-  const removal = () => screen.queryByRole('button', { name: 'إلغاء هذه الطريقة' });
+  const removal = () => screen.queryByRole('button', { name: /^إلغاء هذه الطريقة/ });
   expect(removal()).not.toBeNull();
   await userEvent.click(screen.getByText('تطبيق المصادقة'));
   expect(onOpen).toHaveBeenCalledWith({ resume: begun });

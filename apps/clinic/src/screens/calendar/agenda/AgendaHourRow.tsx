@@ -46,7 +46,7 @@ export function AgendaHourRow({ item: { hour, free } }: { item: AgendaHour }) {
     >
       <Text
         role="heading"
-        aria-level={4}
+        aria-level={3}
         className={mergeClasses('min-w-12 shrink-0 font-semibold text-sm', isNow && 'text-primary-800')}
       >
         {isNow ? 'الآن' : formatTimeOfDayCached(clockHourFormatter, hour * 60)}

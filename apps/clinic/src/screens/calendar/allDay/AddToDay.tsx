@@ -53,11 +53,9 @@ export function AddToDay({ column, expanded, onDone, ...look }: Props) {
     return <CalendarAddButton {...look} expanded={expanded} label={only.label} onPress={choose(only.open)} />;
   return (
     <ResponsiveMenu
-      label="إضافة لهذا اليوم"
+      label="إضافة"
       placement="bottom"
-      trigger={(trigger) => (
-        <CalendarAddButton {...look} {...trigger} expanded={expanded} label={expanded ? 'إضافة' : 'إضافة لهذا اليوم'} />
-      )}
+      trigger={(trigger) => <CalendarAddButton {...look} {...trigger} expanded={expanded} label="إضافة" />}
     >
       {options.map(({ key, label, icon, open }) => (
         <Item key={key} textValue={label} onPress={choose(open)} testID={`all-day-add-${key}-c${column}`}>

@@ -4,6 +4,7 @@ import { useCalendarActiveTimes, useDayAxis } from '#/components/calendar/calend
 import { ALL_DAY_CHIP_HEIGHT, allDayBandHeight } from '#/components/calendar/cells/gridLook';
 import type { CellProps } from '#/components/calendar/weekView.types';
 import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
+import { RowNameContext, useLabelInRow } from '#/components/rowName';
 import { Text } from '#/components/Text';
 import { useIsTouch } from '#/components/viewport';
 import { useLocale } from '#/library/locale/LocaleProvider';
@@ -23,6 +24,7 @@ export function WeekViewAllDayRowCell({ column, cellWidth }: CellProps) {
   const { visible, overflow } = allDayVisibleCount(geometry, items.length, rows, hasAddButton);
   const chipWidth = (cellWidth - geometry.padding) / Math.max(1, allDayBandCapacity(geometry, 1, 0));
   const isTouch = useIsTouch();
+  const day = useLocale().fullDateFormatter.format(axis.dateForColumn(column));
   const button = { width: geometry.buttonWidth, height: ALL_DAY_CHIP_HEIGHT };
   return (
     <View
@@ -33,37 +35,40 @@ export function WeekViewAllDayRowCell({ column, cellWidth }: CellProps) {
       {items.slice(0, visible).map((span) => (
         <AllDayChip key={span.id} span={span} column={column} minWidth={geometry.minChipWidth} drawnWidth={chipWidth} />
       ))}
-      {overflow > 0 && <AllItems column={column} items={items} overflow={overflow} style={button} />}
-      {hasAddButton && (
-        <AddToDay
-          column={column}
-          testID={`all-day-add-c${column}`}
-          // A mouse finds it where it comes; a finger must see it.
-          className={mergeClasses(!isTouch && 'opacity-0 web:focus-visible:opacity-100 web:hover:opacity-100')}
-          style={items.length > 0 ? button : { flex: 1, height: '100%' }}
-        />
-      )}
+      <RowNameContext value={day}>
+        {overflow > 0 && <AllItems column={column} items={items} day={day} overflow={overflow} style={button} />}
+        {hasAddButton && (
+          <AddToDay
+            column={column}
+            testID={`all-day-add-c${column}`}
+            // A mouse finds it where it comes; a finger must see it.
+            className={mergeClasses(!isTouch && 'opacity-0 web:focus-visible:opacity-100 web:hover:opacity-100')}
+            style={items.length > 0 ? button : { flex: 1, height: '100%' }}
+          />
+        )}
+      </RowNameContext>
     </View>
   );
 }
 
 type AllItemsProps = {
   column: number;
+  day: string;
   items: readonly CalendarItemSpan[];
   overflow: number;
   style: { width: number; height: number };
 };
 
 /** Counts what had no place, and shows the whole day. */
-function AllItems({ column, items, overflow, style }: AllItemsProps) {
-  const { numberFormatter, fullDateFormatter } = useLocale();
-  const date = useDayAxis().dateForColumn(column);
+function AllItems({ column, day, items, overflow, style }: AllItemsProps) {
+  const { numberFormatter } = useLocale();
   const [isOpen, setIsOpen] = useState(false);
   const close = () => setIsOpen(false);
   const count = numberFormatter.format(overflow);
+  const spoken = useLabelInRow(`عرض ${count} أخرى`);
   return (
     <ResponsiveLayer
-      title={fullDateFormatter.format(date)}
+      title={day}
       isAnchored
       size="xs"
       isOpen={isOpen}
@@ -74,7 +79,7 @@ function AllItems({ column, items, overflow, style }: AllItemsProps) {
         <Pressable
           {...trigger}
           role="button"
-          aria-label={`عرض ${count} أخرى`}
+          aria-label={spoken}
           className="items-center justify-center rounded-sm active:bg-background-200 web:hover:bg-background-100"
           style={style}
           testID={`all-day-more-c${column}`}

@@ -70,7 +70,7 @@ const shown = (place: HTMLElement) =>
 it('counts what has no room, and shows it with the whole day', async () => {
   const user = await showDay(['أ', 'ب', 'ت', 'ث', 'ج'].map(task));
   expect(shown(screen.getByTestId('all-day-c2'))).toEqual(['أ', 'ب', 'ت']);
-  await user.click(screen.getByRole('button', { name: 'عرض 2 أخرى' }));
+  await user.click(screen.getByRole('button', { name: /^عرض 2 أخرى: ./ }));
   const layer = await screen.findByTestId('all-day-items-c2');
   expect(shown(layer)).toEqual(['أ', 'ب', 'ت', 'ث', 'ج']);
   await user.click(within(layer).getByText('ج'));
@@ -89,14 +89,14 @@ it('asks what to add to a day where there is a choice', async () => {
   const user = await showDay([]);
   expect(screen.queryByRole('button')).toBeNull();
   act(() => calendarRights$.canAddBlockedTimes.set(true));
-  await user.click(screen.getByRole('button', { name: 'فترة بلا مواعيد' }));
+  await user.click(screen.getByRole('button', { name: /^فترة بلا مواعيد: ./ }));
   expect(blockedTimeForm$.peek()).toMatchObject({
     isOpen: true,
     isAllDay: true,
     prefill: { startsAt: new Date(2026, 11, 21).toISOString() },
   });
   act(() => calendarRights$.canAddTasks.set(true));
-  await user.click(screen.getByRole('button', { name: 'إضافة لهذا اليوم' }));
+  await user.click(screen.getByRole('button', { name: /^إضافة: / }));
   await user.click(await screen.findByTestId('all-day-add-task-c2'));
   expect(taskForm$.peek()).toMatchObject({
     isOpen: true,

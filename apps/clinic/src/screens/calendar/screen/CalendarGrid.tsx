@@ -9,6 +9,7 @@ import type { ConcreteTimeProps, WeekViewProps } from '#/components/calendar/wee
 import { Spinner } from '#/components/Spinner';
 import { minute$ } from '#/library/locale/deviceLocale';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
 import { blockLabelOf } from '#/records/appointments/block/blockLabelOf';
 import { blockStepsOf } from '#/records/appointments/block/blockRoom';
 import { blockScale$ } from '#/records/appointments/block/blockScale';
@@ -17,6 +18,7 @@ import { RawBlock } from '#/records/appointments/block/RawBlock';
 import { ArrivalsNotedContext } from '#/records/appointments/block/useVisitState';
 import { TaskCompletionToggle } from '#/records/tasks/TaskCompletionToggle';
 import { BlockFacesContext } from '#/records/team/BlockDoctorAvatar';
+import { remember } from '#/utils/remember';
 import { AllDayLabel } from '../allDay/AllDayLabel';
 import { useAllDayBandHeight } from '../allDay/allDayBand';
 import { WeekViewAllDayRowCell } from '../allDay/WeekViewAllDayRowCell';
@@ -89,13 +91,22 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, toggleDay,
   const { axis } = page;
   const markers = useMemo(() => ({ offDayMarkers, offHoursMarkers }), [offDayMarkers, offHoursMarkers]);
   const { clockFormatter } = useLocale();
+  const shortDate = useShortDate();
   const minute = useValue(minute$);
   const currentTime = useMemo(() => new Date(minute), [minute]);
   const hasNotedArrivals = useContext(ArrivalsNotedContext);
   const faces = useContext(BlockFacesContext);
+  const dayTextOf = useMemo(() => remember((time: number) => shortDate(time, { withWeekday: true })), [shortDate]);
   const blockLabel = useCallback(
-    (span: CalendarItemSpan) => blockLabelOf(span, clockFormatter, currentTime, hasNotedArrivals, faces),
-    [clockFormatter, currentTime, hasNotedArrivals, faces],
+    (span: CalendarItemSpan, date: Date) =>
+      blockLabelOf(span, {
+        day: dayTextOf(date.getTime()),
+        clockFormatter,
+        now: currentTime,
+        areArrivalsNoted: hasNotedArrivals,
+        faces,
+      }),
+    [dayTextOf, clockFormatter, currentTime, hasNotedArrivals, faces],
   );
   const blockScale = useValue(blockScale$);
   const blockSteps = useMemo(() => blockStepsOf(blockScale), [blockScale]);

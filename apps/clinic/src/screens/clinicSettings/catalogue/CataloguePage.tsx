@@ -103,6 +103,7 @@ function Catalogue({
                 className={row.isArchived ? 'size-5 opacity-60' : 'size-5'}
               />
             }
+            name={row.label ?? undefined}
             main={<ArchivableName text={row.label} isArchived={row.isArchived} />}
             wrapMainWithText={false}
             actions={

@@ -21,6 +21,7 @@ export const TemplateListItem = ({ template, searchTerm, variant, isHighlighted,
     isActive={isHighlighted}
     media={<Icon as={ClipboardList} className="size-5 text-typography-600" />}
     main={<SearchHighlightedText text={template.name ?? ''} searchTerm={searchTerm} className="font-medium" />}
+    name={template.name ?? undefined}
     wrapMainWithText={false}
     onPress={onEdit}
     actions={

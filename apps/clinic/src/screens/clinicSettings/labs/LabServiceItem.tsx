@@ -27,6 +27,7 @@ export function LabServiceItem({ service, isMarked, canEdit, onEdit, onArchive }
       testID={`lab-service-${id}`}
       variant={variant}
       isActive={isMarked}
+      name={name ?? undefined}
       wrapMainWithText={false}
       main={<ArchivableName text={name || 'خدمة مخبرية بدون اسم'} isArchived={isArchived} isFeminine />}
       fullWidthSub={description}

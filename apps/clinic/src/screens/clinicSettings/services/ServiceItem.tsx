@@ -84,6 +84,7 @@ export const ServiceItem = memo(
         testID={`service-${id}`}
         variant={variant}
         isActive={isMarked}
+        name={display_name || UNNAMED}
         wrapMainWithText={false}
         main={
           <ArchivableName

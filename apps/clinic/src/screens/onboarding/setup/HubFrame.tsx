@@ -29,7 +29,7 @@ export function HubFrame({ title, gender, onSignOut, children, footer, error }: 
           <View className="mb-3 size-16 items-center justify-center rounded-full bg-success-100">
             <Icon as={Check} className="size-8 text-success-700" />
           </View>
-          <Text role="heading" className="text-center font-bold text-2xl">
+          <Text role="heading" aria-level={1} className="text-center font-bold text-2xl">
             {title}
           </Text>
           <Text className="text-center text-typography-500">{hubQuestion(gender)}</Text>

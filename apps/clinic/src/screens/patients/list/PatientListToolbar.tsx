@@ -3,6 +3,7 @@ import type { ComponentProps, ReactNode } from 'react';
 import { View } from 'react-native';
 import { ButtonIcon } from '#/components/Button';
 import { useSearchField } from '#/components/lists/useSearchField';
+import { usePreferredSide } from '#/components/panels/TwoPanelProvider';
 import { ProtectedButton } from '#/components/permissions/ProtectedButton';
 import { ScreenHeader } from '#/components/ScreenHeader';
 import { SearchField } from '#/components/SearchField';
@@ -46,6 +47,8 @@ export function PatientListToolbar({
 }: Props) {
   const isTouch = useIsTouch();
   const isMobile = useIsMobile();
+  // The page's title is then the patient's name.
+  const isPatientShown = usePreferredSide() === 'main';
   const { usableFilters } = usePatientListRights();
   const controls = { ...filters, doctors: useDoctors() };
   const { selectedFilters, setSelectedFilters } = filters;
@@ -62,7 +65,7 @@ export function PatientListToolbar({
       {isMobile ? (
         <ScreenHeader title="المرضى" onBack={null} />
       ) : (
-        <Text role="heading" className="sr-only">
+        <Text role="heading" aria-level={isPatientShown ? 2 : 1} className="sr-only">
           المرضى
         </Text>
       )}

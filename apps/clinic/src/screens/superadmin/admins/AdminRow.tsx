@@ -71,6 +71,7 @@ export function AdminRow({ admin, variant, canGrant, onEditPermissions, onEditRo
       testID={`admin-row-${userId}`}
       variant={variant}
       media={<Avatar name={name} userId={userId} />}
+      name={name}
       wrapMainWithText={false}
       main={<SensitiveText className="font-medium">{name}</SensitiveText>}
       sub={

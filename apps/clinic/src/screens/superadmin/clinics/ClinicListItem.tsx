@@ -21,6 +21,7 @@ export const ClinicListItem = ({ icon, name, badge, sub, actions, onPress, varia
   <ListDetailItem
     variant={variant}
     media={<Icon as={icon} className="size-5 text-typography-600" />}
+    name={name}
     wrapMainWithText={false}
     main={
       <View className="flex-row items-center gap-2">

@@ -2,6 +2,7 @@ import { roundToCents } from '@quorvelane/domain/currencies';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyledCurrency } from '#/components/money/StyledCurrency';
+import { RowNameContext } from '#/components/rowName';
 import { Text } from '#/components/Text';
 
 type Props = {
@@ -43,6 +44,8 @@ export const WalletAmountCard = ({ title, accessory, menu, amount, currency, chi
       </View>
       {children}
     </View>
-    <View className="w-8">{menu}</View>
+    <View className="w-8">
+      <RowNameContext value={title}>{menu}</RowNameContext>
+    </View>
   </View>
 );

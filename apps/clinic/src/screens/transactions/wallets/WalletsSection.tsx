@@ -63,7 +63,7 @@ const VisibilityLock = () => (
     iconComponent={Lock}
     isIconRound
     trigger={(props, { mode }) => (
-      <View testID="wallet-visibility-lock" aria-label="خاصّ" {...props}>
+      <View testID="wallet-visibility-lock" role="img" aria-label="خاصّ" {...props}>
         {mode === 'tooltip' && <Icon as={Lock} className="size-3.5 text-typography-500" />}
       </View>
     )}

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { Pressable, View, type ViewProps } from 'react-native';
 import type { ContextTriggerProps } from '#/components/layers/ResponsiveMenu';
+import { RowNameContext } from '#/components/rowName';
 import { useIsTouch } from '#/components/viewport';
 import { documentDisplayName } from '#/library/files/documentNames';
 import { mergeClasses } from '#/utils/mergeClasses';
@@ -62,7 +63,7 @@ export function Cell({ document, isSelected, className, buttonClassName, childre
         onBlur={() => actions.current.blur(id)}
         className={mergeClasses('absolute inset-0', buttonClassName)}
       />
-      {children}
+      <RowNameContext value={documentDisplayName(name)}>{children}</RowNameContext>
     </View>
   );
 }

@@ -62,6 +62,7 @@ export function SignedInDeviceRow({ session }: { session: SignedInSession }) {
   return (
     <ListDetailItem
       media={<DeviceMedia session={session} />}
+      name={deviceTitle(session)}
       wrapMainWithText={false}
       main={
         <Text numberOfLines={2} className="font-medium">

@@ -129,6 +129,7 @@ export function InvitedMemberItem({
       variant={variant}
       className={mergeClasses(isDeleting && 'opacity-50')}
       main={<Text className={mergeClasses('font-medium', isOver && 'text-typography-500')}>{invitee}</Text>}
+      name={invitee}
       wrapMainWithText={false}
       // On phones an address takes the room below the mark, too.
       {...{ [isMobile ? 'fullWidthSub' : 'sub']: sub }}

@@ -85,6 +85,7 @@ export const MemberItem = memo(({ grants, variant, onOpenForm, ...member }: Prop
       testID={`member-${id}`}
       variant={variant}
       media={<Avatar name={name} userId={user_id} className={isDisabled && 'opacity-40 grayscale'} />}
+      name={name}
       wrapMainWithText={false}
       main={
         <View className="flex-row flex-wrap items-center gap-x-2">
