@@ -4,13 +4,13 @@ import CircleCheck from 'lucide-react-native/icons/circle-check';
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { screenReader } from '#/device/screenReader';
 import { mergeClasses } from '../utils/mergeClasses';
 import { fabHeight$ } from './floating/fabHeight';
 import { Icon } from './Icon';
 import { Text } from './Text';
 import { ToastLayer } from './ToastLayer';
 import { hideToast, TOAST_KEY, type Toast, toasts$ } from './toast';
-import { useIsScreenHeard } from './useIsScreenHeard';
 import { useIsMobile, useIsTouch } from './viewport';
 
 /** Above the tab bar of a phone. */
@@ -64,9 +64,11 @@ function ToastCard({ id, text, tone = 'success', action, durationMs, testID, ser
   const [isPointed, setIsPointed] = useState(false);
   const [isReached, setIsReached] = useState(false);
   const isHeld = isPointed || isReached;
+  const [isHeard, setIsHeard] = useState(false);
+  useEffect(() => screenReader.subscribe?.(setIsHeard), []);
   const isTouch = useIsTouch();
   const isWorthReaching = action !== undefined || tone === 'error' || tone === 'warning';
-  const shownMs = useIsScreenHeard() && isWorthReaching ? HEARD_MS : durationMs;
+  const shownMs = isHeard && isWorthReaching ? HEARD_MS : durationMs;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a toast that takes another's place has all its time
   useEffect(() => {
     if (isHeld) return;

@@ -1,2 +1,0 @@
-/** Browsers tell nobody. */
-export const useIsScreenHeard = () => false;

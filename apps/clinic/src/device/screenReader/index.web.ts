@@ -1,0 +1,3 @@
+import type { ScreenReader } from './ScreenReader';
+
+export const screenReader: ScreenReader = { subscribe: undefined };
