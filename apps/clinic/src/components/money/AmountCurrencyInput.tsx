@@ -19,6 +19,7 @@ import {
 } from './currencyOptions';
 import { MathNumberInput } from './MathNumberInput';
 import { PickerTrigger } from './PickerTrigger';
+import { renderWallet } from './WalletLabel';
 import { buildWalletSelectItems, isWalletChoice, selectedWalletItem, type WalletContext } from './walletSelectItems';
 
 export type WalletMode = WalletContext & { onWalletChange: (walletKey: string | null, currency: string) => void };
@@ -238,7 +239,9 @@ function WalletPickerSlot({
           testID={testID}
         />
       )}
-    />
+    >
+      {renderWallet}
+    </Select>
   );
 }
 

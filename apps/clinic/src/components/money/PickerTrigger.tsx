@@ -1,10 +1,10 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
-import { Pressable } from 'react-native';
+import { Pressable, View } from 'react-native';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { Icon, type IconComponent } from '../Icon';
 import type { PickerTriggerProps } from '../pickers/BasePicker';
-import { Text } from '../Text';
+import { WalletLabel } from './WalletLabel';
 
 type Props = Partial<PickerTriggerProps> & {
   isOpen: boolean;
@@ -50,9 +50,9 @@ export const PickerTrigger = ({
     {...trigger}
   >
     {icon && <Icon as={icon} className="size-4 text-typography-600" />}
-    <Text numberOfLines={1} className={mergeClasses('max-w-40 text-sm', !label && 'text-typography-500')}>
-      {label || placeholder}
-    </Text>
+    <View className="max-w-40 flex-row">
+      <WalletLabel label={label || placeholder} className={label ? undefined : 'text-typography-500'} />
+    </View>
     {!isReadOnly && <Icon as={isOpen ? ChevronUp : ChevronDown} className="size-4 text-typography-600" />}
   </Pressable>
 );

@@ -2,6 +2,7 @@ import type { Ref } from 'react';
 import { SelectField } from '#/components/forms/fieldKit/choiceFields';
 import type { FieldName } from '#/components/forms/fieldKit/fieldName';
 import { useFieldErrors } from '#/components/forms/fieldKit/useFieldErrors';
+import { renderWallet, WalletLabel } from '#/components/money/WalletLabel';
 import type { TransferValues } from './transferSides';
 import type { WalletTransferOption } from './walletTransferOptions';
 
@@ -26,6 +27,9 @@ export function WalletSelectField({ name, options, ...field }: Props) {
       clearable={false}
       isValidatable={hasError}
       validate={(chosen: string) => (options.some(({ key }) => key === chosen) ? undefined : 'اختر المحفظة')}
-    />
+      renderChosen={({ textValue = '' }) => <WalletLabel label={textValue} className="text-base" />}
+    >
+      {renderWallet}
+    </SelectField>
   );
 }
