@@ -1,11 +1,12 @@
 import { useRouter } from 'expo-router';
+import { AuthPage } from '#/components/entry/AuthPage';
 import { validateEmail } from '#/components/forms/validators';
 import { env$ } from '#/library/environment/environment';
 import { createLogger } from '#/library/logging/createLogger';
 import { explainAuthError } from '#/library/session/explainAuthError';
 import { supabase$ } from '#/library/session/supabase';
 import { useTracking } from '#/library/tracking/useTracking';
-import { AuthForm, AuthPage, AuthTextField } from './authParts';
+import { AuthForm, AuthTextField } from './authParts';
 
 const logger = createLogger('ForgotPassword');
 export const TRY_AGAIN = 'حدث خطأ ما. يرجى المحاولة مرة أخرى.';

@@ -2,6 +2,7 @@ import { MIN_PASSWORD_LENGTH } from '@quorvelane/domain/textLimits';
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import { useState } from 'react';
+import { AuthPage } from '#/components/entry/AuthPage';
 import { CodeField, readCode } from '#/components/forms/fieldKit/CodeField';
 import { required, validateEmail } from '#/components/forms/validators';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
@@ -12,7 +13,7 @@ import { endPasswordRecovery, isPasswordRecovery, startPasswordRecovery } from '
 import { supabase$ } from '#/library/session/supabase';
 import { useSupabaseSession } from '#/library/session/useSupabaseSession';
 import { useTracking } from '#/library/tracking/useTracking';
-import { AuthForm, AuthPage, AuthPasswordField, AuthTextField } from './authParts';
+import { AuthForm, AuthPasswordField, AuthTextField } from './authParts';
 import { TRY_AGAIN } from './ForgotPasswordScreen';
 import { PASSWORDS_DIFFER } from './SignUpScreen';
 

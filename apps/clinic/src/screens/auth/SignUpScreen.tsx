@@ -1,6 +1,7 @@
 import { MIN_PASSWORD_LENGTH } from '@quorvelane/domain/textLimits';
 import { useState } from 'react';
 import { View } from 'react-native';
+import { AuthPage } from '#/components/entry/AuthPage';
 import { CodeField, readCode } from '#/components/forms/fieldKit/CodeField';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { required } from '#/components/forms/validators';
@@ -11,7 +12,7 @@ import { explainAuthError } from '#/library/session/explainAuthError';
 import { isPasswordFieldError, passwordTooShortMessage } from '#/library/session/getAuthErrorMessage';
 import { supabase$ } from '#/library/session/supabase';
 import { useTracking } from '#/library/tracking/useTracking';
-import { AuthForm, AuthPage, AuthPasswordField, ContactField } from './authParts';
+import { AuthForm, AuthPasswordField, ContactField } from './authParts';
 import { type Contact, checkContact, contactText, toContact } from './contacts';
 import { randomPassword } from './randomPassword';
 import { captchaOptions, TurnstileField } from './TurnstileField';

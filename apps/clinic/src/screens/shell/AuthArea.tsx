@@ -1,10 +1,10 @@
 import { useValue } from '@legendapp/state/react';
 import { Redirect, Stack, usePathname } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { AuthFrame, AuthScrollView } from '#/components/entry/AuthFrame';
 import { Text } from '#/components/Text';
-import { useIsAtLeast } from '#/components/viewport';
 import { needsMfaVerification } from '#/library/session/assuranceLevels';
 import { takeLaunchFailure } from '#/library/session/deepLinkAuth';
 import { getAuthErrorMessage, isAddressRefusedError, isUserBannedError } from '#/library/session/getAuthErrorMessage';
@@ -13,7 +13,6 @@ import { explicitSignOut$, sessionExpired$ } from '#/library/session/state';
 import { useSupabaseSession } from '#/library/session/useSupabaseSession';
 import { AppTRPCProvider } from '#/library/signedIn/AppTRPCProvider';
 import { INCOMPLETE_WIPE_MESSAGE, takeIncompleteWipeNotice } from '#/library/signOut/incompleteWipe';
-import { AuthPicture } from '../auth/AuthPicture';
 import { ConsentBanner, ConsentBannerRoom } from '../auth/ConsentBanner';
 import { SignInAlertsBanner } from '../auth/SignInAlertsBanner';
 import { SigningOutState } from './SigningOutState';
@@ -48,8 +47,7 @@ export function AuthArea() {
 }
 
 function Frame() {
-  const { top, bottom } = useSafeAreaInsets();
-  const hasRoomForPicture = useIsAtLeast('md');
+  const { top } = useSafeAreaInsets();
   const [isWipeIncomplete, setIsWipeIncomplete] = useState(false);
   const [launchFailure, setLaunchFailure] = useState<unknown>();
   useEffect(() => {
@@ -69,25 +67,17 @@ function Frame() {
           {INCOMPLETE_WIPE_MESSAGE}
         </Text>
       )}
-      <View className="flex-1 flex-row">
-        {hasRoomForPicture && <AuthPicture />}
-        <View className="flex-1">
-          <Stack
-            screenOptions={{ headerShown: false, animation: 'none' }}
-            screenLayout={({ children }) => (
-              <ScrollView
-                className="bg-background-0"
-                contentContainerClassName="grow items-center justify-center px-4 py-8"
-                contentContainerStyle={{ paddingBottom: bottom + 32 }}
-                keyboardShouldPersistTaps="handled"
-              >
-                {children}
-                <ConsentBannerRoom />
-              </ScrollView>
-            )}
-          />
-        </View>
-      </View>
+      <AuthFrame>
+        <Stack
+          screenOptions={{ headerShown: false, animation: 'none' }}
+          screenLayout={({ children }) => (
+            <AuthScrollView>
+              {children}
+              <ConsentBannerRoom />
+            </AuthScrollView>
+          )}
+        />
+      </AuthFrame>
       <ConsentBanner />
     </View>
   );

@@ -84,7 +84,7 @@ export function FactorSection({ factors, reload, onOpen }: Props) {
           <ListDetailItem
             key={factor.id}
             testID={`factor-${factor.factor_type}`}
-            main={isTotp ? 'تطبيق المصادقة' : 'رسالة نصية'}
+            main={isTotp ? 'تطبيق المصادقة' : 'رسالة واتساب'}
             sub={factor.friendly_name || (isTotp ? 'Authenticator App' : undefined)}
             side={<FactorBadge factor={factor} />}
             onPress={canResume ? () => onOpen({ resume: factor }) : undefined}
@@ -98,7 +98,7 @@ export function FactorSection({ factors, reload, onOpen }: Props) {
       })}
       <View className="flex-row flex-wrap gap-2 px-4 py-2">
         <RowButton label="إضافة تطبيق مصادقة" testID="add-totp" onPress={() => onOpen('totp')} />
-        <RowButton label="إضافة رسالة نصية" testID="add-phone-mfa" onPress={() => onOpen('phoneFactor')} />
+        <RowButton label="إضافة رسالة واتساب" testID="add-phone-mfa" onPress={() => onOpen('phoneFactor')} />
       </View>
     </>
   );

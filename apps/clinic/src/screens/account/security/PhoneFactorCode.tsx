@@ -19,7 +19,7 @@ export const PhoneFactorCode = ({ sent, onClose, onSuccess }: DialogProps & { se
   return (
     <FormStep
       key="verify"
-      intro={phone ? 'أدخل الرمز المرسل إلى' : 'أدخل الرمز المرسل إلى هاتفك'}
+      intro={phone ? 'أدخل الرمز المرسل عبر واتساب إلى' : 'أدخل الرمز المرسل إلى هاتفك عبر واتساب'}
       contact={phone && <PhoneNumber value={phone} className="text-sm" />}
       submitLabel="تفعيل"
       submitTestID="activate-phone-mfa"

@@ -33,7 +33,7 @@ const dialogs = {
     content: ({ data, ...props }: Props) => <AddPhoneDialog {...props} present={data.phone} />,
   },
   totp: { title: 'إضافة تطبيق مصادقة', content: SetupAuthenticatorDialog },
-  phoneFactor: { title: 'إضافة رسالة نصية', content: SetupPhoneFactorDialog },
+  phoneFactor: { title: 'إضافة رسالة واتساب', content: SetupPhoneFactorDialog },
   passkey: { title: 'إضافة مفتاح مرور', content: SetupPasskeyDialog },
 } satisfies Record<string, { title: string; content: ComponentType<Props> }>;
 

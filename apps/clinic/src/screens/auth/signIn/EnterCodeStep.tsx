@@ -1,11 +1,12 @@
 import { View } from 'react-native';
 import { Button, ButtonText } from '#/components/Button';
+import { AuthPage } from '#/components/entry/AuthPage';
 import { CodeField } from '#/components/forms/fieldKit/CodeField';
 import type { FormOptions } from '#/components/forms/fieldKit/EnhancedForm';
 import { required } from '#/components/forms/validators';
 import { LinkWithNativeFeedbackPressable } from '#/components/links/LinkWithNativeFeedbackPressable';
 import { Text } from '#/components/Text';
-import { AuthForm, AuthPage, AuthPasswordField } from '../authParts';
+import { AuthForm, AuthPasswordField } from '../authParts';
 import { type Contact, contactText } from '../contacts';
 
 type Props = Pick<FormOptions, 'onSubmit'> & {
@@ -17,7 +18,7 @@ type Props = Pick<FormOptions, 'onSubmit'> & {
 
 const instructionFor = (contact: Contact, usePassword?: boolean) => {
   if (usePassword) return 'أدخل كلمة المرور الخاصة بك';
-  return 'email' in contact ? 'أدخل الرمز المرسل إلى بريدك الإلكتروني' : 'أدخل الرمز المرسل إلى هاتفك';
+  return 'email' in contact ? 'أدخل الرمز المرسل إلى بريدك الإلكتروني' : 'أدخل الرمز المرسل إلى هاتفك عبر واتساب';
 };
 
 /** The code that was sent, or the password of whoever prefers it. */

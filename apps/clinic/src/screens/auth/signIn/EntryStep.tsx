@@ -1,9 +1,10 @@
 import { View } from 'react-native';
+import { AuthPage } from '#/components/entry/AuthPage';
 import type { FormOptions } from '#/components/forms/fieldKit/EnhancedForm';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { LinkWithNativeFeedbackPressable } from '#/components/links/LinkWithNativeFeedbackPressable';
 import { Text } from '#/components/Text';
-import { AuthForm, AuthPage, AuthPasswordField, ContactField } from '../authParts';
+import { AuthForm, AuthPasswordField, ContactField } from '../authParts';
 import { checkContact } from '../contacts';
 import { TurnstileField } from '../TurnstileField';
 import { PasskeySignInButton } from './PasskeySignInButton';

@@ -1,13 +1,13 @@
 import { Pressable, View } from 'react-native';
+import { AuthPage } from '#/components/entry/AuthPage';
 import { Text } from '#/components/Text';
-import { AuthPage } from '../authParts';
 import type { MfaFactor } from '../stepUp/factors';
 import { MfaHelpText } from './MfaHelpText';
 import { type SignInStep, verifyStep } from './signInSteps';
 
 const kinds: Readonly<Record<string, { title: string; unnamed?: string }>> = {
   totp: { title: 'تطبيق المصادقة', unnamed: 'Authenticator App' },
-  phone: { title: 'رسالة نصية' },
+  phone: { title: 'رسالة واتساب' },
   webauthn: { title: 'مفتاح مرور', unnamed: 'Passkey' },
 };
 

@@ -1,6 +1,7 @@
 import KeyRound from 'lucide-react-native/icons/key-round';
 import { useState } from 'react';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { AuthPage } from '#/components/entry/AuthPage';
 import { CodeField, readCode } from '#/components/forms/fieldKit/CodeField';
 import { Text } from '#/components/Text';
 import { explainFailure } from '#/library/explainFailure';
@@ -8,11 +9,12 @@ import { explainAuthError } from '#/library/session/explainAuthError';
 import { supabase$ } from '#/library/session/supabase';
 import { verifyFactor } from '#/library/session/verifyFactor';
 import { useTracking } from '#/library/tracking/useTracking';
-import { AuthForm, AuthPage } from '../authParts';
+import { AuthForm } from '../authParts';
 import { MfaHelpText } from './MfaHelpText';
 import type { SignInStep } from './signInSteps';
 
 const instructions: Readonly<Record<string, string>> = {
+  phone: 'أدخل الرمز المرسل إلى هاتفك عبر واتساب',
   totp: 'أدخل رمز التحقق من تطبيق المصادقة الخاص بك',
   webauthn: 'استخدم مفتاح المرور الخاص بك للتحقق',
 };
@@ -42,8 +44,9 @@ export function MfaVerifyStep({ step: { factor, factors, contact, challengeId },
   return (
     <AuthPage
       title="التحقق بخطوتين"
-      text={instructions[factor.factor_type] ?? 'أدخل الرمز المرسل إلى هاتفك'}
-      contact={contact}
+      text={instructions[factor.factor_type] ?? 'أدخل رمز التحقق'}
+      // Who signs in, not where the code went: nobody is told which number that is.
+      contact={factor.factor_type === 'phone' ? undefined : contact}
       onBack={factors.length > 1 ? () => setStep({ name: 'mfaSelect', factors, contact }) : onBack}
     >
       {factor.factor_type === 'webauthn' ? (

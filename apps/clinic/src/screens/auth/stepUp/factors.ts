@@ -4,7 +4,7 @@ export type MfaFactor = Pick<Factor, 'id' | 'factor_type' | 'friendly_name' | 's
 
 const labels = {
   totp: 'تطبيق المصادقة',
-  phone: 'رسالة نصية',
+  phone: 'رسالة واتساب',
   webauthn: 'مفتاح المرور',
   unknown: 'طريقة تحقّق أخرى',
 };
@@ -21,5 +21,7 @@ export const factorLabel = (factor: MfaFactor) => {
 
 export const codeHelperText = (factor: MfaFactor | undefined) => {
   if (!factor) return '';
-  return factor.factor_type === 'phone' ? 'أدخل الرمز المُرسَل إلى هاتفك' : 'أدخل الرمز الظاهر في تطبيق المصادقة';
+  return factor.factor_type === 'phone'
+    ? 'أدخل الرمز المُرسَل إلى هاتفك عبر واتساب'
+    : 'أدخل الرمز الظاهر في تطبيق المصادقة';
 };

@@ -1,12 +1,13 @@
 import { useValue } from '@legendapp/state/react';
 import { Redirect, router } from 'expo-router';
-import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import CloudOff from 'lucide-react-native/icons/cloud-off';
 import { type ComponentType, type ReactNode, useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button, ButtonText } from '#/components/Button';
-import { IconButton } from '#/components/IconButton';
+import { AuthFrame, AuthScrollView } from '#/components/entry/AuthFrame';
+import { AuthPage } from '#/components/entry/AuthPage';
+import { Logo } from '#/components/icons/Logo';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { Text } from '#/components/Text';
 import { createLogger } from '#/library/logging/createLogger';
@@ -19,7 +20,6 @@ import { leaveTo } from '#/library/signOut/leaveTo';
 import { forReader, gendered } from '#/library/user/gendered';
 import { rememberInviteVisit } from '#/library/user/inviteVisit';
 import { useReaderGender } from '#/library/user/useReaderGender';
-import { mergeClasses } from '#/utils/mergeClasses';
 import { FindInviteStep } from './FindInviteStep';
 import type { JoinedClinic } from './inviteRows';
 import { OpenJoinedClinic } from './OpenJoinedClinic';
@@ -35,21 +35,18 @@ type Props = {
 export function InvitePage({ SignedIn }: Props) {
   const [session, { isFetching }] = useSupabaseSession();
   const isLeaving = useValue(explicitSignOut$);
-  const { top, bottom } = useSafeAreaInsets();
+  const { top } = useSafeAreaInsets();
   if (isFetching || isLeaving) return null;
   // The password alone must open nothing.
   if (session && needsMfaVerification(session)) return <Redirect href="/auth/sign-in" />;
   return (
-    <ScrollView
-      className="flex-1 bg-background-0"
-      contentContainerClassName="grow items-center justify-center px-4"
-      contentContainerStyle={{ paddingTop: Math.max(top, 16), paddingBottom: Math.max(bottom, 16) }}
-      keyboardShouldPersistTaps="handled"
-    >
-      <View className={mergeClasses('w-full max-w-100', session && 'mb-auto md:pt-24')}>
-        <AppTRPCProvider>{session ? <SignedInInvitePage SignedIn={SignedIn} /> : <InviteLanding />}</AppTRPCProvider>
-      </View>
-    </ScrollView>
+    <View className="flex-1 bg-background-0" style={{ paddingTop: top }}>
+      <AuthFrame>
+        <AuthScrollView>
+          <AppTRPCProvider>{session ? <SignedInInvitePage SignedIn={SignedIn} /> : <InviteLanding />}</AppTRPCProvider>
+        </AuthScrollView>
+      </AuthFrame>
+    </View>
   );
 }
 
@@ -74,19 +71,15 @@ function InviteForSignedInUser() {
   const gender = useReaderGender();
   const [joined, setJoined] = useState<readonly JoinedClinic[]>([]);
   return (
-    <View className="w-full gap-4">
-      <View className="-ms-2 flex-row items-center gap-1">
-        <IconButton icon={ChevronRight} label="رجوع" testID="invite-back" onPress={leaveInvitePage} />
-        <Text role="heading" className="shrink font-semibold text-lg">
-          دعوة إلى عيادة
-        </Text>
+    <AuthPage title="دعوة إلى عيادة" onBack={leaveInvitePage}>
+      <View className="gap-4">
+        <FindInviteStep
+          gender={gender}
+          onJoined={setJoined}
+          outcome={joined.length > 0 && <OpenJoinedClinic clinics={joined} gender={gender} onOpened={openClinic} />}
+        />
       </View>
-      <FindInviteStep
-        gender={gender}
-        onJoined={setJoined}
-        outcome={joined.length > 0 && <OpenJoinedClinic clinics={joined} gender={gender} onOpened={openClinic} />}
-      />
-    </View>
+    </AuthPage>
   );
 }
 
@@ -125,20 +118,21 @@ function InviteSessionExpired({ compact = false }: { compact?: boolean }) {
 }
 
 const InviteLanding = () => (
-  <View className="gap-4 p-2">
-    <Text role="heading" className="text-center font-semibold text-xl">
+  <View className="w-full max-w-[440px] gap-3">
+    <Logo />
+    <Text role="heading" aria-level={1} className="mt-6 text-center font-semibold text-xl">
       لقد تمت دعوتك إلى عيادة
     </Text>
-    <Text className="text-center text-typography-500">
+    <Text className="mb-6 text-center text-typography-600">
       أنشئ حسابًا للانضمام. إذا كانت الدعوة مُرسَلة إلى بريدك الإلكتروني أو رقم هاتفك، فستجدها بانتظارك مباشرة بعد تسجيل
       الدخول. وإذا أُعطيت رمز دعوة، فيمكنك إدخاله بعد إنشاء الحساب.
     </Text>
-    <Button testID="invite-landing-sign-up" onPress={() => router.push('/auth/sign-up')}>
+    <Button size="lg" testID="invite-landing-sign-up" onPress={() => router.push('/auth/sign-up')}>
       <ButtonText>إنشاء حساب</ButtonText>
     </Button>
     <Button
+      size="lg"
       variant="outline"
-      action="secondary"
       testID="invite-landing-sign-in"
       onPress={() => {
         rememberInviteVisit();
