@@ -127,11 +127,8 @@ const makeLazy = ({ locale, hourCycle, timeZone }: LocaleSettings) => {
     new Intl.DateTimeFormat(locale, { ...options, timeZone: 'UTC' });
   return {
     dayFormatter: dates({ weekday: 'long' }),
-    weekdayShortFormatter: dates({ weekday: 'short' }),
     monthShortFormatter: dates({ month: 'short' }),
     numericDateFormatter: dates(),
-    numericDateWithWeekdayFormatter: dates({ weekday: 'long', year: 'numeric', month: 'numeric', day: 'numeric' }),
-    dayMonthNumericFormatter: dates({ day: 'numeric', month: 'numeric' }),
     dayMonthFormatter: dates({ day: 'numeric', month: 'long' }),
     fullDateFormatter: dates({ weekday: 'long', year: 'numeric', month: 'long', day: 'numeric' }),
     mediumDateTimeFormatter: dates({ dateStyle: 'medium', timeStyle: 'short' }),

@@ -37,7 +37,7 @@ export function AppointmentResult({ row, searchTerm, onPress }: ResultProps) {
       >
         {model.isPatientArchived && <ArchivedBadge />}
         {statusLook && (
-          <Badge tone={statusLook.tone} icon={statusLook.icon} size="xs" testID={`${testID}-status`}>
+          <Badge tone={statusLook.tone} icon={statusLook.icon} testID={`${testID}-status`}>
             {model.statusLabel}
           </Badge>
         )}
