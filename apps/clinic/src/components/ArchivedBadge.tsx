@@ -1,6 +1,5 @@
 import type { ComponentProps } from 'react';
 import { View } from 'react-native';
-import { mergeClasses } from '#/utils/mergeClasses';
 import { Badge } from './Badge';
 import { SearchHighlightedText } from './HighlightedText';
 import { ArchiveIcon } from './icons';
@@ -21,14 +20,10 @@ export const ArchivedBadge = ({ isFeminine = false }: Props) => (
 export const ArchivableName = ({
   isArchived,
   isFeminine,
-  className,
   ...name
-}: Props & ComponentProps<typeof SearchHighlightedText> & { isArchived?: boolean }) => (
+}: Props & Omit<ComponentProps<typeof SearchHighlightedText>, 'className'> & { isArchived?: boolean }) => (
   <View className="flex-row flex-wrap items-center gap-x-2">
-    <SearchHighlightedText
-      {...name}
-      className={mergeClasses('font-medium', isArchived && 'text-typography-500', className)}
-    />
+    <SearchHighlightedText {...name} className={isArchived ? 'font-medium text-typography-500' : 'font-medium'} />
     {isArchived && <ArchivedBadge isFeminine={isFeminine} />}
   </View>
 );

@@ -35,6 +35,7 @@ export function CustomWalletItem({ wallet, variant, onEdit }: Props) {
       testID={`wallet-${wallet.id}`}
       variant={variant}
       media={<Icon as={icon} className={`size-5 text-typography-600 ${isArchived ? 'opacity-60' : ''}`} />}
+      name={label}
       main={<ArchivableName text={label} isArchived={isArchived} isFeminine />}
       wrapMainWithText={false}
       sub={kind}
