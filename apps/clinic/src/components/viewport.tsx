@@ -34,14 +34,17 @@ export const useBreakpoint = (): Breakpoint => {
 /** The layout of a phone: one panel at a time, sheets in place of dialogs. */
 export const useIsMobile = () => !useIsAtLeast('md');
 
-/** In points: the upright phone whose keyboard is open is narrower. */
-const LOW = 480;
-
-/** A phone that lies on its side: what takes height there takes it from the page. */
-export const useIsLow = () => {
-  const { width, height } = useViewport();
-  return height < LOW && width >= BREAKPOINTS.sm;
-};
-
 /** Driven by fingers: nothing hovers, and targets must be large. */
 export const useIsTouch = () => !useValue(isMouseDrivenUi$);
+
+const LOW = 480;
+
+/**
+ * A phone that lies on its side, or a computer's window at four times its size: what takes height there takes it from
+ * the page. An upright phone is as low only while its keyboard is open.
+ */
+export const useIsLow = () => {
+  const { width, height } = useViewport();
+  const isTouch = useIsTouch();
+  return height < LOW && (width >= BREAKPOINTS.sm || !isTouch);
+};

@@ -6,8 +6,10 @@ import { FabSlot } from '#/components/floating/FabSlot';
 import { MiniAppHostAvailableProvider } from '#/components/miniApps/miniAppHeader';
 import { ProtectedScreen } from '#/components/permissions/ProtectedScreen';
 import { Text } from '#/components/Text';
+import { useIsLow, useIsMobile, useIsTouch } from '#/components/viewport';
 import { useDocumentTitle } from '#/device/documentTitle';
 import { useNullableOrganization } from '#/library/user/organizationContext';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { CALENDAR_SCREEN_ABILITIES } from './calendarAbilities';
 import { Calendar } from './screen/Calendar';
 
@@ -17,20 +19,24 @@ const TITLE = 'المواعيد';
 export function CalendarScreen() {
   const { organizationId } = useNullableOrganization();
   useDocumentTitle(useIsFocused() ? TITLE : null);
+  // What stands above the hours would leave no room for them: the page is then higher than its window.
+  const isCramped = [useIsLow(), useIsMobile(), !useIsTouch()].every(Boolean);
   if (!organizationId) return null;
   return (
     <ProtectedScreen ability={CALENDAR_SCREEN_ABILITIES}>
       <FabProvider>
-        <View className="flex-1 bg-background-0">
-          <Text role="heading" aria-level={1} className="sr-only">
-            {TITLE}
-          </Text>
-          <ThemedSuspenseAndErrorBoundary>
-            <MiniAppHostAvailableProvider>
-              <Calendar />
-            </MiniAppHostAvailableProvider>
-          </ThemedSuspenseAndErrorBoundary>
-          <FabSlot />
+        <View className={mergeClasses('flex-1 bg-background-0', isCramped && 'web:overflow-y-auto')}>
+          <View className={isCramped ? 'h-[480px]' : 'flex-1'}>
+            <Text role="heading" aria-level={1} className="sr-only">
+              {TITLE}
+            </Text>
+            <ThemedSuspenseAndErrorBoundary>
+              <MiniAppHostAvailableProvider>
+                <Calendar />
+              </MiniAppHostAvailableProvider>
+            </ThemedSuspenseAndErrorBoundary>
+            <FabSlot />
+          </View>
         </View>
       </FabProvider>
     </ProtectedScreen>

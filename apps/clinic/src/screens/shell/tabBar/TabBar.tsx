@@ -27,7 +27,11 @@ export function TabBar(mode: TabBarMode) {
   const ground = 'bg-primary-800 dark:bg-primary-100';
   if (mode.placement === 'bottom') {
     return (
-      <View role="navigation" aria-label="التنقّل الرئيسي" className={mergeClasses('h-18 flex-row pe-1', ground)}>
+      <View
+        role="navigation"
+        aria-label="التنقّل الرئيسي"
+        className={mergeClasses('flex-row pe-1', isLow ? 'h-14' : 'h-18', ground)}
+      >
         <BottomTabs tabs={open} mode={mode} />
         <View className="justify-center">
           <ProfileButton {...mode} />

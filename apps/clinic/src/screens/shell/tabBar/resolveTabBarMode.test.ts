@@ -8,6 +8,8 @@ it.each([
   [400, 800, 'bottom', 'below'],
   [1200, 1600, 'bottom', 'below'],
   [400, 0, 'bottom', 'below'],
+  [320, 256, 'bottom', 'below'],
+  [568, 320, 'side', 'below'],
 ])('in a window of %d by %d puts the bar at the %s with labels %s', (width, height, placement, labelPlacement) => {
   expect(resolveTabBarMode({ width, height, isTouch: true })).toEqual({ placement, labelPlacement, isTouch: true });
 });

@@ -5,14 +5,17 @@ export type TabBarMode = {
 };
 
 export const SIDE_PLACEMENT_MIN_ASPECT_RATIO = 1;
+/** A computer's window at four times its size is low, but has no room beside its page either. */
+export const SIDE_PLACEMENT_MIN_WIDTH = 480;
 export const BESIDE_LABEL_MIN_WIDTH = 1100;
 
 type Input = { width: number; height: number; isTouch: boolean };
 
-/** Upright windows have the bar below their screens, all others beside them. */
+/** Upright and narrow windows have the bar below their screens, all others beside them. */
 export const resolveTabBarMode = ({ width, height, isTouch }: Input): TabBarMode => {
   const ratio = height > 0 ? width / height : 0;
-  const placement = ratio >= SIDE_PLACEMENT_MIN_ASPECT_RATIO ? 'side' : 'bottom';
+  const hasRoomBeside = ratio >= SIDE_PLACEMENT_MIN_ASPECT_RATIO && width >= SIDE_PLACEMENT_MIN_WIDTH;
+  const placement = hasRoomBeside ? 'side' : 'bottom';
   const labelPlacement = placement === 'side' && width >= BESIDE_LABEL_MIN_WIDTH ? 'beside' : 'below';
   return { placement, labelPlacement, isTouch };
 };
