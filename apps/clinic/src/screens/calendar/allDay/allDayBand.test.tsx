@@ -2,6 +2,7 @@ import { act, screen, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { CalendarActiveTimesProvider, DayAxisProvider } from '#/components/calendar/calendarContext';
 import { anchorToColumns, contiguousDayAxis, openDaysAxis } from '#/components/calendar/dayAxis';
+import { ViewportProvider } from '#/components/viewport';
 import {
   BLOCKED_BLOCK_COLOR,
   type CalendarItemMeta,
@@ -54,13 +55,15 @@ const CLOSURE: CalendarItemMeta = {
 
 const showDay = (items: readonly CalendarItemMeta[]) =>
   clinic.show(
-    <DayAxisProvider axis={axis}>
-      <CalendarActiveTimesProvider
-        value={items.map((meta, index) => ({ id: `item-${index}`, ...wholeDays(2, 1), meta }))}
-      >
-        <WeekViewAllDayRowCell column={2} cellWidth={160} />
-      </CalendarActiveTimesProvider>
-    </DayAxisProvider>,
+    <ViewportProvider width={1280} height={800}>
+      <DayAxisProvider axis={axis}>
+        <CalendarActiveTimesProvider
+          value={items.map((meta, index) => ({ id: `item-${index}`, ...wholeDays(2, 1), meta }))}
+        >
+          <WeekViewAllDayRowCell column={2} cellWidth={160} />
+        </CalendarActiveTimesProvider>
+      </DayAxisProvider>
+    </ViewportProvider>,
   );
 const shown = (place: HTMLElement) =>
   within(place)
