@@ -1,3 +1,4 @@
+import { keepNumbersInOrder } from '@quorvelane/domain/arabic';
 import type { AuditDiff, AuditMetadataV2 } from '@quorvelane/domain/auditEntries';
 import { MONEY_PAIRS } from '@quorvelane/domain/tables';
 import { Fragment, type ReactNode } from 'react';
@@ -43,7 +44,7 @@ export const TextDiff = ({ before, after }: { before: string; after: string }) =
           // biome-ignore lint/suspicious/noArrayIndexKey: the parts of a text have no other name
           <Fragment key={index}>
             {added && parts[index - 1]?.removed && ' '}
-            <Part>{value}</Part>
+            <Part>{keepNumbersInOrder(value)}</Part>
           </Fragment>
         );
       })}
@@ -55,15 +56,17 @@ export const TextDiff = ({ before, after }: { before: string; after: string }) =
 const ISOLATE = '\u2068';
 const END_ISOLATE = '\u2069';
 
+const inOrder = (value: ReactNode) => (typeof value === 'string' ? keepNumbersInOrder(value) : value);
+
 /** From the old value to the new one, in reading direction. */
 const FromTo = ({ before, after }: { before: ReactNode; after: ReactNode }) => (
   <SensitiveText className="text-sm">
     {ISOLATE}
-    {before}
+    {inOrder(before)}
     {END_ISOLATE}
     <Text className="text-sm text-typography-500">{' ← '}</Text>
     {ISOLATE}
-    {after}
+    {inOrder(after)}
     {END_ISOLATE}
   </SensitiveText>
 );
