@@ -244,7 +244,7 @@ const showKeyboard = (page: Page, height: number) =>
 it('lets a payment on a phone begin with its amount, and shows what is typed above the keyboard', async () => {
   const { patientId, treatmentIds } = addPatient('فيروزة', { amount: 40 });
   await openMoney(phone, patientId);
-  await phone.getByTestId('take-payment-button').click();
+  await phone.getByTestId('take-payment-button').getByText('قبض دفعة').click();
   await phone.getByTestId('quick-payment-section-details').click();
   const note = phone.getByTestId('quick-payment-notes');
   await note.fill('نقدًا');
