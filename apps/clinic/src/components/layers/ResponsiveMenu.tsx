@@ -1,7 +1,8 @@
 import { type ReactNode, type Ref, useMemo, useRef } from 'react';
 import { ScrollView } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useLabelInRow } from '../rowName';
+import { sayInRow, useRowName } from '../rowName';
+import { SensitiveText } from '../sensitive/SensitiveText';
 import { useIsTouch } from '../viewport';
 import { type MenuChildren, MenuContext, renderMenuItems } from './MenuParts';
 import { Modal } from './Modal';
@@ -15,6 +16,8 @@ import { type OpenState, useOpenState } from './useOpenState';
 type MenuProps = {
   /** Spoken when the menu opens. */
   label?: string;
+  /** Whose or what it is; in a row's menu that is known. */
+  about?: string;
   placement?: Placement;
   offset?: number;
   closeOnSelect?: boolean;
@@ -35,7 +38,8 @@ type SurfaceProps = MenuProps & {
 
 /** The opened menu: beside its trigger for a mouse, a sheet for fingers. */
 export function MenuSurface({
-  label: given = 'خيارات',
+  label: action = 'خيارات',
+  about: given,
   placement,
   offset,
   closeOnSelect = true,
@@ -51,7 +55,9 @@ export function MenuSurface({
 }: SurfaceProps) {
   const isPopup = !useIsTouch() && popups !== undefined;
   const { bottom } = useSafeAreaInsets();
-  const label = useLabelInRow(given);
+  const rowName = useRowName();
+  const about = given ?? rowName;
+  const label = sayInRow(action, about);
   const state = useMemo(() => ({ isPopup, closeOnSelect, onAction, close }), [isPopup, closeOnSelect, onAction, close]);
   // What was shown stays while the menu leaves.
   const shown = useRef<ReactNode>(null);
@@ -77,7 +83,14 @@ export function MenuSurface({
   }
   return (
     <Modal isOpen={isOpen} onClose={close} title={label} placement="bottom" testID={testID} className={className}>
-      <SheetHandle />
+      <SheetHandle>
+        {about ? (
+          // The sheet has been announced by it.
+          <SensitiveText aria-hidden numberOfLines={2} className="px-4 pb-2 font-semibold">
+            {about}
+          </SensitiveText>
+        ) : null}
+      </SheetHandle>
       <ScrollView role="menu" className="shrink grow-0" contentContainerStyle={{ paddingBottom: bottom + 8 }}>
         {items}
       </ScrollView>

@@ -26,7 +26,7 @@ export function TaskContextMenu({ trigger, ...items }: Props) {
   const { canEdit, canDelete } = useTaskWriteGates(items.task.assigned_organization_member_id);
   if (!canEdit && !canDelete) return trigger({});
   return (
-    <ResponsiveContextMenu label="خيارات المهمة" trigger={trigger}>
+    <ResponsiveContextMenu label="خيارات المهمة" about={items.task.description ?? undefined} trigger={trigger}>
       <TaskMenuItems {...items} />
     </ResponsiveContextMenu>
   );

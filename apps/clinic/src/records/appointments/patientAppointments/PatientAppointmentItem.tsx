@@ -6,6 +6,7 @@ import type { ContextTriggerProps } from '#/components/layers/ResponsiveMenu';
 import { readTreatmentToothIds } from '#/records/treatments/useTreatmentToothIds';
 import { getFullName } from '#/utils/getFullName';
 import type { AppointmentStatus } from '../appointmentStatus';
+import { blockTextsOf } from '../block/blockTexts';
 import { type AppointmentItemSpan, calendarItemKey, isCancelled } from '../block/calendarItem';
 import { RawBlockBase } from '../block/RawBlockBase';
 import { AppointmentStatusContextMenu } from '../status/AppointmentStatusContextMenu';
@@ -74,6 +75,7 @@ export const PatientAppointmentItem = memo(
     const { id, status, starts_at, ends_at, patient_profile_id, treatment_id } = appointment;
     return (
       <AppointmentStatusContextMenu
+        about={blockTextsOf(span.meta).name}
         appointmentId={id}
         currentStatus={(status ?? 'scheduled') as AppointmentStatus}
         appointment={{ starts_at: starts_at ?? '', ends_at: ends_at ?? '' }}

@@ -31,11 +31,11 @@ type ItemsProps = {
   children?: ReactNode;
 };
 
-type Props = ItemsProps & { trigger: (props: ContextTriggerProps) => ReactNode };
+type Props = ItemsProps & { about?: string; trigger: (props: ContextTriggerProps) => ReactNode };
 
 /** What can be done with an appointment where it lies, without opening it. */
-export const AppointmentStatusContextMenu = ({ trigger, ...appointment }: Props) => (
-  <ResponsiveContextMenu label="خيارات الموعد" trigger={trigger}>
+export const AppointmentStatusContextMenu = ({ about, trigger, ...appointment }: Props) => (
+  <ResponsiveContextMenu label="خيارات الموعد" about={about} trigger={trigger}>
     <AppointmentMenuItems {...appointment} />
   </ResponsiveContextMenu>
 );

@@ -46,7 +46,7 @@ export function DocumentMenu({ menu, documents, operations }: Props) {
   const [document] = documents;
   return (
     <MenuSurface
-      label={documents.length === 1 ? documentDisplayName(document?.name) : 'خيارات'}
+      about={documents.length === 1 ? documentDisplayName(document?.name) : undefined}
       placement="bottom right"
       offset={2}
       isOpen={isOpen && document !== undefined}

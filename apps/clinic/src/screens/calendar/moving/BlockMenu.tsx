@@ -4,6 +4,7 @@ import { MenuSurface } from '#/components/layers/ResponsiveMenu';
 import { viewerMemberId$ } from '#/library/permissions/viewerMember';
 import { appointmentAbilityFor, isArchivedPatientAppointment } from '#/records/appointments/appointmentAbilities';
 import type { AppointmentStatus } from '#/records/appointments/appointmentStatus';
+import { blockTextsOf } from '#/records/appointments/block/blockTexts';
 import { type AppointmentItemMeta, isAppointment } from '#/records/appointments/block/calendarItem';
 import { useDeleteAppointment } from '#/records/appointments/form/useDeleteAppointment';
 import { AppointmentMenuItems } from '#/records/appointments/status/AppointmentStatusContextMenu';
@@ -31,6 +32,7 @@ export function BlockMenu() {
   return (
     <MenuSurface
       label={meta.type === 'task' ? 'خيارات المهمة' : 'خيارات الموعد'}
+      about={blockTextsOf(meta).name}
       placement="bottom right"
       offset={2}
       isOpen={isOpen}
