@@ -87,12 +87,23 @@ type Props = MessageProps & {
   label?: string;
   isOptional?: boolean;
   isRequired?: boolean;
+  /** Only spoken: in the clinic's own forms, what may stay empty is marked, and the rest is not. */
+  isNeeded?: boolean;
   messageClassName?: string;
   children: (labelId: string) => ReactNode;
 };
 
 /** What stands around everything that is filled in: its label above, and its message below. */
-export function Field({ label, isOptional, isRequired, className, messageClassName, children, ...message }: Props) {
+export function Field({
+  label,
+  isOptional,
+  isRequired,
+  isNeeded = isRequired,
+  className,
+  messageClassName,
+  children,
+  ...message
+}: Props) {
   const id = useId();
   const messageId = useId();
   return (
@@ -102,9 +113,7 @@ export function Field({ label, isOptional, isRequired, className, messageClassNa
           {label}
         </FieldLabel>
       ) : null}
-      <SpokenContext value={{ 'aria-describedby': messageId, 'aria-required': isRequired }}>
-        {children(id)}
-      </SpokenContext>
+      <SpokenContext value={{ 'aria-describedby': messageId, 'aria-required': isNeeded }}>{children(id)}</SpokenContext>
       <FieldMessage nativeID={messageId} className={messageClassName} {...message} />
     </View>
   );

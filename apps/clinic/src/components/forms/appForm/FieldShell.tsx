@@ -35,14 +35,21 @@ export type ShellProps = {
 type Props = ShellProps & { children: (state: { isInvalid: boolean }) => ReactNode };
 
 /** What every field of a form has around its input. */
-export function FieldShell({ label, helperText, isOptional, messageClassName, children }: Props) {
+export function FieldShell({ label, helperText, isRequired, isOptional, messageClassName, children }: Props) {
   const field = useFieldContext();
   const form = useFormContext();
   const attempts = useStore(form.store, (state) => state.submissionAttempts);
   const message = firstErrorMessage(field.state.meta.errors);
   const error = shouldShowError(field.state.meta, attempts) ? message : undefined;
   return (
-    <Field label={label} isOptional={isOptional} error={error} helper={helperText} messageClassName={messageClassName}>
+    <Field
+      label={label}
+      isOptional={isOptional}
+      isNeeded={isRequired}
+      error={error}
+      helper={helperText}
+      messageClassName={messageClassName}
+    >
       {() => children({ isInvalid: error !== undefined })}
     </Field>
   );

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Field } from '#/components/Field';
 import { isSameContent } from '#/utils/isSameContent';
 import { type AsyncValidator, isBlank } from '../validators';
@@ -13,7 +13,7 @@ export type FieldProps<Values> = {
   isLabelHidden?: boolean;
   /** Says beside the label that nothing need be entered. */
   isOptional?: boolean;
-  /** Marks the label, and is spoken; `validate` is what sees to it. */
+  /** Marks the label, where most need not be filled in. What `validate` asks for is spoken without it. */
   isRequired?: boolean;
   // biome-ignore lint/suspicious/noExplicitAny: the field decides what its value is
   validate?: AsyncValidator<any>;
@@ -64,6 +64,7 @@ export function FormField<Values, Value>({
     // A text that was typed and taken away again is no change.
     isEqual: (one, other) => (isBlank(one) && isBlank(other)) || isSameContent(one, other),
   });
+  const [isNeeded] = useState(() => isRequired || (!isOptional && typeof validate?.(undefined) === 'string'));
   // The field's own state, not the form's: what is typed into one draws no other.
   const error = dueErrorOf(meta);
   return (
@@ -71,6 +72,7 @@ export function FormField<Values, Value>({
       label={isLabelHidden ? undefined : label}
       isOptional={isOptional}
       isRequired={isRequired}
+      isNeeded={isNeeded}
       error={error}
       helper={helperText}
       isValidatable={isValidatable}

@@ -71,6 +71,12 @@ const open = (onSubmit: ScreenProps['onSubmit'], initialValues: object = {}) => 
   };
 };
 
+it('tells who hears the form what must be filled in', () => {
+  open(vi.fn());
+  const isNeeded = (label: string) => screen.getByLabelText(label).getAttribute('aria-required') === 'true';
+  expect([isNeeded('الاسم'), isNeeded('ملاحظة')]).toEqual([true, false]);
+});
+
 it('says what is missing also in the field where Enter was pressed, until it is there', async () => {
   const saved = vi.fn(async () => undefined);
   const { user } = open(saved);

@@ -75,7 +75,7 @@ export const PatientAppointmentItem = memo(
     const { id, status, starts_at, ends_at, patient_profile_id, treatment_id } = appointment;
     return (
       <AppointmentStatusContextMenu
-        about={blockTextsOf(span.meta).name}
+        about={span.meta && blockTextsOf(span.meta).name}
         appointmentId={id}
         currentStatus={(status ?? 'scheduled') as AppointmentStatus}
         appointment={{ starts_at: starts_at ?? '', ends_at: ends_at ?? '' }}

@@ -63,6 +63,7 @@ export function AddOrEditLabWorkForm({ initialFocusRef, toothCount, isCostKept }
       />
       <AmountCurrencyField<LabWorkRecord>
         label="التكلفة"
+        isOptional
         amountName="cost_amount"
         currencyName="cost_currency"
         currencyOptions={currencyOptions}

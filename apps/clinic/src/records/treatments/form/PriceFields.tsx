@@ -27,6 +27,7 @@ export const AmountField = ({ service, toothCount, readOnly, validate }: AmountP
   <MathNumberInputField<TreatmentRecord>
     name="amount"
     label="المبلغ"
+    isOptional
     readOnly={readOnly}
     validate={validate}
     helperText={<UnitPrice price={service} kind="service" toothCount={toothCount} />}

@@ -27,7 +27,6 @@ export const FormTemplateFormContent = ({ initialFocusRef, isEditMode, formType 
           name="name"
           label={NAME}
           placeholder={NAME}
-          isRequired
           validate={required}
           returnKeyType="done"
           testID="template-name"

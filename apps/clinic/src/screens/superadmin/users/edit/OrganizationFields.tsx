@@ -103,7 +103,9 @@ export const OrganizationFields = withFieldGroup({
               )}
             </group.AppField>
             <group.AppField name="organizationDescription">
-              {(field) => <field.TextAreaField label="وصف العيادة (اختياري)" testID="organization-description-input" />}
+              {(field) => (
+                <field.TextAreaField label="وصف العيادة" isOptional testID="organization-description-input" />
+              )}
             </group.AppField>
           </>
         )}
