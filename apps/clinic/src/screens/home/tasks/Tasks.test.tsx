@@ -37,6 +37,17 @@ it('shows what is to do in its order, and what is done when asked, from which it
   });
 });
 
+it('leads the keyboard from a task that it has ticked off to the next one', async () => {
+  const user = await clinic.show(<Tasks />);
+  (await screen.findByRole('checkbox', { name: 'شراء مصباح' })).focus();
+  await user.keyboard('{Enter}');
+  await waitFor(async () => {
+    await clinic.sync();
+    expect(boxes()).toEqual(['طلب قفازات']);
+  });
+  await waitFor(() => expect(document.activeElement?.getAttribute('aria-label')).toBe('طلب قفازات'));
+});
+
 it.each([
   ['everything', [], 2, true],
   ['no more than reading', ['non_own_tasks.edit', 'own_tasks.add'], 0, false],
