@@ -43,6 +43,8 @@ type Props = Partial<Pick<ContextTriggerProps, 'onLongPress' | 'onContextMenu'>>
   /** After the name of a compact one. */
   afterChildren?: ReactNode;
   onPress?: () => void;
+  /** Spoken in place of what is drawn. */
+  label?: string;
   ref?: Ref<View>;
   className?: string;
   style?: StyleProp<ViewStyle>;
@@ -60,6 +62,7 @@ export function RawBlockBase({
   drawnWidth,
   afterChildren,
   onPress,
+  label,
   onLongPress,
   onContextMenu,
   ref,
@@ -130,6 +133,7 @@ export function RawBlockBase({
     ref,
     testID,
     role: 'button',
+    'aria-label': label,
     onPressIn: (event: GestureResponderEvent) => {
       pressedAt.current = placeOf(event);
       setIsHeld(true);

@@ -7,6 +7,8 @@ import { Text } from '#/components/Text';
 import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
 import { useIsTouch } from '#/components/viewport';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { useShortDate } from '#/library/locale/useShortDate';
+import { shortTextOf } from '#/records/appointments/block/blockTexts';
 import type { CalendarItemSpan } from '#/records/appointments/block/calendarItem';
 import { RawBlockBase } from '#/records/appointments/block/RawBlockBase';
 import { TaskCompletionToggle } from '#/records/tasks/TaskCompletionToggle';
@@ -36,6 +38,7 @@ type Props = {
 /** Something that lasts all day, or several. */
 export function AllDayChip({ span, column, minWidth, drawnWidth, onAfterPress }: Props) {
   const { numberFormatter } = useLocale();
+  const shortDate = useShortDate();
   const isTouch = useIsTouch();
   const axis = useDayAxis();
   const open = useItemOpener()(span, axis);
@@ -48,6 +51,7 @@ export function AllDayChip({ span, column, minWidth, drawnWidth, onAfterPress }:
       compact
       span={span}
       TaskToggle={TaskCompletionToggle}
+      label={`${shortTextOf(meta)}، ${shortDate(axis.dateForColumn(column), { withWeekday: true })}`}
       onPress={
         open
           ? () => {

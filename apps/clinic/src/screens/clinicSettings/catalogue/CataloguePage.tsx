@@ -12,6 +12,7 @@ import type { IconComponent } from '#/components/Icon';
 import { ActionsMenu, type MenuAction } from '#/components/layers/ActionsMenu';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
 import { NoRows } from '#/components/lists/NoRows';
+import { ShortList } from '#/components/lists/ShortList';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { ProtectedButton } from '#/components/permissions/ProtectedButton';
 import { ColoredOptionIcon } from '#/components/pills/ColoredOptionIcon';
@@ -90,37 +91,39 @@ function Catalogue({
           )
         }
       >
-        {rows.map((row, index) => (
-          <ListDetailItem
-            key={row.id}
-            testID={`${testID}-${row.id}`}
-            variant={index % 2 === 0 ? 'even' : 'odd'}
-            isActive={row.id === form.savedId}
-            media={
-              <ColoredOptionIcon
-                as={icon}
-                hexColor={row.hex_color}
-                className={row.isArchived ? 'size-5 opacity-60' : 'size-5'}
-              />
-            }
-            name={row.label ?? undefined}
-            main={<ArchivableName text={row.label} isArchived={row.isArchived} />}
-            wrapMainWithText={false}
-            actions={
-              <>
-                {!row.isArchived && (
-                  <EditButton
-                    ability={{ on: resource, action: 'edit' }}
-                    label="تعديل"
-                    onPress={() => form.edit(row)}
-                    testID={`edit-${testID}-${row.id}`}
-                  />
-                )}
-                <ActionsMenu place="row" actions={actionsFor(row)} testID={`${testID}-menu-${row.id}`} />
-              </>
-            }
-          />
-        ))}
+        <ShortList>
+          {rows.map((row, index) => (
+            <ListDetailItem
+              key={row.id}
+              testID={`${testID}-${row.id}`}
+              variant={index % 2 === 0 ? 'even' : 'odd'}
+              isActive={row.id === form.savedId}
+              media={
+                <ColoredOptionIcon
+                  as={icon}
+                  hexColor={row.hex_color}
+                  className={row.isArchived ? 'size-5 opacity-60' : 'size-5'}
+                />
+              }
+              name={row.label ?? undefined}
+              main={<ArchivableName text={row.label} isArchived={row.isArchived} />}
+              wrapMainWithText={false}
+              actions={
+                <>
+                  {!row.isArchived && (
+                    <EditButton
+                      ability={{ on: resource, action: 'edit' }}
+                      label="تعديل"
+                      onPress={() => form.edit(row)}
+                      testID={`edit-${testID}-${row.id}`}
+                    />
+                  )}
+                  <ActionsMenu place="row" actions={actionsFor(row)} testID={`${testID}-menu-${row.id}`} />
+                </>
+              }
+            />
+          ))}
+        </ShortList>
         {rows.length === 0 && (
           <NoRows
             name={title}

@@ -9,6 +9,7 @@ import { FabSlot } from '#/components/floating/FabSlot';
 import { BottomSheetFab } from '#/components/floating/MultipleFab';
 import { Icon } from '#/components/Icon';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { ShortList } from '#/components/lists/ShortList';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { ProtectedButton } from '#/components/permissions/ProtectedButton';
 import { SectionHeader } from '#/components/SectionHeader';
@@ -66,26 +67,30 @@ function Wallets() {
             </ProtectedButton>
           )
         }
-        stickyHeaderIndices={[0, currencies.length + 1]}
+        stickyHeaderIndices={[0, 2]}
       >
         <Heading title="المحافظ الافتراضية" />
-        {currencies.map((currency, index) => (
-          <DefaultWalletItem
-            key={currency}
-            currency={currency}
-            variant={variantOf(index)}
-            onRename={() => setRenaming({ isOpen: true, currency })}
-          />
-        ))}
+        <ShortList>
+          {currencies.map((currency, index) => (
+            <DefaultWalletItem
+              key={currency}
+              currency={currency}
+              variant={variantOf(index)}
+              onRename={() => setRenaming({ isOpen: true, currency })}
+            />
+          ))}
+        </ShortList>
         <Heading title="المحافظ المخصّصة" />
-        {listed.map((wallet, index) => (
-          <CustomWalletItem
-            key={wallet.id}
-            wallet={wallet}
-            variant={variantOf(index)}
-            onEdit={() => setForm({ isOpen: true, editing: wallet })}
-          />
-        ))}
+        <ShortList>
+          {listed.map((wallet, index) => (
+            <CustomWalletItem
+              key={wallet.id}
+              wallet={wallet}
+              variant={variantOf(index)}
+              onEdit={() => setForm({ isOpen: true, editing: wallet })}
+            />
+          ))}
+        </ShortList>
         {!isLoading && wallets.length === 0 && <NoWallets onAdd={canAdd ? add : undefined} />}
         <FabPlaceholder />
       </SettingsPage>

@@ -1,5 +1,6 @@
 import FlaskConical from 'lucide-react-native/icons/flask-conical';
 import { Icon } from '#/components/Icon';
+import { ShortList } from '#/components/lists/ShortList';
 import { SectionHeader } from '#/components/SectionHeader';
 import { useLiveSuspenseQuery } from '#/library/data/liveQueries';
 import { useOrganization } from '#/library/user/organizationContext';
@@ -17,15 +18,17 @@ export function LabsSection() {
   return (
     <>
       <SectionHeader title="المخابر" />
-      {labs.map(({ id, name }) => (
-        <AccountLink
-          key={id}
-          path={`/transactions/labs/${id}`}
-          main={name || '(بدون اسم)'}
-          media={<Icon as={FlaskConical} className="size-5 text-typography-600" />}
-          testID={`lab-account-${id}`}
-        />
-      ))}
+      <ShortList>
+        {labs.map(({ id, name }) => (
+          <AccountLink
+            key={id}
+            path={`/transactions/labs/${id}`}
+            main={name || '(بدون اسم)'}
+            media={<Icon as={FlaskConical} className="size-5 text-typography-600" />}
+            testID={`lab-account-${id}`}
+          />
+        ))}
+      </ShortList>
     </>
   );
 }

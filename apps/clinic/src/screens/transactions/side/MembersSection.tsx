@@ -1,3 +1,4 @@
+import { ShortList } from '#/components/lists/ShortList';
 import { SectionHeader } from '#/components/SectionHeader';
 import { useCan } from '#/library/permissions/useCan';
 import { useOrganizationMembers } from '#/library/user/useOrganizationMembers';
@@ -17,16 +18,18 @@ export function MembersSection({ isWholeTeam }: { isWholeTeam: boolean }) {
   return (
     <>
       <SectionHeader title={isWholeTeam ? 'أعضاء الفريق' : 'حسابك'} />
-      {inOrder.map(({ id, user_id, first_name, last_name, disabled_at }) => (
-        <OrganizationMemberItem
-          key={id}
-          id={id}
-          user_id={user_id}
-          first_name={first_name}
-          last_name={last_name}
-          isFormer={disabled_at !== null}
-        />
-      ))}
+      <ShortList>
+        {inOrder.map(({ id, user_id, first_name, last_name, disabled_at }) => (
+          <OrganizationMemberItem
+            key={id}
+            id={id}
+            user_id={user_id}
+            first_name={first_name}
+            last_name={last_name}
+            isFormer={disabled_at !== null}
+          />
+        ))}
+      </ShortList>
     </>
   );
 }

@@ -1,0 +1,66 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
+import { hasEverything } from './support/hasEverything.ts';
+
+let clinic: Clinic;
+beforeAll(async () => {
+  clinic = await openClinic();
+});
+afterAll(() => clinic.close());
+
+type Role = Parameters<Page['getByRole']>[0];
+
+/** More than any page has controls before its rows. */
+const MOST_STEPS = 150;
+
+/** Goes on from control to control until one is told by that name, all of it. */
+const reach = async (page: Page, role: Role, name: string | RegExp) => {
+  const control = page.getByRole(role, { name, exact: true });
+  await control.waitFor();
+  const hasFocus = () => control.evaluate((element) => element === document.activeElement);
+  for (let steps = 0; steps < MOST_STEPS && !(await hasFocus()); steps++) await page.keyboard.press('Tab');
+  expect(await hasFocus(), `The keyboard reaches no ${role} "${name}"`).toBe(true);
+};
+const press = async (page: Page, role: Role, name: string | RegExp) => {
+  await reach(page, role, name);
+  await page.keyboard.press('Enter');
+};
+
+it('books, finishes a treatment and takes its payment without a mouse, by what a screen reader tells', async () => {
+  const { rows } = clinic.server.services;
+  const times = { created_at: '2026-01-05T08:00:00Z', updated_at: '2026-01-05T08:00:00Z' };
+  const { organization_id } = clinic.memberOf('owner');
+  const patient_profile_id = clinic.add('patient_profiles', { organization_id, first_name: 'ياقوت', ...times });
+  const treatment_type_id = rows.find('treatment_types', { name: 'Scaling and polishing' })[0]?.id;
+  const treatment = { treatment_type_id, amount: 25, currency: 'USD', starts_at: times.created_at, ...times };
+  const treatmentId = clinic.add('treatments', { patient_profile_id, ...treatment });
+
+  const rana = await clinic.signIn('owner', DESKTOP);
+  await hasEverything(rana);
+  await reach(rana, 'searchbox', 'بحث');
+  await rana.keyboard.type('ياقوت');
+  await press(rana, 'link', /^ياقوت/);
+
+  await press(rana, 'button', 'موعد جديد');
+  await rana.getByRole('dialog', { name: 'موعد جديد: ياقوت', exact: true }).waitFor();
+  await press(rana, 'button', 'حفظ');
+  await rana.getByRole('dialog').waitFor({ state: 'detached' });
+  await expect.poll(() => rows.find('patient_appointments', { patient_profile_id })).toHaveLength(1);
+
+  await press(rana, 'button', 'حالة المعالجة: جارية، تنظيف وتلميع');
+  await rana.getByRole('option', { name: 'منتهية' }).waitFor();
+  for (const key of ['ArrowDown', 'ArrowDown', 'Enter']) await rana.keyboard.press(key);
+  await expect.poll(() => rows.read('treatments', treatmentId)?.ends_at).toBeTruthy();
+
+  await press(rana, 'button', 'خيارات: تنظيف وتلميع');
+  await rana.getByRole('menu', { name: 'خيارات: تنظيف وتلميع', exact: true }).waitFor();
+  await rana.keyboard.type('قبض');
+  await rana.keyboard.press('Enter');
+  await rana.getByRole('dialog', { name: 'قبض دفعة: ياقوت', exact: true }).waitFor();
+  await reach(rana, 'textbox', 'المبلغ');
+  await rana.keyboard.type('25');
+  await press(rana, 'button', 'حفظ');
+  await expect.poll(() => rows.find('transactions', { patient_profile_id })).toMatchObject([{ amount: 25 }]);
+  expect(clinic.faults).toEqual([]);
+});
