@@ -15,22 +15,22 @@ type Role = Parameters<Page['getByRole']>[0];
 const MOST_STEPS = 150;
 
 /** Goes on from control to control until one is told by that name, all of it. */
-const reach = async (page: Page, role: Role, name: string | RegExp) => {
+const reach = async (page: Page, role: Role, name: string | RegExp, key = 'Tab') => {
   const control = page.getByRole(role, { name, exact: true });
   await control.waitFor();
   const hasFocus = () => control.evaluate((element) => element === document.activeElement);
-  for (let steps = 0; steps < MOST_STEPS && !(await hasFocus()); steps++) await page.keyboard.press('Tab');
+  for (let steps = 0; steps < MOST_STEPS && !(await hasFocus()); steps++) await page.keyboard.press(key);
   expect(await hasFocus(), `The keyboard reaches no ${role} "${name}"`).toBe(true);
 };
-const press = async (page: Page, role: Role, name: string | RegExp) => {
-  await reach(page, role, name);
+const press = async (page: Page, role: Role, name: string | RegExp, key?: string) => {
+  await reach(page, role, name, key);
   await page.keyboard.press('Enter');
 };
 
 it('books, finishes a treatment and takes its payment without a mouse, by what a screen reader tells', async () => {
   const { rows } = clinic.server.services;
   const times = { created_at: '2026-01-05T08:00:00Z', updated_at: '2026-01-05T08:00:00Z' };
-  const { organization_id } = clinic.memberOf('owner');
+  const { organization_id } = clinic.memberOf('doctor');
   const patient_profile_id = clinic.add('patient_profiles', { organization_id, first_name: 'ياقوت', ...times });
   const treatment_type_id = rows.find('treatment_types', { name: 'Scaling and polishing' })[0]?.id;
   const treatment = { treatment_type_id, amount: 25, currency: 'USD', starts_at: times.created_at, ...times };
@@ -55,9 +55,8 @@ it('books, finishes a treatment and takes its payment without a mouse, by what a
 
   await press(rana, 'button', 'خيارات: تنظيف وتلميع');
   await rana.getByRole('menu', { name: 'خيارات: تنظيف وتلميع', exact: true }).waitFor();
-  await rana.keyboard.type('قبض');
-  await rana.keyboard.press('Enter');
-  await rana.getByRole('dialog', { name: 'قبض دفعة: ياقوت', exact: true }).waitFor();
+  await press(rana, 'menuitem', 'قبض دفعة', 'ArrowDown');
+  await rana.getByRole('dialog', { name: /^إضافة دفعة مالية: ياقوت/ }).waitFor();
   await reach(rana, 'textbox', 'المبلغ');
   await rana.keyboard.type('25');
   await press(rana, 'button', 'حفظ');
