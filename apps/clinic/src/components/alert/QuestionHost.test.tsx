@@ -18,3 +18,9 @@ it.each(['destructive', 'careful'] as const)('fills only what deletes with red: 
   const look = screen.getByRole('button', { name: 'متابعة' }).className;
   expect(look.split(' ').includes('bg-error-600')).toBe(style === 'destructive');
 });
+
+it('tells screen readers, after the question, what the answer leads to', async () => {
+  showAlert('هل أنت متأكد؟', 'لن يظهر المريض في القائمة', [{ text: 'أرشفة', style: 'careful' }]);
+  render(<QuestionHost />);
+  await screen.findByRole('dialog', { name: 'هل أنت متأكد؟', description: 'لن يظهر المريض في القائمة' });
+});

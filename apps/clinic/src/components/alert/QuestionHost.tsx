@@ -1,5 +1,5 @@
 import { useValue } from '@legendapp/state/react';
-import { useRef, useState } from 'react';
+import { useId, useRef, useState } from 'react';
 import { ScrollView, TextInput, View } from 'react-native';
 import type { AlertButton } from '#/device/alert';
 import { type Question, questions$ } from '#/device/alert/questions';
@@ -40,6 +40,7 @@ function QuestionDialog({ question: { title, about, message, buttons, onDismiss,
   const isMobile = useIsMobile();
   const firstFocus = useRef<View>(null);
   const field = useRef<TextInput>(null);
+  const messageId = useId();
 
   const answer = (button?: AlertButton) => {
     if (!isOpen) return;
@@ -69,6 +70,7 @@ function QuestionDialog({ question: { title, about, message, buttons, onDismiss,
       isOpen={isOpen}
       onClose={() => answer()}
       title={about ? `${title}: ${about}` : title}
+      messageId={message ? messageId : undefined}
       placement="center"
       testID="question-dialog"
       className="max-w-[420px]"
@@ -85,7 +87,11 @@ function QuestionDialog({ question: { title, about, message, buttons, onDismiss,
           </Text>
           {about ? <SensitiveText className="font-medium">{about}</SensitiveText> : null}
         </View>
-        {message ? <Text className="text-typography-700">{message}</Text> : null}
+        {message ? (
+          <Text nativeID={messageId} className="text-typography-700">
+            {message}
+          </Text>
+        ) : null}
         {input && (
           <TextInput
             ref={field}

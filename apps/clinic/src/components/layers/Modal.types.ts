@@ -10,6 +10,8 @@ export type ModalProps = {
   onClose: () => void;
   /** Spoken when the panel opens. */
   title: string;
+  /** The `nativeID` of the text that is spoken after it. */
+  messageId?: string;
   /** `full` covers the whole window. */
   placement: 'bottom' | 'center' | 'full';
   className?: string;

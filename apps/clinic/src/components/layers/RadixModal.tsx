@@ -21,6 +21,7 @@ export function RadixModal({
   isOpen,
   onClose,
   title,
+  messageId,
   placement,
   className,
   testID,
@@ -58,7 +59,7 @@ export function RadixModal({
         <Dialog.Content
           ref={panel}
           data-testid={testID}
-          aria-describedby={undefined}
+          aria-describedby={messageId}
           className={mergeClasses(
             'fixed z-50 flex flex-col overflow-hidden outline-none motion-reduce:animate-fade-in',
             panelLooks[placement],

@@ -10,6 +10,12 @@ const isThere = (opener: Element | null) => Boolean(opener?.isConnected) && open
 /** A panel that a menu has opened, and that the menu, which keeps the focus until it has gone, left without it. */
 let waitingPanel: HTMLElement | null = null;
 
+/** For what leaves the page while a layer that it has opened is there: the focus then goes back to something else. */
+export const replaceOpener = (gone: Element, findOther: (opener: Element) => Element | null) => {
+  for (const opener of openers)
+    if (opener.current && gone.contains(opener.current)) opener.current = findOther(opener.current);
+};
+
 type Refs = { [Name in `${'initial' | 'final'}FocusRef`]?: FocusRef };
 
 /** Where the focus goes when a layer of the page opens, and back again when it closes. */

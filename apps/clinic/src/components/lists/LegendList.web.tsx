@@ -1,5 +1,6 @@
 import { type LegendListProps, LegendList as List } from '@legendapp/list/react-native';
-import { type ReactNode, useMemo } from 'react';
+import { type ReactNode, useMemo, useRef } from 'react';
+import { useFocusOnNext } from './useFocusOnNext';
 
 type Props = LegendListProps<unknown>;
 type DrawRow = (row: { index: number }) => ReactNode;
@@ -7,10 +8,20 @@ type DrawRow = (row: { index: number }) => ReactNode;
 /** More rows may follow. */
 const UNKNOWN = -1;
 
+function Item({ index, count, children }: { index: number; count: number; children: ReactNode }) {
+  const row = useRef<HTMLDivElement>(null);
+  useFocusOnNext(row);
+  return <div {...{ ref: row, role: 'listitem', 'aria-posinset': index + 1, 'aria-setsize': count }}>{children}</div>;
+}
+
 /** Screen readers would else count the rows that are drawn, which are those near the window. */
 const asListItems =
   (drawRow: DrawRow, count: number): DrawRow =>
-  (row) => <div {...{ role: 'listitem', 'aria-posinset': row.index + 1, 'aria-setsize': count }}>{drawRow(row)}</div>;
+  (row) => (
+    <Item index={row.index} count={count}>
+      {drawRow(row)}
+    </Item>
+  );
 
 /** In browsers the list hands on to its element whatever it doesn't know: here in the words that an element knows. */
 export const LegendList = (({ testID, keyboardShouldPersistTaps, nestedScrollEnabled, role, ...props }: Props) => {

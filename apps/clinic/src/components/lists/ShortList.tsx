@@ -1,12 +1,13 @@
 import { Children, type ReactNode } from 'react';
 import { View } from 'react-native';
+import { ListRow } from './ListRow';
 
 /** Rows of which there are few: all are drawn, and screen readers count them. */
-export const ShortList = ({ children }: { children: readonly ReactNode[] }) =>
+export const ShortList = ({ className, children }: { className?: string; children: readonly ReactNode[] }) =>
   children.length > 0 && (
-    <View role="list">
+    <View role="list" className={className}>
       {Children.map(children, (row) => (
-        <View role="listitem">{row}</View>
+        <ListRow>{row}</ListRow>
       ))}
     </View>
   );

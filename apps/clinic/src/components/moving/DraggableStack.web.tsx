@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { View } from 'react-native';
+import { ListRow } from '../lists/ListRow';
 import type { DraggableStackProps } from './DraggableStack';
 import { dragRow } from './dragRow';
 import { StackContext } from './StackContext';
@@ -21,11 +22,16 @@ export function DraggableStack({ ids, onMove, renderRow }: DraggableStackProps) 
   };
   return (
     <StackContext.Provider value={stack}>
-      <View ref={box} className="gap-1" onPointerDown={handlePointerDown}>
+      <View
+        ref={box}
+        role={stack.ids.length > 0 ? 'list' : undefined}
+        className="gap-1"
+        onPointerDown={handlePointerDown}
+      >
         {stack.ids.map((id) => (
-          <View key={id} {...{ dataSet: { row: id } }}>
+          <ListRow key={id} {...{ dataSet: { row: id } }}>
             {renderRow(id)}
-          </View>
+          </ListRow>
         ))}
       </View>
     </StackContext.Provider>

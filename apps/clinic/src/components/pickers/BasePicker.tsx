@@ -212,13 +212,16 @@ export function BasePicker({
             testID={testID}
             className="min-h-10 min-w-4 flex-1 flex-row items-center gap-2 self-stretch rounded-md ps-3 web:shadow-none web:outline-none"
           >
-            {!isMulti && selected[0] && renderChosenIcon?.(selected[0])}
-            {drawnAlone}
-            {!hasChips && !drawnAlone && (
-              <ChosenText numberOfLines={1} className={mergeClasses('flex-1', !chosenText && 'text-typography-500')}>
-                {chosenText || (selected.length > 0 ? '...' : placeholder)}
-              </ChosenText>
-            )}
+            {/* What is chosen is said by the label, which phones read alone. */}
+            <View aria-hidden={Boolean(chosenText)} className="min-w-0 flex-1 flex-row items-center gap-2">
+              {!isMulti && selected[0] && renderChosenIcon?.(selected[0])}
+              {drawnAlone}
+              {!hasChips && !drawnAlone && (
+                <ChosenText numberOfLines={1} className={mergeClasses('flex-1', !chosenText && 'text-typography-500')}>
+                  {chosenText || (selected.length > 0 ? '...' : placeholder)}
+                </ChosenText>
+              )}
+            </View>
           </Pressable>
           {clearable && !disabled && selected.length > 0 && (
             <Pressable

@@ -2,7 +2,7 @@ import type { TextProps } from 'react-native';
 import { SensitiveText } from '../sensitive/SensitiveText';
 import { Text } from '../Text';
 
-export type PlainTextProps = Pick<TextProps, 'children'> & {
+export type PlainTextProps = Pick<TextProps, 'children' | 'aria-hidden'> & {
   /** Font, size and colour too: there are none to begin with. */
   className: string;
   style?: { color?: string };

@@ -16,6 +16,7 @@ export function BlockedTime({ meta, room: { isHigh, name, below } }: Props) {
   const isBelow = below.length > 0 && texts.detail;
   return (
     <PlainView
+      aria-hidden
       className={`flex-1 items-start rounded-sm px-1.5 native:overflow-hidden ${isHigh ? 'py-1.5' : 'justify-center'}`}
     >
       <DiagonalStripes base={background} accent={removeBackground} />

@@ -30,8 +30,11 @@ export function PlacedItem({ room, TaskToggle, ...facts }: Props) {
   const isArchived = isVisit && Boolean(meta.patient_profile?.archived_at);
   const isHollow = isExternalEvent(meta) || state === 'missed';
 
+  const hasToggle = meta.type === 'task' && TaskToggle !== undefined;
+
   const name = room.name && (
     <PlainText
+      aria-hidden
       isSensitive
       lines={room.isFirstName && room.lines === 1 ? undefined : room.lines}
       className={mergeClasses(
@@ -48,6 +51,8 @@ export function PlacedItem({ room, TaskToggle, ...facts }: Props) {
   const hasMore = room.hasSigns || Object.keys(room.besideName).length > 0;
   return (
     <PlainView
+      // The button that lies over it says all of it.
+      aria-hidden={!hasToggle}
       className={mergeClasses(
         'min-h-1 flex-1 rounded-sm border',
         EDGES[room.edges],

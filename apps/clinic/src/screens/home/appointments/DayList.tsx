@@ -1,5 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, View } from 'react-native';
+import { ShortList } from '#/components/lists/ShortList';
 import { useDrawnCount } from '#/components/lists/useDrawnCount';
 import { Text } from '#/components/Text';
 
@@ -48,10 +49,10 @@ export function DayList<Row>({ over, next, drawVisit, now, children, noneLeftTex
       contentContainerClassName="gap-1 pb-2"
       testID={testID}
     >
-      {over.slice(over.length - drawnOver).map((row) => drawVisit(row))}
+      <ShortList className="gap-1">{over.slice(over.length - drawnOver).map((row) => drawVisit(row))}</ShortList>
       {over.length > 0 && <View ref={line}>{now}</View>}
       {children}
-      {next.slice(0, drawnNext).map((row) => drawVisit(row))}
+      <ShortList className="gap-1">{next.slice(0, drawnNext).map((row) => drawVisit(row))}</ShortList>
       {next.length === 0 && <Text className="py-3 text-center text-sm text-typography-500">{noneLeftText}</Text>}
     </ScrollView>
   );

@@ -1,6 +1,7 @@
 import HandCoins from 'lucide-react-native/icons/hand-coins';
 import { ScrollView, View } from 'react-native';
 import { useToday } from '#/components/dates/useToday';
+import { ShortList } from '#/components/lists/ShortList';
 import { useDrawnCount } from '#/components/lists/useDrawnCount';
 import { DOT } from '#/components/lists/WholeParts';
 import { StyledCurrency } from '#/components/money/StyledCurrency';
@@ -40,9 +41,11 @@ export function DuePayments() {
       {data && data.length > 0 && (
         // By itself: a long list pushes no other panel out of sight.
         <ScrollView className="max-h-[500px] shrink" contentContainerClassName="pb-2" testID="due-payments">
-          {data.slice(0, drawnCount).map((payment, index) => (
-            <DuePayment key={payment.id} payment={payment} isLast={index === data.length - 1} />
-          ))}
+          <ShortList>
+            {data.slice(0, drawnCount).map((payment, index) => (
+              <DuePayment key={payment.id} payment={payment} isLast={index === data.length - 1} />
+            ))}
+          </ShortList>
         </ScrollView>
       )}
     </Panel>

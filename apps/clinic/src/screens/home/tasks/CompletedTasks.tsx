@@ -4,6 +4,7 @@ import { useRef, useState } from 'react';
 import { type LayoutChangeEvent, Pressable, View } from 'react-native';
 import { Icon } from '#/components/Icon';
 import { LegendList } from '#/components/lists/LegendList';
+import { ShortList } from '#/components/lists/ShortList';
 import { DraggableWithHandleBase } from '#/components/moving/DraggableWithHandleBase';
 import { Text } from '#/components/Text';
 import { useLiveQuery } from '#/library/data/liveQueries';
@@ -63,6 +64,7 @@ function CompletedList({ onShown }: { onShown: () => void }) {
     <View className={isLong ? 'h-84' : ''} onLayout={show}>
       {isLong ? (
         <LegendList
+          role="list"
           data={data}
           keyExtractor={({ id }) => id}
           renderItem={({ item }) => <CompletedTask task={item} />}
@@ -72,7 +74,11 @@ function CompletedList({ onShown }: { onShown: () => void }) {
           style={{ flex: 1 }}
         />
       ) : (
-        data.map((task) => <CompletedTask key={task.id} task={task} />)
+        <ShortList>
+          {data.map((task) => (
+            <CompletedTask key={task.id} task={task} />
+          ))}
+        </ShortList>
       )}
     </View>
   );

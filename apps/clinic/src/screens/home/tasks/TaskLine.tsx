@@ -1,5 +1,4 @@
 import { Checkbox } from '#/components/Checkbox';
-import { useFocusOnNext } from '#/components/lists/useFocusOnNext';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import type { RowOf } from '#/library/data/LiveQuery';
 import { useTracking } from '#/library/tracking/useTracking';
@@ -17,8 +16,6 @@ export function TaskLine({ task, canEdit }: { task: HomeTask; canEdit: boolean }
     trackEvent(next ? 'task:completed' : 'task:uncompleted', { taskId: task.id });
     return completeTask(task.id, next);
   });
-  const testID = `home-task-${task.id}`;
-  useFocusOnNext(testID, 'home-tasks');
   return (
     <Checkbox
       label={task.description ?? ''}
@@ -26,7 +23,7 @@ export function TaskLine({ task, canEdit }: { task: HomeTask; canEdit: boolean }
       isDisabled={!canEdit}
       onChange={(_, press) => void toggle(press)}
       className="min-w-0 flex-1 gap-3 pe-2 web:focus-visible:-outline-offset-2"
-      testID={testID}
+      testID={`home-task-${task.id}`}
     >
       <SensitiveText
         numberOfLines={1}
