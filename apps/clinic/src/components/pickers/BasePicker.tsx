@@ -13,6 +13,7 @@ import { popups } from '../layers/popups';
 import type { Anchor } from '../layers/popups.types';
 import { LayerTitle } from '../layers/ResponsiveLayer';
 import { SheetHandle } from '../layers/SheetHandle';
+import { sayInRow, useRowName } from '../rowName';
 import { Text } from '../Text';
 import { useIsTouch } from '../viewport';
 import { chipKeys } from './chipKeys';
@@ -109,6 +110,7 @@ export function BasePicker({
   const focusRef = useRef<{ focus: () => void }>(null);
   useImperativeHandle(ref, () => ({ focus: () => triggerRef.current?.focus() }), []);
   const message = useFieldMessage();
+  const rowName = useRowName();
   const isPopup = !useIsTouch() && popups !== undefined;
   const { bottom } = useSafeAreaInsets();
 
@@ -171,7 +173,13 @@ export function BasePicker({
       testID={testID}
     />
   );
-  const layer = { isOpen, onClose: close, title: label, initialFocusRef: focusRef, finalFocusRef: triggerRef };
+  const layer = {
+    isOpen,
+    onClose: close,
+    title: sayInRow(label, rowName),
+    initialFocusRef: focusRef,
+    finalFocusRef: triggerRef,
+  };
 
   return (
     <>
@@ -251,7 +259,7 @@ export function BasePicker({
       ) : (
         <Modal {...layer} placement="bottom">
           <SheetHandle>
-            <LayerTitle title={label} onClose={close} />
+            <LayerTitle title={label} about={rowName} onClose={close} />
           </SheetHandle>
           {isOpen && list}
           <View style={{ height: bottom + 8 }} />

@@ -5,6 +5,7 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, expect, it } from 'vitest';
 import { isMouseDrivenUi$ } from '#/library/theme/scaling';
 import { windowMetrics } from '#test/windowMetrics';
+import { RowNameContext } from '../rowName';
 import type { ComboboxItem } from './comboboxItem';
 import { MultiSelect } from './Select';
 
@@ -28,6 +29,19 @@ it('gives fingers a way out of a list that stays open for further choices', asyn
   await user.click(screen.getByRole('combobox'));
   await user.click(await screen.findByRole('button', { name: 'إغلاق' }));
   await waitFor(() => expect(screen.queryByRole('listbox')).toBeNull());
+});
+
+it('says in the sheet that a row opens whose it is', async () => {
+  isMouseDrivenUi$.set(false);
+  const user = userEvent.setup();
+  render(
+    <RowNameContext value="رنا الحلبي">
+      <Labels chosen={[]} />
+    </RowNameContext>,
+  );
+  await user.click(screen.getByRole('combobox'));
+  expect(await screen.findByRole('dialog', { name: 'الوسوم: رنا الحلبي' })).toBeTruthy();
+  expect(screen.getByText('رنا الحلبي')).toBeTruthy();
 });
 
 it('lets the keyboard take chosen items away one after the other, without opening the list', async () => {
