@@ -88,16 +88,7 @@ export function PlatformPermissionsFormLayer({ admin, isOpen, onClose }: Props) 
             <View testID="platform-permissions-error">
               <FooterError error={error ?? undefined} />
             </View>
-            <View className="flex-row justify-end gap-2">
-              <Button
-                variant="outline"
-                action="secondary"
-                isDisabled={isSaving}
-                onPress={onClose}
-                testID="platform-permissions-cancel"
-              >
-                <ButtonText>إلغاء</ButtonText>
-              </Button>
+            <View className="flex-row justify-end">
               <Button
                 className="min-w-28"
                 isDisabled={!isChanged || isSaving}
