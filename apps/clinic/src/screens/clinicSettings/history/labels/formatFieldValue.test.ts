@@ -84,7 +84,7 @@ it('shows hours in the time zone of the device, and days in none', () => {
   vi.stubEnv('TZ', 'America/Los_Angeles');
   try {
     expect(format('transactions.due_at', '2026-03-01')).toBe('١ آذار ٢٠٢٦');
-    expect(format('transactions.due_at', '2026-03-01T04:05:00.000Z')).toMatch(/^٢٨ شباط ٢٠٢٦.*٠٨:٠٥/);
+    expect(format('transactions.due_at', '2026-03-01T04:05:00.000Z')).toMatch(/^٢٨ شباط ٢٠٢٦ في ٨:٠٥/);
     expect(format('organization_work_schedules.starts_at', '09:30:00')).toMatch(/^٩:٣٠/);
   } finally {
     vi.unstubAllEnvs();
