@@ -4,6 +4,7 @@ import { type GestureResponderEvent, Pressable, type TextProps, View, type ViewP
 import { mergeClasses } from '#/utils/mergeClasses';
 import { Button, ButtonIcon, type ButtonSize } from '../Button';
 import type { IconComponent } from '../Icon';
+import { useRowName } from '../rowName';
 import { Text } from '../Text';
 import { useIsTouch } from '../viewport';
 import type { Placement } from './popups.types';
@@ -63,6 +64,7 @@ export function ResponsiveTooltip({
   ...layer
 }: Props) {
   const isTouch = useIsTouch();
+  const rowName = useRowName();
   const mode = wanted === 'auto' ? (isTouch ? 'other' : 'tooltip') : wanted;
   const state = { mode, isDisabled };
   const content = (
@@ -103,6 +105,7 @@ export function ResponsiveTooltip({
       <ResponsiveLayer
         key={key}
         title={title}
+        about={rowName}
         isBottomAnchorAllowed={false}
         placement={placement}
         {...layer}
