@@ -41,6 +41,8 @@ type Props = {
   actionIconWrapperClassName?: string;
   secondaryAction?: NonIdealStateAction;
   secondaryNote?: ReactNode;
+  /** Is all that the page has: its title is the page's. */
+  isPage?: boolean;
   progress?: NonIdealStateProgress;
   className?: string;
   testID?: string;
@@ -105,6 +107,7 @@ export function NonIdealState({
   secondaryAction,
   secondaryNote,
   progress,
+  isPage,
   className,
   testID,
 }: Props) {
@@ -127,6 +130,7 @@ export function NonIdealState({
           {title ? (
             <Title
               role="heading"
+              aria-level={isPage ? 1 : 2}
               testID="NonIdealState-Heading"
               className={mergeClasses('font-semibold', look.title, centred)}
             >

@@ -14,6 +14,7 @@ export function AccountDeletedScreen() {
   return (
     <View className="flex-1 items-center justify-center bg-background-0 px-6">
       <NonIdealState
+        isPage
         testID="account-deleted"
         icon={stateIcon(UserRoundX)}
         title="تم حذف حسابك"

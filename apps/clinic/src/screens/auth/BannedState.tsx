@@ -29,6 +29,7 @@ export function BannedState({ onSignOut, signOutLabel = 'تسجيل الخروج
   return (
     <View testID="banned-state" className="flex-1 items-center justify-center bg-background-0 px-6">
       <NonIdealState
+        isPage
         testID="banned-non-ideal-state"
         icon={stateIcon(Ban)}
         title={BANNED_TITLE}

@@ -14,6 +14,7 @@ export function BannedClinicState({ clinic }: { clinic: OrganizationSummary }) {
   return (
     <ShellBackdrop>
       <NonIdealState
+        isPage
         testID="banned-clinic-state"
         icon={stateIcon(Ban)}
         title={`قمنا بحظر «${clinic.name}»`}

@@ -12,6 +12,7 @@ export function NotFoundScreen() {
   return (
     <View className="flex-1 items-center justify-center bg-background-0 px-6">
       <NonIdealState
+        isPage
         testID="not-found"
         icon={({ size, className }) => <ToothMissing width={size} height={size} className={className} />}
         title={TITLE}

@@ -36,6 +36,20 @@ function PasswordForm({ onSave }: { onSave: (form: { setFieldMeta: never }) => P
   );
 }
 
+function ReasonForm() {
+  const form = useAppForm({ defaultValues: { reason: '' } });
+  return (
+    <form.AppForm>
+      <form.AppField name="reason">{(field) => <field.TextAreaField aria-label="السبب" />}</form.AppField>
+    </form.AppForm>
+  );
+}
+
+it('calls a field whose label stands elsewhere by the words that it brings', () => {
+  render(<ReasonForm />);
+  screen.getByRole('textbox', { name: 'السبب' });
+});
+
 it('can be saved once the other field was corrected, and saves once, as it stood, for two presses', async () => {
   const user = userEvent.setup();
   let finish = () => {};

@@ -79,7 +79,8 @@ const textProps = ({ value, write, leave, label, ...state }: Bound<string>) => (
   value: value ?? '',
   onChangeText: write,
   onBlur: leave,
-  'aria-label': label,
+  // A field whose label stands elsewhere brings its own words.
+  ...(label ? { 'aria-label': label } : undefined),
   ...state,
 });
 

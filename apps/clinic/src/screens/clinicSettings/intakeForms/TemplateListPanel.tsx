@@ -4,6 +4,7 @@ import { ScrollView, View } from 'react-native';
 import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
 import { FabPlaceholder } from '#/components/floating/FabPlaceholder';
 import { NoRows } from '#/components/lists/NoRows';
+import { ShortList } from '#/components/lists/ShortList';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { SearchField } from '#/components/SearchField';
 import type { TemplateRow } from '#/records/intakeForms/templates/createBuildTemplatesQuery';
@@ -52,17 +53,19 @@ export function TemplateListPanel({
         <SearchField value={searchTerm} onChangeText={onSearchChange} testID="templates-search" />
       </View>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerClassName="grow">
-        {results.map((template, index) => (
-          <TemplateListItem
-            key={template.id}
-            template={template}
-            searchTerm={searchTerm}
-            variant={index % 2 === 1 ? 'odd' : 'even'}
-            isHighlighted={template.id === highlightedTemplateId}
-            onEdit={onTemplateEdit && (() => onTemplateEdit(template))}
-            onRemove={onTemplateRemove && (() => askToRemove(template))}
-          />
-        ))}
+        <ShortList>
+          {results.map((template, index) => (
+            <TemplateListItem
+              key={template.id}
+              template={template}
+              searchTerm={searchTerm}
+              variant={index % 2 === 1 ? 'odd' : 'even'}
+              isHighlighted={template.id === highlightedTemplateId}
+              onEdit={onTemplateEdit && (() => onTemplateEdit(template))}
+              onRemove={onTemplateRemove && (() => askToRemove(template))}
+            />
+          ))}
+        </ShortList>
         {results.length === 0 && (
           <NoRows
             name="النماذج"

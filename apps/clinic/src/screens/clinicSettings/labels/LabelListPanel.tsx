@@ -5,6 +5,7 @@ import { ScrollView, View } from 'react-native';
 import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
 import { FabPlaceholder } from '#/components/floating/FabPlaceholder';
 import { LabelChip } from '#/components/LabelChip';
+import { ShortList } from '#/components/lists/ShortList';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { SearchField } from '#/components/SearchField';
 import { UNNAMED_LABEL } from '#/records/patients/labels/labelItems';
@@ -48,7 +49,7 @@ export function LabelListPanel({
       </View>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerClassName="grow px-4 pb-4">
         {results && results.length > 0 ? (
-          <View className="flex-row flex-wrap gap-2">
+          <ShortList className="flex-row flex-wrap gap-2">
             {results.map((label) => (
               <LabelChip
                 key={label.id}
@@ -62,7 +63,7 @@ export function LabelListPanel({
                 removeAccessibilityLabel="حذف"
               />
             ))}
-          </View>
+          </ShortList>
         ) : (
           results && (
             <View className="flex-1 items-center justify-center">

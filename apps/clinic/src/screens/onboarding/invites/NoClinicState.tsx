@@ -25,6 +25,7 @@ export const NoClinicState = () => {
   return (
     <View className="flex-1 items-center justify-center bg-background-0 px-6">
       <NonIdealState
+        isPage
         testID="no-clinic"
         icon={stateIcon(Building2)}
         title="لا توجد عيادة"

@@ -60,7 +60,7 @@ export function PatientFilterPills({
     <QuickActionPills
       mode="scroll"
       size="xs"
-      accessibilityLabel="Patient list filters"
+      accessibilityLabel="تصفية المرضى"
       testID="patient-filters"
       className="px-4"
       isLoading={isLoading}

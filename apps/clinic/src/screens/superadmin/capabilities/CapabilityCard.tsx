@@ -5,6 +5,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { Badge } from '#/components/Badge';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { RowNameContext } from '#/components/rowName';
 import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
 import { CapabilityLevelFormLayer } from './CapabilityLevelFormLayer';
@@ -61,27 +62,29 @@ export function CapabilityCard({ capability, activeInstalls, preRegistry, canUpd
         )}
       </View>
       <View className="flex-row flex-wrap gap-2">
-        <Button
-          variant="outline"
-          action="secondary"
-          size="sm"
-          aria-expanded={isListShown}
-          onPress={() => setIsListShown(!isListShown)}
-          testID={`capability-lagging-${token}`}
-        >
-          <ButtonText>{isListShown ? 'إخفاء الأجهزة' : 'عرض الأجهزة التي لا تدعمها'}</ButtonText>
-          <ButtonIcon as={isListShown ? ChevronUp : ChevronDown} />
-        </Button>
-        {canUpdate && (
+        <RowNameContext value={token}>
           <Button
             variant="outline"
+            action="secondary"
             size="sm"
-            onPress={() => setForm(({ opening }) => ({ isOpen: true, opening: opening + 1 }))}
-            testID={`capability-change-${token}`}
+            aria-expanded={isListShown}
+            onPress={() => setIsListShown(!isListShown)}
+            testID={`capability-lagging-${token}`}
           >
-            <ButtonText>تغيير المستوى</ButtonText>
+            <ButtonText>{isListShown ? 'إخفاء الأجهزة' : 'عرض الأجهزة التي لا تدعمها'}</ButtonText>
+            <ButtonIcon as={isListShown ? ChevronUp : ChevronDown} />
           </Button>
-        )}
+          {canUpdate && (
+            <Button
+              variant="outline"
+              size="sm"
+              onPress={() => setForm(({ opening }) => ({ isOpen: true, opening: opening + 1 }))}
+              testID={`capability-change-${token}`}
+            >
+              <ButtonText>تغيير المستوى</ButtonText>
+            </Button>
+          )}
+        </RowNameContext>
       </View>
       {isListShown && <LaggingList token={token} />}
       {form.opening > 0 && (
