@@ -1,3 +1,4 @@
+import { dropDirectionMarks } from '@quorvelane/domain/arabic';
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
@@ -30,7 +31,8 @@ const openWeek = async (device: Parameters<Clinic['openDevice']>[0], direction: 
   /** What has just been done to an item: on which day of the week, and from when to when. */
   const readDone = async () => {
     const [, what, day, from, to] =
-      /^(.*?):.*?(\S+) (\S+) – \S+ (\S+)$/.exec(await page.getByTestId('week-done').innerText()) ?? [];
+      /^(.*?):.*?(\S+) (\S+) – \S+ (\S+)$/.exec(dropDirectionMarks(await page.getByTestId('week-done').innerText())) ??
+      [];
     return [what, day && (new Date(day).getDay() + 1) % 7, `${from} – ${to}`];
   };
   const expectDone = (what: string, day: number, times: string) => expect.poll(readDone).toEqual([what, day, times]);
