@@ -1,6 +1,7 @@
 import type { Href } from 'expo-router';
 import { memo, type ReactNode } from 'react';
 import { View, type ViewProps } from 'react-native';
+import { ArchivedBadge } from '#/components/ArchivedBadge';
 import { CheckboxBox } from '#/components/Checkbox';
 import { SearchHighlightedText } from '#/components/HighlightedText';
 import { LabelChip } from '#/components/LabelChip';
@@ -35,6 +36,7 @@ type Props = {
   onOpen?: (index: number) => void;
   /** Where treatments of many patients stand together. */
   patientName?: string;
+  isPatientArchived?: boolean;
   searchTerm?: string;
   /** Without it the status is only shown. */
   onStatusChange?: (treatment: PatientTreatmentRow, status: TreatmentStatus) => void;
@@ -58,6 +60,7 @@ export const TreatmentListItem = memo(
     href,
     onOpen,
     patientName,
+    isPatientArchived,
     searchTerm,
     onStatusChange,
     onConvertOverpayment,
@@ -85,12 +88,15 @@ export const TreatmentListItem = memo(
 
     const found = { searchTerm, numberOfLines: 1 };
     const patient = patientName !== undefined && (
-      <SearchHighlightedText
-        textComponent={SensitiveText}
-        text={patientName || 'بدون اسم'}
-        className="shrink font-medium"
-        {...found}
-      />
+      <View className="flex-row items-center gap-2">
+        <SearchHighlightedText
+          textComponent={SensitiveText}
+          text={patientName || 'بدون اسم'}
+          className="min-w-0 shrink font-medium"
+          {...found}
+        />
+        {isPatientArchived && <ArchivedBadge />}
+      </View>
     );
     const name = <SearchHighlightedText text={service} className="shrink font-medium" {...found} />;
     const isStatusFixed = !onStatusChange || isSelecting;

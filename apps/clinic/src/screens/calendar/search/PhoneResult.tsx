@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { ArchivedBadge } from '#/components/ArchivedBadge';
 import { SearchHighlightedText } from '#/components/HighlightedText';
 import { DOT } from '#/components/lists/WholeParts';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
@@ -17,14 +18,17 @@ export function PhoneResult({ row, searchTerm, onPress }: ResultProps) {
   const testID = resultTestID(row);
   return (
     <ResultShell row={row} onPress={onPress} label={label} railColor={color ? colors.border : undefined} muted={muted}>
-      <SearchHighlightedText
-        textComponent={SensitiveText}
-        text={title}
-        searchTerm={searchTerm}
-        numberOfLines={1}
-        className={mergeClasses('font-medium', muted && 'line-through')}
-        testID={`${testID}-title`}
-      />
+      <View className="flex-row items-center gap-2">
+        <SearchHighlightedText
+          textComponent={SensitiveText}
+          text={title}
+          searchTerm={searchTerm}
+          numberOfLines={1}
+          className={mergeClasses('min-w-0 shrink font-medium', muted && 'line-through')}
+          testID={`${testID}-title`}
+        />
+        {row.patient_archived_at && <ArchivedBadge />}
+      </View>
       <View className="flex-row">
         <Text className="shrink-0 text-typography-500 text-xs" testID={`${testID}-date`}>
           {when.day}
