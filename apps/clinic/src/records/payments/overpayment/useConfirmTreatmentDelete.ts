@@ -7,10 +7,12 @@ import {
 } from '@quorvelane/domain/transactionKinds';
 import { useCallback } from 'react';
 import { useAlert } from '#/components/alert/useConfirm';
+import { DOT } from '#/components/lists/WholeParts';
 import type { AlertButton } from '#/device/alert';
 import { useSystem } from '#/library/data/liveQueries';
 import { useAbilityChecker } from '#/library/permissions/abilityChecker';
 import { treatmentTransactionAbility } from '#/records/treatments/transactionGates';
+import { getFullName } from '#/utils/getFullName';
 import { CREDIT_DEPOSIT_ABILITY } from './overpaymentAbilities';
 
 const TITLE = 'حذف المعالجة';
@@ -57,6 +59,13 @@ export const useConfirmTreatmentDelete = () => {
       const message = isCreditOffered
         ? 'يمكنك بدلًا من ذلك تحويل تلك المبالغ إلى رصيد للمريض يُستخدم في معالجاته القادمة.'
         : 'سيؤدي هذا إلى تغيير الحسابات المالية لهذا المريض.';
+      const patient = await db
+        .selectFrom('treatments')
+        .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
+        .select(['patient_profiles.first_name', 'patient_profiles.last_name'])
+        .where('treatments.id', '=', treatmentId)
+        .executeTakeFirst();
+      const about = [getFullName(patient ?? {}), treatmentLabel].filter(Boolean).join(DOT);
       await new Promise<void>((resolve) => {
         const choice = (text: string, style: AlertButton['style'], choose?: () => void): AlertButton => ({
           text,
@@ -73,7 +82,7 @@ export const useConfirmTreatmentDelete = () => {
             : []),
           choice('حذف المعالجة ودفعاتها', 'destructive', onDelete),
         ];
-        alert(TITLE, `${GOES_TOO} ${message}`, buttons, { about: treatmentLabel, onDismiss: resolve });
+        alert(TITLE, `${GOES_TOO} ${message}`, buttons, { about, onDismiss: resolve });
       });
     },
     [db, checker, alert],
