@@ -47,9 +47,25 @@ const treatDearly = () => {
   treat(5, 28_150, 1, now);
 };
 
+/** Its phone number has no room in a phone's line. */
+const writeLongTask = () => {
+  const now = new Date().toISOString();
+  const { id, organization_id } = clinic.memberOf('owner');
+  clinic.add('todos', {
+    organization_id,
+    description: 'الاتصال بمخبر النور لتأكيد اللون 011-223344',
+    assigned_organization_member_id: id,
+    created_by_organization_member_id: id,
+    order_key: 'Zz',
+    created_at: now,
+    updated_at: now,
+  });
+};
+
 beforeAll(async () => {
   clinic = await openClinic();
   treatDearly();
+  writeLongTask();
   rana = await clinic.signIn('owner', PHONE);
 });
 afterAll(() => clinic.close());

@@ -62,7 +62,7 @@ export const findCutNumbers = (page: Page) =>
     /** Dots take the place of a whole block in a line, unless it is the first. */
     const isLeftOut = (block: HTMLElement, line: DOMRect) => {
       const { left, right } = block.getBoundingClientRect();
-      const isInLine = getComputedStyle(block).display === 'inline-block' && block.previousElementSibling !== null;
+      const isInLine = getComputedStyle(block).display === 'inline-block' && block.previousSibling !== null;
       return isInLine && (left < line.left - ROUNDING_PX || right > line.right + ROUNDING_PX);
     };
 

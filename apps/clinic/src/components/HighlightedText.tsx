@@ -11,6 +11,7 @@ import {
   parseMarkedText,
 } from '../utils/highlightSegments';
 import { mergeClasses } from '../utils/mergeClasses';
+import { keepNumbersWhole } from './plain/keepNumbersWhole';
 import { Text } from './Text';
 
 const emphases = {
@@ -42,7 +43,7 @@ function Segments({
             {text}
           </PlainText>
         ) : (
-          text
+          keepNumbersWhole(text)
         ),
       )}
     </Part>

@@ -1,6 +1,6 @@
-import { keepNumbersInOrder } from '@quorvelane/domain/arabic';
 import { Text as NativeText, type TextProps } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
+import { keepNumbersWhole } from './plain/keepNumbersWhole';
 
 /**
  * Every text of the application: the body font, ink colour and reading direction, also that of typed numbers.
@@ -24,7 +24,7 @@ export function Text({ className, numberOfLines, children, ...props }: TextProps
       )}
       {...props}
     >
-      {typeof children === 'string' ? keepNumbersInOrder(children) : children}
+      {typeof children === 'string' ? keepNumbersWhole(children) : children}
     </NativeText>
   );
 }

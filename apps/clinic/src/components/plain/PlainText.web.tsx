@@ -1,4 +1,4 @@
-import { keepNumbersInOrder } from '@quorvelane/domain/arabic';
+import { keepNumbersWhole } from './keepNumbersWhole';
 import type { PlainTextProps } from './PlainText';
 
 /** Names in other letters are read from their own side: dots stand after what is cut off, and not for its beginning. */
@@ -22,6 +22,6 @@ export const PlainText = ({ className, isSensitive, lines, children, ...props }:
     data-sensitive={isSensitive}
     {...props}
   >
-    {typeof children === 'string' ? keepNumbersInOrder(children) : children}
+    {typeof children === 'string' ? keepNumbersWhole(children) : children}
   </span>
 );

@@ -1,0 +1,1 @@
+export { keepNumbersInOrder as keepNumbersWhole } from '@quorvelane/domain/arabic';
