@@ -8,17 +8,30 @@ type DrawRow = (row: { index: number }) => ReactNode;
 /** More rows may follow. */
 const UNKNOWN = -1;
 
-function Item({ index, count, children }: { index: number; count: number; children: ReactNode }) {
-  const row = useRef<HTMLDivElement>(null);
-  useFocusOnNext(row);
-  return <div {...{ ref: row, role: 'listitem', 'aria-posinset': index + 1, 'aria-setsize': count }}>{children}</div>;
-}
+type ItemProps = {
+  index: number;
+  count: number;
+  /** False below a header, which is no item and may stand in no list. */
+  isListed: boolean;
+  children: ReactNode;
+};
 
 /** Screen readers would else count the rows that are drawn, which are those near the window. */
-const asListItems =
-  (drawRow: DrawRow, count: number): DrawRow =>
+function Item({ index, count, isListed, children }: ItemProps) {
+  const row = useRef<HTMLDivElement>(null);
+  useFocusOnNext(row);
+  const place = isListed && { role: 'listitem', 'aria-posinset': index + 1, 'aria-setsize': count };
+  return (
+    <div ref={row} data-list-row="" {...place}>
+      {children}
+    </div>
+  );
+}
+
+const asItems =
+  (drawRow: DrawRow, count: number, isListed: boolean): DrawRow =>
   (row) => (
-    <Item index={row.index} count={count}>
+    <Item index={row.index} count={count} isListed={isListed}>
       {drawRow(row)}
     </Item>
   );
@@ -28,17 +41,18 @@ export const LegendList = (({ testID, keyboardShouldPersistTaps, nestedScrollEna
   const { data, renderItem, onEndReached } = props;
   // What stands in place of the rows is no item.
   const isList = role === 'list' && Boolean(data?.length);
+  const hasHeader = Boolean(props.ListHeaderComponent);
   const count = onEndReached ? UNKNOWN : (data?.length ?? 0);
   const drawRow = useMemo(
-    () => (isList ? asListItems(renderItem as DrawRow, count) : renderItem),
-    [isList, renderItem, count],
+    () => (isList || hasHeader ? asItems(renderItem as DrawRow, count, isList) : renderItem),
+    [isList, hasHeader, renderItem, count],
   );
   return (
     <List
       recycleItems={false}
       {...(props as Props)}
       renderItem={drawRow as never}
-      {...{ 'data-testid': testID, role: role === 'list' && !isList ? undefined : role }}
+      {...{ 'data-testid': testID, 'data-list': '', role: role === 'list' && !isList ? undefined : role }}
     />
   );
 }) as typeof List;

@@ -5,7 +5,8 @@ const controlsOf = (row: Element | undefined) => [...(row?.querySelectorAll<HTML
 
 /** What stands in the next row, or in the one before, where the control stands in its own. */
 const findBeside = (row: Element, control: Element) => {
-  const rows = [...(row.closest('[role="list"]')?.querySelectorAll('[role="listitem"]') ?? [])].filter(
+  const list = row.closest('[role="list"], [data-list]');
+  const rows = [...(list?.querySelectorAll('[role="listitem"], [data-list-row]') ?? [])].filter(
     (other) => other === row || controlsOf(other).length > 0,
   );
   const place = rows.indexOf(row);
