@@ -5,6 +5,7 @@ import { Button, type ButtonAction, ButtonIcon, type ButtonProps, ButtonText, ty
 import { Icon, type IconComponent } from './Icon';
 import { ProgressBar } from './ProgressBar';
 import { Text } from './Text';
+import { useIsLow } from './viewport';
 
 type ButtonParts = {
   Button: ComponentType<ButtonProps>;
@@ -112,7 +113,9 @@ export function NonIdealState({
   testID,
 }: Props) {
   const isVertical = direction === 'vertical';
-  const look = looks[variant === 'compact' ? 'compact' : direction];
+  // In a low window the large one would reach over what stands above it.
+  const isCompact = useIsLow() || variant === 'compact';
+  const look = looks[isCompact ? 'compact' : direction];
   const centred = isVertical && 'text-center';
 
   return (
