@@ -2,6 +2,7 @@ import { type ComponentType, type ReactNode, type Ref, useRef, useState } from '
 import { type GestureResponderEvent, Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 import { DiagonalStripes } from '#/components/DiagonalStripes';
 import type { ContextTriggerProps } from '#/components/layers/ResponsiveMenu';
+import { Text } from '#/components/Text';
 import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
 import { useResolvedTheme } from '#/library/theme/themeMode';
 import { getTreatmentTypeAccentColor } from '#/records/services/treatmentTypeHexColor';
@@ -43,8 +44,8 @@ type Props = Partial<Pick<ContextTriggerProps, 'onLongPress' | 'onContextMenu'>>
   /** After the name of a compact one. */
   afterChildren?: ReactNode;
   onPress?: () => void;
-  /** Spoken in place of what is drawn. */
-  label?: string;
+  /** Which day a compact one stands for. */
+  spokenDay?: string;
   ref?: Ref<View>;
   className?: string;
   style?: StyleProp<ViewStyle>;
@@ -62,7 +63,7 @@ export function RawBlockBase({
   drawnWidth,
   afterChildren,
   onPress,
-  label,
+  spokenDay,
   onLongPress,
   onContextMenu,
   ref,
@@ -97,9 +98,12 @@ export function RawBlockBase({
     ],
   };
   const content = compact ? (
-    <ChipItem meta={meta} colors={colors} drawnWidth={drawnWidth}>
-      {afterChildren}
-    </ChipItem>
+    <>
+      <ChipItem meta={meta} colors={colors} drawnWidth={drawnWidth}>
+        {afterChildren}
+      </ChipItem>
+      {spokenDay && <Text className="sr-only">{spokenDay}</Text>}
+    </>
   ) : (
     <>
       {isCancelledVisit && <DiagonalStripes base={colors.background} accent={colors.highlighted} />}
@@ -133,7 +137,6 @@ export function RawBlockBase({
     ref,
     testID,
     role: 'button',
-    'aria-label': label,
     onPressIn: (event: GestureResponderEvent) => {
       pressedAt.current = placeOf(event);
       setIsHeld(true);

@@ -8,7 +8,6 @@ import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
 import { useIsTouch } from '#/components/viewport';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useShortDate } from '#/library/locale/useShortDate';
-import { shortTextOf } from '#/records/appointments/block/blockTexts';
 import type { CalendarItemSpan } from '#/records/appointments/block/calendarItem';
 import { RawBlockBase } from '#/records/appointments/block/RawBlockBase';
 import { TaskCompletionToggle } from '#/records/tasks/TaskCompletionToggle';
@@ -51,7 +50,7 @@ export function AllDayChip({ span, column, minWidth, drawnWidth, onAfterPress }:
       compact
       span={span}
       TaskToggle={TaskCompletionToggle}
-      label={`${shortTextOf(meta)}، ${shortDate(axis.dateForColumn(column), { withWeekday: true })}`}
+      spokenDay={shortDate(axis.dateForColumn(column), { withWeekday: true })}
       onPress={
         open
           ? () => {

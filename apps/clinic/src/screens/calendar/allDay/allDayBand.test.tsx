@@ -65,10 +65,11 @@ const showDay = (items: readonly CalendarItemMeta[]) =>
       </DayAxisProvider>
     </ViewportProvider>,
   );
+/** By name; who hears the screen is also told the day. */
 const shown = (place: HTMLElement) =>
   within(place)
-    .queryAllByTestId(/^appointment-block/)
-    .map(({ textContent }) => textContent);
+    .queryAllByRole('button', { name: /الاثنين 21/ })
+    .map((chip) => chip.querySelector('[data-sensitive]')?.textContent);
 
 it('counts what has no room, and shows it with the whole day', async () => {
   const user = await showDay(['أ', 'ب', 'ت', 'ث', 'ج'].map(task));
