@@ -67,7 +67,8 @@ it('refuses what it must not copy, and begins nothing', async () => {
     [start.mutate({ organizationIds: [own, randomUUID()], reason }), 'FORBIDDEN'],
     [basil.api.platform.clone.start.mutate({ organizationIds: [own, other.organizationId], reason }), 'FORBIDDEN'],
   ];
-  for (const [call, code] of refused) await expect(call).rejects.toMatchObject({ data: { code } });
+  // All at once: one that is refused before it is waited for would count as unhandled.
+  await Promise.all(refused.map(([call, code]) => expect(call).rejects.toMatchObject({ data: { code } })));
   expect(jobsOf(server.services.store).list('clone')).toEqual([]);
 
   const find = async ({ api }: TestPerson, search = '') =>
