@@ -4,6 +4,7 @@ import { type ComponentType, type Ref, useEffect, useId, useMemo, useRef, useSta
 import { TextInput, type TextProps, useWindowDimensions, View } from 'react-native';
 import { Icon } from '../Icon';
 import { LegendList } from '../lists/LegendList';
+import { NothingMatches } from '../lists/NothingMatches';
 import { placeholderLook } from '../placeholderLook';
 import { Text } from '../Text';
 import { useIsTouch } from '../viewport';
@@ -197,7 +198,7 @@ export function OptionList({
         {isNothingFound && (
           <View className="justify-center px-4" style={{ height: ROW_HEIGHT }}>
             <Text role="status" className="text-center text-sm text-typography-500">
-              {isLoading ? 'جارٍ البحث…' : 'لا نتائج مطابقة'}
+              {isLoading ? 'جارٍ البحث…' : <NothingMatches />}
             </Text>
           </View>
         )}

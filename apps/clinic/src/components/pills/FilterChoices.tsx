@@ -2,6 +2,7 @@ import { type ReactNode, useMemo, useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import { useInitialFocus } from '../layers/initialFocus';
 import { LegendList } from '../lists/LegendList';
+import { NothingMatches } from '../lists/NothingMatches';
 import { SearchField } from '../SearchField';
 import { Text } from '../Text';
 import { useIsTouch } from '../viewport';
@@ -73,7 +74,7 @@ export function FilterChoices<Item>({
   if (shownRows > mostRows) setMostRows(shownRows);
   const nothing = isNothingFound && (
     <View role="status" className="gap-1 px-4 py-2">
-      <Text className="text-sm text-typography-700">{search.text ? 'لا نتائج مطابقة' : emptyTitle}</Text>
+      <Text className="text-sm text-typography-700">{search.text ? <NothingMatches /> : emptyTitle}</Text>
       {!search.text && emptySubtitle && <Text className="text-typography-500 text-xs">{emptySubtitle}</Text>}
     </View>
   );

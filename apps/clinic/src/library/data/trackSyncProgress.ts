@@ -1,6 +1,5 @@
 import { type Observable, observable } from '@legendapp/state';
 import type { CommonPowerSyncDatabase, SyncStatus } from '@powersync/common';
-import { lastStageOf } from '@quorvelane/domain/syncStages';
 import { createLogger } from '../logging/createLogger';
 import { KVStorage } from '../storage/KVStorage';
 import { persistedUser$ } from '../storage/persisted';
@@ -21,7 +20,10 @@ const AFTER_FIRST_SYNC_PAUSE_MS = 50;
 const logger = createLogger('PowerSync');
 
 /** The application opens with the newest patients; the older ones arrive while somebody looks at them. */
-const neededStageOf = (priority: SyncPriority) => (priority === 1 ? 1 : lastStageOf(priority));
+const FIRST_STAGE = 1;
+
+const isThere = (status: SyncStatus, priority: SyncPriority) =>
+  priority === 1 ? status.statusForPriority(FIRST_STAGE)?.hasSynced === true : haveArrived(status, priority);
 
 /**
  * How far the device is in step with the server: what the engine reports now, and flags for the parts of the first
@@ -59,7 +61,7 @@ export const trackSyncProgress = async (userId: string, pendingUploadCount$: Obs
     noteEngineStatus(status: SyncStatus) {
       snapshot$.set(snapshotPowerSyncStatus(status));
       for (const priority of SYNC_PRIORITIES) {
-        if (status.statusForPriority(neededStageOf(priority))?.hasSynced) isPrioritySynced$[priority].set(true);
+        if (isThere(status, priority)) isPrioritySynced$[priority].set(true);
       }
     },
 
@@ -68,8 +70,8 @@ export const trackSyncProgress = async (userId: string, pendingUploadCount$: Obs
       const setAfterFirstSync = async (flag$: Observable<boolean>, priority?: 1 | 2) => {
         if (flag$.peek()) return;
         try {
-          if (priority) await powersync.waitForFirstSync({ signal, priority: neededStageOf(priority) });
-          else await powersync.waitForStatus((status) => haveArrived(status, 3), signal);
+          if (priority === 1) await powersync.waitForFirstSync({ signal, priority: FIRST_STAGE });
+          else await powersync.waitForStatus((status) => haveArrived(status, priority ?? 3), signal);
           if (signal.aborted) return;
           if (priority) await new Promise((resolve) => setTimeout(resolve, AFTER_FIRST_SYNC_PAUSE_MS));
           flag$.set(true);

@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { Text } from '#/components/Text';
 import { useIsPainted } from '#/components/useIsPainted';
-import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { skipToken, useLiveQuery, useSystemStatus } from '#/library/data/liveQueries';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { usePatientId } from '#/records/patients/PatientIdProvider';
@@ -16,12 +16,13 @@ const createBuildAppointmentCountQuery = rememberBuilders(
       .select(({ fn }) => fn.countAll<number>().as('count')),
 );
 
-/** How many appointments the patient's tab lists, beside its name. */
+/** How many appointments the patient's tab lists, beside its name; nothing before all of them have arrived. */
 export function AppointmentCount() {
   const patientId = usePatientId();
   const { numberFormatter } = useLocale();
-  const isPainted = useIsPainted();
-  const { data } = useLiveQuery(isPainted ? createBuildAppointmentCountQuery(patientId) : skipToken);
+  const { isFirstSyncCompleted } = useSystemStatus();
+  const isWanted = useIsPainted() && isFirstSyncCompleted;
+  const { data } = useLiveQuery(isWanted ? createBuildAppointmentCountQuery(patientId) : skipToken);
   const count = data?.[0]?.count;
   return count ? (
     <Text className="font-num text-typography-500 text-xs">{` ${numberFormatter.format(count)}`}</Text>

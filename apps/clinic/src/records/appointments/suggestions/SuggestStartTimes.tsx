@@ -7,12 +7,12 @@ import { useWeekStartsOn } from '#/library/locale/useWeekStartsOn';
 import { isSameContent } from '#/utils/isSameContent';
 import { plainDateToDate } from '#/utils/plainDates';
 import { minutesOf } from '../form/appointmentValues';
-import { useAreBookingsKnown } from '../scheduling/context/useSchedulingContext';
 import { useSuggestedAppointmentStart } from '../scheduling/context/useSuggestedAppointmentStart';
 import { dayPeriodMinutes } from '../scheduling/dayPeriods';
 import { useDoctorDayPeriodPref, usePatientDayPeriodPref } from '../scheduling/preferences/dayPeriodPreferences';
 import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
 import type { DayPeriod } from '../scheduling/schedulingConfig';
+import { useAreBookingsKnown } from '../useAreBookingsKnown';
 import { daysAfterAnchor, resolveAnchorPreset } from './anchorPresets';
 import { startAt } from './startMemory';
 import {

@@ -5,16 +5,15 @@ import { useIsLate } from '#/components/useIsLate';
 import { useSystemStatus } from '#/library/data/liveQueries';
 
 type Props = {
-  /** The items of the chosen days are being read. */
-  isLoading: boolean;
-  isEmpty: boolean;
+  /** Whether all that lies on the chosen days is there. */
+  isWhole: boolean;
   children: ReactNode;
 };
 
-/** Veils days whose items are still on their way to them, or to this device: they would look free. */
-export function Arriving({ isLoading, isEmpty, children }: Props) {
+/** Veils days whose items are still on their way to them, or to this device: they would look free, in whole or in part. */
+export function Arriving({ isWhole, children }: Props) {
   const { isFirstSyncCompleted } = useSystemStatus();
-  const isLate = useIsLate(isLoading || (isEmpty && !isFirstSyncCompleted));
+  const isLate = useIsLate(!isWhole);
   return (
     <>
       <View className="flex-1">

@@ -20,12 +20,14 @@ afterEach(async () => {
 
 const noon = setHours(startOfDay(new Date()), 12);
 
-it('opens an appointment as it is stored by now, with what is typed into it', async () => {
+const at = (start: Date) => ({ starts_at: start.toISOString(), ends_at: addHours(start, 1).toISOString() });
+
+/** The calendar of a day with one appointment. */
+const showCalendar = async () => {
   await clinic.db
     .insertInto('patient_profiles')
     .values({ id: 'samer', organization_id: 'clinic', first_name: 'سامر' } as never)
     .execute();
-  const at = (start: Date) => ({ starts_at: start.toISOString(), ends_at: addHours(start, 1).toISOString() });
   await clinic.db
     .insertInto('patient_appointments')
     .values({ id: 'visit', patient_profile_id: 'samer', status: 'scheduled', ...at(noon) } as never)
@@ -37,7 +39,19 @@ it('opens an appointment as it is stored by now, with what is typed into it', as
       </EmbeddedAddress>
     </UserProvider>,
   );
-  const block = await screen.findByRole('button', { name: /سامر/ });
+  return { user, block: await screen.findByRole('button', { name: /سامر/ }) };
+};
+
+it('veils a day as long as some of its appointments may still be on their way to the device', async () => {
+  clinic.currentStatus.isFirstSyncCompleted = false;
+  await showCalendar();
+  await screen.findByTestId('calendar-arriving');
+  act(() => clinic.changeStatus({ isFirstSyncCompleted: true }));
+  await waitFor(() => expect(screen.queryByTestId('calendar-arriving')).toBeNull());
+});
+
+it('opens an appointment as it is stored by now, with what is typed into it', async () => {
+  const { user, block } = await showCalendar();
   act(() => block.focus());
   await user.keyboard('{Enter}');
   const time = () => screen.findByTestId<HTMLInputElement>('appointment-time');

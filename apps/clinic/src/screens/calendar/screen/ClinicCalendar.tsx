@@ -4,12 +4,14 @@ import type { View } from 'react-native';
 import { CalendarWindowPrefetch } from '#/components/calendar/pager/CalendarWindowPrefetch';
 import { useCalendarZoom } from '#/components/calendar/zoom/useCalendarZoom';
 import { lazyPart } from '#/components/lazyPart';
+import { useIsReadWhole } from '#/components/lists/useIsReadWhole';
 import { useIsAtRest } from '#/components/useIsAtRest';
 import { useIsMobile } from '#/components/viewport';
 import { useDevFeatureFlag } from '#/library/flags/devFeatureFlags';
 import { useOrganization } from '#/library/user/organizationContext';
 import { flashCalendarDate } from '#/records/appointments/calendarFlashes';
 import { resolveSuggestionAnchorDayForWindow } from '#/records/appointments/scheduling/suggestionAnchor';
+import { useAreBookingsKnown } from '#/records/appointments/useAreBookingsKnown';
 import type { AgendaViewHandle } from '../agenda/AgendaView';
 import { DayAgenda } from '../agenda/DayAgenda';
 import { type Crowd, narrowCrowd } from '../crowd/crowd';
@@ -70,6 +72,7 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
   });
   const pages = useCalendarPages({ axis, axisAt, openMask, itemsFilter, deviceEvents, hasNeighbours, scheduleReady });
   const { page, visibleTimeRange, isLoading } = pages;
+  const isWhole = useIsReadWhole(useAreBookingsKnown(axis.rangeStart), pages.refresh) && !isLoading;
   const buildQuery = useCallback(
     (start: Date, end: Date) => createBuildCalendarItemsQuery(start, end, itemsFilter),
     [itemsFilter],
@@ -122,13 +125,14 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
       </CalendarHeader>
       {isAtRest && <OrphanedVisitsLine setFilters={narrowing.setFilters} reveal={reveal} />}
       <CalendarFaces spans={page.spans}>
-        <Arriving isLoading={isLoading} isEmpty={page.spans.length === 0}>
+        <Arriving isWhole={isWhole}>
           {isAgenda ? (
             <DayAgenda
               ref={agenda}
               page={page}
               filters={filters}
               isUnread={isLoading && page.spans.length === 0}
+              isWhole={isWhole}
               revealRequest={revealRequest}
             />
           ) : (

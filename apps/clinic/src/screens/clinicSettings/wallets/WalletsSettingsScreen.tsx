@@ -8,6 +8,7 @@ import { FabProvider } from '#/components/floating/FabProvider';
 import { FabSlot } from '#/components/floating/FabSlot';
 import { BottomSheetFab } from '#/components/floating/MultipleFab';
 import { Icon } from '#/components/Icon';
+import { FirstSyncState } from '#/components/lists/FirstSyncState';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
 import { ShortList } from '#/components/lists/ShortList';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
@@ -15,6 +16,7 @@ import { ProtectedButton } from '#/components/permissions/ProtectedButton';
 import { SectionHeader } from '#/components/SectionHeader';
 import { SettingsPage } from '#/components/SettingsPage';
 import { useIsTouch } from '#/components/viewport';
+import { useSystemStatus } from '#/library/data/liveQueries';
 import { useCan } from '#/library/permissions/useCan';
 import { useViewCurrencies } from '#/records/money/rates/convertedTotals/viewCurrencies';
 import { RenameWalletLayer } from '#/records/money/wallets/RenameWalletLayer';
@@ -134,14 +136,21 @@ function DefaultWalletItem({ currency, variant, onRename }: DefaultProps) {
   );
 }
 
-const NoWallets = ({ onAdd }: { onAdd?: () => void }) => (
-  <View className="px-6 py-4">
-    <NonIdealState
-      variant="compact"
-      icon={stateIcon(WALLET_ICON)}
-      title={onAdd ? 'لم تُضف أيّة محافظ مخصّصة بعدُ' : 'لا محافظ مخصّصة لعرضها بعدُ'}
-      subtitle="لكلّ عملة محفظة تُحفظ فيها المعاملات بشكل افتراضي. في حال احتجت لمزيد من الدقة والتنظيم، يمكنك إنشاء محافظ لتتبّع حركة المبالغ، مثل محفظة خاصّة بالحوالات الإلكترونيّة أو البنكيّة"
-      action={onAdd && { label: ADD, icon: Plus, onPress: onAdd }}
-    />
-  </View>
-);
+function NoWallets({ onAdd }: { onAdd?: () => void }) {
+  const { isFirstSyncCompleted } = useSystemStatus();
+  return (
+    <View className="px-6 py-4">
+      {isFirstSyncCompleted ? (
+        <NonIdealState
+          variant="compact"
+          icon={stateIcon(WALLET_ICON)}
+          title={onAdd ? 'لم تُضف أيّة محافظ مخصّصة بعدُ' : 'لا محافظ مخصّصة لعرضها بعدُ'}
+          subtitle="لكلّ عملة محفظة تُحفظ فيها المعاملات بشكل افتراضي. في حال احتجت لمزيد من الدقة والتنظيم، يمكنك إنشاء محافظ لتتبّع حركة المبالغ، مثل محفظة خاصّة بالحوالات الإلكترونيّة أو البنكيّة"
+          action={onAdd && { label: ADD, icon: Plus, onPress: onAdd }}
+        />
+      ) : (
+        <FirstSyncState variant="compact" name="المحافظ" />
+      )}
+    </View>
+  );
+}

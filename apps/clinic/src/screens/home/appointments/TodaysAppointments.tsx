@@ -6,6 +6,7 @@ import { dateRangeToDayTimeSpan } from '#/components/calendar/dayTime';
 import { useToday } from '#/components/dates/useToday';
 import { useLazyLayer } from '#/components/layers/useLazyLayer';
 import { lazyPart } from '#/components/lazyPart';
+import { useIsReadWhole } from '#/components/lists/useIsReadWhole';
 import { Panel } from '#/components/panels/Panel';
 import { Text } from '#/components/Text';
 import type { RowOf } from '#/library/data/LiveQuery';
@@ -18,6 +19,7 @@ import { useOrganization } from '#/library/user/organizationContext';
 import type { AppointmentItemSpan } from '#/records/appointments/block/calendarItem';
 import { RawBlockBase } from '#/records/appointments/block/RawBlockBase';
 import { ArrivalsNotedContext } from '#/records/appointments/block/useVisitState';
+import { useAreBookingsKnown } from '#/records/appointments/useAreBookingsKnown';
 import { areArrivalsNoted, orderFromNow } from '#/records/appointments/visitStage';
 import { WaitingVisit, WaitingVisits } from '#/records/appointments/WaitingVisits';
 import { BlockAvatarsProvider } from '#/records/team/BlockDoctorAvatar';
@@ -86,7 +88,7 @@ export function TodaysAppointments() {
   // Each row would wait for it by itself.
   useToothNumberingSystem();
   const day = plainDateToDate(useToday());
-  const { data, error } = useLiveQuery(createBuildDayQuery(day, organizationId), 'dashboard:appointments');
+  const { data, error, refresh } = useLiveQuery(createBuildDayQuery(day, organizationId), 'dashboard:appointments');
   const readsOnlyOwn = useReadsOnlyOwn('appointments');
   const hasSeveralDoctors = useIsMultiDoctorOrg();
   const now = new Date(useValue(minute$));
@@ -102,6 +104,8 @@ export function TodaysAppointments() {
   };
   const doctors = (data ?? []).flatMap(({ assigned_doctor_user_id: id }) => id ?? []);
   const { over, waiting, next } = orderFromNow(data ?? [], now);
+  const isWhole = useIsReadWhole(useAreBookingsKnown(), refresh);
+  const noneLeft = readsOnlyOwn ? 'لا مواعيد أخرى لك اليوم' : 'لا مواعيد أخرى اليوم';
   const blockOf = (visit: Appointment) => ({
     span: toSpan(visit, day, hasSeveralDoctors),
     onPress: () => open(visit),
@@ -128,7 +132,7 @@ export function TodaysAppointments() {
               now={<Now at={now} />}
               next={next}
               drawVisit={(visit) => <RawBlockBase key={visit.id} {...blockOf(visit)} />}
-              noneLeftText={readsOnlyOwn ? 'لا مواعيد أخرى لك اليوم' : 'لا مواعيد أخرى اليوم'}
+              noneLeftText={isWhole ? noneLeft : 'نُحضّر بقيّة المواعيد'}
               testID="todays-appointments"
             >
               {waiting.length > 0 && (

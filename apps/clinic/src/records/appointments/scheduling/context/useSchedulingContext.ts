@@ -2,10 +2,11 @@ import { useValue } from '@legendapp/state/react';
 import { DAY_MS } from '@quorvelane/domain/durations';
 import { useMemo } from 'react';
 import type { BuildQuery } from '#/library/data/LiveQuery';
-import { skipToken, useLiveQuery, useSystemStatus } from '#/library/data/liveQueries';
+import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
 import { isPrayerTimesEnabled$, resolvePrayerTimesEnabled } from '#/library/flags/featureFlags';
 import { minute$, timeZone$ } from '#/library/locale/deviceLocale';
 import { useOrganization } from '#/library/user/organizationContext';
+import { useAreBookingsKnown } from '#/records/appointments/useAreBookingsKnown';
 import { toSchedulingBlockedTime } from '#/records/schedules/blockedTimes';
 import { dayBounds, localDayOf } from '#/records/schedules/openWindows';
 import { useClinicPrayerTimes } from '#/records/schedules/prayerTimes/useClinicPrayerTimes';
@@ -53,15 +54,6 @@ const useRowsIf = <Row>(isNeeded: boolean, build: () => BuildQuery<Row>, name: s
 const useContent = <Value extends object>(value: Value | undefined): Value | undefined => {
   const text = JSON.stringify(value);
   return useMemo(() => (text === undefined ? undefined : JSON.parse(text)), [text]);
-};
-
-/**
- * Whether the device has what is booked from now on. The first download brings that before the past; a clinic that was
- * joined later is there once it is complete.
- */
-export const useAreBookingsKnown = () => {
-  const { isFirstSyncCompleted, isInitialSyncInProgress, prioritySyncCompletion } = useSystemStatus();
-  return isFirstSyncCompleted || (isInitialSyncInProgress && prioritySyncCompletion[2]);
 };
 
 /**
