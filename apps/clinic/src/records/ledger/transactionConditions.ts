@@ -67,7 +67,9 @@ export const transactionConditions = (filters: TransactionFilters): Condition[] 
   ...given(filters.patientProfileIds, (ids) =>
     anyHolds([
       sql`transactions.patient_profile_id in (${sql.join(ids)})`,
-      isOfTreatmentWith(sql`patient_profile_id in (${sql.join(ids)})`),
+      // Without the plus, a patient's few rows are found by two small indexes.
+      sql`transactions.treatment_id in (select ${TREATMENT_ID} from treatments
+        where patient_profile_id in (${sql.join(ids)}))`,
     ]),
   ),
   ...(filters.treatmentId ? [sql<boolean>`transactions.treatment_id = ${filters.treatmentId}`] : []),

@@ -109,16 +109,16 @@ export const transactionStretch = (
   const parts = sections.flatMap((section, index) => {
     if (index < first || (last >= 0 && index > last)) return [];
     const [before, behind] = section.isFalling ? (['>', '<'] as const) : (['<', '>'] as const);
-    const all = [
+    const bounds = [
       ...(after && index === first ? [compare(section, after, behind, '')] : []),
       ...(upTo && index === last ? [compare(section, upTo, before, '=')] : []),
       ...dayConditions(days, section.at),
-      ...conditions,
     ];
     const terms = sql.join(section.order.map((term, place) => sql`${term} as ${sql.ref(`term_${place}`)}`));
+    // Of several lower bounds SQLite searches the index by the first: "paid at all" would lead through all years.
     const rows = section.holds.map(
       (holds) => sql`select ${TRANSACTION_ID} as id, ${terms} from transactions
-        where ${sql.join([holds, ...all], sql` and `)}`,
+        where ${sql.join([...bounds, holds, ...conditions], sql` and `)}`,
     );
     const direction = sql.raw(section.isFalling ? ' desc' : '');
     const order = section.order.map((_, place) => sql`${sql.ref(`term_${place}`)}${direction}`);

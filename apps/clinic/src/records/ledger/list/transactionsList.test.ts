@@ -236,6 +236,12 @@ it.each(TRANSACTION_SORT_KEYS)('%s is the same list page by page, whatever chang
   expect(changes).toBeGreaterThan(4);
 });
 
+it('finds what a patient paid by the patient and their treatments, however much money there is', async () => {
+  const { sql, parameters } = build({ patientProfileIds: ['layan'] }).compile();
+  const plan = await database.powersync.getAll(`explain query plan ${sql}`, [...parameters]);
+  expect(JSON.stringify(plan)).toMatch(/transactions__patient \(<expr>=\?\).*transactions__treatment \(<expr>=\?\)/);
+});
+
 it('puts first what is due the longest, and the rows of one payment side by side', async () => {
   const { organization_id } = await createCrowd();
   for (const sort of ['recentlyPaid', 'oldestPaid'] as const) {
