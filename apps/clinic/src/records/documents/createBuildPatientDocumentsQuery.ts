@@ -31,10 +31,10 @@ const COLUMNS = [
 
 type ColumnName = (typeof COLUMNS)[number];
 type Column = { [Name in ColumnName]: AliasedRawBuilder<Document[Name], Name> }[ColumnName];
-const columns = COLUMNS.map((name) => sql`papers.data ->> ${sql.lit(`$.${name}`)}`.as(name)) as Column[];
+const columns = COLUMNS.map((name) => sql`data ->> ${sql.lit(`$.${name}`)}`.as(name)) as Column[];
 
 /** What somebody may have to see to comes first. */
-const UPLOAD_PRECEDENCE = sql`case papers.data ->> '$.upload_status'
+const UPLOAD_PRECEDENCE = sql`case papers.upload_status
   when 'queued' then 1 when 'processing' then 2 when 'failed' then 3 else 4 end`;
 
 /** A patient's documents, or only those of one treatment. */
@@ -42,28 +42,13 @@ export const createBuildPatientDocumentsQuery = rememberBuilders(
   (patientId: string, treatmentId?: string) =>
     (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) =>
       db
-        // A patient has many documents of few treatments: each treatment is read once.
-        .with(
-          (table) => table('treated').materialized(),
-          (within) =>
-            within
-              .selectFrom('treatments')
-              .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
-              .where('treatments.patient_profile_id', '=', patientId)
-              .select((row) => [
-                'treatments.id as treated_id',
-                'treatments.assigned_organization_member_id as treatment_assigned_member_id',
-                treatmentServiceNameExpr().as('treatment_name'),
-                treatmentLists(row, dbHelpers).tooth_ids.as('tooth_ids'),
-              ]),
-        )
         // The engine stores a row as one JSON text, and parses it anew for each column: the thumbnail is taken out first.
         .with(
-          (table) => table('papers').materialized(),
+          (table) => table('stored').materialized(),
           (within) =>
             within
-              .selectFrom(sql<{ id: string; data: string }>`ps_data__patient_documents`.as('stored'))
-              .where('stored.id', 'in', (row) =>
+              .selectFrom(sql<{ id: string; data: string }>`ps_data__patient_documents`.as('whole'))
+              .where('whole.id', 'in', (row) =>
                 row
                   .selectFrom('patient_documents')
                   .select('patient_documents.id')
@@ -72,12 +57,25 @@ export const createBuildPatientDocumentsQuery = rememberBuilders(
                     own.where('patient_documents.treatment_id', '=', treatmentId ?? ''),
                   ),
               )
-              .select(['stored.id', sql<string>`json_remove(stored.data, '$.thumbnail_base64')`.as('data')]),
+              .select(['whole.id', sql<string>`json_remove(whole.data, '$.thumbnail_base64')`.as('data')]),
+        )
+        // Else each comparison while they are sorted would parse it again.
+        .with(
+          (table) => table('papers').materialized(),
+          (within) => within.selectFrom('stored').select(['stored.id', ...columns]),
         )
         .selectFrom('papers')
-        .leftJoin('treated', (join) => join.on('treated.treated_id', '=', sql`papers.data ->> '$.treatment_id'`))
-        .select(['papers.id', ...columns, 'treatment_assigned_member_id', 'treatment_name', 'tooth_ids'])
+        .leftJoin('treatments', (join) =>
+          join.onRef('treatments.id', '=', 'papers.treatment_id').on('treatments.patient_profile_id', '=', patientId),
+        )
+        .leftJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
+        .selectAll('papers')
+        .select((row) => [
+          'treatments.assigned_organization_member_id as treatment_assigned_member_id',
+          treatmentServiceNameExpr().as('treatment_name'),
+          treatmentLists(row, dbHelpers).tooth_ids.as('tooth_ids'),
+        ])
         .orderBy(UPLOAD_PRECEDENCE)
-        .orderBy('updated_at', 'desc')
-        .orderBy('created_at', 'desc'),
+        .orderBy('papers.updated_at', 'desc')
+        .orderBy('papers.created_at', 'desc'),
 );
