@@ -13,6 +13,7 @@ import { useTwoPanelLayoutSlots } from '#/components/panels/TwoPanelProvider';
 import { ScreenHeader } from '#/components/ScreenHeader';
 import { Text } from '#/components/Text';
 import { useIsTouch } from '#/components/viewport';
+import { useServicesReader } from '#/records/services/list/useServicesReader';
 import { useTeamReader } from '#/records/team/useTeamReader';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { SETTINGS_GROUPS, type SettingsPageEntry } from './settingsPages';
@@ -25,6 +26,10 @@ const groups = Object.keys(SETTINGS_GROUPS) as SettingsPageEntry['group'][];
 export function SettingsMenu({ scrolled }: { scrolled: RefObject<number> }) {
   const isAlone = useTwoPanelLayoutSlots().length === 1;
   const pages = useSettingsPages();
+  const readers: Partial<Record<string, () => void>> = {
+    '/settings/services': useServicesReader(),
+    '/settings/team': useTeamReader(),
+  };
   const list = useRef<ScrollView>(null);
   useLayoutEffect(() => list.current?.scrollTo({ y: scrolled.current, animated: false }), [scrolled]);
   return (
@@ -50,7 +55,7 @@ export function SettingsMenu({ scrolled }: { scrolled: RefObject<number> }) {
                 <View className="mx-4 my-2 h-px bg-outline-200" />
               )}
               {entries.map((page) => (
-                <Entry key={page.href} page={page} isAlone={isAlone} />
+                <Entry key={page.href} page={page} isAlone={isAlone} read={readers[page.href]} />
               ))}
             </View>
           );
@@ -63,19 +68,21 @@ export function SettingsMenu({ scrolled }: { scrolled: RefObject<number> }) {
 function Entry({
   page: { href, firstHref = href, title, icon, unreadCount$ },
   isAlone,
+  read,
 }: {
   page: SettingsPageEntry;
   isAlone: boolean;
+  /** Begins to read what the page shows. */
+  read: (() => void) | undefined;
 }) {
   const isTouch = useIsTouch();
-  const readTeam = useTeamReader();
   const pathname = usePathname();
   const unreadCount = useValue(() => unreadCount$?.get() ?? 0);
   const isOpen = !isAlone && `${pathname}/`.startsWith(`${href}/`);
   return (
     <LinkWithNativeFeedbackPressable
       href={firstHref}
-      {...aimProps(href === '/settings/team' ? readTeam : undefined)}
+      {...aimProps(read)}
       // Beside the page, each takes the place of the last: one step back leads to where one was.
       replace={!isAlone}
       push={isAlone}

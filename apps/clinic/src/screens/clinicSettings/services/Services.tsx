@@ -62,7 +62,7 @@ function ServicesContent() {
   const { numberFormatter } = useLocale();
   const isTouch = useIsTouch();
   const showPublic = useShowPublicTreatmentTypes();
-  const build = useMemo(() => createBuildServicesQuery(organizationId, showPublic), [organizationId, showPublic]);
+  const build = createBuildServicesQuery(organizationId, showPublic);
   const { data: services = NONE, isLoading, error, refresh } = useLiveQuery(build, 'settings:services');
   const { ok: canAdd } = useCan({ on: 'treatment_types', action: 'add' });
   const { ok: canEdit } = useCan({ on: 'treatment_types', action: 'edit' });

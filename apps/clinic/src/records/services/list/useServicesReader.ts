@@ -1,0 +1,15 @@
+import { useCallback } from 'react';
+import { useQueryStarter } from '#/library/data/liveQueries';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import { createBuildServicesQuery } from './createBuildServicesQuery';
+import { useShowPublicTreatmentTypes } from './useShowPublicTreatmentTypes';
+
+/** Starts to read the clinic's price list. */
+export const useServicesReader = () => {
+  const startQuery = useQueryStarter();
+  const { organizationId } = useNullableOrganization();
+  const showPublic = useShowPublicTreatmentTypes();
+  return useCallback(() => {
+    if (organizationId) startQuery(createBuildServicesQuery(organizationId, showPublic), 'settings:services');
+  }, [startQuery, organizationId, showPublic]);
+};
