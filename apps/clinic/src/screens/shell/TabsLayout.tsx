@@ -1,3 +1,4 @@
+import { useValue } from '@legendapp/state/react';
 import { Tabs } from 'expo-router/js-tabs';
 import { Suspense } from 'react';
 import { lazyPart } from '#/components/lazyPart';
@@ -6,6 +7,7 @@ import { useCanAny } from '#/library/permissions/useCan';
 import { useNullableOrganization } from '#/library/user/organizationContext';
 import { CALENDAR_SCREEN_ABILITIES } from '../calendar/calendarAbilities';
 import { NoClinicState } from '../onboarding/invites/NoClinicState';
+import { isLedgerAimed$ } from '../transactions/isLedgerAimed';
 import { BannedClinicState } from './BannedClinicState';
 import { MiniAppDock } from './dock/MiniAppDock';
 import { useIsHomeOffered } from './tabBar/useIsHomeOffered';
@@ -13,6 +15,9 @@ import { startOf, useOpenTabs } from './tabBar/useOpenTabs';
 
 const CalendarReader = lazyPart(() => import('../calendar/CalendarReader'));
 const HomeReader = lazyPart(() => import('../home/HomeReader'));
+const LedgerReader = lazyPart(() => import('../transactions/LedgerReader'));
+
+const AimedLedger = () => useValue(isLedgerAimed$) && <LedgerReader />;
 
 /** The clinic's tabs. Their bar is drawn by the frame around them. */
 export function TabsLayout() {
@@ -44,6 +49,9 @@ export function TabsLayout() {
           <HomeReader key={organizationId} />
         </Suspense>
       )}
+      <Suspense>
+        <AimedLedger />
+      </Suspense>
     </MiniAppDock>
   );
 }

@@ -1,11 +1,13 @@
 import { type Href, useNavigationContainerRef, usePathname, useSegments, useUnstableGlobalHref } from 'expo-router';
 import { memo, useState } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
+import { aimProps } from '#/components/aimProps';
 import { Icon } from '#/components/Icon';
 import { HeadlessLink } from '#/components/links/HeadlessLink';
 import { useIsLinkActive } from '#/components/links/useIsLinkActive';
 import { Text } from '#/components/Text';
 import { useIsLow } from '#/components/viewport';
+import { aimAtLedger } from '#/screens/transactions/isLedgerAimed';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { tabFromSegments } from '../dock/useActiveTab';
 import type { TabBarMode } from './resolveTabBarMode';
@@ -51,6 +53,7 @@ export function TabButton({ tab, placement, labelPlacement, isTouch, onLayout }:
       testID={`tab-${tab.name}`}
       aria-label={tab.label}
       onLayout={onLayout}
+      {...aimProps(tab.name === 'transactions' ? aimAtLedger : undefined)}
       className={mergeClasses(
         'rounded-md',
         isBeside ? 'flex-row items-center gap-3 px-3' : 'items-center justify-center gap-1',
