@@ -23,7 +23,7 @@ const FAR_DOWN = 5000;
 const OPENINGS = 5;
 /** The controls above the rows are named alike. */
 const ROW = '[data-testid^=transaction-]:not([data-testid^=transaction-s], [data-testid^=transaction-filters])';
-const OPENING_LIMIT_MS = 150;
+const OPENING_LIMIT_MS = 100;
 const NOBODY = ['nobody'];
 
 /** The clinic's money: page by page, under each filter, also one that nothing meets, searched, and summed up by day. */

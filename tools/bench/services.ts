@@ -6,7 +6,7 @@ import type { Line } from './printTable.ts';
 import { PRESS_MS, timeUntil } from './timeUntil.ts';
 
 const RUNS = 7;
-const OPENING_LIMIT_MS = 150;
+const OPENING_LIMIT_MS = 100;
 const LETTER_LIMIT_MS = 50;
 const WORD = 'اسنان';
 
