@@ -32,8 +32,8 @@ export function PagerTrack({ pager, className = 'flex-1', children }: Props) {
 const LEFT_MS = 350;
 
 /**
- * What keeps a page beside the shown one from hands, keys and readers of the screen. In a browser it would hold up the
- * animation: `inert` has every element of the page styled and painted anew, and waits until a page has left.
+ * What keeps a page beside the shown one from hands, keys and readers of the screen. `inert` and `pointerEvents` have a
+ * browser style and paint every element of the page anew: they would hold up the animation, and wait until it has left.
  */
 const useUnreachable = (place: PagePlace) => {
   const isAway = useDeferredValue(place !== 0);
@@ -42,7 +42,7 @@ const useUnreachable = (place: PagePlace) => {
     const timer = setTimeout(() => setHasLeft(isAway), isAway ? LEFT_MS : 0);
     return () => clearTimeout(timer);
   }, [isAway]);
-  return isAway && { 'aria-hidden': true, inert: hasLeft, pointerEvents: 'none' as const };
+  return isAway && { 'aria-hidden': true, ...(hasLeft && { inert: true, pointerEvents: 'none' as const }) };
 };
 
 type PageProps = Pick<Props, 'pager'> & { place: PagePlace; children: ReactNode };

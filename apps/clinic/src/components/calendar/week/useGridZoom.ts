@@ -21,6 +21,8 @@ export const useGridZoom = ({ zoom, rows: { first, last }, viewportHeight, scrol
   const drawn = useRef({ first, cellHeight });
   /** What the fingers hold, in rows since midnight, and how high a row was when they took it. */
   const held = useRef<{ row: number; height: number }>(undefined);
+  /** The first step of a zoom, until the pages beside the shown one are hidden: else they would be laid out for it, too. */
+  const firstStep = useRef<() => void>(undefined);
 
   useEffect(() => onFitCellHeightChange?.(fitting), [fitting, onFitCellHeightChange]);
 
@@ -32,7 +34,13 @@ export const useGridZoom = ({ zoom, rows: { first, last }, viewportHeight, scrol
     scroll.scrollTo(Math.max(0, Math.min((row - first) * height - y, furthest)));
   };
 
+  const takeFirstStep = () => {
+    firstStep.current?.();
+    firstStep.current = undefined;
+  };
+
   useLayoutEffect(() => {
+    if (isZooming) takeFirstStep();
     const isThere = drawn.current.cellHeight === cellHeight && drawn.current.first === first;
     if (!isZooming && !isThere) bringTo(viewportHeight / 2, rowAt(viewportHeight / 2), cellHeight);
   });
@@ -43,13 +51,18 @@ export const useGridZoom = ({ zoom, rows: { first, last }, viewportHeight, scrol
     getCellHeight: () => drawn.current.cellHeight,
     isZooming,
     zoomTo: (height: number, focalY: number) => {
+      const step = () => {
+        held.current ??= { row: rowAt(focalY), height: drawn.current.cellHeight };
+        // Rows that are lower already, as where the whole day fits into the window, must not jump up.
+        const least = Math.max(fitting, Math.min(minCellHeight, held.current.height));
+        bringTo(focalY, held.current.row, Math.min(Math.max(height, least), maxCellHeight));
+      };
+      if (isZooming) return step();
+      firstStep.current = step;
       setIsZooming(true);
-      held.current ??= { row: rowAt(focalY), height: drawn.current.cellHeight };
-      // Rows that are lower already, as where the whole day fits into the window, must not jump up.
-      const least = Math.max(fitting, Math.min(minCellHeight, held.current.height));
-      bringTo(focalY, held.current.row, Math.min(Math.max(height, least), maxCellHeight));
     },
     zoomEnd: () => {
+      takeFirstStep();
       held.current = undefined;
       setIsZooming(false);
       onCellHeightChange?.(drawn.current.cellHeight);
