@@ -18,11 +18,18 @@ const storedValue = (table: TableName, value: string) =>
   });
 
 export const createListIndexes = async (powersync: CommonPowerSyncDatabase) => {
+  // Nearly every start finds them all. Trying to create each would take the write lock a dozen times.
+  const stored = await powersync.getAll<{ name: string }>(
+    "SELECT name FROM sqlite_master WHERE type IN ('index', 'view')",
+  );
+  const names = new Set(stored.map(({ name }) => name));
   for (const { name, table, columns } of LIST_INDEXES) {
+    if (names.has(name)) continue;
     const values = columns.map((column) => storedValue(table, column));
     await powersync.execute(`CREATE INDEX IF NOT EXISTS ${name} ON ps_data__${table}(${values.join(', ')})`);
   }
   for (const { name, table, columns } of PLACE_VIEWS) {
+    if (names.has(name)) continue;
     const values = columns.map((column) => `${storedValue(table, column)} AS ${column}`);
     await powersync.execute(
       `CREATE VIEW IF NOT EXISTS ${name} AS SELECT rowid AS place, ${values.join(', ')} FROM ps_data__${table}`,
