@@ -6,24 +6,51 @@ import { fileURLToPath, pathToFileURL } from 'node:url';
 import { build } from 'vite';
 
 const require = createRequire(import.meta.url);
-const MEMORY = fileURLToPath(new URL('./PageMemory.js', import.meta.url));
+const HELPERS = ['PageMemory', 'JoinedWrites'].map((name) => ({
+  name,
+  file: fileURLToPath(new URL(`./${name}.js`, import.meta.url)),
+}));
 
 /** What the engine's write-ahead log does for every page, and what it does here instead. */
 const PATCHES = [
-  ['export class WriteAhead {', 'export class WriteAhead {\n  #memory = new PageMemory();'],
+  [
+    'export class WriteAhead {',
+    'export class WriteAhead {\n  #memory = new PageMemory();\n  #frames = new JoinedWrites();',
+  ],
   // Copying a page to memory of its own took ten times as long as writing it. Only the first one is kept.
   [
     'const waOffset = this.#writePage(offset, data.slice());',
     'const waOffset = this.#writePage(offset, offset === 0 ? data.slice() : data.subarray());',
   ],
-  // Each page was two writes.
+  // Each page was two writes to the log, and one to the database.
   [
     `this.#activeHandle.write(headerView, { at: this.#txInProgress.waOffsetEnd }) +
       this.#activeHandle.write(pageData, {
         at: this.#txInProgress.waOffsetEnd + FRAME_HEADER_SIZE,
       });`,
-    'this.#activeHandle.write(this.#memory.join(headerView, pageData), { at: this.#txInProgress.waOffsetEnd });',
+    'this.#frames.add(this.#activeHandle, this.#txInProgress.waOffsetEnd, headerView, pageData);',
   ],
+  [
+    'const accessHandle = this.#waHandles[pageEntry.waSalt1 & 1];',
+    `const accessHandle = this.#waHandles[pageEntry.waSalt1 & 1];
+    const unstored = this.#frames.find(accessHandle, pageEntry.waOffset, pageEntry.pageSize);
+    if (unstored) return unstored;`,
+  ],
+  [
+    'const bytesWritten = this.#activeHandle.write(headerView, {',
+    'this.#frames.store();\n    const bytesWritten = this.#activeHandle.write(headerView, {',
+  ],
+  [
+    'this.#activeHandle.truncate(this.#activeOffset);',
+    'this.#frames.forget();\n    this.#activeHandle.truncate(this.#activeOffset);',
+  ],
+  ['const writtenOffsets = new Set();', 'const writtenOffsets = new Set();\n      const moved = new JoinedWrites();'],
+  [
+    'for (const [offset, pageEntry] of tx.pages) {\n          if (offset < dbFileSize',
+    'for (const [offset, pageEntry] of [...tx.pages].sort(([a], [b]) => a - b)) {\n          if (offset < dbFileSize',
+  ],
+  ['this.#dbHandle.write(pageData, { at: offset });', 'moved.add(this.#dbHandle, offset, pageData);'],
+  ['this.#dbHandle.flush();', 'moved.store();\n      this.#dbHandle.flush();'],
   // Pages that are read, by queries or to be moved to the database, are copied on at once.
   ['const pageData = new Uint8Array(pageEntry.pageSize);', 'const pageData = this.#memory.lend(pageEntry.pageSize);'],
   ['payloadData = new Uint8Array(payloadSize);', 'payloadData = this.#memory.lend(payloadSize);'],
@@ -44,7 +71,8 @@ const PATCHES = [
 ];
 
 const patch = (source) => {
-  let code = `import { PageMemory } from ${JSON.stringify(MEMORY)};\n${source}`;
+  const imports = HELPERS.map(({ name, file }) => `import { ${name} } from ${JSON.stringify(file)};\n`);
+  let code = imports.join('') + source;
   for (const [original, faster] of PATCHES) {
     if (code.split(original).length !== 2) {
       throw new Error(`The database engine has changed. See in buildStorage.mjs what became of:\n${original}`);
