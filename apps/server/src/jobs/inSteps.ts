@@ -12,9 +12,9 @@ const SHORT_WORK_STEPS = 50;
 const TURNS = 4;
 
 /** Lets everybody else be served, and stops if the server does. */
-export const rest = async (signal: AbortSignal): Promise<void> => {
+export const rest = async (signal?: AbortSignal): Promise<void> => {
   for (let turn = 0; turn < TURNS; turn++) await setImmediate();
-  signal.throwIfAborted();
+  signal?.throwIfAborted();
 };
 
 /**

@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { makeKeyedMutex } from '@quorvelane/domain/makeMutex';
 import type { RefusedChange, UploadChange, UploadTransaction } from '@quorvelane/domain/upload';
-import { inSteps, rest } from '../jobs/inSteps.ts';
+import { inSteps } from '../jobs/inSteps.ts';
+import { makeShares } from '../limits/makeShares.ts';
 import { makeReader } from '../rights/makeReader.ts';
 import type { Services } from '../services.ts';
 import { findRefusal } from './upload/applyTransaction.ts';
@@ -61,6 +62,7 @@ export const uploadTransaction = (
   });
 
 /** Whoever sends hundreds at once waits for their own. */
+const inShareOf = makeShares();
 const inTurnOf = makeKeyedMutex();
 
 /**
@@ -75,16 +77,10 @@ export const uploadInSteps = async (
   signal: AbortSignal,
 ): Promise<RefusedChange[]> => {
   const { store, rows } = services;
-  const inTurn = <T>(work: () => Promise<T>) => inTurnOf(userId, work);
   const divided = await inParts(transaction, signal);
-  if (!divided) {
-    return inTurn(async () => {
-      const refused = uploadTransaction(services, userId, transaction);
-      await rest(signal);
-      return refused;
-    });
-  }
+  if (!divided) return inShareOf(userId, () => uploadTransaction(services, userId, transaction));
   const { parts, shared } = divided;
+  const inTurn = (step: () => Promise<void>) => inTurnOf(userId, step);
 
   let refusal: Refusal | undefined;
   const tryOut = (part: UploadChange[]) => {

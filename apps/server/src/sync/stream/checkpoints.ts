@@ -3,6 +3,7 @@ import { perStore } from '../../store/perStore.ts';
 import { BAN, userScope } from '../../store/placesOf.ts';
 import type { Rows } from '../../store/rows.ts';
 import { isBanned } from './isBanned.ts';
+import { wakeDevice } from './makeAlarm.ts';
 import type { StreamToken } from './streamTokens.ts';
 
 export type Bucket = {
@@ -93,14 +94,14 @@ export const checkpointsOf = perStore((store) => {
 
     /**
      * Confirms what a device has uploaded so far: it shows the server's rows again once its stream brings the
-     * number. Devices that count by themselves say which one they wait for.
+     * number. Devices that count by themselves say which one they wait for. It is no news for any other device.
      */
-    confirmUploads: (userId: string, clientId: string, wanted?: number): number =>
-      store.transaction(() => {
-        const last = selectNumber.get(userId, clientId) ?? 0;
-        const number = wanted === undefined ? last + 1 : Math.max(last, wanted);
-        if (number !== last) setNumber.run(userId, clientId, number);
-        return number;
-      }),
+    confirmUploads: (userId: string, clientId: string, wanted?: number): number => {
+      const last = selectNumber.get(userId, clientId) ?? 0;
+      const number = wanted === undefined ? last + 1 : Math.max(last, wanted);
+      if (number !== last) setNumber.run(userId, clientId, number);
+      wakeDevice(store, clientId);
+      return number;
+    },
   };
 });

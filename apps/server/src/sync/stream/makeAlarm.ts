@@ -1,19 +1,66 @@
+import { setTimeout as pause, setImmediate } from 'node:timers/promises';
+import { perStore } from '../../store/perStore.ts';
 import type { Store } from '../../store/store.ts';
 
-/** Wakes a waiting stream when something was committed, or when the device has disconnected. */
-export const makeAlarm = (store: Store, signal: AbortSignal) => {
+/** More than a stream takes to tell its device of a few rows: some time is always left to those who save something. */
+const PAUSE_MS_FOR_EACH = 1;
+
+/**
+ * Wakes all streams after a commit, one in each turn of the event loop, and then not again for a while. Between two of
+ * them requests are answered, and what is committed meanwhile is one piece of news: if a hundred devices of a clinic heard
+ * of each other's every save alone, the server would do nothing else, and everybody would wait for the answer to their own.
+ */
+const wakingsOf = perStore((store) => {
+  /** With the device of each. */
+  const streams = new Map<() => void, string>();
+  /** Those that have read nothing since the last commit. */
+  const due = new Set<() => void>();
+  let isWaking = false;
+
+  const wakeAll = async () => {
+    while (due.size > 0) {
+      const round = [...due];
+      for (const ring of round) {
+        if (!due.delete(ring)) continue;
+        await setImmediate();
+        ring();
+      }
+      await pause(round.length * PAUSE_MS_FOR_EACH, undefined, { ref: false });
+    }
+    isWaking = false;
+  };
+  store.afterCommit(() => {
+    for (const ring of streams.keys()) due.add(ring);
+    if (isWaking) return;
+    isWaking = true;
+    void wakeAll();
+  });
+
+  return { streams, due };
+});
+
+/** For what concerns a single device, and is written without `store.transaction`. */
+export const wakeDevice = (store: Store, clientId: string): void => {
+  for (const [ring, device] of wakingsOf(store).streams) if (device === clientId) ring();
+};
+
+/** Wakes a device's waiting stream when something was committed, or when the device has disconnected. */
+export const makeAlarm = (store: Store, clientId: string, signal: AbortSignal) => {
+  const { streams, due } = wakingsOf(store);
   let hasRung = false;
   let wake = () => {};
   const ring = () => {
     hasRung = true;
     wake();
   };
-  const stopListening = store.afterCommit(ring);
+  streams.set(ring, clientId);
   signal.addEventListener('abort', ring);
   return {
     hasRung: () => hasRung,
+    /** Before all is read that was committed. */
     reset: () => {
       hasRung = false;
+      due.delete(ring);
     },
     /** True when woken, false when the time was up first. */
     wait: async (milliseconds: number) => {
@@ -29,7 +76,8 @@ export const makeAlarm = (store: Store, signal: AbortSignal) => {
       return hasRung;
     },
     end: () => {
-      stopListening();
+      streams.delete(ring);
+      due.delete(ring);
       signal.removeEventListener('abort', ring);
     },
   };

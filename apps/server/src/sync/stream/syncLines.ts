@@ -1,6 +1,6 @@
 import { setImmediate, setTimeout } from 'node:timers/promises';
-import { makeKeyedMutex } from '@quorvelane/domain/makeMutex';
 import { isLastStage } from '@quorvelane/domain/syncStages';
+import { makeShares } from '../../limits/makeShares.ts';
 import type { Services } from '../../services.ts';
 import { BAN } from '../../store/placesOf.ts';
 import { type Bucket, type Checkpoint, checkpointsOf, type Operation } from './checkpoints.ts';
@@ -17,6 +17,8 @@ export type StreamRequest = { buckets?: { name: string; after: string }[]; clien
 const LINE_LIMITS = { count: 10_000, bytes: 4_000_000 };
 /** A shorter download is always finished: many small changes would else keep a device from ever being done. */
 const LONG_DOWNLOAD_OPERATIONS = 5000;
+/** Operations and lines that are sent without letting others in between. */
+const RESTED_AFTER = 50;
 const KEEPALIVE_MS = 20_000;
 /** Open pages follow changed rights before the device is busy with the rows that come and go with them. */
 const HEAD_START_MS = 1500;
@@ -24,7 +26,7 @@ const HEAD_START_MS = 1500;
 const FAREWELL_MS = 1000;
 
 /** Whoever opens many streams at once waits for their own. */
-const inTurnOf = makeKeyedMutex();
+const inShareOf = makeShares();
 
 const describeBucket = ({ name, priority, checksum, operations }: Bucket) => ({
   bucket: name,
@@ -72,7 +74,8 @@ export async function* syncLines(
 ): AsyncGenerator<object> {
   const { store, rows } = services;
   const checkpoints = checkpointsOf(store);
-  const alarm = makeAlarm(store, signal);
+  const clientId = request.client_id ?? '';
+  const alarm = makeAlarm(store, clientId, signal);
   const inStages = makeStages();
   const secondsLeft = () => Math.max(0, Math.floor(token.expiresAt - Date.now() / 1000));
   const mayGoOn = () => !signal.aborted && secondsLeft() > 0 && tokenHolds(services, token);
@@ -97,11 +100,12 @@ export async function* syncLines(
   const towards = stepTowards(store);
   const rightsAlone = rightsFirst(store);
   let doRightsLead = false;
+  let unrested = 0;
 
   try {
     while (mayGoOn()) {
       alarm.reset();
-      const checkpoint = checkpoints.read(rows, token, request.client_id ?? '');
+      const checkpoint = checkpoints.read(rows, token, clientId);
       const latest = { ...checkpoint, buckets: inStages(checkpoint.buckets) };
       // A step that was broken off is not taken again: the device may have more of another one already.
       const rights = known && isComplete ? rightsAlone(known, latest) : undefined;
@@ -188,6 +192,14 @@ export async function* syncLines(
     yield { partial_checkpoint_complete: { last_op_id: String(checkpoint.lastOperation), priority: stage } };
   }
 
+  /** Lets other people's requests run, but not between the few rows that a colleague has saved. */
+  async function restAfter(load: number): Promise<void> {
+    unrested += load + 1;
+    if (unrested < RESTED_AFTER) return;
+    unrested = 0;
+    await setImmediate();
+  }
+
   /** Returns false when it was interrupted for something more urgent; called again, it continues where it was. */
   async function* download(checkpoint: Checkpoint): AsyncGenerator<object, boolean> {
     const { buckets, lastOperation } = checkpoint;
@@ -196,14 +208,13 @@ export async function* syncLines(
     for (const stage of stages) {
       for (const bucket of buckets.filter((candidate) => candidate.priority === stage)) {
         for (let after = positions.get(bucket.name) ?? 0; after < bucket.lastOperation; ) {
-          const part = await inTurnOf(token.userId, async () => {
-            if (signal.aborted) return undefined;
-            const read = checkpoints.operations(bucket.id, after, lastOperation, LINE_LIMITS);
-            // Reading a long line and writing it are two steps, so that other people's requests can run in between.
-            await setImmediate();
-            return read;
-          });
+          const part = await inShareOf(token.userId, () =>
+            signal.aborted ? undefined : checkpoints.operations(bucket.id, after, lastOperation, LINE_LIMITS),
+          );
           if (!part) return false;
+          const load = loadOf({ operations: part.operations.length, bytes: part.bytes });
+          // Reading a long line and writing it are two steps, so that other people's requests can run in between.
+          await restAfter(load);
           const next = part.hasMore ? (part.operations.at(-1)?.id ?? after) : lastOperation;
           yield {
             data: {
@@ -218,10 +229,9 @@ export async function* syncLines(
             !isFirstDownload && inSight.has(bucket.name) && part.operations.some(({ kind }) => kind !== 'PUT');
           after = next;
           positions.set(bucket.name, after);
-          const load = loadOf({ operations: part.operations.length, bytes: part.bytes });
           unshown.set(stage, (unshown.get(stage) ?? 0) + load);
           sent += load;
-          await setImmediate();
+          await restAfter(load);
           if (signal.aborted || (sent >= LONG_DOWNLOAD_OPERATIONS && alarm.hasRung())) return false;
         }
       }
