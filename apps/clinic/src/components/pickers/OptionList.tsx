@@ -2,6 +2,7 @@ import type { LegendListRef } from '@legendapp/list/react-native';
 import Search from 'lucide-react-native/icons/search';
 import { type ComponentType, type Ref, useEffect, useId, useMemo, useRef, useState } from 'react';
 import { TextInput, type TextProps, useWindowDimensions, View } from 'react-native';
+import { useIsClinicArriving } from '#/library/data/liveQueries';
 import { Icon } from '../Icon';
 import { LegendList } from '../lists/LegendList';
 import { NothingMatches } from '../lists/NothingMatches';
@@ -116,7 +117,9 @@ export function OptionList({
   const activeDescendant = marked >= 0 ? { 'aria-activedescendant': `${id}-${marked}` } : {};
   const heightOf = (rows: number) => Math.min(rows * itemHeight, height / 2);
   const rows = Math.min(items.length, MOST_ROWS);
-  const isNothingFound = items.length === 0 || (isLoading && items.every(isNewComboboxItem));
+  const isArriving = useIsClinicArriving();
+  // A new one alone is offered at once; but what is still on its way shall not be added again.
+  const isNothingFound = items.length === 0 || ((isLoading || isArriving) && items.every(isNewComboboxItem));
   // What says so takes a row too: below a sheet that has no room for it lies the keyboard.
   const lines = rows + (isNothingFound ? 1 : 0);
   const [mostLines, setMostLines] = useState(lines);

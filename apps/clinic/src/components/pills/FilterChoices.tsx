@@ -1,5 +1,6 @@
 import { type ReactNode, useMemo, useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
+import { useIsClinicArriving } from '#/library/data/liveQueries';
 import { useInitialFocus } from '../layers/initialFocus';
 import { LegendList } from '../lists/LegendList';
 import { NothingMatches } from '../lists/NothingMatches';
@@ -72,10 +73,13 @@ export function FilterChoices<Item>({
   const shownRows = Math.min(rows.length, MOST_ROWS);
   const [mostRows, setMostRows] = useState(shownRows);
   if (shownRows > mostRows) setMostRows(shownRows);
+  const isArriving = useIsClinicArriving();
+  /** Else there is nothing to choose from at all. */
+  const mayMatch = isArriving || search.text !== '';
   const nothing = isNothingFound && (
     <View role="status" className="gap-1 px-4 py-2">
-      <Text className="text-sm text-typography-700">{search.text ? <NothingMatches /> : emptyTitle}</Text>
-      {!search.text && emptySubtitle && <Text className="text-typography-500 text-xs">{emptySubtitle}</Text>}
+      <Text className="text-sm text-typography-700">{mayMatch ? <NothingMatches /> : emptyTitle}</Text>
+      {!mayMatch && emptySubtitle && <Text className="text-typography-500 text-xs">{emptySubtitle}</Text>}
     </View>
   );
   return (

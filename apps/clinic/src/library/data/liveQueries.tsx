@@ -40,23 +40,35 @@ export const useSystem = (): PowerSyncSystem => {
   return system;
 };
 
+const useNullableSystemStatus = (): SystemStatus | undefined => {
+  const system = useNullableSystem();
+  const checker = usePermissionChecker();
+  const [status, setStatus] = useState(() => system?.currentStatus);
+  useEffect(() => {
+    const ended = new AbortController();
+    system?.listenToStatusChange(setStatus, ended.signal);
+    return () => ended.abort();
+  }, [system]);
+  const completeRights = status?.completeRights ?? null;
+  const isComplete = useMemo(() => !checker || isClinicComplete(completeRights, checker), [completeRights, checker]);
+  return useMemo(
+    () => (isComplete ? status : status && { ...status, isFirstSyncCompleted: false }),
+    [status, isComplete],
+  );
+};
+
 /**
  * The state of the user's data. What it says of the first sync holds for the clinic that is open, as far as the user may
  * read it now.
  */
 export const useSystemStatus = (): SystemStatus => {
-  const system = useSystem();
-  const checker = usePermissionChecker();
-  const [status, setStatus] = useState(() => system.currentStatus);
-  useEffect(() => {
-    const ended = new AbortController();
-    system.listenToStatusChange(setStatus, ended.signal);
-    return () => ended.abort();
-  }, [system]);
-  const { completeRights } = status;
-  const isComplete = useMemo(() => !checker || isClinicComplete(completeRights, checker), [completeRights, checker]);
-  return useMemo(() => (isComplete ? status : { ...status, isFirstSyncCompleted: false }), [status, isComplete]);
+  const status = useNullableSystemStatus();
+  if (!status) throw new Error('System context not found');
+  return status;
 };
+
+/** Whether some of the clinic is still on its way to this device. False where nobody is signed in, as in the gallery. */
+export const useIsClinicArriving = (): boolean => useNullableSystemStatus()?.isFirstSyncCompleted === false;
 
 /** Whether the first sync of a priority has completed on this device, now or ever. */
 export const usePrioritySyncStatus = (priority: SyncPriority) => useSystemStatus().prioritySyncCompletion[priority];

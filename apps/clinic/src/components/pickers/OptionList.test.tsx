@@ -1,0 +1,29 @@
+import { act, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { openTestClinic } from '#test/openTestClinic';
+import { ComboBox } from './ComboBox';
+import { newItemText } from './comboboxItem';
+
+const ARRIVING = /قد تظهر نتائج بعد قليل/;
+
+it('says that more may come, beside the offer to add what is not there yet', async () => {
+  const clinic = await openTestClinic();
+  clinic.changeStatus({ isFirstSyncCompleted: false });
+  const newItem = { textValue: () => newItemText('إضافة معالجة')(''), onPress: vi.fn() };
+  const user = await clinic.show(
+    <ComboBox
+      label="المعالجة"
+      items={[]}
+      inputValue=""
+      onInputChange={vi.fn()}
+      newItem={newItem}
+      onSelectionChange={vi.fn()}
+    />,
+  );
+  await user.click(screen.getByRole('combobox'));
+  await screen.findByText(ARRIVING);
+  act(() => clinic.changeStatus({ isFirstSyncCompleted: true }));
+  expect(screen.queryByText(ARRIVING)).toBeNull();
+  screen.getByRole('option', { name: /إضافة معالجة/ });
+  await clinic.close();
+});
