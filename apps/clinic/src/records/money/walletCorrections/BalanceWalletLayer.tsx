@@ -47,7 +47,10 @@ const WITHDRAW: Ability = { on: 'wallet_balancing', action: 'withdraw' };
 const useWalletTotal = ({ organizationId, currency, walletId }: Wallet, isWanted: boolean) => {
   const includeCredits = useWalletIncludeCredits(organizationId);
   const build = useMemo(
-    () => (isWanted ? createBuildWalletTotalQuery({ organizationId, currency, walletId }, includeCredits) : skipToken),
+    () =>
+      isWanted && includeCredits !== undefined
+        ? createBuildWalletTotalQuery({ organizationId, currency, walletId }, includeCredits)
+        : skipToken,
     [isWanted, organizationId, currency, walletId, includeCredits],
   );
   const { data } = useLiveQuery(build, 'wallets:total-to-correct');

@@ -7,7 +7,13 @@ import { useUpdateWalletIncludeCredits, useWalletIncludeCredits } from './useWal
 function Choice() {
   const isIncluded = useWalletIncludeCredits('clinic');
   const { mutate } = useUpdateWalletIncludeCredits('clinic');
-  return <input type="checkbox" checked={isIncluded} onChange={() => mutate(!isIncluded)} />;
+  return <input type="checkbox" checked={isIncluded === true} onChange={() => mutate(!isIncluded)} />;
+}
+
+const seen: (boolean | undefined)[] = [];
+function Reader() {
+  seen.push(useWalletIncludeCredits('clinic'));
+  return seen.at(-1) ? 'included' : null;
 }
 
 afterEach(() => onlineManager.setOnline(true));
@@ -25,5 +31,14 @@ it('is chosen without a network', async () => {
       enabled: isIncluded,
     });
   }
+  await clinic.close();
+});
+
+it('says neither of both before it is read: sums of the wrong kind would be added up', async () => {
+  const clinic = await openTestClinic();
+  await clinic.db.insertInto('organizations').values({ id: 'clinic', created_at: '2026-12-01' }).execute();
+  await clinic.show(<Reader />);
+  await screen.findByText('included');
+  expect(seen).not.toContain(false);
   await clinic.close();
 });

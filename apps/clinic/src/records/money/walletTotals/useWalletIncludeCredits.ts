@@ -10,9 +10,11 @@ import {
 } from './walletCredits';
 
 /** Whether wallets count what patients leave with the clinic when it comes in, not when it is used. */
-export const useWalletIncludeCredits = (organizationId: string): boolean => {
+export const useWalletIncludeCredits = (organizationId: string): boolean | undefined => {
   const build = useMemo(() => createBuildWalletIncludeCreditsQuery(organizationId), [organizationId]);
-  const row = useLiveQuery(build, 'wallets:include-credits').data?.[0];
+  const { data, isLoading } = useLiveQuery(build, 'wallets:include-credits');
+  if (isLoading) return undefined;
+  const row = data?.[0];
   return resolveIncludeCredits(parseStoredIncludeCredits(row?.wallet_include_credits), row?.created_at ?? null);
 };
 

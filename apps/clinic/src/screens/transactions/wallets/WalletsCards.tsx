@@ -20,7 +20,7 @@ const WalletLayers = lazyPart(() => import('./WalletLayers'));
 
 export const useShouldShowAllWalletsCard = () => resolveTransactionTotalsEnabled(useValue(isTransactionTotalsEnabled$));
 
-const WalletsCardsSkeleton = () => (
+export const WalletsCardsSkeleton = () => (
   <View className="h-[104px] items-center justify-center rounded-lg bg-background-100">
     <ActivityIndicator aria-label="جارٍ التحميل" size="small" colorClassName="accent-primary-600" />
   </View>

@@ -24,7 +24,7 @@ import { useWalletIncludeCredits } from '#/records/money/walletTotals/useWalletI
 import { useIsMultiMemberOrg } from '#/records/team/useIsMultiMemberOrg';
 import { type PlainDate, plainDateToDate, Temporal } from '#/utils/plainDates';
 import { useShouldShowWallets } from './useShouldShowWallets';
-import { useShouldShowAllWalletsCard, WalletsCards } from './WalletsCards';
+import { useShouldShowAllWalletsCard, WalletsCards, WalletsCardsSkeleton } from './WalletsCards';
 
 /** Days up to which one asks what lay in the wallets. */
 const AS_OF_PILLS: readonly DatePickerQuickPill[] = [
@@ -164,8 +164,12 @@ function Wallets() {
       {isOpen && isFirstSyncCompleted && (
         <>
           {asOf && <AsOfLine asOf={asOf} onChange={setAsOf} />}
-          {!includeCredits && <Text className="pb-2 text-typography-500 text-xs">{CREDITS_EXCLUDED}</Text>}
-          <WalletsCards asOf={asOf?.toString()} includeCredits={includeCredits} />
+          {includeCredits === false && <Text className="pb-2 text-typography-500 text-xs">{CREDITS_EXCLUDED}</Text>}
+          {includeCredits === undefined ? (
+            <WalletsCardsSkeleton />
+          ) : (
+            <WalletsCards asOf={asOf?.toString()} includeCredits={includeCredits} />
+          )}
         </>
       )}
     </View>
