@@ -33,8 +33,9 @@ export const rightsFirst = perStore((store) => {
     const moving = [...opened, ...shown.buckets.filter(({ name }) => !after.has(name))];
     if (moving.reduce((sum, { operations }) => sum + operations, 0) < MANY_OPERATIONS) return undefined;
 
-    for (const [index, bucket] of shown.buckets.entries()) {
-      const latest = isUserScope(bucket.scope) && next.buckets.find(({ name }) => name === bucket.name);
+    const latestOf = new Map(next.buckets.map((bucket) => [bucket.name, bucket]));
+    for (const bucket of shown.buckets) {
+      const latest = isUserScope(bucket.scope) && latestOf.get(bucket.name);
       if (!latest) continue;
       const first = (kind: string) => selectFirst.get(kind, latest.id, bucket.lastOperation, latest.lastOperation);
       const [withdrawn, granted] = [first('REMOVE'), first('PUT')];
@@ -45,13 +46,13 @@ export const rightsFirst = perStore((store) => {
       // Whoever joins a clinic needs its settings, too.
       if (!withdrawn && !opened.every(({ scope }) => scopes.has(scope))) return undefined;
       const lastOperation = withdrawn && granted ? granted - 1 : latest.lastOperation;
-      const own = at(latest, bucket, shown.lastOperation, lastOperation);
-      return (
-        own && {
-          checkpoint: { ...shown, lastOperation, buckets: shown.buckets.with(index, own) },
-          isPart: !withdrawn,
-        }
-      );
+      // What colleagues saved up to then comes along: the device passes over operations older than what it has applied.
+      const buckets = shown.buckets.map((known) => {
+        const now = latestOf.get(known.name);
+        return now ? at(now, known, shown.lastOperation, lastOperation) : known;
+      });
+      if (!buckets.every((known) => known !== undefined)) return undefined;
+      return { checkpoint: { ...shown, lastOperation, buckets }, isPart: !withdrawn };
     }
     return undefined;
   };

@@ -373,6 +373,8 @@ it('tells of withdrawn and of new rights before the many rows that go and come w
     const isShown = 'checkpoint_complete' in line || (steps.length > 0 && 'partial_checkpoint_complete' in line);
     if (!isShown) continue;
     steps.push(await look());
+    // Colleagues go on working meanwhile.
+    if (steps.length === 1 || steps.length === 4) write('chairs', own);
     if (steps.length === 1) {
       services.store.transaction(() => {
         setRight('patients', 'view', 'deny');
@@ -390,6 +392,7 @@ it('tells of withdrawn and of new rights before the many rows that go and come w
     { patients: 0, mayView: 1, isNew: 1, isAllThere: 0 },
   ]);
   expect(steps.at(-1)).toEqual({ patients: 6000, mayView: 1, isNew: 1, isAllThere: 1 });
+  expect(await device.get('select count(*) as chairs from chairs')).toEqual({ chairs: 2 });
   await close();
 });
 
