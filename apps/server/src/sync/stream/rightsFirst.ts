@@ -10,6 +10,8 @@ type RightsAlone = {
   checkpoint: Checkpoint;
   /** New rights are shown as a part: else the device would take it that it has all that they open. */
   isPart: boolean;
+  /** What the device may no longer have, and gives up later. */
+  leftBehind: readonly Bucket[];
 };
 
 /**
@@ -30,7 +32,8 @@ export const rightsFirst = perStore((store) => {
     const names = (buckets: readonly Bucket[]) => new Set(buckets.map(({ name }) => name));
     const [before, after] = [names(shown.buckets), names(next.buckets)];
     const opened = next.buckets.filter(({ name }) => !before.has(name));
-    const moving = [...opened, ...shown.buckets.filter(({ name }) => !after.has(name))];
+    const leftBehind = shown.buckets.filter(({ name }) => !after.has(name));
+    const moving = [...opened, ...leftBehind];
     if (moving.reduce((sum, { operations }) => sum + operations, 0) < MANY_OPERATIONS) return undefined;
 
     const latestOf = new Map(next.buckets.map((bucket) => [bucket.name, bucket]));
@@ -52,7 +55,7 @@ export const rightsFirst = perStore((store) => {
         return now ? at(now, known, shown.lastOperation, lastOperation) : known;
       });
       if (!buckets.every((known) => known !== undefined)) return undefined;
-      return { checkpoint: { ...shown, lastOperation, buckets }, isPart: !withdrawn };
+      return { checkpoint: { ...shown, lastOperation, buckets }, isPart: !withdrawn, leftBehind };
     }
     return undefined;
   };

@@ -396,6 +396,36 @@ it('tells of withdrawn and of new rights before the many rows that go and come w
   await close();
 });
 
+it('brings what was saved just before a right was withdrawn, also when it is given back at once', async () => {
+  const { organizationId, members } = await server.makeClinic({ huda: ['assistant'] });
+  const own = { organization_id: organizationId };
+  write('patient_profiles', ...many(6000, own));
+  const { services } = server;
+  const setRight = (effect: string) =>
+    services.store.transaction(() =>
+      applyChange(services, null, {
+        table: 'permission_overrides',
+        id: `${organizationId}patients`,
+        row: { ...own, user_id: members.huda.userId, on: 'patients', action: 'view', effect },
+      }),
+    );
+  const { device, control, token, close } = await openEngine(members.huda);
+  const counts: number[] = [];
+  for await (const line of syncLines(services, token, { client_id: 'new' }, new AbortController().signal)) {
+    await control('line_binary', toBson(line));
+    if (!('checkpoint_complete' in line)) continue;
+    counts.push((await device.get<{ count: number }>('select count(*) as count from patient_profiles')).count);
+    if (counts.length === 1) {
+      write('patient_profiles', own);
+      setRight('deny');
+    }
+    if (counts.length === 2) setRight('allow');
+    if (counts.length > 2 && counts.at(-1)) break;
+  }
+  expect(counts.at(-1)).toBe(6001);
+  await close();
+});
+
 it('tidies a log that changes have filled, for devices that are away and in the middle of a download', async () => {
   const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
   const own = { organization_id: organizationId };

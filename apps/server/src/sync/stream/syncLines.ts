@@ -100,6 +100,8 @@ export async function* syncLines(
   const towards = stepTowards(store);
   const rightsAlone = rightsFirst(store);
   let doRightsLead = false;
+  /** Withdrawn buckets that the device still has, since it has only heard of the rights. */
+  let leftBehind: readonly Bucket[] = [];
   let unrested = 0;
 
   try {
@@ -107,15 +109,23 @@ export async function* syncLines(
       alarm.reset();
       const checkpoint = checkpoints.read(rows, token, clientId);
       const latest = { ...checkpoint, buckets: inStages(checkpoint.buckets) };
+      // If one is given back with what colleagues have saved in it, the device drops it first: else it would pass over
+      // operations that are older than what it has applied.
+      const mustGo = ({ name, lastOperation }: Bucket) =>
+        leftBehind.some((bucket) => bucket.name === name && bucket.lastOperation < lastOperation);
+      const wanted = latest.buckets.some(mustGo)
+        ? { ...latest, buckets: latest.buckets.filter((bucket) => !mustGo(bucket)) }
+        : latest;
       // A step that was broken off is not taken again: the device may have more of another one already.
-      const rights = known && isComplete ? rightsAlone(known, latest) : undefined;
+      const rights = known && isComplete && wanted === latest ? rightsAlone(known, latest) : undefined;
       if (doRightsLead && !rights) {
         doRightsLead = false;
         await setTimeout(HEAD_START_MS);
         continue;
       }
       doRightsLead = rights !== undefined;
-      const next: Checkpoint = rights?.checkpoint ?? (known && isComplete ? towards(known, latest) : latest);
+      leftBehind = rights?.leftBehind ?? [];
+      const next: Checkpoint = rights?.checkpoint ?? (known && isComplete ? towards(known, wanted) : wanted);
       isFirstDownload ??=
         next.buckets.reduce((sum, bucket) => sum + (positions.has(bucket.name) ? 0 : loadOf(bucket)), 0) >=
         LONG_DOWNLOAD_OPERATIONS;
