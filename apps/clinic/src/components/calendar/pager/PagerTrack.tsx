@@ -42,7 +42,7 @@ const useUnreachable = (place: PagePlace) => {
     const timer = setTimeout(() => setHasLeft(isAway), isAway ? LEFT_MS : 0);
     return () => clearTimeout(timer);
   }, [isAway]);
-  return isAway && { 'aria-hidden': true, ...(hasLeft && { inert: true, pointerEvents: 'none' as const }) };
+  return { isAway, hasLeft };
 };
 
 type PageProps = Pick<Props, 'pager'> & { place: PagePlace; children: ReactNode };
@@ -57,12 +57,17 @@ const PageInTrack = ({ pager: { slot, position, step, direction }, place, childr
     },
     [ownSlot, toRight],
   );
-  const unreachable = useUnreachable(place);
+  const { isAway, hasLeft } = useUnreachable(place);
   return (
     <Moving by={position} motion={motion} className="absolute inset-0 web:will-change-transform">
-      <View className="flex-1" {...unreachable}>
+      <View
+        className="flex-1"
+        {...(isAway && { 'aria-hidden': true, ...(hasLeft && { inert: true, pointerEvents: 'none' as const }) })}
+      >
         {children}
       </View>
+      {/* Takes the presses on what is just leaving. */}
+      {isAway && !hasLeft && <View className="absolute inset-0" />}
     </Moving>
   );
 };
