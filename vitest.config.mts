@@ -118,13 +118,16 @@ export default defineConfig({
         test: {
           name: 'screens',
           include: ['apps/clinic/src/**/*.test.tsx'],
-          environment: 'jsdom',
+          environment: './apps/clinic/test/noWindow.ts',
+          isolate: false,
           globals: true,
           ...patient,
-          setupFiles: ['tools/waitPatiently.ts', 'apps/clinic/test/setup.ts'],
+          setupFiles: ['apps/clinic/test/openWindow.ts', 'tools/waitPatiently.ts', 'apps/clinic/test/setup.ts'],
+          sequence: { setupFiles: 'list' },
           server: {
             deps: {
-              inline: [/@testing-library/, /lucide/, /react-native/, /uniwind/, /expo/, /@legendapp/],
+              // What keeps a state of its own must be among them: see `openWindow`.
+              inline: [/@testing-library/, /lucide/, /react-native/, /uniwind/, /expo/, /@legendapp/, /@tanstack/],
             },
           },
         },

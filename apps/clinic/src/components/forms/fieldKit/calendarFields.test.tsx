@@ -10,7 +10,7 @@ import { DateOnlyPickerField, DatePickerField, TimePickerField } from './calenda
 import { EnhancedForm, type FormValues } from './EnhancedForm';
 import { Footer } from './FormLayer';
 
-const home = process.env.TZ;
+const home = Intl.DateTimeFormat().resolvedOptions().timeZone;
 beforeEach(() => {
   process.env.TZ = 'Asia/Damascus';
   timeZone$.set('Asia/Damascus');
