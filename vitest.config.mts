@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
-import { join } from 'node:path';
+import { join, relative } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { transformAsync } from '@babel/core';
 import type { Plugin } from 'vite';
@@ -73,15 +73,61 @@ const packageSources = ['apps', 'packages'].flatMap((kind) =>
 );
 
 /**
- * Tests that replace modules, or load them anew, have modules of their own. All others share what their worker has
+ * Tests that replace modules, or load them anew, have a process of their own. All others share one with what it has
  * loaded already, which saves most of the time: each must leave it as it was found.
  */
-const isolatedTests = [...packageSources, 'tools'].flatMap((folder) =>
-  readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
-    .filter((name) => name.endsWith('.test.ts'))
-    .map((name) => `${folder}/${name}`)
-    .filter((path) => /\bvi\.(mock|doMock|resetModules)\(/.test(readFileSync(join(root, path), 'utf8'))),
-);
+const testsThatReplace = (ending: string) =>
+  [...packageSources, 'tools'].flatMap((folder) =>
+    readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
+      .filter((name) => name.endsWith(ending))
+      .map((name) => `${folder}/${name}`)
+      .filter((path) => /\bvi\.(mock|doMock|resetModules)\(/.test(readFileSync(join(root, path), 'utf8'))),
+  );
+const isolatedTests = testsThatReplace('.test.ts');
+const isolatedScreens = testsThatReplace('.test.tsx');
+
+/** What all tests of screens get instead of modules of the application. */
+const testModules: Record<string, string> = {
+  'apps/clinic/src/components/layers/useLayers.ts': 'apps/clinic/test/layers.ts',
+  'apps/clinic/src/library/data/system.ts': 'apps/clinic/test/system.ts',
+};
+const replaceModules: Plugin = {
+  name: 'test-modules',
+  enforce: 'pre',
+  load: (id) => {
+    const own = testModules[relative(root, id)];
+    return own && `export * from ${JSON.stringify(join(root, own))}`;
+  },
+};
+
+const inWindow = (test: object) => ({
+  plugins: [reactNative, worklets, replaceModules],
+  define: { __DEV__: 'false', 'process.env.EXPO_OS': '"web"' },
+  resolve: {
+    // It is CommonJS that requires TypeScript sources, which no test can load.
+    alias: {
+      'expo-router': fileURLToPath(new URL('apps/clinic/test/expo-router.tsx', import.meta.url)),
+      'react-native-svg': fileURLToPath(new URL('apps/clinic/standIns/svg.js', import.meta.url)),
+    },
+    extensions: webFirst,
+    tsconfigPaths: true,
+    mainFields: ['browser', 'module', 'main'],
+  },
+  test: {
+    environment: './apps/clinic/test/noWindow.ts',
+    globals: true,
+    ...patient,
+    setupFiles: ['apps/clinic/test/openWindow.ts', 'tools/waitPatiently.ts', 'apps/clinic/test/setup.ts'],
+    sequence: { setupFiles: 'list' },
+    server: {
+      deps: {
+        // What keeps a state of its own must be among them: see `openWindow`.
+        inline: [/@testing-library/, /lucide/, /react-native/, /uniwind/, /expo/, /@legendapp/, /@tanstack/],
+      },
+    },
+    ...test,
+  },
+});
 
 const inNode = (test: object) => ({
   define: { __DEV__: 'false' },
@@ -102,36 +148,13 @@ export default defineConfig({
         isolate: false,
       }),
       inNode({ name: 'logic-isolated', include: isolatedTests }),
-      {
-        plugins: [reactNative, worklets],
-        define: { __DEV__: 'false', 'process.env.EXPO_OS': '"web"' },
-        resolve: {
-          // It is CommonJS that requires TypeScript sources, which no test can load.
-          alias: {
-            'expo-router': fileURLToPath(new URL('apps/clinic/test/expo-router.tsx', import.meta.url)),
-            'react-native-svg': fileURLToPath(new URL('apps/clinic/standIns/svg.js', import.meta.url)),
-          },
-          extensions: webFirst,
-          tsconfigPaths: true,
-          mainFields: ['browser', 'module', 'main'],
-        },
-        test: {
-          name: 'screens',
-          include: ['apps/clinic/src/**/*.test.tsx'],
-          environment: './apps/clinic/test/noWindow.ts',
-          isolate: false,
-          globals: true,
-          ...patient,
-          setupFiles: ['apps/clinic/test/openWindow.ts', 'tools/waitPatiently.ts', 'apps/clinic/test/setup.ts'],
-          sequence: { setupFiles: 'list' },
-          server: {
-            deps: {
-              // What keeps a state of its own must be among them: see `openWindow`.
-              inline: [/@testing-library/, /lucide/, /react-native/, /uniwind/, /expo/, /@legendapp/, /@tanstack/],
-            },
-          },
-        },
-      },
+      inWindow({
+        name: 'screens',
+        include: ['apps/clinic/src/**/*.test.tsx'],
+        exclude: isolatedScreens,
+        isolate: false,
+      }),
+      inWindow({ name: 'screens-isolated', include: isolatedScreens }),
       inNode({
         name: 'journeys',
         include: ['e2e/**/*.test.ts'],

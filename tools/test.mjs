@@ -40,7 +40,7 @@ const usual = {
   check: { prepare: () => {}, run: check },
   unit: {
     prepare: (database) => database,
-    run: (_, words) => runTests(['logic', 'logic-isolated', 'screens'], {}, words),
+    run: (_, words) => runTests(['logic', 'logic-isolated', 'screens', 'screens-isolated'], {}, words),
   },
   journeys: journeysIn('Chromium'),
 };

@@ -14,7 +14,7 @@ const names = new Set(Reflect.ownKeys(global));
 const { teardown } = await builtinEnvironments.jsdom.setup(global, {});
 
 const { setTimeout, setInterval } = global;
-const timers: NodeJS.Timeout[] = [];
+const timers: ReturnType<typeof setTimeout>[] = [];
 const noting = (start: typeof setTimeout | typeof setInterval) =>
   ((...call: Parameters<typeof setTimeout>) => {
     const timer = start(...call);
