@@ -25,7 +25,7 @@ import { measureMap } from './map.ts';
 import { busiestDoctor, measureMemberAccount, measureMemberAccountOpening } from './memberAccount.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
 import { openBrowser } from './openBrowser.ts';
-import { measureOpening, measureTreatmentForm } from './openings.ts';
+import { measureOpening, measureTreatmentForm, waitForRest } from './openings.ts';
 import { measurePages } from './pages.ts';
 import { measurePatientImport } from './patientImport.ts';
 import { measurePatientLists } from './patientLists.ts';
@@ -183,10 +183,24 @@ const measureReload = async (page: Page) => {
     await new Promise((resolve) => setTimeout(resolve, 3000));
     const startedAt = performance.now();
     await page.reload();
-    await page.getByTestId('patients').waitFor();
+    // Once a frame: a locator looks so seldom that it would add up to half a second.
+    await page.waitForFunction(() => document.querySelector('[data-testid^=patient-row-]'));
     times.push((performance.now() - startedAt) / 1000);
   }
   return times.sort((a, b) => a - b)[2];
+};
+
+/** As a cheap laptop has it. Browsers slow down nothing but the page: its database runs as fast as ever. */
+const SLOWDOWN = 4;
+
+const measureSlowComputer = async (page: Page) => {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
+  const reload = await measureReload(page);
+  await waitForRest(page);
+  const patientPage = await measurePatientPage(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+  return { reload, patientPage };
 };
 
 const main = async () => {
@@ -283,6 +297,7 @@ const main = async () => {
     const calendarGrid = await measureCalendar(context);
     await page.goto('/patients');
     const reload = await measureReload(page);
+    const slow = await measureSlowComputer(page);
 
     printTable([
       { name: 'first page of patients', unit: 'ms', limit: 8, ...patients },
@@ -326,6 +341,8 @@ const main = async () => {
       { name: 'the whole clinic without pictures on the device', unit: 's', value: download.allButPictures },
       { name: 'the whole clinic on the device', unit: 's', value: download.whole },
       { name: 'from reload to the list', unit: 's', limit: 1.2, value: reload },
+      { name: 'from reload to the list, on a slow computer', unit: 's', limit: 3, value: slow.reload },
+      { name: 'a patient opened, on a slow computer', unit: 'ms', limit: 500, value: slow.patientPage },
       {
         name: 'a look for a newer build',
         unit: 'kB',
