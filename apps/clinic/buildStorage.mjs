@@ -70,16 +70,56 @@ const PATCHES = [
   ],
 ];
 
-const patch = (source) => {
-  const imports = HELPERS.map(({ name, file }) => `import { ${name} } from ${JSON.stringify(file)};\n`);
-  let code = imports.join('') + source;
-  for (const [original, faster] of PATCHES) {
+/** What the driver does before it opens a database: each of these steps is answered by another process. */
+const START_PATCHES = [
+  // What closed tabs have left is cleared away later.
+  [
+    `      // @ts-ignore
+      for await (const name of dirHandle.keys()) {`,
+    `      const sessions = dirHandle;
+      const clearAway = async () => {
+      for await (const name of sessions.keys()) {`,
+  ],
+  ['await dirHandle.removeEntry(name, { recursive: true });', 'await sessions.removeEntry(name, { recursive: true });'],
+  [
+    `      }
+
+      // Create our session directory.`,
+    `      }
+      };
+      setTimeout(() => clearAway().catch(() => {}), 5000);
+
+      // Create our session directory.`,
+  ],
+  // Six files were made one after the other.
+  [
+    'for (let i = 0; i < this.options.nTmpFiles; i++) {',
+    'await Promise.all(Array.from({ length: this.options.nTmpFiles }, async (_, i) => {',
+  ],
+  [
+    `        this.unboundTempFiles.add(accessHandle);
+      }`,
+    `        this.unboundTempFiles.add(accessHandle);
+      }));`,
+  ],
+];
+
+const patch = (source, patches) => {
+  let code = source;
+  for (const [original, faster] of patches) {
     if (code.split(original).length !== 2) {
       throw new Error(`The database engine has changed. See in buildStorage.mjs what became of:\n${original}`);
     }
     code = code.replace(original, () => faster);
   }
   return code;
+};
+
+const transform = (code, id) => {
+  if (id.endsWith('/OPFSWriteAheadVFS.js')) return patch(code, START_PATCHES);
+  if (!id.endsWith('/WriteAhead.js')) return;
+  const imports = HELPERS.map(({ name, file }) => `import { ${name} } from ${JSON.stringify(file)};\n`);
+  return imports.join('') + patch(code, PATCHES);
 };
 
 /**
@@ -90,7 +130,7 @@ export const buildStorage = async () => {
   const result = await build({
     configFile: false,
     logLevel: 'error',
-    plugins: [{ name: 'patch', transform: (code, id) => (id.endsWith('/WriteAhead.js') ? patch(code) : undefined) }],
+    plugins: [{ name: 'patch', transform }],
     build: {
       write: false,
       lib: { entry: require.resolve('@journeyapps/wa-sqlite/src/examples/OPFSWriteAheadVFS.js'), formats: ['es'] },

@@ -2,6 +2,7 @@ import { PowerSyncDatabase, WASQLiteVFS, type WebDBAdapter } from '@powersync/we
 import { closeInTime } from './closeInTime';
 import type { CanKeepDatabases, CreateDatabase, ProtectDatabases, RemoveDatabase } from './Database';
 import { keepLogShort } from './keepLogShort';
+import { openReaderAhead } from './openReaderAhead';
 import { openWorker } from './openWorker';
 import { readBesideWrites } from './readBesideWrites';
 import { repeatChanges } from './repeatChanges';
@@ -47,6 +48,12 @@ const sendPlainSettings = (database: WebDBAdapter) => {
 export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => {
   const isFast = isChromium();
   const workers: Worker[] = [];
+  const addWorker = () => {
+    const worker = openWorker(isFast ? WORKER : MENDED_WORKER);
+    workers.push(worker);
+    return worker;
+  };
+  let readerAhead: Worker | undefined;
   const database = new PowerSyncDatabase({
     schema,
     logger,
@@ -54,10 +61,17 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
       dbFilename: fileName,
       additionalReaders: isFast ? READERS : 0,
       vfs: isFast ? WASQLiteVFS.OPFSWriteAheadVFS : WASQLiteVFS.OPFSCoopSyncVFS,
-      worker: () => {
-        const worker = openWorker(isFast ? WORKER : MENDED_WORKER);
-        workers.push(worker);
-        return worker;
+      worker: (options) => {
+        const reader = readerAhead;
+        readerAhead = undefined;
+        if (reader) return reader;
+        // The engine asks first for the connection that writes.
+        if (isFast && workers.length === 0) {
+          void openReaderAhead(options, addWorker, () => database.waitForReady()).then((worker) => {
+            readerAhead = worker;
+          });
+        }
+        return addWorker();
       },
     },
     sync: { worker: WORKER },

@@ -1,0 +1,44 @@
+import { LogLevels } from '@powersync/common';
+import type { ResolvedWebSQLOpenOptions } from '@powersync/web';
+import { createId } from '#/utils/createId';
+
+const hasFile = async (name: string) => {
+  try {
+    return Boolean(await (await navigator.storage.getDirectory()).getFileHandle(name));
+  } catch {
+    return false;
+  }
+};
+
+/**
+ * Opens the connection that reads while the one that writes is still being opened: each first reads the description of
+ * the whole database, and the engine would have them do so one after the other. When it asks this worker, it gets the
+ * connection that is open already. Returns nothing for a database that is still to be made.
+ */
+export const openReaderAhead = async (
+  { dbFilename, vfs, encryptionKey, temporaryStorage, cacheSizeKb }: ResolvedWebSQLOpenOptions,
+  makeWorker: () => Worker,
+  engineIsOpen: () => Promise<void>,
+): Promise<Worker | undefined> => {
+  if (!(await hasFile(dbFilename))) return;
+  const worker = makeWorker();
+  const lockName = `reader-ahead-${createId()}`;
+  const database = {
+    filename: dbFilename,
+    readonly: true,
+    vfs,
+    encryptionKey,
+    temporaryStorage,
+    cacheSizeKb,
+    preparedStatementsCache: 0,
+  };
+  const ask = () => {
+    // As the engine itself asks (by Comlink, which would stop listening there once its own end is no longer used here).
+    const value = { database, logLevel: LogLevels.error, lockName };
+    worker.postMessage({ id: lockName, type: 'APPLY', path: ['connect'], argumentList: [{ type: 'RAW', value }] });
+    return engineIsOpen();
+  };
+  // Once this lock is free, the worker takes it that whoever asked is gone: from then on the engine keeps it open.
+  navigator.locks.request(lockName, ask).catch(() => {});
+  return worker;
+};
