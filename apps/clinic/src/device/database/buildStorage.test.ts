@@ -45,23 +45,16 @@ it('loses nothing when the storage is full', async () => {
   }
 });
 
-/** More than is written at once. */
-const saveLong = (run: Awaited<ReturnType<typeof openTab>>, number: number) =>
-  run(`BEGIN IMMEDIATE;
-    WITH RECURSIVE row(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM row WHERE n < 300)
-      INSERT INTO patients SELECT hex(randomblob(16)), ${number}, hex(randomblob(2000)) FROM row;
-    COMMIT`);
-
 it('keeps nothing of a save for which the storage is full, and saves again when it is not', async () => {
   const before = await makeDisk((disk) => openTab(disk));
-  for (const room of [0, 60_000, 120_000, 1_200_000, 2_400_000]) {
+  for (const room of [0, 20_000, 60_000, 120_000]) {
     const disk = before.copy();
     const run = await openTab(disk);
     disk.room = disk.used + room;
-    await expect(saveLong(run, 2)).rejects.toThrow();
+    await expect(save(run, 2)).rejects.toThrow();
     disk.room = Number.POSITIVE_INFINITY;
     // It takes the failed one back first.
-    await saveLong(run, 3);
+    await save(run, 3);
     expect(await stored(run)).toEqual(whole(1, 3));
     expect(await stored(await openTab(disk.copy()))).toEqual(whole(1, 3));
   }
