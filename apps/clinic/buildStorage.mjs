@@ -6,51 +6,24 @@ import { fileURLToPath, pathToFileURL } from 'node:url';
 import { build } from 'vite';
 
 const require = createRequire(import.meta.url);
-const HELPERS = ['PageMemory', 'JoinedWrites'].map((name) => ({
-  name,
-  file: fileURLToPath(new URL(`./${name}.js`, import.meta.url)),
-}));
+const MEMORY = fileURLToPath(new URL('./PageMemory.js', import.meta.url));
 
 /** What the engine's write-ahead log does for every page, and what it does here instead. */
 const PATCHES = [
-  [
-    'export class WriteAhead {',
-    'export class WriteAhead {\n  #memory = new PageMemory();\n  #frames = new JoinedWrites();',
-  ],
+  ['export class WriteAhead {', 'export class WriteAhead {\n  #memory = new PageMemory();'],
   // Copying a page to memory of its own took ten times as long as writing it. Only the first one is kept.
   [
     'const waOffset = this.#writePage(offset, data.slice());',
     'const waOffset = this.#writePage(offset, offset === 0 ? data.slice() : data.subarray());',
   ],
-  // Each page was two writes to the log, and one to the database.
+  // Each page was two writes.
   [
     `this.#activeHandle.write(headerView, { at: this.#txInProgress.waOffsetEnd }) +
       this.#activeHandle.write(pageData, {
         at: this.#txInProgress.waOffsetEnd + FRAME_HEADER_SIZE,
       });`,
-    'this.#frames.add(this.#activeHandle, this.#txInProgress.waOffsetEnd, headerView, pageData);',
+    'this.#activeHandle.write(this.#memory.join(headerView, pageData), { at: this.#txInProgress.waOffsetEnd });',
   ],
-  [
-    'const accessHandle = this.#waHandles[pageEntry.waSalt1 & 1];',
-    `const accessHandle = this.#waHandles[pageEntry.waSalt1 & 1];
-    const unstored = this.#frames.find(accessHandle, pageEntry.waOffset, pageEntry.pageSize);
-    if (unstored) return unstored;`,
-  ],
-  [
-    'const bytesWritten = this.#activeHandle.write(headerView, {',
-    'this.#frames.store();\n    const bytesWritten = this.#activeHandle.write(headerView, {',
-  ],
-  [
-    'this.#activeHandle.truncate(this.#activeOffset);',
-    'this.#frames.forget();\n    this.#activeHandle.truncate(this.#activeOffset);',
-  ],
-  ['const writtenOffsets = new Set();', 'const writtenOffsets = new Set();\n      const moved = new JoinedWrites();'],
-  [
-    'for (const [offset, pageEntry] of tx.pages) {\n          if (offset < dbFileSize',
-    'for (const [offset, pageEntry] of [...tx.pages].sort(([a], [b]) => a - b)) {\n          if (offset < dbFileSize',
-  ],
-  ['this.#dbHandle.write(pageData, { at: offset });', 'moved.add(this.#dbHandle, offset, pageData);'],
-  ['this.#dbHandle.flush();', 'moved.store();\n      this.#dbHandle.flush();'],
   // Pages that are read, by queries or to be moved to the database, are copied on at once.
   ['const pageData = new Uint8Array(pageEntry.pageSize);', 'const pageData = this.#memory.lend(pageEntry.pageSize);'],
   ['payloadData = new Uint8Array(payloadSize);', 'payloadData = this.#memory.lend(payloadSize);'],
@@ -118,8 +91,7 @@ const patch = (source, patches) => {
 const transform = (code, id) => {
   if (id.endsWith('/OPFSWriteAheadVFS.js')) return patch(code, START_PATCHES);
   if (!id.endsWith('/WriteAhead.js')) return;
-  const imports = HELPERS.map(({ name, file }) => `import { ${name} } from ${JSON.stringify(file)};\n`);
-  return imports.join('') + patch(code, PATCHES);
+  return `import { PageMemory } from ${JSON.stringify(MEMORY)};\n${patch(code, PATCHES)}`;
 };
 
 /**

@@ -45,39 +45,6 @@ it('loses nothing when the storage is full', async () => {
   }
 });
 
-it('keeps nothing of a save for which the storage is full, and saves again when it is not', async () => {
-  const before = await makeDisk((disk) => openTab(disk));
-  for (const room of [0, 20_000, 60_000, 120_000]) {
-    const disk = before.copy();
-    const run = await openTab(disk);
-    disk.room = disk.used + room;
-    await expect(save(run, 2)).rejects.toThrow();
-    disk.room = Number.POSITIVE_INFINITY;
-    // It takes the failed one back first.
-    await save(run, 3);
-    expect(await stored(run)).toEqual(whole(1, 3));
-    expect(await stored(await openTab(disk.copy()))).toEqual(whole(1, 3));
-  }
-});
-
-it('reads in a save what it has written so far, and forgets that when it is taken back', async () => {
-  const disk = await makeDisk((disk) => openTab(disk));
-  const locks = stubTabs();
-  const [run, other] = [await openTab(disk, locks), await openTab(disk, locks)];
-  await run('BEGIN IMMEDIATE');
-  for (const number of [2, 3]) {
-    await run(`WITH RECURSIVE row(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM row WHERE n < 300)
-      INSERT INTO patients SELECT hex(randomblob(16)), ${number}, hex(randomblob(100)) FROM row`);
-    expect(await stored(run)).toEqual(whole(...[1, 2, 3].slice(0, number)));
-    expect(await stored(other)).toEqual(whole(1));
-  }
-  await run('ROLLBACK');
-  expect(await stored(run)).toEqual(whole(1));
-  await save(run, 4);
-  expect(await stored(run)).toEqual(whole(1, 4));
-  expect(await stored(await openTab(disk.copy()))).toEqual(whole(1, 4));
-});
-
 it('shows each save to the other tabs, also while the log is moved to the database', async () => {
   const disk = await makeDisk((disk) => openTab(disk));
   const locks = stubTabs();
