@@ -67,7 +67,7 @@ export const transactionConditions = (filters: TransactionFilters): Condition[] 
   ...given(filters.patientProfileIds, (ids) =>
     anyHolds([
       sql`transactions.patient_profile_id in (${sql.join(ids)})`,
-      // Without the plus, a patient's few rows are found by two small indexes.
+      // Not `isOfTreatmentWith`, which keeps SQLite from the index: a patient's few rows are found by it.
       sql`transactions.treatment_id in (select ${TREATMENT_ID} from treatments
         where patient_profile_id in (${sql.join(ids)}))`,
     ]),

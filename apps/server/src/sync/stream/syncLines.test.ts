@@ -347,17 +347,22 @@ it('lets a device save between the parts of an import, and confirms its own save
   await close();
 });
 
+/** Changes what a member may do, within a transaction. */
+const rightsOf =
+  ({ userId }: TestMember, organizationId: string) =>
+  (on: string, action: string, effect: string) =>
+    applyChange(server.services, null, {
+      table: 'permission_overrides',
+      id: `${organizationId}${on}`,
+      row: { organization_id: organizationId, user_id: userId, on, action, effect },
+    });
+
 it('tells of withdrawn and of new rights before the many rows that go and come with them', async () => {
   const { organizationId, members } = await server.makeClinic({ huda: ['assistant'] });
   const own = { organization_id: organizationId };
   write('patient_profiles', ...many(6000, own));
   const { services } = server;
-  const setRight = (on: string, action: string, effect: string) =>
-    applyChange(services, null, {
-      table: 'permission_overrides',
-      id: `${organizationId}${on}`,
-      row: { ...own, user_id: members.huda.userId, on, action, effect },
-    });
+  const setRight = rightsOf(members.huda, organizationId);
   const { device, control, token, close } = await openEngine(members.huda);
   const look = () =>
     device.get<{ patients: number; mayView: number; isNew: number; isAllThere: number }>(
@@ -401,14 +406,7 @@ it('brings what was saved just before a right was withdrawn, also when it is giv
   const own = { organization_id: organizationId };
   write('patient_profiles', ...many(6000, own));
   const { services } = server;
-  const setRight = (effect: string) =>
-    services.store.transaction(() =>
-      applyChange(services, null, {
-        table: 'permission_overrides',
-        id: `${organizationId}patients`,
-        row: { ...own, user_id: members.huda.userId, on: 'patients', action: 'view', effect },
-      }),
-    );
+  const setRight = rightsOf(members.huda, organizationId);
   const { device, control, token, close } = await openEngine(members.huda);
   const counts: number[] = [];
   for await (const line of syncLines(services, token, { client_id: 'new' }, new AbortController().signal)) {
@@ -417,9 +415,9 @@ it('brings what was saved just before a right was withdrawn, also when it is giv
     counts.push((await device.get<{ count: number }>('select count(*) as count from patient_profiles')).count);
     if (counts.length === 1) {
       write('patient_profiles', own);
-      setRight('deny');
+      services.store.transaction(() => setRight('patients', 'view', 'deny'));
     }
-    if (counts.length === 2) setRight('allow');
+    if (counts.length === 2) services.store.transaction(() => setRight('patients', 'view', 'allow'));
     if (counts.length > 2 && counts.at(-1)) break;
   }
   expect(counts.at(-1)).toBe(6001);

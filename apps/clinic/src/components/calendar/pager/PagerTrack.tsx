@@ -32,10 +32,11 @@ export function PagerTrack({ pager, className = 'flex-1', children }: Props) {
 const LEFT_MS = 350;
 
 /**
- * What keeps a page beside the shown one from hands, keys and readers of the screen. `inert` and `pointerEvents` have a
- * browser style and paint every element of the page anew: they would hold up the animation, and wait until it has left.
+ * Whether a page lies beside the shown one, and whether it is out of sight by now. `inert` and `pointerEvents`, which keep
+ * it from hands, keys and readers of the screen, have a browser style and paint every element of the page anew: they would
+ * hold up the animation, and wait until it has left.
  */
-const useUnreachable = (place: PagePlace) => {
+const useLeaving = (place: PagePlace) => {
   const isAway = useDeferredValue(place !== 0);
   const [hasLeft, setHasLeft] = useState(isAway);
   useEffect(() => {
@@ -57,7 +58,7 @@ const PageInTrack = ({ pager: { slot, position, step, direction }, place, childr
     },
     [ownSlot, toRight],
   );
-  const { isAway, hasLeft } = useUnreachable(place);
+  const { isAway, hasLeft } = useLeaving(place);
   return (
     <Moving by={position} motion={motion} className="absolute inset-0 web:will-change-transform">
       <View
