@@ -4,12 +4,12 @@
  * the server takes it from that clinic only: nobody can occupy it with a row of a clinic of his own.
  */
 
-/** Two groups of digits: no two clinics have them in common. */
+/** Two groups of digits. No two clinics have them in common: their ids are random, and only the server gives them. */
 const CLINICS_PART = 'xxxxxxxx-xxxx'.length;
 
 export const clinicsPartOf = (id: string): string => id.slice(0, CLINICS_PART);
 
-/** Random ids have another version there. */
+/** All others have another version there. */
 export const isDerivedId = (id: string): boolean => id.startsWith('-8', CLINICS_PART);
 
 /** `digits`: the hash of what the row is, as hexadecimal digits. */

@@ -1,2 +1,4 @@
-/** A random UUID: the id of every row that a device makes. */
-export const createId = (): string => globalThis.crypto.randomUUID();
+import { timedId } from '@quorvelane/domain/timedId';
+
+/** The id of every row that a device makes. It tells when: what must not is random altogether. */
+export const createId = (): string => timedId(globalThis.crypto.randomUUID(), Date.now());

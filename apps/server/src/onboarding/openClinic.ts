@@ -92,6 +92,7 @@ export const openClinic = (
   return store.transaction(() => {
     const now = new Date().toISOString();
     const known = openedJustNow(services, userId, openerId, input.name);
+    // Not by the time, as rows have it: see `derivedIds.ts`.
     const id = known?.id ?? randomUUID();
     const place = { organization_id: id, user_id: userId };
     const [preferences] = rows.find('organization_preferences', { organization_id: id });

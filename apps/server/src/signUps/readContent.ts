@@ -6,7 +6,7 @@ import type { Services } from '../services.ts';
 import type { Store } from '../store/store.ts';
 import { isNonsense } from './isNonsense.ts';
 
-/** Ids are random, so the first ones are a fair sample; reading them holds up nobody. */
+/** Ids end at random, so the first ones by their end are a fair sample; reading them holds up nobody. */
 const SAMPLED_PATIENTS = 150;
 const SAMPLED_AMOUNTS = 200;
 const SAMPLED_APPOINTMENTS = 200;
@@ -97,7 +97,8 @@ const selectSample = ({ sqlite }: Store, organizationId: string, limit: number):
         join patient_profile_labels on patient_profile_labels.id = patient_profile_label_id
         where patient_profile_id = patient_profiles.id and created_by_system_for_purpose = 'contact_import'
       ) as isImported
-      from patient_profiles where organization_id = ? limit ?
+      from (select id as sampled from patient_profiles where organization_id = ? order by substr(id, -8) limit ?)
+      cross join patient_profiles on id = sampled
     `)
     .all(organizationId, limit);
 
@@ -121,16 +122,16 @@ export const readContent = async (
   const ids = JSON.stringify(sample.map(({ id }) => id));
   const amounts = sqlite
     .prepare<[string, number], Amount>(`
-      select amount, currency from treatments
-      where patient_profile_id in (select value from json_each(?)) and amount > 0 limit ?
+      select amount, currency from json_each(?) cross join treatments on patient_profile_id = value
+      where amount > 0 limit ?
     `)
     .all(ids, SAMPLED_AMOUNTS);
   await rest(signal);
   const appointmentDays = sqlite
     .prepare<[string, number], string>(`
       select distinct substr(starts_at, 1, 10) from (
-        select starts_at from patient_appointments
-        where patient_profile_id in (select value from json_each(?)) and starts_at is not null limit ?
+        select starts_at from json_each(?) cross join patient_appointments on patient_profile_id = value
+        where starts_at is not null limit ?
       )
     `)
     .pluck()

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { setImmediate } from 'node:timers/promises';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import { timedId } from '@quorvelane/domain/timedId';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import { forgetSteps } from '../test/forgetSteps.ts';
@@ -47,7 +48,7 @@ type Account = {
 };
 
 const write = (table: TableName, row: Row) => {
-  const id = randomUUID();
+  const id = String(row.id ?? randomUUID());
   server.services.rows.write(table, { created_at: iso(NOW), updated_at: iso(NOW), ...row, id } as never);
   return id;
 };
@@ -89,9 +90,16 @@ const score = async (account: Account) => {
       write('patient_profile_labels', { organization_id, created_by_system_for_purpose: 'contact_import' });
     const ids = patients.map((text, index) => {
       const [first_name, ...rest] = text.split(' ');
-      const created_at = iso(at + index * every * 1000);
-      const times = { created_at, updated_at: created_at };
-      const row = { organization_id, first_name, last_name: rest.join(' '), ...times, ...account.patient };
+      const created = at + index * every * 1000;
+      const times = { created_at: iso(created), updated_at: iso(created) };
+      const row = {
+        id: timedId(randomUUID(), created),
+        organization_id,
+        first_name,
+        last_name: rest.join(' '),
+        ...times,
+        ...account.patient,
+      };
       const patient_profile_id = write('patient_profiles', row);
       if (patient_profile_label_id)
         write('patient_profile_label_associations', { patient_profile_id, patient_profile_label_id });
@@ -131,6 +139,11 @@ it.each<[what: string, Account, signals: string[]]>([
   ['a nonsense clinic', { clinic: { name: 'asdkjh clinic' } }, ['org_name_gibberish']],
   ['letters of elsewhere', { clinic: { name: 'Стоматология' } }, ['org_name_script_incoherent']],
   ['nonsense patients', { clinic, patients: NONSENSE }, ['patient_names_gibberish']],
+  [
+    'nonsense after many sensible patients',
+    { clinic, patients: [...repeat(PEOPLE, 160), ...repeat(NONSENSE, 640)] },
+    ['patient_names_gibberish', 'patients_degenerate'],
+  ],
   ['one patient again and again', { clinic, patients: repeat(['تجربة 1', 'تجربة 2'], 12) }, ['patients_degenerate']],
   [
     'patients of the future',
