@@ -5,3 +5,9 @@ export const stableId = (...parts: string[]): string => {
   const hex = createHash('sha256').update(JSON.stringify(parts)).digest('hex');
   return `${hex.slice(0, 8)}-${hex.slice(8, 12)}-8${hex.slice(13, 16)}-8${hex.slice(17, 20)}-${hex.slice(20, 32)}`;
 };
+
+const TIME = 'xxxxxxxx-xxxx'.length;
+
+/** Begins as the id of the row to which it belongs, and so lies where that does: see `timedId`. */
+export const stableIdBeside = (id: string, ...parts: string[]): string =>
+  id.slice(0, TIME) + stableId(id, ...parts).slice(TIME);

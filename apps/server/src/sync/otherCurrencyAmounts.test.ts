@@ -67,6 +67,39 @@ it("keeps a payment in the clinic's other currencies at the rate of its day", ()
   expect(tables).not.toContain('transaction_other_currency_amounts');
 });
 
+it('lays them where their payment lies, and keeps one for each currency, also where it lies elsewhere', () => {
+  const table = 'transaction_other_currency_amounts';
+  const place = '017f22e2-79b0';
+  const [paid, restated] = [place + randomUUID().slice(13), place + randomUUID().slice(13)];
+  const [patient, treatment] = [randomUUID(), randomUUID()];
+  const inEuros = { amount: 8, currency: 'EUR', treatment_id: treatment };
+  const payment = { ...money, ...inEuros, kind: 'paid_by_patient_to_organization' };
+  device.send(
+    ['insert', 'patient_profiles', patient, { organization_id: organizationId, first_name: 'ليان' }],
+    ['insert', 'treatments', treatment, { patient_profile_id: patient, amount: 50, currency: 'EUR' }],
+  );
+  device.send(['insert', 'transactions', paid, money], ['insert', 'transactions', restated, payment]);
+  const find = () => [paid, restated].flatMap((id) => rows.find(table, { transaction_id: id }));
+  const placed = find();
+  expect(placed.map(({ id, currency }) => [id.slice(0, place.length), currency]).sort()).toEqual([
+    [place, 'EUR'],
+    [place, 'SYP_adjusted2026'],
+    [place, 'USD'],
+  ]);
+
+  store.transaction(() => {
+    for (const row of placed) {
+      rows.remove(table, row.id);
+      rows.write(table, { ...row, id: randomUUID() });
+    }
+  });
+  const known = find().map(({ id }) => id);
+  const changes = { amount: 20, currency: 'USD' };
+  device.send(['update', 'transactions', paid, changes], ['update', 'transactions', restated, changes]);
+  expect(find().map(({ id }) => id)).toEqual(known);
+  expect([amountsOf(paid), amountsOf(restated)]).toEqual([{ SYP_adjusted2026: 2000, EUR: 16 }, { USD: 20 }]);
+});
+
 it('never puts a converted amount in the place of money that was counted', () => {
   const id = randomUUID();
   const received = { transaction_id: id, currency: 'EUR', amount: 9 };

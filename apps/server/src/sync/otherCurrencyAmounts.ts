@@ -5,7 +5,7 @@ import { isOfKind, WALLET_TRANSFER_KINDS } from '@quorvelane/domain/transactionK
 import type { AnyRow } from '../store/anyRow.ts';
 import { clinicOf, type ReadRow } from '../store/clinicOf.ts';
 import type { Rows } from '../store/rows.ts';
-import { stableId } from '../store/stableId.ts';
+import { stableIdBeside } from '../store/stableId.ts';
 import { makeConverter } from './makeConverter.ts';
 
 type PricedTable = { amounts: TableName; parentId: string; amount: string; currency: string };
@@ -125,7 +125,7 @@ const makeRenewer = (rows: Rows) => {
       }
       const updatedAt = laterThan(current?.updated_at as string | null);
       rows.write(amounts, {
-        id: current?.id ?? stableId(amounts, after.id, target),
+        id: current?.id ?? stableIdBeside(after.id, amounts, target),
         [parentId]: after.id,
         currency: target,
         amount: converted,

@@ -1,7 +1,7 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { PRICE_CURRENCY_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { Rows } from '../../store/rows.ts';
-import { stableId } from '../../store/stableId.ts';
+import { stableIdBeside } from '../../store/stableId.ts';
 import type { RowChange } from '../applyChange.ts';
 import { makeConverter } from '../makeConverter.ts';
 import type { Draft } from './draft.ts';
@@ -31,9 +31,10 @@ export const restatePayment = (rows: Rows, draft: Draft, change: RowChange): Row
   if (worth === null) return [change];
   if (received) return [restated({ amount: worth })];
   const times = { created_at: payment.created_at, updated_at: payment.updated_at };
+  const [known] = draft.find(table, { transaction_id: change.id, currency: from });
   const beside = { transaction_id: change.id, currency: from, amount, ...times };
   return [
     restated({ amount: worth, preferred_display_currency: from }),
-    { table, id: stableId(table, change.id, from), row: beside as RowChange['row'] },
+    { table, id: known?.id ?? stableIdBeside(change.id, table, from), row: beside as RowChange['row'] },
   ];
 };
