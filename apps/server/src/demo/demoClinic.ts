@@ -33,7 +33,8 @@ import { emailOf, introduce, makeStaff, makeTeam, openAccounts } from './team.ts
 
 export { DEMO_CLINIC, SECOND_CLINIC };
 
-/** The first of `FIRST_PATIENTS`. */
+const [firstPatient, ...nextPatients] = FIRST_PATIENTS;
+/** Found again at each start. */
 const FIRST_PATIENT = stableId('demo', DEMO_CLINIC, 'patient_profiles', '1');
 
 const YEAR = 365;
@@ -80,7 +81,7 @@ const JASMINE = {
     looks: { hour_cycle: 'h12', numbering_system: 'follow_locale' },
   },
   accountHolder: 'رنا الحلبي',
-  firstPatients: FIRST_PATIENTS,
+  firstPatients: [{ ...firstPatient, id: FIRST_PATIENT }, ...nextPatients],
   tasks: TASKS,
 } satisfies Partial<Plan>;
 

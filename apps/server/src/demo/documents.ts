@@ -1,7 +1,6 @@
 import { APP_COLLECTIONS, objectPathOf } from '@quorvelane/domain/fileCollections';
 import type { StoredRow } from '@quorvelane/domain/tables';
-import { stableId } from '../store/stableId.ts';
-import type { Draft, Drafting } from './draft.ts';
+import { type Draft, type Drafting, idMadeAt } from './draft.ts';
 import { encodePng, makeRadiographs } from './drawRadiograph.ts';
 import type { Random } from './random.ts';
 import type { Treatment } from './treatments.ts';
@@ -71,13 +70,14 @@ const addDocument = (
   { id, patient, visits: [at = ''] }: Treatment,
   { name, mime_type, image, isLost }: Paper,
 ) => {
+  const created_at = calendar.after(at, 5);
   const { file, document } = documentRows(
     clinicId,
-    stableId('demo-file', id, name),
+    idMadeAt(created_at, 'demo-file', id, name),
     {
       mime_type,
       size_bytes: random.whole(80_000, 900_000),
-      created_at: calendar.after(at, 5),
+      created_at,
       ...(isLost && { upload_initiated_by_session_id: lostDeviceOf(clinicId) }),
     },
     {

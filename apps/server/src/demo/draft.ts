@@ -1,11 +1,15 @@
 import type { Enum } from '@quorvelane/domain/enums';
 import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
+import { timedId } from '@quorvelane/domain/timedId';
 import { stableId } from '../store/stableId.ts';
 import type { RowChange } from '../sync/applyChange.ts';
 import type { Calendar } from './calendar.ts';
 import type { Country } from './content/countries.ts';
 import { makeRound } from './content/currencies.ts';
 import { makeRandom, type Random } from './random.ts';
+
+/** Like that of a row which a device made then, and the same at each start of the demonstration. */
+export const idMadeAt = (at: string, ...parts: string[]): string => timedId(stableId(...parts), Date.parse(at));
 
 export type Currency = Enum<'Currency'>;
 
@@ -53,8 +57,8 @@ export const makeDraft = (
     add: (table, row) => {
       const count = (counts.get(table) ?? 0) + 1;
       counts.set(table, count);
-      const id = row.id ?? stableId('demo', clinicId, table, String(count));
       const created_at = (row as { created_at?: string }).created_at ?? calendar.at(firstDay, 9 * 60);
+      const id = row.id ?? idMadeAt(created_at, 'demo', clinicId, table, String(count));
       const times = 'updated_at' in describe(table).columns ? { created_at, updated_at: created_at } : { created_at };
       rows.push({ table, id, row: { ...times, ...row, id } as Partial<StoredRow<TableName>> });
       return id;

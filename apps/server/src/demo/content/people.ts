@@ -1,7 +1,7 @@
 import type { Enum } from '@quorvelane/domain/enums';
 
 export type Person = { first_name: string; last_name: string; gender: Enum<'user_gender'> };
-export type KnownPatient = Person & { phones: readonly string[]; note?: string };
+export type KnownPatient = Person & { id?: string; phones: readonly string[]; note?: string };
 
 export type Colleague = Person & {
   key: string;
@@ -27,7 +27,7 @@ export const RECEPTIONIST: Colleague = {
 };
 
 /** The first patients: between them, every way in which a name or a number may surprise a screen or a search. */
-export const FIRST_PATIENTS: readonly KnownPatient[] = [
+export const FIRST_PATIENTS: readonly [KnownPatient, ...KnownPatient[]] = [
   { first_name: 'محمّد', last_name: 'الخطيب', gender: 'm', phones: ['+963933214587'], note: 'حسّاس للبنسلين' },
   { first_name: 'أحمد', last_name: 'العلي', gender: 'm', phones: ['+963944120365', '+963112284190'] },
   { first_name: 'احمد', last_name: 'العلي', gender: 'm', phones: ['+963988417720'] },
