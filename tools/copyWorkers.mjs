@@ -3,15 +3,20 @@ import { join } from 'node:path';
 import { clinic } from './exportApplication.mjs';
 import { root, run } from './run.mjs';
 
-/** Puts the database engine's files beside the pages, and our worker for browsers where the engine's own fails. */
+/** Our workers that use the engine's storage drivers, whose files are named after their content. */
+const WORKERS = { 'databaseWorker.js': 'OPFSCoopSyncVFS', 'checkpointWorker.js': 'OPFSWriteAheadVFS' };
+
+/** Puts the database engine's files beside the pages, and our workers with them. */
 const copyEngine = async () => {
   const folder = join(clinic, 'public/@powersync');
   rmSync(folder, { recursive: true, force: true });
   await run('npx', ['powersync-web', 'copy-assets', '-o', 'public'], { cwd: clinic });
   await run(process.execPath, ['buildStorage.mjs', folder], { cwd: clinic });
-  const storage = readdirSync(folder).find((name) => /^OPFSCoopSyncVFS.*\.js$/.test(name));
-  const worker = readFileSync(join(clinic, 'databaseWorker.js'), 'utf8');
-  writeFileSync(join(folder, 'databaseWorker.js'), worker.replace('OPFSCoopSyncVFS.js', storage));
+  for (const [name, driver] of Object.entries(WORKERS)) {
+    const storage = readdirSync(folder).find((file) => file.startsWith(`${driver}-`) && file.endsWith('.js'));
+    const worker = readFileSync(join(clinic, name), 'utf8');
+    writeFileSync(join(folder, name), worker.replace(`${driver}.js`, storage));
+  }
   copyFileSync(join(clinic, 'src/device/database/GatheredFile.js'), join(folder, 'GatheredFile.js'));
 };
 

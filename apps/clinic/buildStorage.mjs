@@ -45,6 +45,8 @@ const PATCHES = [
 
 /** What the driver does before it opens a database: each of these steps is answered by another process. */
 const START_PATCHES = [
+  // For `checkpointWorker.js`.
+  ['import { WriteAhead } from', 'export { WriteAhead } from "./WriteAhead.js";\nimport { WriteAhead } from'],
   // What closed tabs have left is cleared away later.
   [
     `      // @ts-ignore

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
@@ -58,4 +58,34 @@ it('shows each save to the other tabs, also while the log is moved to the databa
     await vi.waitFor(async () => expect(await stored(reader)).toEqual(whole(...saves)));
   }
   expect(await stored(await openTab(disk.copy()))).toEqual(whole(...saves));
+});
+
+it('has another worker move the log to the database, until it is told to end', async () => {
+  const disk = await makeDisk((disk) => openTab(disk));
+  const run = await openTab(disk, stubTabs());
+  const worker = { setTimeout: () => 0, postMessage: vi.fn(), close: vi.fn(), onmessage: (_: { data: string }) => {} };
+  vi.stubGlobal('self', worker);
+  const source = readFileSync(new URL('../../../checkpointWorker.js', import.meta.url), 'utf8');
+  const file = join(folder, 'checkpointWorker.mjs');
+  writeFileSync(file, source.replace('OPFSWriteAheadVFS.js', 'storage.mjs'));
+  await import(/* @vite-ignore */ pathToFileURL(file).href);
+  worker.onmessage({ data: 'clinic.db' });
+  await vi.waitFor(() => expect(worker.postMessage).toHaveBeenCalled());
+
+  await run('PRAGMA journal_size_limit = 20; PRAGMA wal_autocheckpoint = 0');
+  const saves = [1];
+  const pages: number[] = [];
+  while (saves.length < 7) {
+    await save(run, saves.length + 1);
+    saves.push(saves.length + 1);
+    await new Promise((resolve) => setTimeout(resolve, REST_MS));
+    pages.push(Number((await run('PRAGMA wal_checkpoint(noop)'))[0]?.[0]));
+  }
+  // Of a log that nobody moves, each save makes a longer one.
+  expect(pages).not.toEqual(pages.toSorted((a, b) => a - b));
+  worker.onmessage({ data: 'end' });
+  await vi.waitFor(() => expect(worker.close).toHaveBeenCalled());
+  await run('PRAGMA wal_autocheckpoint = 1');
+  await save(run, 8);
+  expect(await stored(await openTab(disk.copy()))).toEqual(whole(...saves, 8));
 });

@@ -1,4 +1,5 @@
 import { PowerSyncDatabase, WASQLiteVFS, type WebDBAdapter } from '@powersync/web';
+import { checkpointBeside } from './checkpointBeside';
 import { closeInTime } from './closeInTime';
 import type { CanKeepDatabases, CreateDatabase, ProtectDatabases, RemoveDatabase } from './Database';
 import { keepLogShort } from './keepLogShort';
@@ -22,6 +23,7 @@ import { shareTurns } from './shareTurns';
 const WORKER = `/@powersync/worker.js?${process.env.EXPO_PUBLIC_ENGINE_VERSION}`;
 /** The same for the database in browsers other than Chromium. */
 const MENDED_WORKER = '/@powersync/databaseWorker.js';
+const CHECKPOINT_WORKER = '/@powersync/checkpointWorker.js';
 
 /** Beside the connection that writes, where they can read meanwhile. Each is a worker with memory of its own. */
 const READERS = 1;
@@ -48,8 +50,8 @@ const sendPlainSettings = (database: WebDBAdapter) => {
 export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => {
   const isFast = isChromium();
   const workers: Worker[] = [];
-  const addWorker = () => {
-    const worker = openWorker(isFast ? WORKER : MENDED_WORKER);
+  const addWorker = (address = isFast ? WORKER : MENDED_WORKER) => {
+    const worker = openWorker(address);
     workers.push(worker);
     return worker;
   };
@@ -84,6 +86,7 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
     .catch(() => {});
   if (isFast) {
     keepLogShort(database.database);
+    checkpointBeside(database, fileName, () => addWorker(CHECKPOINT_WORKER));
     readBesideWrites(database.database, READERS);
     repeatChanges(database.database);
   } else shareTurns(database.database);

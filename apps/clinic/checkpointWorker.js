@@ -1,0 +1,24 @@
+/*
+ * Moves the write-ahead log into the database (a checkpoint) beside the connection that writes. The build puts it beside
+ * the engine's own files. It is sent the database's name, and ends at the next message.
+ */
+import { WriteAhead } from './OPFSWriteAheadVFS.js';
+
+self.onmessage = async ({ data: name }) => {
+  const folder = await navigator.storage.getDirectory();
+  const [database, ...logs] = await Promise.all(
+    [name, `${name}-wa0`, `${name}-wa1`].map(async (file) =>
+      (await folder.getFileHandle(file)).createSyncAccessHandle({ mode: 'readwrite-unsafe' }),
+    ),
+  );
+  // From now on it hears of each write, and makes a checkpoint once a log is full.
+  const writeAhead = new WriteAhead(name, database, logs);
+  await writeAhead.ready();
+  self.onmessage = () =>
+    // Ended in the middle of a checkpoint, it would leave a log that nobody empties.
+    navigator.locks.request(`${name}#ckpt`, () => {
+      writeAhead.close();
+      self.close();
+    });
+  self.postMessage('ready');
+};
