@@ -27,16 +27,18 @@ const PATCHES = [
   // Pages that are read, by queries or to be moved to the database, are copied on at once.
   ['const pageData = new Uint8Array(pageEntry.pageSize);', 'const pageData = this.#memory.lend(pageEntry.pageSize);'],
   ['payloadData = new Uint8Array(payloadSize);', 'payloadData = this.#memory.lend(payloadSize);'],
-  // The checksum was added up in two properties, which took ten times as long as in two variables.
+  // The checksum took ten times as long in properties and unsigned numbers, which aren't added as integers.
   [
     `for (let i = 0; i < words.length; i += 2) {
       this.s0 = (this.s0 + words[i] + this.s1) >>> 0;
       this.s1 = (this.s1 + words[i + 1] + this.s0) >>> 0;
     }`,
-    `let [s0, s1] = [this.s0, this.s1];
-    for (let i = 0; i < words.length; i += 2) {
-      s0 = (s0 + words[i] + s1) | 0;
-      s1 = (s1 + words[i + 1] + s0) | 0;
+    `const integers = new Int32Array(words.buffer, words.byteOffset, words.length);
+    let s0 = this.s0 | 0;
+    let s1 = this.s1 | 0;
+    for (let i = 0; i < integers.length; i += 2) {
+      s0 = (((s0 + integers[i]) | 0) + s1) | 0;
+      s1 = (((s1 + integers[i + 1]) | 0) + s0) | 0;
     }
     this.s0 = s0 >>> 0;
     this.s1 = s1 >>> 0;`,

@@ -22,7 +22,7 @@ const stagesOf = (inStages: ReturnType<typeof makeStages>, ...buckets: Bucket[])
 it('cuts a long download into stages, newest first, and never moves a bucket that the device knows', () => {
   const inStages = makeStages();
   const last = lastStageOf(3);
-  const visits = [2022, 2023, 2024, 2025].map((year) => bucket(`${year}`, 3, 4000, year));
+  const visits = [2022, 2023, 2024, 2025].map((year) => bucket(`${year}`, 3, 8000, year));
   const known = { 2022: last, 2023: last, 2024: last - 1, 2025: last - 1 };
   expect(stagesOf(inStages, ...visits)).toEqual(known);
 

@@ -2,8 +2,12 @@ import { lastStageOf, STAGES_OF_A_PRIORITY } from '@quorvelane/domain/syncStages
 import { BAN, isUserScope } from '../../store/placesOf.ts';
 import type { Bucket } from './checkpoints.ts';
 
-/** A device can put these in their place within half a second. Smaller stages would have it write much of its database anew. */
-const STAGE_OPERATIONS = 8000;
+/**
+ * A device can put as many in their place within half a second. Smaller stages would have it write much of its database
+ * anew. Patients and pictures come in smaller ones all the same: people wait for them.
+ */
+const STAGE_OPERATIONS = 16_000;
+const AWAITED_OPERATIONS: Readonly<Record<number, number>> = { 1: 8000, 4: 8000 };
 
 const BYTES_OF_AN_OPERATION = 1000;
 
@@ -45,7 +49,8 @@ export const makeStages = () => {
         .sort((a, b) => yearOf(a) - yearOf(b));
       const total = fresh.reduce((sum, bucket) => sum + loadOf(bucket), 0);
       // Any two neighbours hold more than one stage may: a very large clinic needs longer ones, to get by with all.
-      const limit = Math.max(STAGE_OPERATIONS, (2 * total) / (STAGES_OF_A_PRIORITY - 2));
+      const usual = AWAITED_OPERATIONS[priority] ?? STAGE_OPERATIONS;
+      const limit = Math.max(usual, (2 * total) / (STAGES_OF_A_PRIORITY - 2));
       let stage = lastStageOf(priority);
       let load = 0;
       for (const bucket of fresh) {
