@@ -137,6 +137,30 @@ it('draws the shown page first and those beside it half a day at a time; one tha
   expect(idsDrawn()).toEqual(['2a']);
 });
 
+it('opens what lies under a press while its page still glides in', () => {
+  vi.useFakeTimers();
+  const onBlockPress = vi.fn();
+  const [shown, next] = [pageAt(0), pageAt(1, item('first', 0, 2), item('second', 1, 2))] as const;
+  const { rerender } = render(view({ page: shown, neighbours: { previous: pageAt(-1), next }, onBlockPress }));
+  rerender(view({ page: next, neighbours: { previous: shown, next: pageAt(2) }, onBlockPress }));
+  act(() => vi.advanceTimersByTime(100));
+
+  const block = screen.getByRole('button', { name: 'item first' });
+  const moved = block.closest<HTMLElement>('[style*=translate]')?.style.transform ?? '';
+  const distance = Number(/translate\((.+?)px/.exec(moved)?.[1]);
+  expect(Math.abs(distance)).toBeGreaterThan(50);
+  const point = (type: string) => {
+    // The first of two days lies at the right.
+    const event = new MouseEvent(type, { bubbles: true, clientX: 300 + distance, clientY: 250, buttons: 1, detail: 1 });
+    fireEvent(block, Object.assign(event, { pointerType: 'mouse', isPrimary: true }));
+  };
+  point('pointerdown');
+  act(() => vi.advanceTimersByTime(80));
+  point('pointerup');
+  point('click');
+  expect(onBlockPress.mock.calls.map(([{ id }]) => id)).toEqual(['first']);
+});
+
 it('opens at its first time, and goes wherever it is asked to, once', () => {
   const visibleTimeRange = { startMinute: 7 * 60, endMinute: 20 * 60 };
   const props = { initialScrollTime: [12, 0], visibleTimeRange } as const;

@@ -8,6 +8,7 @@ import type { GridListener } from './gridInput.types';
 /** Of a grid that is scrolled by 100, and whose upper left corner lies at 20, 50. */
 const setUp = () => {
   const listener = {
+    down: vi.fn(),
     isHandle: vi.fn(() => false),
     hold: vi.fn(() => true),
     pick: vi.fn(() => 'move' as const),

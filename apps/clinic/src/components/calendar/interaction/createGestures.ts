@@ -36,6 +36,7 @@ export const createGestures = (listener: GridListener, scrollY: () => number) =>
     hand.start = touch;
     hand.corner = { x: touch.absoluteX - touch.x, y: touch.absoluteY - touch.y + scrollY() };
     hand.pressedAt = Date.now();
+    listener.down();
   };
 
   const pick = (pull?: PanGesture) => {

@@ -41,6 +41,8 @@ const setUp = ({ spans = [visit], grid, actions: others }: Changes = {}) => {
     scrollY: 640,
     viewportWidth: 700,
     viewportHeight: 480,
+    slot: 0,
+    getPagesAt: () => 0,
     layout: layOutPage({ page: { axis, spans }, heightOfOneMinute: 4 / 3 }),
     ...grid,
   };
@@ -310,6 +312,40 @@ it('opens a block also when the mouse trembles, but not when it brings the block
   press(10.55);
   expect(actions.onBlockPress.mock.calls).toEqual([[visit]]);
   expect(actions.onTimeMove).not.toHaveBeenCalled();
+});
+
+it.each(['ltr', 'rtl'] as const)('presses what lay under the pointer while the page glided in (%s)', (direction) => {
+  const { hand, actions, geometry } = setUp({ grid: { direction, slot: 3 } });
+  const press = (x: number, tremble = 0) => {
+    const at = { x: direction === 'ltr' ? x : 700 - x, y: 200 };
+    // 210 points are left when the pointer comes down, and none when it is let go.
+    geometry.getPagesAt = () => 2.7;
+    hand.down();
+    geometry.getPagesAt = () => 3;
+    if (!tremble) return hand.tap(at, 'mouse');
+    hand.pick(at, 'mouse');
+    hand.drop({ ...at, x: at.x + tremble });
+  };
+  press(450);
+  press(450, 5);
+  expect(actions.onBlockPress.mock.calls).toEqual([[visit], [visit]]);
+  expect(actions.onTimeMove).not.toHaveBeenCalled();
+  press(240);
+  expect(actions.onSelect.mock.calls).toEqual([[cells(0, 10.5, 11), false]]);
+  // There the former page was leaving.
+  press(150);
+  press(150, 5);
+  expect(actions.onSelect).toHaveBeenCalledOnce();
+});
+
+it('drops what was picked up from a gliding page where the pointer is', () => {
+  const { hand, actions, geometry, at } = setUp({ grid: { slot: 3, getPagesAt: () => 2.7 } });
+  hand.down();
+  hand.pick(at([4.5, 10.5]), 'mouse');
+  geometry.getPagesAt = () => 3;
+  hand.drag(at([5.5, 10.5]));
+  hand.drop(at([5.5, 10.5]));
+  expect(actions.onTimeMove.mock.calls).toEqual([['visit', time(5, 10), visit]]);
 });
 
 it('only ends what is pending with a press beside it', () => {

@@ -27,8 +27,22 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
   let pointerAt: ViewportPoint = { x: 0, y: 0 };
   /** Where a mouse came down that hasn't really left since; null after that, and for fingers. */
   let pressedAt: ViewportPoint | null = null;
+  /** Where the pages stood when the pointer came down; undefined once it means them at rest. */
+  let pagesAt: number | undefined;
   /** The height of a row when two fingers came down. */
   let pinchedFrom: number | null = null;
+
+  const pressedPlace = (at: ViewportPoint) => placeAt(at, geometry(), pagesAt);
+
+  /** A hand that trembles moves nothing, though the page glides on under it. */
+  const draggedPlace = (at: ViewportPoint) => {
+    if (pressedAt && Math.hypot(at.x - pressedAt.x, at.y - pressedAt.y) > PRESS_DISTANCE) pressedAt = null;
+    return pressedAt ? pressedPlace(at) : placeAt(at, geometry());
+  };
+
+  /** Beside the shown page, where another one is just leaving, there is nothing to select. */
+  const canSelect = ({ column }: GridPlace) =>
+    actions().onSelect !== undefined && column >= 0 && column < geometry().numColumns;
 
   const gripOf = (block: PlacedBlock | undefined, place: GridPlace, pointer: GridPointer): Grip | null => {
     if (!block) return null;
@@ -57,7 +71,7 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
 
   const begin = (place: GridPlace, pointer: GridPointer): Drag | null => {
     const grip = gripAt(place, pointer);
-    if (!grip) return actions().onSelect ? selectCells(grid, place) : null;
+    if (!grip) return canSelect(place) ? selectCells(grid, place) : null;
     const handle = dragged(grip, pointer);
     const { block } = grip;
     const { id } = block.span;
@@ -79,7 +93,7 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
       const contentHeight = (lastVisibleRow - firstVisibleRow) * cellHeight;
       const scrollY = scrollAt(pointerAt.y, { viewportHeight, scrollY: from, contentHeight }, now);
       if (scrollY !== null) actions().scrollTo(scrollY);
-      own.follow(placeAt(pointerAt, geometry()));
+      own.follow(draggedPlace(pointerAt));
       onNextFrame(step);
     };
     onNextFrame(step);
@@ -107,7 +121,7 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
 
   const tap = (at: ViewportPoint, pointer: GridPointer) => {
     if (actions().dismissPending?.()) return;
-    const place = placeAt(at, geometry());
+    const place = pressedPlace(at);
     const grip = gripAt(place, pointer);
     const chosen = findBlock(geometry().layout, calendar$.chosenBlock.peek());
     if (pointer !== 'mouse' && chosen) {
@@ -117,20 +131,26 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
     }
     if (grip) return press(grip.block, pointer);
     calendar$.hoveredCell.set(null);
-    actions().onSelect?.(halfHourAt(place, geometry()), false);
+    if (canSelect(place)) actions().onSelect?.(halfHourAt(place, geometry()), false);
   };
 
   return {
+    down: () => {
+      pagesAt = geometry().getPagesAt();
+    },
     isHandle: (at) => {
-      const grip = gripAt(placeAt(at, geometry()), 'touch');
+      const grip = gripAt(pressedPlace(at), 'touch');
       return Boolean(grip?.handle && dragged(grip, 'touch'));
     },
 
     hold: (at, inWindow) => {
-      const block = findBlockAt(placeAt(at, geometry()), geometry());
+      // Pages that still glided have come to rest under the finger.
+      pagesAt = undefined;
+      const place = pressedPlace(at);
+      const block = findBlockAt(place, geometry());
       if (!block) {
         calendar$.chosenBlock.set(null);
-        return Boolean(actions().onSelect);
+        return canSelect(place);
       }
       const { span } = block;
       if (actions().blockRules(span).isReadOnly) return false;
@@ -140,7 +160,7 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
     },
 
     pick: (at, pointer) => {
-      const place = placeAt(at, geometry());
+      const place = pressedPlace(at);
       drag = begin(place, pointer);
       if (!drag) return null;
       pointerAt = at;
@@ -152,13 +172,12 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
     },
     drag: (at) => {
       pointerAt = at;
-      if (pressedAt && Math.hypot(at.x - pressedAt.x, at.y - pressedAt.y) > PRESS_DISTANCE) pressedAt = null;
-      drag?.follow(placeAt(at, geometry()));
+      drag?.follow(draggedPlace(at));
     },
     drop: (at) => {
       const dropped = drag;
       end();
-      const isDone = dropped?.drop(placeAt(at, geometry()));
+      const isDone = dropped?.drop(draggedPlace(at));
       // The hand of whoever is in a hurry isn't still while it presses.
       if (isDone === false && pressedAt) tap(pressedAt, 'mouse');
     },
@@ -190,7 +209,8 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
       stepped.drop({ column: at.column + by.column, row });
     },
     menu: (at, inWindow) => {
-      const block = findBlockAt(placeAt(at, geometry()), geometry());
+      const grid = geometry();
+      const block = findBlockAt(placeAt(at, grid, grid.getPagesAt()), grid);
       const { onBlockLongPress, blockRules } = actions();
       if (!block || !onBlockLongPress || blockRules(block.span).isReadOnly) return false;
       onBlockLongPress(block.span, inWindow);
@@ -216,8 +236,8 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
       const place = placeAt(at, geometry());
       calendar$.pointer.set({ x: place.column * geometry().cellWidth, y: place.row * geometry().cellHeight });
       const grip = gripAt(place, 'mouse');
-      const canSelect = !grip && actions().onSelect !== undefined;
-      const cell = canSelect
+      const isFree = !grip && canSelect(place);
+      const cell = isFree
         ? { ...pointToCell({ x: place.column, y: place.row }, inCells(geometry())), lane: laneAt(place, geometry()) }
         : null;
       if (!isSame(calendar$.hoveredCell.peek(), cell)) calendar$.hoveredCell.set(cell);
@@ -225,7 +245,7 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
       const isOpen = choose(grip?.block);
       const handle = grip?.handle && dragged(grip, 'mouse');
       if (handle) return handle === 'move' ? 'move' : 'ns-resize';
-      return canSelect || isOpen ? 'pointer' : 'default';
+      return isFree || isOpen ? 'pointer' : 'default';
     },
   };
 };

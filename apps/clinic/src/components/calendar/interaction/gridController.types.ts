@@ -12,6 +12,9 @@ export type GridGeometry = GridState & {
   scrollY: number;
   viewportWidth: number;
   viewportHeight: number;
+  /** The number of the shown page, and the one at which the pages stand: they differ while these glide. */
+  slot: number;
+  getPagesAt: () => number;
   /** The shown page. */
   layout: PageLayout;
   lanes?: FixedLanes;

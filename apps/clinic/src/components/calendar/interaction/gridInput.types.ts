@@ -19,6 +19,8 @@ export type GridCursor = 'default' | 'pointer' | 'move' | 'ns-resize';
  * swipes; only one that rested first, or began at a handle, drags.
  */
 export type GridListener = {
+  /** A pointer comes down. It presses what lies under it now, also if that glides on until it is let go. */
+  down: () => void;
   /** Whether a finger drags from here without having rested. */
   isHandle: (at: ViewportPoint) => boolean;
   /** A finger rested. False if what follows is no drag. */

@@ -6,8 +6,11 @@ import type { BlockMark, ViewportPoint } from './gridInput.types';
 /** In columns from the start edge and rows from midnight, with their fractions: so it stays right when zoomed. */
 export type GridPlace = { column: number; row: number };
 
-export const placeAt = (at: ViewportPoint, grid: GridGeometry): GridPlace => ({
-  column: (grid.direction === 'rtl' ? grid.viewportWidth - at.x : at.x) / grid.cellWidth,
+/** On the shown page, while the pages stand at `pagesAt`; else as it will be once they are at rest. */
+export const placeAt = (at: ViewportPoint, grid: GridGeometry, pagesAt = grid.slot): GridPlace => ({
+  column:
+    (grid.direction === 'rtl' ? grid.viewportWidth - at.x : at.x) / grid.cellWidth +
+    (pagesAt - grid.slot) * grid.numColumns,
   row: grid.firstVisibleRow + (grid.scrollY + at.y) / grid.cellHeight,
 });
 

@@ -105,6 +105,7 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
     startedAt = event.timeStamp;
     pointer = pointerType === 'touch' || pointerType === 'pen' ? pointerType : 'mouse';
     mode = 'undecided';
+    listener.down();
     // A quick flick may be told of only once more.
     swiped = [{ x: start.x, time: startedAt }];
     isOnHandle = pointer !== 'mouse' && listener.isHandle(from(start));

@@ -72,6 +72,8 @@ export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
       scrollY: scroll.getOffset(),
       viewportWidth: gridWidth,
       viewportHeight,
+      slot: pager.slot,
+      getPagesAt: () => pager.position.get(),
       layout: shownLayout.current,
       lanes: page.lanes,
       minHeight: laneRules?.minHeight,
