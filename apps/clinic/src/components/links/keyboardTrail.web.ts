@@ -1,7 +1,7 @@
 import { observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
-import { usePathname } from 'expo-router';
 import { useEffect, useRef } from 'react';
+import { usePagePath } from '#/library/lists/urlState/address';
 
 /** A list that comes back is read from the device first. */
 const RETURN_DEADLINE_MS = 2000;
@@ -54,7 +54,7 @@ const leadBack = (way: Trail) => {
 export const useArrivalOfKeyboard = (isShown: boolean): object | undefined => {
   const heading = useRef<HTMLElement>(null);
   const cameBy = useRef<Trail>(undefined);
-  const pathname = usePathname();
+  const pathname = usePagePath();
   const trail = useValue(trail$);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the page stays the same while its tabs change the address

@@ -1,4 +1,5 @@
-import { type Href, usePathname, useSegments } from 'expo-router';
+import type { Href } from 'expo-router';
+import { usePagePath } from '#/library/lists/urlState/address';
 
 /** The path that a link leads to: a pattern such as "/patients/[id]" with its parameters filled in. */
 export const pathOf = (href: Href): string => {
@@ -10,16 +11,11 @@ export const pathOf = (href: Href): string => {
   });
 };
 
-export const isLinkActive = (href: Href | undefined, pathname: string, segments: readonly string[]) => {
+export const isLinkActive = (href: Href | undefined, pathname: string) => {
   if (!href) return false;
   const target = pathOf(href);
-  if (pathname === target || pathname.startsWith(`${target}/`)) return true;
-  return target.startsWith('./') && segments.at(-1) === target.slice(2);
+  return pathname === target || pathname.startsWith(`${target}/`);
 };
 
 /** Whether a link leads to the screen that is shown, or to one above it. */
-export const useIsLinkActive = (href: Href | undefined) => {
-  const pathname = usePathname();
-  const segments: string[] = useSegments();
-  return isLinkActive(href, pathname, segments);
-};
+export const useIsLinkActive = (href: Href | undefined) => isLinkActive(href, usePagePath());

@@ -1,5 +1,6 @@
-import { type Href, usePathname, useSegments } from 'expo-router';
+import type { Href } from 'expo-router';
 import { useState } from 'react';
+import { usePagePath } from '#/library/lists/urlState/address';
 import { isLinkActive } from '../links/useIsLinkActive';
 
 type Tab = { key: string; href?: Href };
@@ -9,10 +10,9 @@ type Tab = { key: string; href?: Href };
  * stay as they are.
  */
 export const useShownTab = (tabs: readonly Tab[], defaultKey: string) => {
-  const pathname = usePathname();
-  const segments: string[] = useSegments();
+  const pathname = usePagePath();
   const [chosen, choose] = useState(defaultKey);
-  const named = tabs.find(({ href }) => isLinkActive(href, pathname, segments))?.key ?? chosen;
+  const named = tabs.find(({ href }) => isLinkActive(href, pathname))?.key ?? chosen;
   if (named !== chosen) choose(named);
   const index = Math.max(
     0,

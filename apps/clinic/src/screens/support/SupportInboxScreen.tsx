@@ -114,10 +114,7 @@ function Inbox() {
         </View>
       )}
       {isTouch && rows.length > 0 && isAvailable && (
-        <MultipleFab
-          screenKey={SCREEN_KEY}
-          primary={{ icon: Plus, label: NEW_TICKET, placement: 'bottom left', onPress: begin }}
-        />
+        <MultipleFab primary={{ icon: Plus, label: NEW_TICKET, placement: 'bottom left', onPress: begin }} />
       )}
       <FabSlot />
     </SettingsPage>

@@ -1,9 +1,9 @@
 import { observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
-import { act, renderHook, waitFor } from '@testing-library/react';
+import { act, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { timeZone$ } from '#/library/locale/deviceLocale';
-import { EmbeddedAddress, PageAddress } from './address';
+import { EmbeddedAddress, PageAddress, usePagePath } from './address';
 import { createListParser, parseAsString, parseDateOnlyStringAsDateISOString } from './parsers';
 import { useUrlState } from './useUrlState';
 
@@ -40,6 +40,28 @@ it('narrows a page that its layout draws, also while another page has the addres
   expect(result.current[0].status).toEqual(['done']);
   act(() => address$.set({ pathname: '/patients/rana', params: {} }));
   expect(result.current[0].status).toBeNull();
+});
+
+const drawn = vi.fn();
+function Page() {
+  drawn();
+  return usePagePath();
+}
+
+it('does not draw a covered page again for the addresses of others', () => {
+  const open = (pathname: string) => act(() => address$.set({ pathname, params: {} }));
+  open('/patients/rana/documents');
+  render(
+    <PageAddress basePath="/patients/rana">
+      <Page />
+    </PageAddress>,
+  );
+  drawn.mockClear();
+  open('/patients/rana-2/treatments');
+  open('/appointments');
+  expect(drawn).not.toHaveBeenCalled();
+  open('/patients/rana/appointments');
+  expect(screen.getByText('/patients/rana/appointments')).toBeTruthy();
 });
 
 it('leaves the address to the page beside a panel', () => {

@@ -20,6 +20,25 @@ export const useAddress = (): Address => {
   return useContext(AddressContext) ?? { params, setParams, isFocused };
 };
 
+const PagePathContext = createContext<string | null>(null);
+
+/**
+ * The path of the address, for whatever may stand on a page with a `PageAddress`. Browsers keep the pages that others
+ * cover: their own path stays the same there, so that they aren't drawn again with each new address.
+ */
+export const usePagePath = (): string =>
+  // biome-ignore lint/correctness/useHookAtTopLevel: nothing moves into such a page, or out of it
+  useContext(PagePathContext) ?? usePathname();
+
+/** The path of the address, or while another page has it, what it was last below `basePath`. */
+export const useLastPathBelow = (basePath: string): string => {
+  const pathname = usePathname();
+  const [last, setLast] = useState(basePath);
+  if (!`${pathname}/`.startsWith(`${basePath}/`)) return last;
+  if (last !== pathname) setLast(pathname);
+  return pathname;
+};
+
 type PageProps = {
   /** The address with which those of all the page's tabs begin. */
   basePath: string;
@@ -45,12 +64,17 @@ export function PageAddress({ basePath, children }: PageProps) {
     },
     [router],
   );
-  const isFocused = `${usePathname()}/`.startsWith(`${basePath}/`);
+  const path = useLastPathBelow(basePath);
+  const isFocused = path === usePathname();
   const [last, setLast] = useState<RouteParams>({});
   if (isFocused && last !== current) setLast(current);
   const params = isFocused ? current : last;
   const address = useMemo(() => ({ params, setParams, isFocused }), [params, setParams, isFocused]);
-  return <AddressContext.Provider value={address}>{children}</AddressContext.Provider>;
+  return (
+    <AddressContext.Provider value={address}>
+      <PagePathContext.Provider value={path}>{children}</PagePathContext.Provider>
+    </AddressContext.Provider>
+  );
 }
 
 /** For a page that stands beside another one, to which the address belongs. */

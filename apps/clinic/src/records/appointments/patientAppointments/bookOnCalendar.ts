@@ -1,6 +1,7 @@
-import { type Href, usePathname, useRouter } from 'expo-router';
+import { type Href, useRouter } from 'expo-router';
 import CalendarDays from 'lucide-react-native/icons/calendar-days';
 import { useCallback } from 'react';
+import { usePagePath } from '#/library/lists/urlState/address';
 import { ADD_APPOINTMENTS } from '../appointmentAbilities';
 
 export const BOOKING_FOR_PATIENT_ID_PARAM = 'bookingForPatientId';
@@ -15,7 +16,7 @@ export const BOOK_ON_CALENDAR = {
 };
 
 /** False on a page that stands beside the calendar. */
-export const useIsBookOnCalendarUseful = () => !usePathname().startsWith('/appointments');
+export const useIsBookOnCalendarUseful = () => !usePagePath().startsWith('/appointments');
 
 export type Booking = {
   patientId: string;

@@ -1,8 +1,8 @@
 import { phoneSupportsReminders } from '@quorvelane/phone/phoneNumbers';
-import { Slot, usePathname } from 'expo-router';
+import { Slot } from 'expo-router';
 import { useMemo } from 'react';
 import { useOwnRoutes } from '#/components/panels/useOwnRoutes';
-import { PageAddress } from '#/library/lists/urlState/address';
+import { PageAddress, useLastPathBelow } from '#/library/lists/urlState/address';
 import { usePatientId } from '#/records/patients/PatientIdProvider';
 import { isTreatmentDetailPathname } from './isTreatmentDetailPathname';
 import { PatientsContent } from './PatientsContent';
@@ -11,13 +11,15 @@ import { PatientsContent } from './PatientsContent';
 // the first patient who is opened would have to wait for them.
 phoneSupportsReminders('+963944000000');
 
+// Kept, like the page below.
+const ROUTES = <Slot />;
+
 /** The patient whom the address names; a treatment of theirs has the whole page to itself. */
 export function Patients() {
   const patientId = usePatientId();
   const basePath = `/patients/${patientId}`;
   const hasOwnRoutes = useOwnRoutes('patientId', patientId);
-  const pathname = usePathname();
-  const isTreatment = isTreatmentDetailPathname(pathname) && pathname.startsWith(`${basePath}/`);
+  const isTreatment = isTreatmentDetailPathname(useLastPathBelow(basePath));
   // Whoever was opened before is still there, and is not drawn again with each address.
   const page = useMemo(
     () => (
@@ -30,7 +32,7 @@ export function Patients() {
   return (
     <>
       {!isTreatment && page}
-      {hasOwnRoutes && <Slot />}
+      {hasOwnRoutes && ROUTES}
     </>
   );
 }
