@@ -3,13 +3,14 @@ import type { FabProps } from './Fab';
 
 const SLOTS = ['primary', 'secondary1', 'secondary2'] as const;
 export type FabSlotKey = (typeof SLOTS)[number];
-type Fabs = Readonly<Record<FabSlotKey, FabProps | null>>;
+export type FabRegistration = FabProps & { screenKey?: string };
+type Fabs = Readonly<Record<FabSlotKey, FabRegistration | null>>;
 
 const NONE: Fabs = { primary: null, secondary1: null, secondary2: null };
 export const fabSlotKeys = SLOTS;
 
 type Actions = {
-  setFab: (slot: FabSlotKey, registration: FabProps | null) => void;
+  setFab: (slot: FabSlotKey, registration: FabRegistration | null) => void;
   setSlotHeight: (height: number) => void;
   setOffset: (id: string, value: number | null | undefined) => void;
 };

@@ -48,7 +48,7 @@ export function FabSlot() {
       )}
       style={placement.startsWith('top') ? { marginTop: offset } : { marginBottom: offset }}
     >
-      {shown.map(({ slot, fab }) => (
+      {shown.map(({ slot, fab: { screenKey: _, ...fab } }) => (
         <Fab key={slot} {...fab} />
       ))}
     </View>

@@ -1,7 +1,6 @@
 import { useIsFocused } from 'expo-router';
 import { useEffect, useId, useRef } from 'react';
-import type { FabProps } from './Fab';
-import { type FabSlotKey, useFabActions } from './FabProvider';
+import { type FabRegistration, type FabSlotKey, useFabActions } from './FabProvider';
 
 const isSameRecord = (a: object | null, b: object | null) => {
   if (a === null || b === null) return a === b;
@@ -10,7 +9,7 @@ const isSameRecord = (a: object | null, b: object | null) => {
 };
 
 /** Shows a floating button for as long as the calling screen is in front. */
-export const useFab = (slot: FabSlotKey, registration: FabProps | null) => {
+export const useFab = (slot: FabSlotKey, registration: FabRegistration | null) => {
   const { setFab } = useFabActions();
   const isFocused = useIsFocused();
   // Compared by content: a new but equal object at each render is no change.

@@ -14,6 +14,7 @@ export const pathOf = (href: Href): string => {
 export const isLinkActive = (href: Href | undefined, pathname: string) => {
   if (!href) return false;
   const target = pathOf(href);
+  if (target.startsWith('./')) return pathname.endsWith(target.slice(1));
   return pathname === target || pathname.startsWith(`${target}/`);
 };
 

@@ -114,7 +114,10 @@ function Inbox() {
         </View>
       )}
       {isTouch && rows.length > 0 && isAvailable && (
-        <MultipleFab primary={{ icon: Plus, label: NEW_TICKET, placement: 'bottom left', onPress: begin }} />
+        <MultipleFab
+          screenKey={SCREEN_KEY}
+          primary={{ icon: Plus, label: NEW_TICKET, placement: 'bottom left', onPress: begin }}
+        />
       )}
       <FabSlot />
     </SettingsPage>

@@ -2,7 +2,7 @@ import type { Ability } from '@quorvelane/domain/permissions';
 import ArrowUpRight from 'lucide-react-native/icons/arrow-up-right';
 import Banknote from 'lucide-react-native/icons/banknote';
 import { ButtonIcon, type ButtonProps, ButtonText } from '#/components/Button';
-import type { FabProps } from '#/components/floating/Fab';
+import type { FabRegistration } from '#/components/floating/FabProvider';
 import { MultipleFab } from '#/components/floating/MultipleFab';
 import { ProtectedButton } from '#/components/permissions/ProtectedButton';
 import { useIsAtLeast, useIsTouch } from '#/components/viewport';
@@ -28,7 +28,7 @@ export function ExpenseAndPaymentTriggers(props: Props) {
 }
 
 /** What is refused floats nowhere: there would be no room to say why. */
-const useFab = (given: Trigger | undefined, look: typeof EXPENSE): FabProps | undefined => {
+const useFab = (given: Trigger | undefined, look: typeof EXPENSE): FabRegistration | undefined => {
   const isAllowed = useCanAll(given ? [given.ability] : []).ok;
   if (!given || !isAllowed) return undefined;
   // People come for either: no icon alone says which it is.

@@ -134,6 +134,7 @@ function FloatingButtons({ ref, addBlockedTime }: ButtonsProps) {
   if (!primary) return null;
   return (
     <MultipleFab
+      screenKey="appointments"
       primary={{ ...primary, placement }}
       secondary1={appointment && more ? { ...more, placement, className: RARER } : undefined}
     />

@@ -2,7 +2,7 @@ import Banknote from 'lucide-react-native/icons/banknote';
 import Plus from 'lucide-react-native/icons/plus';
 import type { Ref } from 'react';
 import type { View } from 'react-native';
-import type { FabProps } from '#/components/floating/Fab';
+import type { FabRegistration } from '#/components/floating/FabProvider';
 import { MultipleFab } from '#/components/floating/MultipleFab';
 import { useIsLeftOut } from '#/components/permissions/refusedOnce';
 import { isForLackOfRight } from '#/library/permissions/pickPrimaryReason';
@@ -23,7 +23,7 @@ export function TreatmentsFab({ onAdd, addRef }: Props) {
   useIsLeftOut(!canAdd && isForLackOfRight(reasons));
   const { ok: canPay } = useCan(ADD_PAYMENTS);
   const { open: takePayment } = usePatientQuickPayment();
-  const addFab: FabProps | undefined = canAdd
+  const addFab: FabRegistration | undefined = canAdd
     ? {
         ref: addRef,
         icon: Plus,
@@ -33,7 +33,7 @@ export function TreatmentsFab({ onAdd, addRef }: Props) {
         testID: 'add-treatment-button',
       }
     : undefined;
-  const payFab: FabProps | undefined = canPay
+  const payFab: FabRegistration | undefined = canPay
     ? {
         icon: Banknote,
         label: TAKE_PAYMENT_LABEL,
