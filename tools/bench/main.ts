@@ -339,7 +339,7 @@ const main = async () => {
       { name: 'first page of patients while the rest arrives', unit: 'ms', limit: 10, value: download.pageMeanwhile },
       { name: 'longest wait of a save while the rest arrives', unit: 's', limit: 1, value: download.saveMeanwhile },
       { name: 'the whole clinic without pictures on the device', unit: 's', value: download.allButPictures },
-      { name: 'the whole clinic on the device', unit: 's', value: download.whole },
+      { name: 'the whole clinic on the device', unit: 's', limit: 65, value: download.whole },
       { name: 'from reload to the list', unit: 's', limit: 1.2, value: reload },
       { name: 'from reload to the list, on a slow computer', unit: 's', limit: 3, value: slow.reload },
       { name: 'a patient opened, on a slow computer', unit: 'ms', limit: 500, value: slow.patientPage },
