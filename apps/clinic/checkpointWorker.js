@@ -4,7 +4,7 @@
  */
 import { WriteAhead } from './OPFSWriteAheadVFS.js';
 
-self.onmessage = async ({ data: name }) => {
+const begin = async (name) => {
   const folder = await navigator.storage.getDirectory();
   const [database, ...logs] = await Promise.all(
     [name, `${name}-wa0`, `${name}-wa1`].map(async (file) =>
@@ -21,4 +21,13 @@ self.onmessage = async ({ data: name }) => {
       self.close();
     });
   self.postMessage('ready');
+};
+
+self.onmessage = ({ data: name }) => {
+  begin(name).catch((error) => {
+    // Only what is thrown outside of a promise is told to the page.
+    setTimeout(() => {
+      throw error;
+    });
+  });
 };

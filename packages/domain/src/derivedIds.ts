@@ -9,7 +9,7 @@ const CLINICS_PART = 'xxxxxxxx-xxxx'.length;
 
 export const clinicsPartOf = (id: string): string => id.slice(0, CLINICS_PART);
 
-/** All others have another version there. */
+/** What devices make at random has another version there. */
 export const isDerivedId = (id: string): boolean => id.startsWith('-8', CLINICS_PART);
 
 /** `digits`: the hash of what the row is, as hexadecimal digits. */

@@ -1,4 +1,4 @@
 import { timedId } from '@quorvelane/domain/timedId';
 
-/** The id of every row that a device makes. It tells when: what must not is random altogether. */
+/** The id of every row that a device makes. It shows when it was made: where nobody may know, take `crypto.randomUUID`. */
 export const createId = (): string => timedId(globalThis.crypto.randomUUID(), Date.now());

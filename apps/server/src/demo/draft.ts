@@ -8,7 +8,7 @@ import type { Country } from './content/countries.ts';
 import { makeRound } from './content/currencies.ts';
 import { makeRandom, type Random } from './random.ts';
 
-/** Like that of a row which a device made then, and the same at each start of the demonstration. */
+/** Like that of a row which a device made then. The same time and parts always give the same. */
 export const idMadeAt = (at: string, ...parts: string[]): string => timedId(stableId(...parts), Date.parse(at));
 
 export type Currency = Enum<'Currency'>;

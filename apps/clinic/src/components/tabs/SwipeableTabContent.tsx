@@ -213,7 +213,7 @@ type PageProps = {
   page: RefObject<View | null>;
 };
 
-/** Drawn again only when something of it changes: each new address has the tabs themselves drawn, also of covered pages. */
+/** Drawn again only when something of it changes: each new address of the page has the tabs themselves drawn. */
 const TabPage = memo(({ tab: { Component }, isShown, headerInset, collapsible, collapse, page }: PageProps) => {
   const listProps = useListDrive(isShown, collapse, page);
   const { headerOffset } = collapse;

@@ -50,6 +50,6 @@ it('leaves checkpoints to another worker for as long as much is downloaded', asy
 it('goes on as before where the worker does not start', async () => {
   const { own, download } = open((worker) => worker.onerror?.({} as ErrorEvent));
   await download(900_000);
-  await download();
+  await new Promise((resolve) => setTimeout(resolve));
   expect(own).toEqual({ writer: '1', reader: '1' });
 });
