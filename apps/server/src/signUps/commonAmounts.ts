@@ -1,7 +1,7 @@
 import { DAY_MS } from '@quorvelane/domain/durations';
 import { rest } from '../jobs/inSteps.ts';
 import { perStore } from '../store/perStore.ts';
-import type { Amount } from './readContent.ts';
+import { type Amount, sampleOf } from './sampleOf.ts';
 
 /** Clinics have random ids, so the first ones are a fair sample; of each only so many treatments: none decides alone. */
 const SAMPLED = 20_000;
@@ -13,31 +13,21 @@ const SHARE = 0.999;
 const KNOWN_FOR_MS = DAY_MS;
 
 /** In each currency the price below which 999 of 1,000 treatments on the platform lie, looked up once a day. */
-export const commonAmountsOf = perStore(({ sqlite }) => {
-  const clinicAfter = sqlite
+export const commonAmountsOf = perStore((store) => {
+  const clinicAfter = store.sqlite
     .prepare<[string], string>('select id from organizations where id > ? order by id limit 1')
     .pluck();
-  const patientsBefore = sqlite
-    .prepare<[string, string, number], string>(
-      'select id from patient_profiles where organization_id = ? and id < ? order by id desc limit ?',
-    )
-    .pluck();
-  const amountsOf = sqlite.prepare<[string, number], Amount>(`
-    select amount, currency from json_each(?) cross join treatments on patient_profile_id = value
-    where amount > 0 limit ?
-  `);
+  const { patients, amounts: amountsOf } = sampleOf(store);
 
-  /** The newest patients first: they pay today's prices. */
   async function* sampleClinic(clinic: string, signal: AbortSignal): AsyncGenerator<Amount[], void, void> {
-    let patients = ['~'];
+    const ids = patients(clinic, SAMPLED_OF_CLINIC);
     let count = 0;
-    do {
-      patients = patientsBefore.all(clinic, patients.at(-1) ?? '', PATIENTS_AT_ONCE);
-      const amounts = amountsOf.all(JSON.stringify(patients), AMOUNTS_AT_ONCE);
+    for (let start = 0; start < ids.length && count < SAMPLED_OF_CLINIC; start += PATIENTS_AT_ONCE) {
+      await rest(signal);
+      const amounts = amountsOf(ids.slice(start, start + PATIENTS_AT_ONCE), AMOUNTS_AT_ONCE);
       count += amounts.length;
       yield amounts;
-      await rest(signal);
-    } while (patients.length === PATIENTS_AT_ONCE && count < SAMPLED_OF_CLINIC);
+    }
   }
 
   let limits = new Map<string, number>();

@@ -5,8 +5,9 @@ import { rest } from '../jobs/inSteps.ts';
 import type { Services } from '../services.ts';
 import type { Store } from '../store/store.ts';
 import { isNonsense } from './isNonsense.ts';
+import { type Amount, sampleOf } from './sampleOf.ts';
 
-/** Ids end at random, so the first ones by their end are a fair sample; reading them holds up nobody. */
+/** So few that reading them holds up nobody. */
 const SAMPLED_PATIENTS = 150;
 const SAMPLED_AMOUNTS = 200;
 const SAMPLED_APPOINTMENTS = 200;
@@ -22,8 +23,6 @@ type Patient = Pick<
   StoredRow<'patient_profiles'>,
   'id' | 'first_name' | 'last_name' | 'date_of_birth' | 'created_at' | 'updated_at'
 > & { isImported: 0 | 1 };
-
-export type Amount = { amount: number; currency: string };
 
 /** What stands in a clinic, counted in a sample: nothing of it names a patient. */
 export type Content = {
@@ -88,19 +87,18 @@ const judgePatients = (sample: readonly Patient[], patients: number) => {
   };
 };
 
-const selectSample = ({ sqlite }: Store, organizationId: string, limit: number): Patient[] =>
-  sqlite
-    .prepare<[string, number], Patient>(`
-      select id, substr(first_name, 1, ${LONGEST_NAME}) as first_name, substr(last_name, 1, ${LONGEST_NAME}) as last_name,
-        date_of_birth, created_at, updated_at, exists (
+const selectSample = (store: Store, organizationId: string, limit: number): Patient[] =>
+  store.sqlite
+    .prepare<[string], Patient>(`
+      select patient_profiles.id, substr(first_name, 1, ${LONGEST_NAME}) as first_name,
+        substr(last_name, 1, ${LONGEST_NAME}) as last_name, date_of_birth, created_at, updated_at, exists (
         select 1 from patient_profile_label_associations
         join patient_profile_labels on patient_profile_labels.id = patient_profile_label_id
         where patient_profile_id = patient_profiles.id and created_by_system_for_purpose = 'contact_import'
       ) as isImported
-      from (select id as sampled from patient_profiles where organization_id = ? order by substr(id, -8) limit ?)
-      cross join patient_profiles on id = sampled
+      from json_each(?) as sampled cross join patient_profiles on patient_profiles.id = sampled.value
     `)
-    .all(organizationId, limit);
+    .all(JSON.stringify(sampleOf(store).patients(organizationId, limit)));
 
 /** Reads little at a time, however large the clinic is. */
 export const readContent = async (
@@ -110,6 +108,7 @@ export const readContent = async (
 ): Promise<Content> => {
   const { sqlite } = store;
   const sample = selectSample(store, organizationId, SAMPLED_PATIENTS);
+  const ids = sample.map(({ id }) => id);
   await rest(signal);
   const patients = sqlite
     .prepare<[string, number], number>(
@@ -119,13 +118,7 @@ export const readContent = async (
     .get(organizationId, MOST_COUNTED);
   const judged = judgePatients(sample, patients ?? 0);
   await rest(signal);
-  const ids = JSON.stringify(sample.map(({ id }) => id));
-  const amounts = sqlite
-    .prepare<[string, number], Amount>(`
-      select amount, currency from json_each(?) cross join treatments on patient_profile_id = value
-      where amount > 0 limit ?
-    `)
-    .all(ids, SAMPLED_AMOUNTS);
+  const amounts = sampleOf(store).amounts(ids, SAMPLED_AMOUNTS);
   await rest(signal);
   const appointmentDays = sqlite
     .prepare<[string, number], string>(`
@@ -135,7 +128,7 @@ export const readContent = async (
       )
     `)
     .pluck()
-    .all(ids, SAMPLED_APPOINTMENTS);
+    .all(JSON.stringify(ids), SAMPLED_APPOINTMENTS);
   await rest(signal);
   const storedBytes = sqlite
     .prepare<[string, number], number>(

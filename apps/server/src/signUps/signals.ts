@@ -4,8 +4,9 @@ import { countryName } from '@quorvelane/domain/places/countryName';
 import { detectCountryFromPhone, phoneSupportsReminders } from '@quorvelane/phone/phoneNumbers';
 import type { ReviewSignal, RiskBand } from '@quorvelane/superadmin-db/signUpReviews';
 import { isNonsense } from './isNonsense.ts';
-import type { Amount, Content } from './readContent.ts';
+import type { Content } from './readContent.ts';
 import { BURST_SIZE, type Facts } from './readFacts.ts';
+import type { Amount } from './sampleOf.ts';
 import { MOST_NEIGHBOURS } from './signUps.ts';
 import { isThrowaway } from './throwawayDomains.ts';
 

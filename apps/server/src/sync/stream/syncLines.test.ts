@@ -347,23 +347,24 @@ it('lets a device save between the parts of an import, and confirms its own save
   await close();
 });
 
-/** Changes what a member may do, within a transaction. */
-const rightsOf =
-  ({ userId }: TestMember, organizationId: string) =>
-  (on: string, action: string, effect: string) =>
-    applyChange(server.services, null, {
-      table: 'permission_overrides',
-      id: `${organizationId}${on}`,
-      row: { organization_id: organizationId, user_id: userId, on, action, effect },
-    });
-
-it('tells of withdrawn and of new rights before the many rows that go and come with them', async () => {
+/** The device of an assistant whose clinic has 6,000 patients. */
+const openAssistant = async () => {
   const { organizationId, members } = await server.makeClinic({ huda: ['assistant'] });
   const own = { organization_id: organizationId };
   write('patient_profiles', ...many(6000, own));
+  /** Within a transaction. */
+  const setRight = (on: string, action: string, effect: string) =>
+    applyChange(server.services, null, {
+      table: 'permission_overrides',
+      id: `${organizationId}${on}`,
+      row: { ...own, user_id: members.huda.userId, on, action, effect },
+    });
+  return { own, setRight, ...(await openEngine(members.huda)) };
+};
+
+it('tells of withdrawn and of new rights before the many rows that go and come with them', async () => {
   const { services } = server;
-  const setRight = rightsOf(members.huda, organizationId);
-  const { device, control, token, close } = await openEngine(members.huda);
+  const { own, setRight, device, control, token, close } = await openAssistant();
   const look = () =>
     device.get<{ patients: number; mayView: number; isNew: number; isAllThere: number }>(
       `select (select count(*) from patient_profiles) as patients,
@@ -402,12 +403,8 @@ it('tells of withdrawn and of new rights before the many rows that go and come w
 });
 
 it('brings what was saved just before a right was withdrawn, also when it is given back at once', async () => {
-  const { organizationId, members } = await server.makeClinic({ huda: ['assistant'] });
-  const own = { organization_id: organizationId };
-  write('patient_profiles', ...many(6000, own));
   const { services } = server;
-  const setRight = rightsOf(members.huda, organizationId);
-  const { device, control, token, close } = await openEngine(members.huda);
+  const { own, setRight, device, control, token, close } = await openAssistant();
   const counts: number[] = [];
   for await (const line of syncLines(services, token, { client_id: 'new' }, new AbortController().signal)) {
     await control('line_binary', toBson(line));
