@@ -13,7 +13,7 @@ import { reviewSetsOf, type StoredSlot } from './reviewSets.ts';
 const TAG_LETTERS = 'abcdefghjkmnpqrstuvwxyz23456789';
 const makeTag = () => Array.from({ length: 6 }, () => TAG_LETTERS[randomInt(TAG_LETTERS.length)]).join('');
 
-type Wishes = Pick<z.output<typeof createAppReviewSetSchema>, 'label' | 'store' | 'markets'> & ReviewStory;
+type SetOptions = Pick<z.output<typeof createAppReviewSetSchema>, 'label' | 'store' | 'markets'> & ReviewStory;
 
 /**
  * Opens the accounts of a new set, a password hash for each slot, and leaves its clinics to a job; gives its id. The
@@ -21,7 +21,7 @@ type Wishes = Pick<z.output<typeof createAppReviewSetSchema>, 'label' | 'store' 
  */
 export const createSet = (
   services: Services,
-  { markets, ...wishes }: Wishes,
+  { markets, ...options }: SetOptions,
   passwordHashes: readonly string[],
   requestedBy: string,
 ): string => {
@@ -59,7 +59,7 @@ export const createSet = (
     }));
     return { slot, organizations, personas };
   });
-  reviewSetsOf(store).add({ ...wishes, id, tag, markets, specVersion: SPEC_VERSION, slots });
+  reviewSetsOf(store).add({ ...options, id, tag, markets, specVersion: SPEC_VERSION, slots });
   jobsOf(store).add({ kind: 'app_review', requested_by: requestedBy, input: null }, id);
   return id;
 };

@@ -8,7 +8,7 @@ import { reviewSetsOf, type StoredSlot } from './reviewSets.ts';
 
 const STALE_AFTER_MS = 5 * MINUTE_MS;
 
-/** Whether nothing moves: neither the job nor, while it has to wait its turn, the one that is being done. */
+/** Whether the job is stuck. One that waits its turn is if the one that is being done doesn't move. */
 const isStale = ({ store }: Services, job: Job): boolean => {
   if (isFinalStatus(job.status)) return false;
   const inWork = job.status === 'queued' ? (jobsOf(store).next() ?? job) : job;

@@ -4,7 +4,7 @@ import type { AppReviewMarket, AppReviewPreview } from '@quorvelane/superadmin-d
 import { draftReviewClinic, type ReviewStory } from './draftReviewClinic.ts';
 import { clinicsFor, MARKETS, membershipsOf, PERSONAS } from './reviewPlan.ts';
 
-/** Others are served in between. */
+/** After so long, others are served. */
 const STEP_MS = 10;
 
 const draftPreview = async (markets: readonly AppReviewMarket[], story: ReviewStory): Promise<AppReviewPreview> => {
@@ -39,4 +39,4 @@ const inTurn = makeMutex();
  * What a slot will hold. The figures are exact: its clinics are made up as for a set, only that nothing is written. One
  * after the other: the steps of twenty previews would add up for everybody who is served in between.
  */
-export const previewSet: typeof draftPreview = (...wishes) => inTurn(() => draftPreview(...wishes));
+export const previewSet: typeof draftPreview = (...args) => inTurn(() => draftPreview(...args));

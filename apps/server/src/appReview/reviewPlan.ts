@@ -9,7 +9,7 @@ export const SPEC_VERSION = 1;
 
 type Market = {
   country: Country;
-  /** What a service costs there that costs a dollar in Damascus: a price that nobody wonders at, not the rate. */
+  /** The local price of a service that costs a dollar in Damascus: what is usual there, not the exchange rate. */
   unitsPerDollar: number;
   city: { city: string; latitude: number; longitude: number };
   phone: string;
@@ -113,7 +113,10 @@ export type PlannedClinic = Pick<AppReviewClinic, 'key' | 'name' | 'city' | 'mar
   key: ClinicKey;
 };
 
-/** One clinic a market, the largest first. A single market also gets an empty one: so the application looks at first. */
+/**
+ * One clinic for each market, the largest first. A single market also gets an empty one, to show how the application
+ * looks at first.
+ */
 export const clinicsFor = ([first, ...others]: readonly AppReviewMarket[]): PlannedClinic[] => {
   if (!first) return [];
   const kinds: [ClinicKey, AppReviewMarket][] =

@@ -12,7 +12,7 @@ type StoredPersona = Omit<AppReviewPersona, 'exists' | 'lastSignInAt'> & { userI
 export type StoredSlot = { slot: number; organizations: StoredClinic[]; personas: StoredPersona[] };
 
 export type ReviewSet = {
-  /** Its job has the same. */
+  /** Also the id of the job that makes the set. */
   id: string;
   tag: string;
   label: string;
@@ -21,14 +21,16 @@ export type ReviewSet = {
   seed: string;
   anchorDate: string;
   specVersion: number;
-  /** As they were made: a later version may make others. */
+  /** Kept as they were made, since a later version may make others. */
   slots: StoredSlot[];
   revokedAt: string | null;
 };
 
 type SetRow = { id: string; revoked_at: string | null; details: string };
 
-/** The sets of clinics and accounts for those who judge the application in the stores. How far one is, its job says. */
+/**
+ * The sets of clinics and accounts for those who judge the application in the stores. A set's job says how far it is.
+ */
 export const reviewSetsOf = perStore(({ sqlite }) => {
   const select = sqlite.prepare<[string], SetRow>('select * from app_review_sets where id = ?');
   const insert = sqlite.prepare('insert into app_review_sets (id, details) values (?, ?)');

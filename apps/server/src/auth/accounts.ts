@@ -30,7 +30,7 @@ export type Account = {
 };
 
 export type NewAccount = {
-  /** For one that must be found again if the server ends meanwhile. */
+  /** Chosen beforehand by work that must find the account again after a restart. */
   id?: string;
   email?: string;
   phone?: string;
@@ -65,13 +65,13 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
       phone_confirmed_at = @phone_confirmed_at, updated_at = @updated_at
     where id = @id
   `);
-  // By the addresses' index alone.
+  // Reads only the index of addresses, not the table.
   const countByDomain = sqlite
     .prepare<{ domain: string }, number>(`
       select count(*) from accounts where substr(email, -1 - length(@domain)) in ('@' || @domain, '.' || @domain)
     `)
     .pluck();
-  // All that the sign-in service keeps of an account goes with it.
+  // Foreign keys take along all else that the sign-in service keeps of the account.
   const removeAccount = sqlite.prepare('delete from accounts where id = ?');
   const updatePassword = sqlite.prepare('update accounts set password_hash = ?, updated_at = ? where id = ?');
 
@@ -104,7 +104,7 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
   const sessions = makeSessions({ store, rows, origin, findAccount, describe });
 
   /**
-   * The one way an account comes into being: at once, so that it can be part of a transaction. `signUp` is given when the
+   * Every account is made here, synchronously, so that it can be part of a transaction. `signUp` is given when the
    * person makes it themselves: only then may the gate refuse their address.
    */
   const addAccount = (details: NewAccount, signUp?: SignUp): Account => {
@@ -134,7 +134,7 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
         if (metadata) userMetadataOf(store).merge(account.id, metadata);
       }
       const own = { user_id: account.id, created_at: now, updated_at: now };
-      // What came before somebody's first day is no news to them.
+      // Dismisses the news from before the first day: they are none to a new user.
       const oldNews = JSON.stringify(rows.find('tips', { intrusive: 1 }).map(({ type }) => type));
       rows.write('user_preferences', {
         id: randomUUID(),
@@ -154,8 +154,9 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
     describe,
 
     /**
-     * Makes a contact the account's own: its owner has just proved that they read what is sent there. `isWayIn` is for
-     * those who come in by it. That makes a contact theirs that was given by an operator only if they have shown another.
+     * Stores a contact whose messages its owner has just proved to read; `isWayIn`: by signing in with it. A contact
+     * that an operator gave stays marked as such (see `vouchedContactsOf`), unless it was confirmed from within an
+     * account that nobody has entered but by its other contact.
      */
     setContact: (id: string, contact: Contact, { isWayIn = false }: { isWayIn?: boolean } = {}): Account =>
       store.transaction(() => {

@@ -11,8 +11,9 @@ const CHANGES_PER_HOUR = 30;
 const changesOf = perStore(() => makeTryLimit(CHANGES_PER_HOUR, HOUR_MS));
 
 /**
- * Changes what opens an account, and says so to the contacts that it had before. Whoever finds an open device could else
- * make the account their own unnoticed. What can't be told any more, since somebody changes on and on, isn't changed.
+ * Changes what opens an account, and reports it to the contacts that it had before: whoever finds an open device could
+ * otherwise make the account their own unnoticed. After too many changes in an hour, which could no longer be reported,
+ * the next ones are refused.
  */
 export const changeWaysIn = <T>(
   { accounts, outbox, store }: Pick<Services, 'accounts' | 'outbox' | 'store'>,

@@ -2,7 +2,7 @@ import { foldEmail } from '@quorvelane/domain/foldEmail';
 import { z } from 'zod';
 import { AuthError } from './AuthError.ts';
 
-/** What a one-time code proves to be somebody's; in its stored form. */
+/** An address or a number in its stored form. A one-time code proves whose it is. */
 export type Contact = { email: string } | { phone: string };
 
 const ARABIC_ZERO = 0x0660;

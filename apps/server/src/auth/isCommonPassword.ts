@@ -11,7 +11,7 @@ const RUNS = [
   'شسيبلاتنمكط',
 ];
 
-/** Also with digits after them. */
+/** Common words, also with digits after them. */
 const WORDS =
   /^(pass(word|w0rd)?|p@ssw0rd|admin|administrator|welcome|login|secret|iloveyou|letmein|monkey|dragon|football|sunshine|princess|master|qwerty|azerty|test|guest|user|abc|aa|a|clinic|dental|dentist|doctor|quorvelane|عيادة|دكتور|طبيب)[\d.!@#_-]*$/;
 
@@ -26,7 +26,7 @@ const isStaircase = (text: string): boolean => {
   return steps.size === 1 && [0, 1, 9].some((step) => steps.has(step));
 };
 
-/** Whether it is among those that strangers try first. */
+/** Whether the password is among those that strangers try first. */
 export const isCommonPassword = (password: string): boolean => {
   const text = password
     .trim()

@@ -102,7 +102,7 @@ it.each([
   expect(server.services.outbox.list().find(({ to }) => to === email)?.text).toContain(second);
 });
 
-it('knows whose computer it is that a phone has let in', async () => {
+it('counts a computer that a phone has let in as opened by the same contact', async () => {
   const { userId, email, phone } = await makeUp();
   await enterByCode(server, { phone });
   const { api } = await enterByCode(server, { email });
@@ -143,7 +143,7 @@ it('leaves people what they added themselves, and what opens the clinic that was
   expect(contactsOf(self.userId)).toEqual({ email: self.email, phone: `+${lastNumber}` });
 });
 
-it('ends only what nobody has proved where it is not known how the session was opened', async () => {
+it('removes only contacts that nobody has proved if it is unknown how the session was opened', async () => {
   const { store } = server.services;
   for (const isUsed of [false, true]) {
     const { userId, email, phone } = await makeUp();

@@ -8,7 +8,10 @@ import { contactEndedMessage, waysInEndedMessage } from './messages.ts';
 import { passkeysOf } from './passkeys/passkeys.ts';
 import { vouchedContactsOf } from './vouchedContacts.ts';
 
-/** All that opens the account without a code to one of its contacts; whether there was any. */
+/**
+ * Removes what opens the account without a code to one of its contacts (password, passkeys, linked accounts), and
+ * returns whether there was anything.
+ */
 export const endOtherWays = (
   { accounts, store }: Services,
   { id, password_hash }: Account,
@@ -17,7 +20,7 @@ export const endOtherWays = (
   const passkeys = passkeysOf(store);
   const identities = identitiesOf(store);
   const ownPasskeys = passkeys.list(id);
-  // The provider has confirmed that it belongs to whoever reads the address.
+  // Accounts with this address stay: the provider has confirmed that they belong to whoever reads it.
   const linked = identities.list(id).filter(({ email }) => foldEmail(email) !== address);
   if (password_hash) accounts.removePassword(id);
   for (const passkey of ownPasskeys) passkeys.remove(id, passkey.id);
@@ -69,7 +72,7 @@ export const keepOwnWayIn = (
     if (foreign && kept) {
       const address = account[foreign.kind];
       const ended = address ? contactOf(address) : undefined;
-      // Also when the contact was taken away again after it had served.
+      // True also if somebody came in by a contact that was removed since.
       const hadVisitors = isKnown && accounts.wasOpenedOtherwise(userId, opener);
       const hasEndedOthers = hadVisitors && endOtherWays(services, account, opener);
       accounts.removeContact(userId, foreign.kind);

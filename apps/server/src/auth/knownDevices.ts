@@ -17,7 +17,7 @@ export const knownDevicesOf = perStore((store) => {
   const sign = (...parts: string[]) => createHmac('sha256', key).update(JSON.stringify(parts)).digest('base64url');
   const nameOf = (accountId: string) => `known_${sign(accountId).slice(0, 16)}`;
 
-  /** What only this device bears; undefined for one that the account doesn't know. */
+  /** The id in the device's cookie; undefined for a device that the account doesn't know. */
   const find = (c: Context, accountId: string | undefined): string | undefined => {
     if (!accountId) return undefined;
     const [device = '', signature = ''] = getCookie(c, nameOf(accountId))?.split('.') ?? [];

@@ -16,7 +16,9 @@ type CodeRequest = {
   /** Where the contact is no address: the number that gets the code. */
   recipient?: string;
   asker: Asker;
-  /** Whose change the code confirms. While somebody signs in, it is known only on a device of theirs. */
+  /**
+   * The account whose change the code confirms. For a sign-in it is set only if a device asks that the account knows.
+   */
   accountId?: string;
   /** For an account that the code may make. */
   signUp?: SignUp;
@@ -38,7 +40,7 @@ const CODE_LIFETIME_MS = CODE_MINUTES * MINUTE_MS;
 const TRIES_PER_CODE = 5;
 const JUST_SENT_MS = 30_000;
 
-const hide = ({ account_id, sign_up, contact }: CodeRow): ConfirmedCode => ({
+const toConfirmedCode = ({ account_id, sign_up, contact }: CodeRow): ConfirmedCode => ({
   contact,
   accountId: account_id,
   signUp: sign_up ? (JSON.parse(sign_up) as SignUp) : undefined,
@@ -84,8 +86,8 @@ export const oneTimeCodesOf = perStore((store) => {
   const limits = messageLimitsOf(store);
 
   /**
-   * Who asked for a code to their new account enters the last one that came, also when a stranger had it sent: the
-   * stranger's password must not come with it.
+   * People enter the last code that came, also when a stranger had it sent by a sign-up with their address: the new
+   * account must not get the stranger's password.
    */
   const withoutStrangersPassword = (contact: string, signUp: SignUp): SignUp => {
     const isContested = selectFormerSignUps.all(contact, oldest()).some(({ sign_up }) => {
@@ -133,20 +135,20 @@ export const oneTimeCodesOf = perStore((store) => {
         const right = valid.find((row) => sameText(row.code_hash, hash));
         if (right) remove.run(right.id);
         else for (const { id } of valid) countWrongTry.run(id);
-        return right && hide(right);
+        return right && toConfirmedCode(right);
       }),
 
     confirmLink: (purpose: CodePurpose, link: string): ConfirmedCode | undefined =>
       transaction(() => {
         const row = selectByLink.get(purpose, hashOf(purpose, link), oldest());
         if (row) remove.run(row.id);
-        return row && hide(row);
+        return row && toConfirmedCode(row);
       }),
 
     isAwaited: (purpose: CodePurpose, contact: string): boolean =>
       selectValid.get(purpose, contact, oldest()) !== undefined,
 
-    /** For how long whoever waits for a code should still look out for the last one; 0 when another can be sent. */
+    /** Seconds until another code can be sent. Until then the last one is on its way. */
     secondsToNext: (purpose: CodePurpose, contact: string): number => {
       const last = selectValid.get(purpose, contact, Date.now() - JUST_SENT_MS);
       return last ? Math.ceil((last.sent_at + JUST_SENT_MS - Date.now()) / 1000) : 0;

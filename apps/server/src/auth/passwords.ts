@@ -15,7 +15,9 @@ type Cost = typeof COST;
 // Node has four threads, which also check everybody's access tokens and read files: one is left for that.
 const takeTurn = makeTurns(3);
 
-/** Who waits for a password, an account or a network; whoever signs in goes first. */
+/**
+ * For whom a password is hashed: `key` is an account or a network, and takes turns with the others. Sign-ins go first.
+ */
 export type Waiting = Parameters<typeof takeTurn>[1];
 
 const SERVER: Waiting = { key: 'server' };

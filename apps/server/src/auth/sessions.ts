@@ -52,7 +52,7 @@ type SessionRow = {
 /** A device on which the account is signed in, as it last described itself. */
 export type SignedInDevice = { id: string; client: ClientHeaders; seenAt: Date };
 
-/** All devices that run the same copy of the application, as they last described it. */
+/** All devices that run the same build, as they last described it. */
 export type SignedInClients = Record<'variant' | 'version' | 'build' | 'bundle', string | null> & {
   sessions: number;
   userIds: string[];
@@ -62,13 +62,13 @@ export type SignedInClients = Record<'variant' | 'version' | 'build' | 'bundle',
 const ACCESS_TOKEN_SECONDS = 3600;
 /** Two tabs may send the same refresh token at once; within this time both get the same successor. */
 const REUSE_GRACE_SECONDS = 10;
-/** How exactly it is known when a device was last here. */
+/** `seen_at` is written at most so often. */
 const SEEN_EVERY_SECONDS = 60;
 
-/** Also those that would go on once a ban is lifted. */
+/** Sessions that are open, or will be again once a ban is lifted. */
 const NOT_OVER = "(end_reason is null or end_reason = 'banned')";
 
-/** Of sessions whose opener has shown that they read what is sent to the contact: a password may be somebody else's. */
+/** Sessions that were opened by whoever reads what is sent to the contact: a password may be somebody else's. */
 const IS_BY_CODE = `instr(amr, '"password"') = 0`;
 
 const nowInSeconds = () => Math.floor(Date.now() / 1000);
@@ -126,7 +126,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     where account_id = ? and end_reason is null order by 3 desc, id
   `);
 
-  // Whoever never called has not yet said what they are.
+  // Leaves out sessions that have never called: they haven't described their client yet.
   const selectClients = sqlite.prepare<
     [number],
     Omit<SignedInClients, 'userIds' | 'seenAt'> & { user_ids: string; seen_at: number }
@@ -188,7 +188,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     };
   };
 
-  /** For a person who has just proved who they are, if by a contact: by which. */
+  /** Opens a session for a person who has just proved who they are, by this contact if by any. */
   const startSession = async (account: Account, method: FirstFactor, contact?: Contact): Promise<SessionAnswer> => {
     const now = nowInSeconds();
     const session: SessionRow = {
@@ -284,7 +284,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     refreshSession,
     requireSession,
 
-    /** The session as it is, in tokens for whoever came back without them. */
+    /** New tokens for an open session, as it is. */
     continueSession: async (sessionId: string): Promise<SessionAnswer> => answerOf(requireOpen(sessionId)),
 
     /** When an account has no second factor left, what was shown of it counts for nothing. */
@@ -382,7 +382,10 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
         seenAt: new Date(seen_at * 1000),
       })),
 
-    /** Keeps that the session's device was here, and what it last said of itself. Wakes no stream. */
+    /**
+     * Notes that the session's device was here, and how it described itself. Wakes no sync stream, as it is no
+     * transaction.
+     */
     noteRequest: (sessionId: string, client: ClientHeaders): void => {
       const json = JSON.stringify(client);
       const now = nowInSeconds();

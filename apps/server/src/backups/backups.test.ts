@@ -112,7 +112,7 @@ it('holds every row of the clinic once, and nothing of others', async () => {
   expect(copiesOf(organizationId)[0]).toMatchObject({ table_count: files.size, total_rows: written });
 });
 
-it('says beside the ids whom and what they mean, but nobody of another clinic', async () => {
+it('adds names beside ids, but none from another clinic', async () => {
   const { members, organizationId } = await server.makeClinic({ rana: ['owner'] });
   const other = await server.makeClinic({ owner: ['owner'] });
   const { store, rows } = server.services;
@@ -303,7 +303,7 @@ it('keeps as many scheduled copies as wanted in the Drive, one for each time tha
   expect(files.get('العيادات.csv')).toHaveLength(2);
 });
 
-it('lets older copies go with the next one, not as soon as fewer are wanted', async () => {
+it('deletes surplus copies only once a newer one is made, not as soon as fewer are wanted', async () => {
   const { members, organizationId } = await server.makeClinic({ rana: ['owner'] });
   const { run, saveSettings } = members.rana.api.scheduledExport;
   await connect(members.rana, organizationId, 'google-layla');
@@ -319,7 +319,7 @@ it('lets older copies go with the next one, not as soon as fewer are wanted', as
   expect(copiesOf(organizationId)).toHaveLength(1);
 });
 
-it('starts on settings that did not tell yet when they were saved', async () => {
+it('starts with settings from before it was known when they were saved', async () => {
   const { organizationId } = await server.makeClinic({ rana: ['owner'] });
   const settings = {
     interval: 'one_week',
@@ -371,7 +371,7 @@ it('sends nothing to the Drive of somebody who lost the right', async () => {
   expect(await driveFilesOf('google-owner')).toEqual([]);
 });
 
-it('says of a copy that a restart has interrupted that it failed, and leaves no file of it', async () => {
+it('records a copy as failed that a restart has interrupted, and leaves no file of it', async () => {
   const { members, organizationId } = await server.makeClinic({ rana: ['owner'] });
   const lost = members.rana.api.scheduledExport.run
     .mutate({ organizationId, destination: 'download' })
@@ -385,7 +385,7 @@ it('says of a copy that a restart has interrupted that it failed, and leaves no 
   expect(readdirSync(join(server.dataDir, 'backups')).filter((name) => name.includes(String(failed?.id)))).toEqual([]);
 });
 
-it('lets a download go after two days, and with the clinic all files', async () => {
+it('deletes a download after two days, and all files with their clinic', async () => {
   const { organizationId } = await server.makeClinic({ rana: ['owner'] });
   const { services } = server;
   const order = { organizationId, destination: 'supabase_storage' } as const;

@@ -20,7 +20,10 @@ const clinicSql = (table: TableName, row: string, { clinicBy = [], columns } = d
 
 const ownIds = (table: TableName) => `temp.${quote(`own_${table}`)}`;
 
-/** Rows of nobody's or of people, without which the clinic's own would name services and colleagues by ids alone. */
+/**
+ * Rows that belong to no clinic, but are copied, too: without them, the clinic's own would name services and colleagues
+ * by ids alone.
+ */
 const NAMES: Partial<Record<TableName, string>> = {
   user_profiles: 'user_id in (select user_id from user_organization_associations where organization_id = @clinic)',
   // Their translations come with them.
@@ -44,7 +47,7 @@ const findOwn = (table: TableName): string[] => {
         : `${column} in (select id from ${ownIds(columns[column]?.to as TableName)})`,
     );
     if (index === 0) return ids;
-    // What an earlier column says holds.
+    // An earlier column that leads to a clinic takes precedence.
     const before = clinicSql(table, 'row', { ...description, clinicBy: clinicBy.slice(0, index) });
     const rest = `${ids} except select id from ${ownIds(table)}`;
     return `select id from ${quote(table)} row where id in (${rest}) and ${before} is null`;
@@ -54,7 +57,7 @@ const findOwn = (table: TableName): string[] => {
   return found.map((ids) => `insert into ${ownIds(table)} ${ids}`);
 };
 
-/** For the device's lists alone: no spreadsheet shows them, and they would be more than all the rest. */
+/** Previews are for the lists on devices: no spreadsheet shows them, and they would be more than all the rest. */
 const PREVIEW = 'thumbnail_base64';
 
 const copied = syncedTableNames.filter((table) => {

@@ -8,7 +8,7 @@ const fullName = (person: string) =>
 const namesOf = (table: TableName, column = 'name') =>
   `select id, ${column} from ${table} where organization_id = @clinic and ${column} <> ''`;
 
-/** By the table whose rows they name. Of several names for one row, the first counts. */
+/** Statements that find the names of a table's rows. Of several names for one row, the first counts. */
 const NAMES: { readonly [Table in TableName]?: readonly string[] } = {
   patient_profiles: [`select id, ${fullName('patient')} from patient_profiles patient where organization_id = @clinic`],
   user_organization_associations: [
@@ -43,7 +43,10 @@ const NAMES: { readonly [Table in TableName]?: readonly string[] } = {
   treatment_labels: [namesOf('treatment_labels', 'label')],
 };
 
-/** Nobody knows rows by their ids. Only the clinic's own are named, whatever a row points to. */
+/**
+ * A temporary table with names for the ids in other rows. It only has names of the clinic's own, whatever a row points
+ * to.
+ */
 export const keepNames = 'create table temp.names (id text primary key, name text) without rowid';
 export const findNames = Object.values(NAMES).flatMap((selects) =>
   selects.map((select) => `insert or ignore into temp.names ${select}`),

@@ -11,7 +11,7 @@ export const copiesInWork = perStore(() => {
   return {
     signal: ending.signal,
     isCopying: (organizationId: string) => [...running.values()].some((copy) => copy.organizationId === organizationId),
-    /** Who asks for what is being made already gets the same. */
+    /** Whoever asks for a copy that is being made already gets the same one. */
     join: (organizationId: string, name: string, make: () => Promise<string>): Promise<string> => {
       const key = `${organizationId}/${name}`;
       const known = running.get(key);

@@ -57,7 +57,7 @@ export const findDrive = (
   return undefined;
 };
 
-/** Who connects a Drive wants the copies there. */
+/** Also makes the Drive the destination of the clinic's copies. */
 export const connectDrive = (
   { store }: Pick<Services, 'store'>,
   { organizationId, userId }: { organizationId: string; userId: string },

@@ -26,7 +26,7 @@ type Outcome = Pick<StoredRow<'backup_records'>, 'status' | 'download_available'
 
 const FAILED: Outcome = { status: 'failed', download_available: 0, table_count: 0, total_rows: 0 };
 
-/** Only now does the clinic hear of it: its page takes all but failed ones for copies that are there. */
+/** Lists the copy for the clinic, only now: its page takes all but failed ones for finished. */
 const record = (
   { store, rows }: Pick<Services, 'store' | 'rows'>,
   { id, ...begun }: BegunBackup,
@@ -35,7 +35,7 @@ const record = (
 ) =>
   store.transaction(() => {
     backupsBegunOf(store).remove(id);
-    // It was deleted meanwhile, and what was copied of it goes, too.
+    // The clinic was deleted meanwhile, and `tidyBackups` removes the file.
     if (!rows.read('organizations', begun.organization_id)) return;
     const row = { ...begun, ...outcome, updated_at: new Date().toISOString() };
     const actor = userId ? { userId, batchId: randomUUID() } : null;
@@ -88,7 +88,7 @@ const copy = async (services: Services, order: BackupOrder): Promise<string> => 
     return begun.id;
   } catch (error) {
     await rm(copyPath(store, begun.id), { force: true });
-    // One that the server's end interrupts is seen to at the next start.
+    // What the server's end interrupts is left to `endInterrupted`, at the next start.
     if (!signal.aborted) record(services, begun, FAILED, userId);
     throw error;
   }

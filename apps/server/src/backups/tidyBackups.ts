@@ -12,12 +12,12 @@ import { driveLinksOf, findDrive } from './driveLinks.ts';
 
 type Backup = StoredRow<'backup_records'>;
 
-/** Told to whoever makes a copy for download. */
+/** The application tells this time to whoever makes a copy for download. */
 const DOWNLOAD_HOURS = 48;
 
 const ageOf = ({ created_at }: Backup, now: Date) => now.getTime() - Date.parse(created_at ?? '');
 
-/** What the clinic no longer wants to keep of copies, the newest of which come first. That one always stays. */
+/** Those of the copies, newest first, that the clinic no longer wants to keep. The newest always stays. */
 const outdated = (backups: readonly Backup[], { policy, count, days }: Retention, now: Date): Backup[] => {
   if (policy === 'keep_all') return [];
   if (policy === 'count') return backups.slice(Math.max(1, count));

@@ -58,7 +58,7 @@ export const writeCopy = ({ database, organizationId, path }: CopyOrder): CopyCo
       return entry;
     };
     const counts = new Map<TableName, number>();
-    // The first read after it is the moment that all others see, whatever is written meanwhile.
+    // In one transaction: all reads see the moment of the first, whatever is written meanwhile.
     sqlite.exec('begin');
     sqlite.exec(keepNames);
     for (const find of findNames) sqlite.prepare<Clinic>(find).run({ clinic: organizationId });

@@ -10,14 +10,14 @@ import type { Disguise } from './makeDisguise.ts';
 
 type Member = StoredRow<'user_organization_associations'>;
 
-/** One active member for each thing that people are in the clinic: who looks at the copy wants to see it as each of them. */
-const findCast = (members: readonly Member[]): Map<string, Member> => {
-  const cast = new Map<string, Member>();
+/** One active member for each set of roles in the clinic: people want to see the copy as each of them. */
+const pickSignIns = (members: readonly Member[]): Map<string, Member> => {
+  const signIns = new Map<string, Member>();
   for (const member of members) {
     const roles = roleSetKey(parseRoles(member.roles));
-    if (roles && !member.disabled_at && !cast.has(roles)) cast.set(roles, member);
+    if (roles && !member.disabled_at && !signIns.has(roles)) signIns.set(roles, member);
   }
-  return cast;
+  return signIns;
 };
 
 /** "nadir@example.test" also gets what is sent to "nadir+doctor-3f9a21@example.test". */
@@ -42,13 +42,13 @@ export const addPeople = async (
   const members = rows
     .find('user_organization_associations', { organization_id: organizationId })
     .sort((one, other) => `${one.created_at} ${one.id}`.localeCompare(`${other.created_at} ${other.id}`));
-  const cast = new Map([...findCast(members)].map(([roles, { id }]) => [id, roles]));
+  const signIns = new Map([...pickSignIns(members)].map(([roles, { id }]) => [id, roles]));
   const now = new Date().toISOString();
 
   await inSteps(store, signal, members, ({ id, user_id: sourceId }) => {
     if (!sourceId) return;
     const userId = disguise.id(sourceId);
-    const roles = cast.get(id);
+    const roles = signIns.get(id);
     const address = roles ? addressOf(email, roles, userId) : null;
     // Somebody may work in two of the clinics that are copied together.
     if (!people.add({ job_id: jobId, user_id: userId, email: address, roles: roles ?? '' })) return;

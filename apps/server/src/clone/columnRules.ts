@@ -1,6 +1,6 @@
 import type { ColumnName, TableName } from '@quorvelane/domain/tables';
 
-/** What becomes of a column's value in a disguised copy. A value that is not there stays away. */
+/** What becomes of a column's value in a disguised copy. Null stays null. */
 export type ColumnRule =
   /** Says nothing about anybody: a day, a status, a colour. */
   | 'same'

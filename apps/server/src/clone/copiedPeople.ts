@@ -3,9 +3,9 @@ import { perStore } from '../store/perStore.ts';
 /** Somebody in a disguised copy. Only those with an address have an account. */
 export type CopiedPerson = { job_id: string; user_id: string; email: string | null; roles: string };
 
-/** Whom a job has made up: they go with its copies. */
+/** The people whom a job has made up. They are deleted with its copies. */
 export const copiedPeopleOf = perStore(({ sqlite }) => {
-  // Only a name in one clinic may be the only owner of the next.
+  // Somebody who is only a name in one clinic may be the only owner of the next, and needs an account then.
   const insert = sqlite.prepare<CopiedPerson>(`
     insert into copied_people values (@job_id, @user_id, @email, @roles)
     on conflict (job_id, user_id) do update set email = excluded.email, roles = excluded.roles

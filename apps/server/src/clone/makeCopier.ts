@@ -22,7 +22,7 @@ const rulesOf = perTable((table) => {
 
 const KNOWN_ROWS = 100_000;
 
-/** In an audience, as "treatments@…". */
+/** A member's id in the name of an audience, such as "treatments@…". */
 const MEMBER_ID = /(?<=@)[0-9a-f-]{36}/g;
 
 /**
@@ -105,7 +105,7 @@ export const makeCopier = (
     return { ...place, scope: disguise.id(organizationId), audience: copied, without: hiddenFrom(copied, table) };
   };
 
-  /** Rows are named again and again. */
+  /** A cache: the same rows are named again and again. */
   const known = new Map<string, string | null>();
   const copyNamedRow = (table: TableName, id: string): string | null => {
     const copied = known.get(id);
@@ -125,12 +125,12 @@ export const makeCopier = (
     const row = rows.read(table, id) as unknown as AnyRow | undefined;
     if (!row) return null;
     const { clinicBy = [], shared } = describe(table);
-    // What the service offers to all clinics.
+    // Rows that all clinics share are not copied.
     if (shared && !clinicOf(rows.read as ReadRow, table, row)) return id;
     const copied: AnyRow = { id: copiedId };
     for (const [name, rule] of rules) copied[name] = disguised(table, row, name, rule);
     if (table === 'patient_documents' && pictures) Object.assign(copied, disguise.pick(pictures, id).columns);
-    // Its patient was deleted just now.
+    // What it belongs to, such as its patient, was deleted just now.
     if (!clinicBy.some((column) => copied[column])) return null;
     const places = log.placesOf(table, id);
     if (places.length > 0 && places.every(({ scope }) => scope === organizationId)) {

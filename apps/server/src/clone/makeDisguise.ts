@@ -4,12 +4,12 @@ import { roundToCents } from '@quorvelane/domain/currencies';
 import { FAMILIES, MEN, WOMEN } from './names.ts';
 
 const CHANGED_DIGITS = 6;
-/** A longer file number is no number that anybody counts on. */
+/** Longer file numbers are not counted up, so they need not keep their order. */
 const COUNTED_DIGITS = 9;
 
 /**
- * Makes up the same for the same, out of the copy's secret alone: nothing has to be remembered, and whoever knows the
- * clinic can't work out who is who.
+ * Disguises the same value always in the same way, by the copy's secret alone: nothing has to be remembered, and
+ * whoever knows the clinic can't work out who is who.
  */
 export const makeDisguise = (secret: string) => {
   const digest = (text: string) => hash('sha1', `${secret} ${text}`, 'hex');
@@ -19,8 +19,8 @@ export const makeDisguise = (secret: string) => {
   // All ids of a copy begin alike. So its rows lie together in each table and index, and writing them touches few pages.
   const beginning = digest('ids').slice(0, 8);
   /**
-   * Of all amounts. It is whole, so that no cent is rounded: whatever adds up in the clinic does so in the copy, and who
-   * owes nothing there owes nothing here.
+   * Multiplies all amounts. It is whole, so that no cent is rounded: whatever adds up in the clinic does so in the
+   * copy, and who owes nothing there owes nothing here.
    */
   const factor = 2 + (numberOf('factor') % 4);
   /** Not a round number, or people would read the clinic's own one at the end of each. */
@@ -50,7 +50,7 @@ export const makeDisguise = (secret: string) => {
       const isCounted = /^\d+$/.test(digits) && digits.length <= COUNTED_DIGITS;
       return String(isCounted ? firstFileNumber + Number(digits) : numberOf(value) % 10 ** COUNTED_DIGITS);
     },
-    /** Of the same country and kind: they stand at the beginning. */
+    /** Keeps the beginning, which tells the country and the kind of number. */
     phone,
     amount: (value: number): number => roundToCents(value * factor),
     pick,

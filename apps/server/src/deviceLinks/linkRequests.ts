@@ -32,7 +32,7 @@ export type LinkRequest = {
   accountId: string | null;
   /** The contact by which the device came in that lets the new one in; null where that is not known. */
   openedBy: string | null;
-  /** The new device has shown no more than the one that lets it in. */
+  /** How the device that lets the new one in was signed in: the new one has proved no more. */
   method: 'otp' | 'password';
   /** The number that the new device shows, among those that the other one offers. */
   match: { code: string; choices: string[] } | null;
@@ -121,7 +121,7 @@ export const linkRequestsOf = perStore(({ sqlite, transaction }) => {
     openInvite: (accountId: string) =>
       open({ kind: 'signed_in_device', until: Date.now() + INVITE_LIFETIME_MS, accountId }),
 
-    /** Nobody waits for a new code: the version stays. */
+    /** Keeps the version, since no device waits for a new code. */
     rotate: (request: LinkRequest) => {
       const qrSecret = newText();
       const now = Date.now();
@@ -161,7 +161,7 @@ export const linkRequestsOf = perStore(({ sqlite, transaction }) => {
         }
       }),
 
-    /** A new one each time that it is handed out: what is kept of it opens nothing. */
+    /** Makes a new credential whenever one is handed out, since only its hash is stored. */
     makeCredential: (request: LinkRequest): string => {
       const credential = `${request.id}.${newText()}`;
       save({ ...request, credentialHash: hashOf(credential) });

@@ -1,6 +1,7 @@
 import type { Enum } from '@quorvelane/domain/enums';
 
-type Weekly = { title: string; weekday: Enum<'day_of_week'> /** Minutes from midnight. */; from: number; to: number };
+/** `from` and `to` are minutes from midnight. */
+type Weekly = { title: string; weekday: Enum<'day_of_week'>; from: number; to: number };
 /** Counted from the day on which the account is linked. */
 type WholeDays = { title: string; day: number; days: number };
 

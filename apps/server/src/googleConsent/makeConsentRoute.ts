@@ -1,11 +1,44 @@
 import { type Context, Hono } from 'hono';
+import { html } from 'hono/html';
 import type { SecureHeadersVariables } from 'hono/secure-headers';
 import { challengesOf } from '../auth/challenges.ts';
 import { returnAddress } from '../auth/returnAddress.ts';
 import type { TestIdentity } from '../auth/testIdentities.ts';
-import { localPageHeaders } from '../http/localPage.ts';
+import { localPage, localPageHeaders } from '../http/localPage.ts';
 import type { Services } from '../services.ts';
-import { type ConsentQuestion, consentPage } from './consentPage.ts';
+
+type ConsentQuestion = {
+  title: string;
+  /** Above the accounts. */
+  question: string;
+  accounts: readonly { identity: TestIdentity; note?: string }[];
+};
+
+/** `endedTo` is where the page leads if the request has ended. */
+type PageContent = ConsentQuestion & { nonce: string; endedTo?: string };
+
+/** Stands in for Google's own page, on which a person lets the application use something of their account. */
+const consentPage = ({ title, question, accounts, nonce, endedTo }: PageContent) =>
+  localPage({
+    title,
+    nonce,
+    content: endedTo
+      ? html`<p>انتهى هذا الطلب. يمكن بدء الربط من جديد في التطبيق إن لزم.</p><nav><a href="${endedTo}">العودة</a></nav>`
+      : html`
+          <p>هذه الصفحة بديل محلي عن صفحة Google. ${question}</p>
+          <form method="post">
+            ${accounts.map(
+              ({ identity: { subject, name, email }, note }) => html`
+                <button name="subject" value="${subject}">
+                  ${name}<br /><bdi>${email}</bdi>
+                  ${note ? html`<br />${note}` : ''}
+                </button>
+              `,
+            )}
+            <button name="subject" value="">إلغاء</button>
+          </form>
+        `,
+  });
 
 type Consent = ConsentQuestion & {
   purpose: 'calendar_link' | 'drive_link';
@@ -14,7 +47,7 @@ type Consent = ConsentQuestion & {
   agree(subject: string, identity: TestIdentity): void;
 };
 
-/** Where the request leads to the page that stands in for Google's. */
+/** Begins a request, and answers the address of the page that stands in for Google's. */
 export const consentAddress = (
   { store, origin }: Pick<Services, 'store' | 'origin'>,
   {
@@ -51,7 +84,7 @@ export const makeConsentRoute = ({ store, origin }: Services, { purpose, isOpen,
     })
     .post('/', async (c) => {
       const { id, subject, returnTo } = readRequest(c);
-      // The page says that it has ended.
+      // Leads back to the page, which says that the request has ended.
       if (!subject) return c.redirect(c.req.url, 303);
       const chosen = (await c.req.parseBody()).subject;
       const account = question.accounts.find(({ identity }) => identity.subject === chosen);

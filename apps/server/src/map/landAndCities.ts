@@ -47,7 +47,7 @@ const read = (scale: '50m' | '110m') => {
 const isDetailed = (topology: Topology, country: Country) => {
   const [west, south, east, north] = DETAILED;
   const { coordinates } = merge(topology, [country]);
-  // Most of it lies there: Russia begins there, too.
+  // Most of the country must lie there: a part of Russia does, too.
   const points = coordinates.flat(2);
   const inside = points.filter(([x = 0, y = 0]) => x > west && x < east && y > south && y < north);
   return inside.length > points.length / 2;

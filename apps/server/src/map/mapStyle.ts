@@ -1,4 +1,4 @@
-/** Of the application, where people see the map. */
+/** A font that the application has, in which people see the map. */
 const FONT = ['IBMPlexSansArabic_500Medium'];
 
 const COLORS = {

@@ -52,7 +52,7 @@ export const banUser = (services: Services, userId: string, { actorId, reason, n
   const { accounts, rows, store } = services;
   store.transaction(() => {
     const now = new Date().toISOString();
-    // It reaches the user's devices, whose sessions end with it.
+    // Synced, so that the user's devices learn why their sessions end.
     if (!isBanned(rows, userId)) {
       rows.write('user_bans', { id: randomUUID(), user_id: userId, created_at: now, updated_at: now });
     }
@@ -74,7 +74,8 @@ export const unbanUser = (services: Services, userId: string, { actorId, note }:
     accounts.resumeSessions(userId);
     // Somebody has looked at the account again by now: it needs no second decision.
     reviewsOf(store).change(userId, { from: 'banned', to: 'cleared' });
-    // It waited for the end of the ban. The user gets all the time to think better of it: they could not do so meanwhile.
+    // A deletion that was scheduled has waited for the end of the ban. Its whole period of grace begins anew, since the
+    // user could not cancel it meanwhile.
     if (accountDeletionsOf(store).find(userId)) accountDeletionsOf(store).schedule(userId);
     const clinics = clinicBansOf(store).liftFor(userId);
     followBans(services, actorId, clinics);

@@ -118,7 +118,7 @@ export const listDirectory = (
   const condition = term ? conditionOf(store, term, { byName: true, by: 'members' }) : (['true', []] as const);
   if (!condition) return [];
   const [sql, values] = condition;
-  // What a row says besides is looked up only for those of the page.
+  // Owner and opener are looked up only for the rows of the page.
   const rows = store.sqlite
     .prepare<unknown[], DirectoryRow>(`
       select id, coalesce(name, '') as name, simulation, ${FIRST_OWNER} as owner,

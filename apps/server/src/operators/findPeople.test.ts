@@ -82,7 +82,7 @@ it('answers with the newest few hundred, and with what a list shows of them', as
   expect(readPeople(store, [person.userId, 'nobody'])).toMatchObject([{ phone: null, isBanned: true }]);
 });
 
-it('knows the names of a database that is older than their table', async () => {
+it('folds the names in a database that is older than their table', async () => {
   server.services.store.sqlite.exec("delete from folded_names; delete from server_values where name = 'folded_names'");
   expect(search('حداد سامر')).toEqual([]);
   await server.restart();
@@ -94,7 +94,7 @@ it.each([
   ['a number', '+963900012345', 20],
   ['a frequent name', 'سامر', 50],
   ['a rare one', 'سامر ابو ريشة', 50],
-])('finds %s among 20,000 accounts before anybody else waits', (_, term, most) => {
+])('finds %s among 20,000 accounts within milliseconds', (_, term, most) => {
   const times = Array.from({ length: 8 }, () => {
     const start = performance.now();
     search(term);

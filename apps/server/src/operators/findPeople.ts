@@ -59,6 +59,6 @@ export const findPeople = (store: Store, term: string, { byName }: { byName: boo
 
 export const newestPeople = (store: Store): UserSummary[] => select(store, 'true', []);
 
-/** Those of these people who have an account. */
+/** Leaves out those who have no account any more. */
 export const readPeople = (store: Store, userIds: readonly string[]): UserSummary[] =>
   select(store, 'id in (select value from json_each(?))', [JSON.stringify(userIds)], userIds.length);

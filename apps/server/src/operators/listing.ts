@@ -40,7 +40,7 @@ export const listInput = (fields: Fields) =>
 type ListInput = z.output<ReturnType<typeof listInput>>;
 
 /**
- * The rows that the input asks for. Its names are those of the list's fields by now, so they can stand in the SQL text.
+ * The rows that the input asks for. `listInput` has checked its names, so they can stand in the SQL text.
  *
  *     listRows(store, 'select id, level from system_alerts', input)
  */
@@ -57,7 +57,7 @@ export const listRows = <Row>(
   const conditions = where.map(({ field, op, value }) =>
     op === 'in'
       ? `"${field}" in (select value from json_each(${bind(JSON.stringify(value))}))`
-      : // No index of ours holds empty values, and SQLite uses none of them for "is ?".
+      : // "is" for null alone: SQLite uses no index for "is ?".
         `"${field}" ${op === 'eq' && value === null ? 'is' : COMPARISONS[op]} ${bind(value)}`,
   );
   const order = orderBy.map(({ field, direction }) => `"${field}" ${direction}`);

@@ -76,7 +76,7 @@ const forgetDismissed = (store: Store, userId: string): void => {
   if (!platformGrantsOf(store).isOperator(userId)) clinicAssignmentsOf(store).forgetOperator(userId);
 };
 
-/** Exactly these roles from now on. Without any, no exception stays either: one that allows would keep the console open. */
+/** Replaces all roles. Without any, the exceptions go, too: one that allows would keep the console open. */
 export const setPlatformRoles = (services: Needs, userId: string, roles: readonly PlatformRole[]): void =>
   services.store.transaction(() => {
     const grants = platformGrantsOf(services.store);
@@ -87,7 +87,7 @@ export const setPlatformRoles = (services: Needs, userId: string, roles: readonl
     tellDevices(services, userId);
   });
 
-/** Without an effect the roles decide again. */
+/** Without an effect, the exception is removed, and the roles decide again. */
 export const setPlatformOverride = (
   services: Needs,
   userId: string,

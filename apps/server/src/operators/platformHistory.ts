@@ -26,7 +26,7 @@ export const platformHistoryOf = perStore(({ sqlite }) => {
     /** The newest first. */
     about: (target: string): (PlatformEvent & { at: string })[] =>
       select.all(target).map((event) => ({ ...event, details: JSON.parse(event.details) })),
-    /** Names and addresses of somebody whose account is deleted; who did what and why stays. */
+    /** Blanks the names and addresses of a deleted account. Who did what to it, and why, stays. */
     forgetDetails: (target: string): void => void blankDetails.run(target),
   };
 });

@@ -140,7 +140,7 @@ it('deletes the account on its day: its own clinic wholly, and nothing of the ot
   expect((await sami.auth.refreshSession()).error).toBeNull();
 });
 
-it('takes back a change of address', async () => {
+it('cancels a change of e-mail address', async () => {
   const { auth, api } = await server.makePerson();
   const email = `${randomUUID()}@clinic.test`;
   await auth.updateUser({ email });
@@ -150,7 +150,7 @@ it('takes back a change of address', async () => {
   expect(error?.code).toBe('otp_expired');
 });
 
-it('answers nothing to who has been banned since the session began', async () => {
+it('refuses a user who was banned after the session began', async () => {
   const person = await server.makePerson();
   const now = new Date().toISOString();
   const { rows, store } = server.services;

@@ -23,7 +23,7 @@ export const accountRouter = router({
     const { store, outbox } = ctx.services;
     const { userId } = ctx.session;
     if (accountDeletionsOf(store).find(userId)) return;
-    // Nobody reads what is sent to those who judge the application in the stores, and they always try this.
+    // Reviewers of the app stores always try this, and nobody reads what is sent to their accounts.
     if (reviewSetsOf(store).hasUser(userId)) return accountDeletionsOf(store).schedule(userId);
     const contact = deletionContact(ctx.services, userId);
     try {

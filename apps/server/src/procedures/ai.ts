@@ -7,7 +7,7 @@ import { type StepSuggestion, suggestSteps } from '../suggestions/suggestSteps.t
 import { ApiError } from './ApiError.ts';
 import { member, router } from './base.ts';
 
-/** A language model takes at least that long: screens must show that they wait. */
+/** Stands in for the time that a language model takes: screens must show that they wait. */
 const THINKING_MS = 1000;
 const MOST_STEPS = 100;
 const MOST_QUESTIONS = 1000;

@@ -6,7 +6,7 @@ import { updatePolicyOf } from '../updates/updatePolicyOf.ts';
 import { router, signedIn } from './base.ts';
 
 export const appUpdatesRouter = router({
-  /** Whether the copy that asks can all that this server relies on. What it can is the same on every channel. */
+  /** Whether the calling build has the capabilities that this server relies on. They are the same on every channel. */
   policy: signedIn
     .input(z.object({ channel: z.string().max(100) }).optional())
     .query(({ ctx: { services, client } }): UpdatePolicy => {

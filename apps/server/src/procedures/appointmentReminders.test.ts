@@ -73,7 +73,7 @@ it('gives the history page by page, the newest first, with names only for who ma
   await expect(view(other.members.owner, 0)).rejects.toThrow('FORBIDDEN');
 });
 
-it('goes with the clinic, and leaves that of others', async () => {
+it('deletes the history with its clinic, and keeps that of others', async () => {
   const [gone, other] = [await server.makeClinic({ owner: ['owner'] }), await server.makeClinic({ owner: ['owner'] })];
   for (const { organizationId } of [gone, other]) addSends(organizationId, randomUUID(), 1);
   await deleteAccount(server.services, gone.members.owner.userId, new AbortController().signal);
@@ -81,7 +81,7 @@ it('goes with the clinic, and leaves that of others', async () => {
   expect([gone, other].map(({ organizationId }) => log.count(organizationId))).toEqual([0, 1]);
 });
 
-it('gives the three texts of WhatsApp, with a place for the number where one is named', async () => {
+it('previews the three WhatsApp templates, with a placeholder for the contact number only where one is asked for', async () => {
   const { organizationId, members } = await server.makeClinic({ owner: ['owner'] });
   for (const withContactInstruction of [true, false]) {
     const { templates } = await members.owner.api.appointmentReminders.previewTemplates.query({

@@ -18,7 +18,7 @@ export type ReminderSendEntry = {
   kind: string;
   channel: string | null;
   createdAt: Date;
-  /** None for members who may not see patients, and for a patient who was deleted. */
+  /** Null for members who may not see patients, and for a patient who was deleted. */
   patientName: string | null;
 };
 
@@ -34,7 +34,7 @@ export const appointmentRemindersRouter = router({
       const now = new Date().toISOString();
       const sends = reminderLog(services.store);
       const seesPatients = reader.may('patients.view');
-      // One more tells whether a next page exists.
+      // One row more than is shown tells whether a next page exists.
       const found = sends.page(organizationId, cursor, pageSize + 1);
       const shown = found.slice(0, pageSize);
       return {

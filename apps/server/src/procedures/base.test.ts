@@ -73,7 +73,7 @@ it('lets only signed-in people and members with the right through', async () => 
   expect((await call('patients', { organizationId }, stranger)).error?.data.code).toBe('FORBIDDEN');
 });
 
-it('judges a request only when all of it has come', async () => {
+it('judges a request only once its whole body has arrived', async () => {
   const person = await server.makePerson();
   const { accounts } = server.services;
   const sendSlowly = async (meanwhile: () => void) => {
@@ -101,7 +101,7 @@ it('sends the sentence and the details of a refusal', async () => {
   });
 });
 
-it('answers refused inputs and faults with a bare code and nothing of the inside', async () => {
+it('answers refused inputs and faults with a bare code, without any internals', async () => {
   expect((await call('count', { count: 'many' })).error?.message).toBe('bad_request');
   const broken = await call('broken');
   expect(broken.error).toEqual({

@@ -22,17 +22,20 @@ import { hasRecentFactor, secondFactorNeeded } from './secondFactor.ts';
 
 export type Context = {
   services: Services;
-  /** As it came; `session` is there only if it is genuine and its session holds. */
+  /** The bearer token as it was sent. `session` is set only if it is genuine and its session still open. */
   accessToken?: string;
   session?: Session;
   client: ClientHeaders;
   /** Where the call came from. */
   address: string;
-  /** The server as the caller names it: a phone doesn't reach it as "localhost". */
+  /** The server's origin as the caller addresses it: a phone doesn't reach it as "localhost". */
   origin: string;
 };
 
-/** Without what only superjson can write, it would copy the input for nothing: an import is many megabytes. */
+/**
+ * superjson copies the whole input, and an import is many megabytes: it is left out unless `meta` names values that
+ * JSON lacks.
+ */
 const deserialize = (sent: SuperJSONResult & { note?: string }) => {
   if (sent.note) return takeRead(sent.note);
   return sent.meta ? superjson.deserialize(sent) : sent.json;
@@ -64,7 +67,7 @@ export const signedIn = open.use(async ({ ctx, getRawInput, next }) => {
   const { services, session } = ctx;
   if (!session) throw new ApiError('UNAUTHORIZED');
   if (session.owesSecondFactor) throw secondFactorNeeded('mfa_required');
-  // A request may take an hour to arrive. Judged before, it would still do what its sender is no longer allowed to.
+  // Waits for the whole body, which may take an hour: the sender is judged by what they are allowed to do after that.
   await getRawInput();
   if (!services.accounts.isSessionOpen(session.sessionId)) throw new ApiError('UNAUTHORIZED');
   // A token outlives the session that a ban has ended.

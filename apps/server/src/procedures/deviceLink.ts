@@ -26,7 +26,7 @@ const claimHash = z.string().regex(/^[0-9a-f]{64}$/);
 const claimed = z.object({ id: secret, claimSecret: secret });
 const scanned = z.object({ id: secret, qrSecret: secret });
 
-/** Two devices wait for each request, and may have lost their line before. */
+/** Long polls per request: two devices wait for each, and some polls may be left from lost connections. */
 const polls = makeOpenLimit(10);
 const openings = makeTryLimit(REQUESTS_PER_ADDRESS, 10 * MINUTE_MS);
 const limit = (key: string) => {
@@ -47,7 +47,7 @@ const codeOf = ({ request, qrSecret }: { request: LinkRequest; qrSecret: string 
   rotationsLeft: request.rotationsLeft,
 });
 
-/** The request of the device that wants in; nobody else can prove that it is theirs. */
+/** The request of the device that wants to be signed in, which proves itself by its claim. */
 const claimedRequest = ({ store }: Services, { id, claimSecret }: z.infer<typeof claimed>): LinkRequest => {
   const request = linkRequestsOf(store).find(id);
   if (!request?.claimHash || !sameText(request.claimHash, hashOf(claimSecret))) throw new ApiError('NOT_FOUND');
@@ -95,7 +95,7 @@ const forRequester = ({ store }: Services, request: LinkRequest) => ({
     request.state === 'ready'
       ? { method: 'magiclink' as const, tokenHash: linkRequestsOf(store).makeCredential(request) }
       : undefined,
-  // Only a server that has codes sent by somebody else can fail to take them over.
+  // Never set here: only a server that captures codes sent by another service (`armOtpCapture`) can fail.
   failureReason: undefined as string | undefined,
 });
 

@@ -5,7 +5,10 @@ import { rightsOf } from '../rights/rightsOf.ts';
 import { ApiError } from './ApiError.ts';
 import { signedIn } from './base.ts';
 
-/** For a file of the clinic `organizationId`, where the caller holds the permission, or without it for a person's. */
+/**
+ * For calls about one file: of the clinic `organizationId`, where the caller needs the permission, or of a person if
+ * none is given.
+ */
 const file = (permission: PermissionKey) =>
   signedIn
     .input(z.object({ organizationId: z.string().optional() }))
@@ -18,10 +21,10 @@ const file = (permission: PermissionKey) =>
       if (!rights?.may(permission)) throw new ApiError('FORBIDDEN');
       return next();
     })
-    // It becomes part of a path, here and on the devices.
+    // The id becomes part of a file path, here and on devices: it must be a UUID.
     .input(z.object({ fileId: z.uuid() }));
 
-/** `ctx.file` is one that the caller may send: the clinic's or the caller's own. Its row may come later. */
+/** `ctx.file` is one that the caller may upload: the clinic's or their own. Its row may arrive after it. */
 export const sentFile = file('patients.edit').use(({ ctx, input: { fileId: id, organizationId = null }, next }) => {
   const owner_user_id = organizationId ? null : ctx.session.userId;
   const row = ctx.services.rows.read('files', id);
@@ -30,7 +33,7 @@ export const sentFile = file('patients.edit').use(({ ctx, input: { fileId: id, o
   return next({ ctx: { ...ctx, file: { id, organization_id: organizationId, owner_user_id } } });
 });
 
-/** `ctx.file` is the row of one that the caller may see. */
+/** `ctx.file` is the row of a file that the caller may see. */
 export const seenFile = file('patients.view').use(({ ctx, input: { fileId, organizationId = null }, next }) => {
   const { services, session } = ctx;
   const row = services.rows.read('files', fileId);

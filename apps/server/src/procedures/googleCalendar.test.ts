@@ -51,7 +51,7 @@ it('links the calendars of the chosen account and keeps them until the link is e
   expect(countRows(rana)).toEqual([0, 0, 0, 0]);
 });
 
-it('asks for consent once more, and leaves it with whom a calendar is shared', async () => {
+it('asks for consent again where Google demands it, and keeps how the calendars are shared', async () => {
   const yousef = await server.makePerson();
   expect(await link(yousef, 'google-yousef')).toMatchObject({ connected: true, needsReauth: true });
   const [calendar] = calendarsOf(yousef);
@@ -81,7 +81,7 @@ it('shares new calendars as their owner has decided', async () => {
   expect(calendarsOf(layla)).toMatchObject([{ visibility: 'team' }]);
 });
 
-it('leads to no page but its own, and takes one answer to each request', async () => {
+it('returns only to pages of the application, and takes one answer to each request', async () => {
   const { api } = await server.makePerson();
   for (const address of ['https://example.org/', 'http://example.org/settings/calendars', 'localhost', '']) {
     const answer = api.googleCalendar.getConnectUrl.query({ redirectUrl: address });

@@ -9,7 +9,8 @@ import { router, signedIn } from './base.ts';
 export type GoogleCalendarStatus =
   | { connected: false }
   | {
-      connected: true /** The calendars could not be read the last time. */;
+      connected: true;
+      /** The calendars could not be read the last time. */
       needsReauth: boolean;
       googleAccountEmail: string;
     };

@@ -133,7 +133,7 @@ it('says why somebody can no longer join', async () => {
   });
 });
 
-it('takes a code once, also when its sender has to ask again', async () => {
+it('lets one person join by a code, who may send it again', async () => {
   const { invite, organizationId } = await makeClinic();
   const [huda, sami] = await Promise.all([server.makePerson(), server.makePerson()]);
   invite({ code: '11112222', code_expires_at: inHours(2) });
@@ -146,7 +146,7 @@ it('takes a code once, also when its sender has to ask again', async () => {
   }
 });
 
-it('stops whoever tries codes', async () => {
+it('limits how many codes a person may try', async () => {
   const { api } = await server.makePerson();
   for (let tries = 0; tries < 10; tries++) await api.invite.redeemCode.mutate({ code: '00000000' }).catch(() => {});
   await expect(api.invite.redeemCode.mutate({ code: '00000000' })).rejects.toMatchObject({

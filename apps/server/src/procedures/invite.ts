@@ -23,7 +23,7 @@ const codeTriesOf = perStore(() => makeTryLimit(CODE_TRIES, CODE_TRIES_WINDOW_MS
 const activeMembership = ({ rows }: Services, user_id: string, { organization_id }: Invite) =>
   rows.find('user_organization_associations', { user_id, organization_id, disabled_at: null })[0];
 
-/** Joins by the code, unless this user has joined already: the first answer may have been lost on its way. */
+/** Joins by the code. Idempotent, since the first answer may have been lost on its way. */
 const redeem = (services: Services, session: Session, code: string | null) => {
   const { userId } = session;
   const invites = code ? services.rows.find('user_organization_invites', { code }) : [];

@@ -224,7 +224,7 @@ it('takes back contacts and codes through which an edit would give more than the
   expect(await rana.update(own, { metadata })).toMatchObject({ codeRotated: false });
 });
 
-it('replaces a code, but not without end', async () => {
+it('replaces a code, but only so many times', async () => {
   const { rana } = await makeClinic();
   const id = await rana.create(byCode);
   const first = await rana.readCode(id);
@@ -255,7 +255,7 @@ it('deletes invitations, but not the one by which somebody has joined', async ()
   expect(server.services.rows.read('user_organization_invites', open)).toBeUndefined();
 });
 
-it('doesn’t give back by an invitation what was taken from a member', async () => {
+it('closes the invitations of a member who loses rights, so that none of them gives those back', async () => {
   const { rana, sami, grant, setRole, members, organizationId } = await makeClinic();
   grant(members.sami, 'team_member_permissions.write');
   const countOf = ({ userId }: TestMember) =>

@@ -11,7 +11,7 @@ import { readInviteCode, renewInviteCode } from '../invites/inviteCode.ts';
 import { updateInvite } from '../invites/updateInvite.ts';
 import { member, router } from './base.ts';
 
-/** What is no permission is left out. */
+/** Drops whatever is no known permission. */
 const formValues = z.record(z.string(), z.record(z.string(), z.boolean().optional()).optional()).transform((sent) => {
   const values: PermissionFormValues = {};
   for (const { on, action } of allPermissions) {

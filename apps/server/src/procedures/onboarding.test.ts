@@ -70,7 +70,7 @@ const openNew = async () => {
 };
 
 describe('a new clinic', () => {
-  it('stands with all that it needs, its opener as owner and doctor', async () => {
+  it('has all that it needs, and its creator as owner and doctor', async () => {
     const rana = await server.makePerson();
     const location = { latitude: 33.5, longitude: 36.3, altitude: 690, source: 'map' } as const;
     const id = await open(rana, { name: ' عيادة النور ', location, description: 'للأطفال', addressLine: 'المزة' });
@@ -109,7 +109,7 @@ describe('a new clinic', () => {
     expect(server.services.rows.read('organizations', id)?.timezone).toBe(expected);
   });
 
-  it('is one, however often it is asked for, and as it was described last', async () => {
+  it('is created once, however often that is sent, with the values that came last', async () => {
     const rana = await server.makePerson();
     const [first, second] = await Promise.all([open(rana), open(rana)]);
     expect(second).toBe(first);
@@ -142,7 +142,7 @@ describe('a new clinic', () => {
     expect(clinicsOf(rana)).toBe(0);
   });
 
-  it('is refused to scripts', async () => {
+  it('is refused to a person who has just created ten', async () => {
     const rana = await server.makePerson();
     for (let index = 0; index < 10; index++) await open(rana, { name: `${index}` });
     await expect(open(rana, { name: '10' })).rejects.toMatchObject({
@@ -172,7 +172,7 @@ describe('the first steps', () => {
     expect((await stateOf(rana)).memberships).toEqual([own]);
   });
 
-  it('are over for everybody who was a member before there were any', async () => {
+  it('are done for everybody who was a member before first steps existed', async () => {
     const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
     const { userId, api } = members.rana;
     const { rows, store } = server.services;

@@ -14,7 +14,7 @@ export const onboardingRouter = router({
     });
   }),
 
-  /** False as long as the clinic would be left without services: its own may still be on their way. */
+  /** `hidden` is false as long as the clinic would be left without services: its own may still be on their way. */
   hidePublicServices: member('treatment_types.edit').mutation(({ ctx, input: { organizationId } }) => {
     const hidden = hasOwnServices(ctx.services, organizationId);
     if (hidden) showPublicServices(ctx.services, ctx.session.userId, organizationId, false);

@@ -46,7 +46,7 @@ it.each([
   ['JO', 'عمّان', DAMASCUS, { location: 'موقع العيادة على الخريطة في سوريا، لا في الأردن.' }],
   ['SY', 'حلب', DAMASCUS, { city: 'موقع العيادة على الخريطة في دمشق، لا في حلب.' }],
   ['DE', 'برلين', null, { country: 'لا يدعم كورفيلان العيادات في ألمانيا بعد.' }],
-  // Nobody knows what lies there, and nobody is stopped by it.
+  // A point in the ocean contradicts nothing.
   ['SY', 'دمشق', at(20, -40), {}],
 ])('checks a clinic in %s, %s, at %o', async (country, city, location, errors) => {
   expect(await api.onboarding.validatePlace.query({ country, city, location })).toEqual(errors);

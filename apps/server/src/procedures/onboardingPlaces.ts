@@ -12,7 +12,7 @@ const TRIES = 60;
 const TRIES_WINDOW_MS = 10 * MINUTE_MS;
 const triesOf = perStore(() => makeTryLimit(TRIES, TRIES_WINDOW_MS));
 
-/** For whoever looks for a clinic's place by hand; each question has tries of its own. */
+/** Rate-limited for each user and procedure: enough for whoever looks for a clinic's place by hand. */
 const limited = signedIn.use(({ ctx, path, next }) => {
   const retryAfterSeconds = triesOf(ctx.services.store).take(`${path} ${ctx.session.userId}`);
   if (retryAfterSeconds) throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds });
@@ -47,7 +47,7 @@ export const onboardingPlacesRouter = router({
         domain: ctx.client.domain ?? 'net',
         country,
         city,
-        // Where nobody knows what lies there, nothing speaks against it.
+        // An unknown place is null, and contradicts nothing.
         place: location && (await placeOfPoint(location)),
       }),
     ),

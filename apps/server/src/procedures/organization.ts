@@ -9,7 +9,7 @@ export const organizationRouter = router({
       const { userId } = session;
       const isFirst = services.rows.find('user_organization_associations', { user_id: userId }).length === 0;
       const organizationId = openClinic(services, userId, input);
-      // A further one is as open as the first: its owner has come to rely on what leads there.
+      // Only for the first clinic: an owner has come to rely on all that leads to it.
       if (isFirst) keepOwnWayIn(services, session);
       return { organizationId };
     }),

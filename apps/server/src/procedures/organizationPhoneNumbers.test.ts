@@ -89,7 +89,7 @@ it('counts wrong tries, and says when a new code is needed', async () => {
   expect(isVerified(id)).toBe(true);
 });
 
-it('floods nobody, however many clinics ask', async () => {
+it('limits how many codes a number gets, however many clinics ask', async () => {
   const clinics = [await openClinic(), await openClinic()];
   const phone = makeNumber();
   const ids = await Promise.all(clinics.map(({ phones }) => phones.add(phone)));

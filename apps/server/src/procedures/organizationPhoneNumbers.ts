@@ -15,7 +15,7 @@ const WRONG_CODE = 'الرمز غير صحيح.';
 const NO_CODE = 'انتهت صلاحية الرمز. يلزم طلب رمز جديد.';
 const SILENT_CLINIC = 'لا تُرسَل أي رسالة من هذه العيادة، ولذلك لا يمكن توثيق رقم لها.';
 
-/** A clinic that plays a part sends nobody anything: the numbers in a copy may be strangers'. */
+/** Refuses simulated clinics, which send no messages: the numbers in a copy may belong to strangers. */
 const requireRealClinic = ({ rows }: Services, organizationId: string) => {
   const clinic = rows.read('organizations', organizationId);
   if ((clinic?.simulation ?? 'none') !== 'none') throw new ApiError('CONFLICT', {}, SILENT_CLINIC);
@@ -31,8 +31,8 @@ const requireNumber = ({ rows }: Services, organizationId: string, phoneNumberId
 const oneNumber = z.object({ phoneNumberId: z.string() });
 
 /**
- * The numbers at which a clinic's patients are told to call it. Its devices read them and write none: only who has
- * answered from a number may name it as the clinic's.
+ * The numbers at which a clinic's patients are told to call it. Devices read them but can't write them: a clinic may
+ * only name a number after entering the code that was sent there.
  */
 export const organizationPhoneNumbersRouter = router({
   upsert: member('organization_settings.edit')
@@ -49,14 +49,16 @@ export const organizationPhoneNumbersRouter = router({
       return { phoneNumberId: id, isVerified: false };
     }),
 
-  /** Answers after how many seconds another code can be sent. Until then the last one is what to look out for. */
+  /**
+   * Answers the seconds until another code can be sent. Until then a call sends none, and the last code stays valid.
+   */
   sendVerificationCode: member('organization_settings.edit')
     .input(oneNumber)
     .mutation(({ ctx: { services, session }, input: { organizationId, phoneNumberId } }) => {
       const { store, outbox } = services;
       const clinic = requireRealClinic(services, organizationId);
       const { id, value } = requireNumber(services, organizationId, phoneNumberId);
-      // The clinic may have landlines from earlier.
+      // Numbers that were stored earlier may be landlines.
       const fault = mobilePhoneSchema.safeParse(value).error?.issues[0]?.message;
       if (fault) throw new ApiError('CONFLICT', {}, fault);
       const codes = oneTimeCodesOf(store);

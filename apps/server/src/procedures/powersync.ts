@@ -3,7 +3,10 @@ import { streamTokensOf } from '../sync/stream/streamTokens.ts';
 import { ApiError } from './ApiError.ts';
 import { open, router } from './base.ts';
 
-/** The holder of a genuine access token: a ban usually ends the sessions before the devices hear of it. */
+/**
+ * For whoever holds a genuine access token, also without an open session: a ban usually ends the sessions before the
+ * devices hear of it.
+ */
 const tokenHolder = open.use(async ({ ctx, next }) => {
   const { accounts, rows, store } = ctx.services;
   const claims = ctx.accessToken ? await accounts.readAccessToken(ctx.accessToken) : undefined;

@@ -9,7 +9,7 @@ export type PublishedTimetable = {
   /** The 12 months, each the days in their order: six times of four digits a day, from fajr to isha. */
   months: string[];
   city: { name: string; latitude: number; longitude: number };
-  /** Of those times, all year round: hours ahead of UTC. */
+  /** The offset from UTC in which the times are given, in hours, the same all year round. */
   baseUtcOffset: number;
 };
 

@@ -39,7 +39,7 @@ export const profileRouter = router({
       }),
     ),
 
-  /** Where to send a new picture of oneself, and the name of it for `completeAvatarUpload`. */
+  /** A presigned URL for a new profile picture, and the file's id for `completeAvatarUpload`. */
   initAvatarUpload: signedIn
     .input(
       z.object({

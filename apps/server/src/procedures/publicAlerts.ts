@@ -4,7 +4,7 @@ import { open, router } from './base.ts';
 export type PublicAlert = {
   id: string;
   level: string;
-  /** In the asked language, or in the one that there is. */
+  /** In the requested language, or else in any that exists. */
   message: string;
   dismissibility: string;
 };

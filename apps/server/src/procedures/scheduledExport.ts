@@ -22,7 +22,9 @@ export type BackupSettingsAnswer = BackupSettings & {
 
 const enums = Constants.public.Enums;
 
-/** Reading the settings shows nothing of patients, and the page does it again and again while a copy is made. */
+/**
+ * Needs no recent second factor: the settings say nothing of patients, and the page polls them while a copy is made.
+ */
 const reader = member('org_backups.read');
 const keeper = reader.use(({ ctx, next }) => {
   requireRecentFactor(ctx.services, ctx.session);
@@ -82,7 +84,7 @@ export const scheduledExportRouter = router({
       return { success: true };
     }),
 
-  /** Answers when the copy is there. Who asks meanwhile gets the same one. */
+  /** Answers once the copy is made. Calls that come meanwhile share it. */
   run: keeper
     .input(z.object({ destination: z.enum(['download', 'google_drive']) }))
     .mutation(async ({ ctx, input }): Promise<{ success: true; downloadUrl?: string }> => {

@@ -6,7 +6,7 @@ import { ApiError } from './ApiError.ts';
 const RECENTLY_SECONDS = 10 * 60;
 const SECOND_FACTORS = ['totp', 'mfa/phone', 'mfa/webauthn'];
 
-/** Parts of the application judge by the code, others by the reason: both say the same. */
+/** Some parts of the application go by the error's code, others by `assuranceReason`: both say the same. */
 export const secondFactorNeeded = (reason: 'mfa_required' | 'mfa_stale') =>
   new ApiError(reason === 'mfa_stale' ? 'PRECONDITION_REQUIRED' : 'FORBIDDEN', { assuranceReason: reason });
 

@@ -5,8 +5,8 @@ import { ApiError } from './ApiError.ts';
 import { open, router } from './base.ts';
 
 /**
- * Who still owes a second factor is refused by the code alone. With a reason beside it, the application would open its
- * challenge by itself, before the page can say that showing the factor ends other sessions.
+ * A session that still owes a second factor is refused without `assuranceReason`. With it, the application would open
+ * its challenge by itself, before the page can say that showing the factor ends other sessions.
  */
 const signedIn = open.use(({ ctx, next }) => {
   const { session, services } = ctx;
@@ -25,7 +25,7 @@ const describe = ({ id, client, seenAt }: SignedInDevice) => {
     os: { name: names.os ?? 'Unknown', version: names.osVersion },
     client: { name: names.client ?? 'Unknown', version: names.clientVersion },
     seenAt,
-    // Only a server that asks somebody else about addresses knows places.
+    // Never set here: it would take a service that locates IP addresses.
     location: undefined as Place | undefined,
     /** Set by the answer that ended the session. */
     endedAt: undefined as Date | undefined,

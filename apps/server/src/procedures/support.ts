@@ -4,7 +4,7 @@ import { rightsOf } from '../rights/rightsOf.ts';
 import { ApiError } from './ApiError.ts';
 import { router, signedIn } from './base.ts';
 
-/** With this a device talks to the helpdesk. */
+/** What a device needs to talk to the helpdesk. */
 export type SupportSessionAnswer = { userId: string; baseUrl: string; inboxId: string; sessionToken: string };
 
 const INBOX_ID = 'quorvelane';

@@ -103,7 +103,7 @@ const lateRefusals = signedIn
     },
   );
 
-/** The sessions of devices that know what the server has lost. */
+/** Sessions whose devices have rows that the server has lost: only they may bring any back. */
 const witnessesOf = perStore(() => new Set<string>());
 
 /** For a device that meets a new start of the server; see serverStarts. */

@@ -139,7 +139,7 @@ it('stores rights as differences from the role, and leaves alone what the sender
   expect(overridesOf(huda)).toEqual([]);
 });
 
-it('takes the expenses of the clinic apart into own and others’', async () => {
+it('splits a right to all of the clinic’s expenses when only own ones are withheld', async () => {
   const { members, of, override, overridesOf, may } = await makeClinic();
   const { rana, huda } = members;
   override(huda, 'allow', 'org_expenses.read');
@@ -148,7 +148,7 @@ it('takes the expenses of the clinic apart into own and others’', async () => 
   expect([may(huda, 'own_org_expenses.read'), may(huda, 'non_own_org_expenses.read')]).toEqual([false, true]);
 });
 
-it('brings by a new role nothing that needs what is withheld from the member', async () => {
+it('withholds from a new role what depends on rights that are withheld from the member', async () => {
   const { members, of, override, overridesOf, may } = await makeClinic();
   const { rana, huda } = members;
   override(huda, 'deny', 'non_own_treatments.read_basic', 'non_own_treatments.add', 'non_own_treatments.edit');

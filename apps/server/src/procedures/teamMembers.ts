@@ -14,7 +14,7 @@ import { withholdDependents } from '../team/withholdDependents.ts';
 import { ApiError } from './ApiError.ts';
 import { member, router } from './base.ts';
 
-/** A member as the rows are now, and what judging them takes. */
+/** A member's current rows, and the context by which a change to them is judged. */
 const readMember = ({ rows }: Services, actor: MemberRights, membershipId: string) => {
   const { organizationId: organization_id } = actor;
   const membership = rows.find('user_organization_associations', { id: membershipId, organization_id })[0];

@@ -73,7 +73,7 @@ it('refuses new accounts from a blocked domain and from those below it, on every
   expect(await gate().checkDomain.query({ domain: `not${domain}` })).toMatchObject({ overrideMatch: null });
 });
 
-it('refuses who comes from a provider with a blocked address, and lets the hidden ones of Apple in', async () => {
+it('refuses blocked addresses from Google, and lets the hidden ones from Apple in', async () => {
   await block('gmail.test');
   expect(await enterWith('google', 'google-layla')).toMatchObject({ error_description: REFUSAL.message });
   await unblock('gmail.test');
@@ -85,7 +85,7 @@ it('refuses who comes from a provider with a blocked address, and lets the hidde
   expect(await enterWith('apple', 'apple-hidden')).toHaveProperty('access_token');
 });
 
-it('takes a refusal for no wrong try: the same code opens the account once the domain is free', async () => {
+it('counts no refusal as a wrong try: the same code opens the account once the domain is free', async () => {
   const domain = newDomain();
   const email = addressOn(domain);
   await block(domain);
@@ -183,7 +183,7 @@ it('lists what operators blocked, the newest first, once each', async () => {
 });
 
 it.each(['com', 'com.sy', 'https://com.sy/', 'localhost', 'spam', '192.0.2.1', 'not a domain', '*.com'])(
-  'takes %j for no domain',
+  'refuses %j, which is no domain',
   async (domain) => {
     const refusal = { data: { code: 'BAD_REQUEST', isUserFacing: true } };
     await expect(block(domain)).rejects.toMatchObject(refusal);

@@ -11,7 +11,7 @@ export type BlockedDomainRow = { domain: string; reason: string; added_by: strin
 export const ATTEMPT_DAYS = 7;
 const MODE = 'sign_up_gate_mode';
 
-/** The application shows the message as it stands, for its first words. */
+/** The application knows this message by its first words, and shows it as it stands. */
 export class SignUpRefused extends AuthError {
   constructor() {
     const advice = 'يرجى استخدام بريد إلكتروني آخر أو رقم هاتف.';
@@ -74,15 +74,15 @@ export const signUpGateOf = perStore((store) => {
     setMode: (wanted: GateMode): boolean => wanted !== mode() && store.replace(MODE, wanted),
 
     /**
-     * Refuses, and counts that, or gives what `count` is to note once the account is open; nothing while the gate is off.
-     * Phone numbers have no domain.
+     * Throws for a blocked address, and counts that. Otherwise returns the decision that `count` is to note once the
+     * account is open; null while the gate is off. Phone numbers have no domain.
      */
     judge: (email: string | null): Exclude<GateDecision, 'blocked'> | null => {
       const inForce = mode();
       if (inForce === 'off') return null;
       if (!email || !isBlocked(domainOf(email))) return 'allowed';
       if (inForce === 'shadow') return 'would_block';
-      // Later: the refusal takes back all that the transaction around it has written.
+      // Counted in a microtask: the refusal rolls back the transaction around it.
       queueMicrotask(() => count('blocked'));
       throw new SignUpRefused();
     },

@@ -62,7 +62,7 @@ const FOLLOWERS: Readonly<Record<string, string>> = {
 };
 
 const KEYBOARD_ROWS = ['qwertyuiop', 'asdfghjkl', 'zxcvbnm', 'ضصثقفغعهخحجد', 'شسيبلاتنمكط'];
-/** "بلات" begins the name of a metal. */
+/** Letters in a row on the keyboard that a word may have: the Arabic for platinum begins with "بلات". */
 const LONGEST_RUN = 4;
 
 const isRun = (word: string): boolean => {

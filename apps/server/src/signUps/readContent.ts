@@ -16,7 +16,7 @@ const SAMPLED_FILES = 300;
 const MOST_COUNTED = 5000;
 const FEWEST_AT_ONCE = 5;
 const REVEALED = 10;
-/** Whoever means harm could store whole books. */
+/** Names are cut: somebody could store whole books in them. */
 const LONGEST_NAME = 100;
 
 type Patient = Pick<
@@ -24,7 +24,7 @@ type Patient = Pick<
   'id' | 'first_name' | 'last_name' | 'date_of_birth' | 'created_at' | 'updated_at'
 > & { isImported: 0 | 1 };
 
-/** What stands in a clinic, counted in a sample: nothing of it names a patient. */
+/** What a clinic has entered, counted in a sample. Nothing of it names a patient. */
 export type Content = {
   /** At most 5,000. */
   patients: number;

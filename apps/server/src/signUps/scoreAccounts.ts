@@ -47,7 +47,7 @@ export const scoreAccount = async (
   });
 };
 
-/** Nothing that the account does changes what was decided. */
+/** Whether an operator has decided on the account: no later score changes that. */
 const isSettled = ({ rows, store }: Services, userId: string): boolean =>
   isBanned(rows, userId) || ['banned', 'cleared'].includes(reviewsOf(store).statusOf(userId) ?? '');
 
@@ -63,7 +63,7 @@ export const scoreDue = async (services: Services, now: Date, signal: AbortSigna
     } catch (error) {
       if (signal.aborted) return;
       reportFailure('Scoring a new account', error);
-      // The others are not to wait for it.
+      // Put off, so that the others don't wait for it.
       signUps.setDue(signUp.account_id, new Date(now.getTime() + AGAIN_AFTER_MS));
     }
   }

@@ -304,11 +304,11 @@ export const SIGNALS: Readonly<Record<string, Signal>> = {
 
 /** Of a hundred who open an account, about two are not who they say. */
 const PRIOR = -4;
-/** More likely made up than not; and nine times as likely. */
+/** From log odds of 0 on, an account is more likely made up than not; from 2.2 on, nine times as likely. */
 const ELEVATED = 0;
 const HIGH = 2.2;
 const IN_HEADLINE = 2;
-/** They tell of the same neighbours: a headline has room for one of them. */
+/** These signals come from the same neighbours: a headline has room for one of them. */
 const OF_NEIGHBOURS = ['ip_velocity', 'signup_burst', 'shared_user_agent'];
 
 export type Score = { logOdds: number; band: RiskBand; headline: string | null; signals: ReviewSignal[] };

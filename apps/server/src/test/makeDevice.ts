@@ -4,7 +4,7 @@ import type { RefusedChange, UploadChange, UploadRequest } from '@quorvelane/dom
 import type { Services } from '../services.ts';
 import { uploadTransaction } from '../sync/upload.ts';
 
-/** The values of a deletion are what the device knew of the row; an update may tell that besides. */
+/** `value` of a deletion is what the device knew of the row; an update may tell that in `previous`. */
 export type Write = [
   operation: UploadChange['operation'],
   table: TableName | (string & {}),

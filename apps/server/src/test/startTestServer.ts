@@ -128,7 +128,7 @@ export const startTestServer = async (options: Partial<ServerOptions> = {}) => {
       await server.restart();
       // Clients of this process learn only now that their kept connections are closed.
       await setTimeout(10);
-      // On a busy machine the time is up before they were told.
+      // On a busy machine, the timer may fire before they hear of it.
       await setImmediate();
     },
     makePerson,

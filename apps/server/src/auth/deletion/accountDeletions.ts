@@ -27,7 +27,7 @@ export const accountDeletionsOf = perStore(({ sqlite, transaction }) => {
       const time = Math.ceil(Date.now() / HOUR_MS) * HOUR_MS + GRACE_DAYS * DAY_MS;
       transaction(() => schedule.run(accountId, new Date(time).toISOString()));
     },
-    /** No longer once the day has come: part of it may be gone. */
+    /** Does nothing once the day has come: part of the account may be gone. */
     cancel: (accountId: string) => void transaction(() => cancel.run(accountId, new Date().toISOString())),
 
     clinics: () => selectClinics.all(),

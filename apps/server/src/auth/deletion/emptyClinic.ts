@@ -49,7 +49,7 @@ export const emptyClinic = async (
     const isPersonal = !describe(table).clinicBy || (table === 'files' && !rows.read(table, rowId)?.organization_id);
     if (!isPersonal && !LAST_TABLES.includes(table)) rows.remove(table, rowId);
   });
-  // What no member may read lies in no bucket.
+  // Rows that no member may read are in no bucket.
   for (const table of clinicTables) await removeAll(table);
   await untilDone(store, signal, () => log.forgetRetired(organizationId));
 };

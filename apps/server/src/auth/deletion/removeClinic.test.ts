@@ -62,7 +62,7 @@ it('deletes all rows of a clinic and none of others, also after interruptions', 
   const own = before.filter(isOwn);
   expect(own.length).toBeGreaterThan(300 + syncedTableNames.length / 2);
 
-  // On a slow machine each row has its own step.
+  // As on a slow machine, where each row takes a step of its own.
   let time = 0;
   const clock = vi.spyOn(performance, 'now').mockImplementation(() => (time += 1000));
   for (const rests of [0, 20, 200]) {

@@ -1,4 +1,5 @@
 import type { Rows } from '../../store/rows.ts';
+import { isOwner } from '../../team/owners.ts';
 
 export type SoleOwnedClinic = { id: string; name: string; otherMemberCount: number };
 
@@ -8,7 +9,7 @@ export const soleOwnedClinics = (rows: Rows, userId: string): SoleOwnedClinic[] 
     const clinic = organization_id ? rows.read('organizations', organization_id) : undefined;
     if (!clinic) return [];
     const members = rows.find('user_organization_associations', { organization_id, disabled_at: null });
-    const owners = members.filter(({ roles }) => (JSON.parse(roles ?? '[]') as string[]).includes('owner'));
+    const owners = members.filter(isOwner);
     if (owners.length !== 1 || owners[0]?.user_id !== userId) return [];
     return [{ id: clinic.id, name: clinic.name ?? '', otherMemberCount: members.length - 1 }];
   });

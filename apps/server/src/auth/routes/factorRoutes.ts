@@ -27,7 +27,7 @@ import { readBody, readFullSession, readSession, secondFactorNeeded, strangerOf 
 
 const ISSUER = 'Quorvelane';
 const WRONG_CODES_PER_HOUR = 10;
-/** No longer than the console's own changes allow. */
+/** The same as for changes in the operators' console. */
 const CONFIRMED_SECONDS = 5 * 60;
 
 const friendlyName = { friendly_name: z.string().trim().max(100).optional() };
@@ -45,7 +45,7 @@ const verifyInput = z.object({
 
 const METHODS = { totp: 'totp', phone: 'mfa/phone', webauthn: 'mfa/webauthn' } as const;
 
-/** Authenticator apps, phones and passkeys that show, after the first factor, that it was not merely stolen. */
+/** Second factors: authenticator apps, phones and passkeys, which show that the first one was not merely stolen. */
 export const makeFactorRoutes = (services: Services) => {
   const { accounts, outbox, store } = services;
   const factors = factorsOf(store);
@@ -136,7 +136,7 @@ export const makeFactorRoutes = (services: Services) => {
     // The sign-in screen may begin twice at once: the one code that was sent then answers both.
     if (phone && !codes.secondsToNext('second_factor', id)) {
       store.transaction(() => {
-        // Who has shown only a password may be a stranger.
+        // Whoever has shown only a password may be a stranger.
         const asker = session.owesSecondFactor
           ? strangerOf(c, services, accounts.requireAccount(session.userId))
           : { key: session.userId };

@@ -1,19 +1,40 @@
 import { foldEmail } from '@quorvelane/domain/foldEmail';
 import { type Context, Hono } from 'hono';
+import { html } from 'hono/html';
 import type { SecureHeadersVariables } from 'hono/secure-headers';
 import { z } from 'zod';
-import { localPageHeaders } from '../../http/localPage.ts';
+import { localPage, localPageHeaders } from '../../http/localPage.ts';
 import type { Services } from '../../services.ts';
 import { AuthError } from '../AuthError.ts';
 import type { SessionAnswer } from '../accounts.ts';
 import { challengesOf } from '../challenges.ts';
 import { changeWaysIn } from '../changeWaysIn.ts';
 import type { Contact } from '../contacts.ts';
-import { identitiesOf } from '../identities.ts';
+import { identitiesOf, type Provider } from '../identities.ts';
 import { returnAddress, withFragment } from '../returnAddress.ts';
 import { type TestIdentity, testIdentities } from '../testIdentities.ts';
-import { consentPage } from './consentPage.ts';
 import { readFullSession, remoteAddress } from './request.ts';
+
+const PROVIDER_NAMES: Record<Provider, string> = { google: 'Google', apple: 'Apple' };
+
+/** Stands in for the provider's own page, on which a person chooses an account and agrees. */
+const consentPage = (provider: Provider, nonce: string) =>
+  localPage({
+    title: `المتابعة باستخدام ${PROVIDER_NAMES[provider]}`,
+    nonce,
+    content: html`
+      <p>هذه الصفحة بديل محلي عن صفحة ${PROVIDER_NAMES[provider]}. يُختار حساب تجريبي:</p>
+      <form method="post">
+        ${testIdentities
+          .filter((identity) => identity.provider === provider)
+          .map(
+            ({ subject, name, email }) =>
+              html`<button name="subject" value="${subject}">${name ?? 'بريد مخفي'}<br /><bdi>${email}</bdi></button>`,
+          )}
+        <button name="subject" value="">إلغاء</button>
+      </form>
+    `,
+  });
 
 const providerInput = z.enum(['google', 'apple']);
 
@@ -29,7 +50,10 @@ export const makeProviderRoutes = (services: Services) => {
   const identities = identitiesOf(store);
   const challenges = challengesOf(store);
 
-  /** The provider knows that the person reads mail sent there: it counts for an account with the same address. */
+  /**
+   * Confirms the account's address if it is the identity's, too: the provider knows that the person reads mail sent
+   * there.
+   */
   const proveAddress = (accountId: string, address: string, options?: { isWayIn: boolean }): Contact | undefined => {
     const contact = { email: foldEmail(address) };
     if (accounts.findAccount(contact)?.id !== accountId) return undefined;
@@ -37,7 +61,10 @@ export const makeProviderRoutes = (services: Services) => {
     return contact;
   };
 
-  /** The account of the identity, else that of its address, which the provider has confirmed; else a new one. */
+  /**
+   * Signs into the account of the identity, else into that of its address, which the provider has confirmed, else into
+   * a new one.
+   */
   const signIn = async (c: Context, { provider, subject, email, name }: TestIdentity): Promise<SessionAnswer> => {
     const known = identities.find(provider, subject);
     if (known) {

@@ -20,10 +20,10 @@ import { metadataInput } from '../userMetadata.ts';
 import type { User } from '../userOf.ts';
 import { type PasswordCheck, readBody, remoteAddress, strangerOf } from './request.ts';
 
-// Fewer than spoil all codes of a contact: a stranger elsewhere must not keep its owner out.
+// Too few to spoil all codes that a contact can get: a stranger elsewhere must not keep its owner out.
 const WRONG_CODES_PER_CONTACT_AND_ADDRESS = 10;
 
-/** Each takes a third of a second of a processor. No more codes are sent to one network either. */
+/** Hashing one takes a third of a second of processor time. No more codes are sent to one network either. */
 const NEW_PASSWORDS_PER_HOUR = 100;
 
 const contactInput = { email: z.string().optional(), phone: z.string().optional() };
@@ -44,8 +44,8 @@ const verifyInput = z.object({
 const codeRefused = () => new AuthError(403, 'otp_expired', 'Token has expired or is invalid');
 
 /**
- * The ways to a session that need none. Whether a contact has an account is told only to who proves that it is
- * theirs: the answers, and the work behind them, are the same for both.
+ * Routes that open a session, for whoever has none. Whether a contact has an account is told only to who proves that it
+ * is theirs: the answers, and the work behind them, are the same for both.
  */
 export const makeSignInRoutes = (services: Services, checkPassword: PasswordCheck) => {
   const { accounts, outbox, store, origin } = services;
@@ -55,7 +55,10 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   const wrongCodes = makeTryLimit(WRONG_CODES_PER_CONTACT_AND_ADDRESS, CODE_MINUTES * MINUTE_MS);
   const newPasswords = makeTryLimit(NEW_PASSWORDS_PER_HOUR, HOUR_MS);
 
-  /** Answers a session. Whoever has one is known from then on; also those who came in otherwise, once they renew it. */
+  /**
+   * Answers a session, and marks its device as known to the account. Sessions that began elsewhere get the mark once
+   * they are renewed.
+   */
   const open = (c: Context, session: SessionAnswer) => {
     knownDevices.remember(c, session.user.id);
     return c.json(session);
@@ -73,7 +76,9 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     return `${origin()}/auth/v1/verify?${query}`;
   };
 
-  /** The account of a proven contact, made now if it has none and may have one. */
+  /**
+   * The account of a proven contact. If there is none, it is made now, unless the code was only asked for to sign in.
+   */
   const openAccount = ({ contact, signUp }: ConfirmedCode): Account | undefined => {
     const proven = contactOf(contact);
     const known = accounts.findAccount(proven);
@@ -141,7 +146,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const input = await readBody(c, credentialsInput);
     const contact = readContact(input);
     const asker = strangerOf(c, services, accounts.findAccount(contact));
-    // Whether or not there is such an account: the answer tells nobody.
+    // Judged whether or not there is such an account, so that the answer doesn't tell.
     if ('email' in contact) signUpGateOf(store).judge(contact.email);
     const wait = 'email' in contact ? newPasswords.take(asker.key) : 0;
     if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
@@ -241,7 +246,8 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const { password, ...input } = await readBody(c, credentialsInput);
     const contact = readContact(input);
     const account = accounts.findAccount(contact);
-    // Not by account: a common count would tell that an address and a number belong together.
+    // Tries are counted by contact, not by account: a common count would tell that an address and a number belong
+    // together.
     if (!(await checkPassword(c, account, addressOf(contact), password)) || !account) {
       throw new AuthError(400, 'invalid_credentials', 'Invalid login credentials');
     }

@@ -63,7 +63,7 @@ it('tells only the owner of a contact that another account has it', async () => 
   expect(message?.text).toContain('حساب آخر');
 });
 
-it('asks for a current password only who has chosen one', async () => {
+it('asks for the current password only if its user has chosen one', async () => {
   const auth = makeAuthClient(server.url);
   const phone = '+963944700002';
   await auth.signUp({ phone, password: 'nobody knows this' });
@@ -78,7 +78,7 @@ it('asks for a current password only who has chosen one', async () => {
   expect((await auth.updateUser({ password: 'second choice' })).error?.code).toBe('current_password_required');
 });
 
-it('keeps what the application notes about a user, and no more than a little', async () => {
+it('keeps what the application notes about a user, up to a limit', async () => {
   const person = await server.makePerson();
   const note = async (data: object) => (await person.auth.updateUser({ data })).error?.code;
   expect(await note({ terms_accepted_at: '2026-01-01', seen: true })).toBeUndefined();

@@ -19,16 +19,16 @@ import { hasOwnPassword } from '../userOf.ts';
 import { type PasswordCheck, readBody, readFullSession, readSession } from './request.ts';
 
 const RECOVERY_SECONDS = 15 * 60;
-/** Each takes a third of a second of a processor. */
+/** Hashing one takes a third of a second of processor time. */
 const NEW_PASSWORDS_PER_HOUR = 20;
 
-const withoutFlow = { code_challenge: z.null().optional(), code_challenge_method: z.null().optional() };
+const withoutPkce = { code_challenge: z.null().optional(), code_challenge_method: z.null().optional() };
 // Strict, and one at a time: a change that is not made here must not look as if it had been.
 const userInput = z.union([
-  z.strictObject({ password: z.string(), current_password: z.string().optional(), ...withoutFlow }),
-  z.strictObject({ email: z.string(), ...withoutFlow }),
-  z.strictObject({ phone: z.string(), ...withoutFlow }),
-  z.strictObject({ data: metadataInput, ...withoutFlow }),
+  z.strictObject({ password: z.string(), current_password: z.string().optional(), ...withoutPkce }),
+  z.strictObject({ email: z.string(), ...withoutPkce }),
+  z.strictObject({ phone: z.string(), ...withoutPkce }),
+  z.strictObject({ data: metadataInput, ...withoutPkce }),
 ]);
 const scopeInput = z.enum(['global', 'local', 'others']).default('global');
 
@@ -49,7 +49,7 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
     throw new AuthError(422, 'same_password', 'New password should be different from the old password.');
   };
 
-  /** Asks both addresses. Asked again for the same change, only those that have not yet agreed. */
+  /** Sends a code to both addresses. Asked again for the same change, only to those that have not confirmed it yet. */
   const requestEmail = (account: Account, email: string) => {
     if (email === account.email) return;
     const known = emailChanges.find(account.id);
@@ -90,7 +90,7 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
   app.post('/logout', async (c) => {
     const claims = await accounts.readAccessToken(bearerToken(c.req.raw.headers) ?? '');
     if (claims && isBanned(rows, claims.sub)) {
-      // Otherwise it would go on when the ban is lifted, though its user has left that device.
+      // Otherwise the session would go on when the ban is lifted, though its user has left that device.
       accounts.endSession(claims.session_id);
       return c.body(null, 204);
     }
@@ -129,8 +129,8 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
         }
         if (password === current_password) refuseSame();
       }
-      const tell = () => changeWaysIn(services, account.id, 'password', () => {});
-      await accounts.setPassword(account.id, password, { keepSession: session.sessionId, judge: tell });
+      const reportChange = () => changeWaysIn(services, account.id, 'password', () => {});
+      await accounts.setPassword(account.id, password, { keepSession: session.sessionId, judge: reportChange });
     }
     return c.json(accounts.describe(accounts.requireAccount(account.id)));
   });

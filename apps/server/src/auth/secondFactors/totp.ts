@@ -1,9 +1,20 @@
 import { createHmac, randomBytes } from 'node:crypto';
 import { sameText } from '../sameText.ts';
-import { fromBase32, toBase32 } from './base32.ts';
 
 const STEP_MS = 30_000;
 const SECRET_BYTES = 20;
+const BASE32_ALPHABET = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ234567';
+
+/** Base32, as authenticator apps take a secret. Without padding: the length must be a multiple of five bytes. */
+const toBase32 = (bytes: Buffer): string => {
+  const bits = [...bytes].map((byte) => byte.toString(2).padStart(8, '0')).join('');
+  return (bits.match(/.{5}/g) ?? []).map((group) => BASE32_ALPHABET[Number.parseInt(group, 2)]).join('');
+};
+
+const fromBase32 = (text: string): Buffer => {
+  const bits = [...text].map((letter) => BASE32_ALPHABET.indexOf(letter).toString(2).padStart(5, '0')).join('');
+  return Buffer.from((bits.match(/.{8}/g) ?? []).map((byte) => Number.parseInt(byte, 2)));
+};
 
 const stepAt = (time: number) => Math.floor(time / STEP_MS);
 
@@ -29,7 +40,7 @@ export const findTotpStep = (secret: string, code: string, lastUsedStep: number)
   return [now - 1, now, now + 1].find((step) => step > lastUsedStep && sameText(codeOfStep(secret, step), code));
 };
 
-/** What the QR code says. */
+/** The address that the QR code holds. */
 export const totpAddress = (secret: string, accountName: string, issuer: string): string => {
   const details = new URLSearchParams({ secret, issuer, algorithm: 'SHA1', digits: '6', period: '30' });
   // Authenticator apps show a "+" as it stands.

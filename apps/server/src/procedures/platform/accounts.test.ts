@@ -171,7 +171,7 @@ it('lets nobody but an owner of the platform change how its operators sign in', 
   for (const change of [...changes(doctor, support), ...changes(colleague, owner)]) await change();
 });
 
-it('gives a password that works at once, and signs the other devices out', async () => {
+it('sets a password that works at once, and signs the other devices out', async () => {
   const doctor = await server.makePerson({ password: 'forgotten' });
   const { userId, email } = doctor;
   const auth = makeAuthClient(server.url);
@@ -276,7 +276,7 @@ it('keeps the treatments of a doctor who is removed, and gives her the same plac
   expect(names.all(organizationId)).toEqual(['نادر الأتاسي']);
 });
 
-it('shows a removed member again whom the clinic has let in itself', async () => {
+it('shows a removed member again once the clinic has let them in itself', async () => {
   const { members, organizationId } = await makeClinic();
   const { userId, memberId: membershipId } = members.lina;
   const { rows, store } = server.services;
@@ -414,7 +414,7 @@ it('makes all of an account or nothing, and says what is in the way', async () =
   await reseller.api.platform.users.create.mutate(newUser(into(own.organizationId, 'admin')));
 });
 
-it('tells a contact that is yet to be confirmed, and takes none for proven', async () => {
+it('writes to a contact that still has to be confirmed, and counts neither as proven', async () => {
   const phone = newPhone();
   const { email, ...input } = newUser({ phone, autoConfirmEmail: false, organization: { kind: 'none' }, roles: [] });
   const { userId } = await owner.api.platform.users.create.mutate({ email, ...input });

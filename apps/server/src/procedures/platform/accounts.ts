@@ -45,9 +45,12 @@ const readAccount = ({ accounts }: Services, userId: string): Account => {
 const note = ({ store }: Services, caller: Operator, action: string, userId: string, details: object) =>
   platformHistoryOf(store).note({ actor_id: caller.userId, action, target: userId, reason: null, details });
 
-type Given = { userId: string; contact: Contact; isConfirmed: boolean };
+type ContactChange = { userId: string; contact: Contact; isConfirmed: boolean };
 
-const giveContact = ({ accounts, outbox, origin }: Services, { userId, contact, isConfirmed }: Given): Account => {
+const giveContact = (
+  { accounts, outbox, origin }: Services,
+  { userId, contact, isConfirmed }: ContactChange,
+): Account => {
   const kind = kindOf(contact);
   const owner = accounts.findAccount(contact);
   if (owner && owner.id !== userId) throw new ApiError('CONFLICT', {}, TAKEN[kind]);
@@ -56,18 +59,18 @@ const giveContact = ({ accounts, outbox, origin }: Services, { userId, contact, 
   return account;
 };
 
-const changeContact = (services: Services, caller: Operator, given: Given): void =>
+const changeContact = (services: Services, caller: Operator, change: ContactChange): void =>
   services.store.transaction(() => {
-    const { userId, contact, isConfirmed } = given;
+    const { userId, contact, isConfirmed } = change;
     const before = readAccount(services, userId);
     demandWayIn(services, caller, userId);
     const kind = kindOf(contact);
-    const after = changeWaysIn(services, userId, kind, () => giveContact(services, given));
+    const after = changeWaysIn(services, userId, kind, () => giveContact(services, change));
     const action = kind === 'email' ? 'users.changeEmail' : 'users.setPhone';
     note(services, caller, action, userId, { from: before[kind], to: after[kind], isConfirmed });
   });
 
-/** Puts somebody into a clinic that there is, or makes one for them; gives the clinic's id. To be called in a transaction. */
+/** Adds a user to an existing clinic or opens one for them, and returns its id. To be called in a transaction. */
 const assign = (
   services: Services,
   caller: Operator,
@@ -148,7 +151,7 @@ export const accountsRouter = router({
       judge();
       await services.accounts.setPassword(userId, password, {
         keepSession: session.sessionId,
-        // Again: it takes a while to store a password.
+        // Judged again, since hashing a password takes a while.
         judge: () => {
           caller.demand({ on: 'passwords', action: 'reset' });
           judge();

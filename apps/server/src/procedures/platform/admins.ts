@@ -44,7 +44,10 @@ const refuse = (reason: keyof typeof REFUSALS): never => {
   throw new ApiError(reason === 'unknown' ? 'NOT_FOUND' : 'FORBIDDEN', {}, REFUSALS[reason]);
 };
 
-/** Who that is now. Nobody changes themselves or an owner: two owners could otherwise lock each other out. */
+/**
+ * The target's present roles and overrides. Nobody changes themselves or an owner: two owners could otherwise lock each
+ * other out.
+ */
 const readTarget = ({ accounts, store }: Services, caller: Operator, userId: string) => {
   if (!accounts.findAccount({ id: userId })) refuse('unknown');
   if (userId === caller.userId) refuse('self');
@@ -97,7 +100,7 @@ export const adminsRouter = router({
       data: findOperators(services.store, input.term),
     })),
 
-  /** Whoever may be made an operator may be found by name, too. */
+  /** Searches by name for every caller, also for those who may not do that elsewhere. */
   searchCandidates: operator('admins.searchCandidates')
     .input(search)
     .query(({ ctx: { services }, input }): { data: AdminCandidate[] } => {
@@ -110,7 +113,7 @@ export const adminsRouter = router({
       };
     }),
 
-  /** Exactly these from now on. Without any, the person is out, and nothing stays that was allowed to them besides. */
+  /** Replaces all roles. Without any, the person is no operator any more, and loses their overrides, too. */
   setRoles: operator('admins.setRoles')
     .input(target.extend({ roles: z.array(z.enum(PLATFORM_ROLES)).max(PLATFORM_ROLES.length) }))
     .mutation(({ ctx: { services, operator: caller }, input: { userId, reason, roles: wanted } }) => {

@@ -57,8 +57,8 @@ export const appReviewRouter = router({
       const hashes = await Promise.all(passwords.map((password) => hashPassword(password)));
       const setId = store.transaction(() => {
         caller.demand(CREATE);
-        const wishes = { label, store: input.store, markets, ...storyOf(input) };
-        const id = createSet(services, wishes, hashes, caller.userId);
+        const options = { label, store: input.store, markets, ...storyOf(input) };
+        const id = createSet(services, options, hashes, caller.userId);
         platformHistoryOf(store).note({
           actor_id: caller.userId,
           action: 'appReview.createSet',
@@ -117,7 +117,7 @@ export const appReviewRouter = router({
       caller.demand({ on: 'organizations', action: 'delete' });
       const { store } = services;
       const { status } = requireSet(services, setId);
-      // Pressed twice, or by two.
+      // Pressed twice, or by two operators.
       if (status === 'cleaning_up' || status === 'cleaned') return;
       store.transaction(() => {
         reviewSetsOf(store).revoke(setId);

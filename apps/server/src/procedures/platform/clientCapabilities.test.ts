@@ -20,7 +20,7 @@ const [current = ''] = Object.values(CLIENT_CAPABILITIES)
 const token = 'packed_uploads';
 const reason = 'استيراد المرضى لا يصل';
 
-/** Asks for the policy, as each copy does at its start. */
+/** Asks for the policy, as each build does at its start. */
 const askAs = async (person: TestPerson, client: Partial<Record<string, string>>) => {
   const named = Object.entries(client).map(([name, value]) => [`x-quorvelane-${name}`, value]);
   const headers = { authorization: `Bearer ${await person.accessToken()}`, ...Object.fromEntries(named) };
@@ -65,7 +65,7 @@ it.each([[{ token: 'flying' }], [{ level: 'at once' }], [{ reason: ' \n ' }]])(
   },
 );
 
-it('counts who was here lately by what their copies can, and those apart of which nobody knows', async () => {
+it('counts recent installs by what their builds lack, and unknown builds apart', async () => {
   await server.stop();
   server = await startTestServer();
   owner = await makeOperator(server);

@@ -34,7 +34,7 @@ const countClinics = ({ store }: Services, users: readonly string[]): number =>
     .get(JSON.stringify(users)) ?? 0;
 
 type LevelChange = z.infer<typeof change> & {
-  /** Null: the capability's own again. */
+  /** Null: back to the capability's default level. */
   level: UpdateLevel | null;
 };
 
@@ -49,7 +49,7 @@ const changeLevel = ({ store }: Services, actor_id: string, { token, reason, lev
     platformHistoryOf(store).note({ actor_id, action, target: token, reason, details: { before, after: level } });
   });
 
-/** Which copies of the application lack what the server expects, and how hard they are pushed to update. */
+/** Which installed builds lack what the server expects, and how hard they are pushed to update. */
 export const clientCapabilitiesRouter = router({
   list: operator('clientCapabilities.list').query(({ ctx: { services } }): CapabilityList => {
     const installs = readInstalls(services);

@@ -26,7 +26,7 @@ export const clinicAssignmentsRouter = router({
       const assignedIds = clinicAssignmentsOf(store).operatorsOf(organizationId);
       const mayAssign = caller.checker.can({ on: 'organizations', action: 'assign' });
       const available = operators.filter(({ userId }) => !assignedIds.includes(userId) && !isBanned(rows, userId));
-      // Whoever sees all clinics anyway is hardly meant: the first one is chosen until somebody chooses.
+      // Operators who see all clinics anyway come last: the form has the first one selected.
       const seesAll = ({ userId }: PlatformAdmin) =>
         Number(operatorRightsOf(store, userId)?.can({ on: 'organizations', action: 'read_all' }) ?? false);
       return {

@@ -132,7 +132,7 @@ it('answers for a clinic that is no longer assigned as for one that does not exi
   expect(await ask(clinic.organizationId)).toEqual(toNobody);
 });
 
-it('takes only operators, and gives nobody who was dismissed or banned a clinic back by the way', async () => {
+it('assigns clinics only to operators, and gives none back to whoever was dismissed meanwhile', async () => {
   const { services } = server;
   const { organizationId, members } = clinic;
   await expect(assignments().assign.mutate(assignmentOf(members.lina))).rejects.toMatchObject(
@@ -203,7 +203,7 @@ it.each([
   ['the last page', { offset: CLINICS - PAGE }, PAGE],
   ["a member's clinics by number", { term: '+963900000077' }, 4],
   ['a name that many have', { term: 'عيادة' }, PAGE],
-])('brings %s of 5,000 clinics before anybody else waits', async (_, input, length) => {
+])('reads %s of 5,000 clinics in less than 50 ms', async (_, input, length) => {
   const times: number[] = [];
   for (let round = 0; round < 8; round++) {
     const start = performance.now();

@@ -80,7 +80,7 @@ it('refuses what it must not copy, and begins nothing', async () => {
 
 it('makes one whole copy although the server ends meanwhile, lets people in by code, and deletes all of it', async () => {
   const { clone } = basil.api.platform;
-  // On a slow machine each row has its own step.
+  // As on a slow machine, where each row takes a step of its own.
   let time = 0;
   vi.spyOn(performance, 'now').mockImplementation(() => (time += 1000));
   const { jobId } = await clone.start.mutate({ organizationIds: [clinic.organizationId], reason });

@@ -26,7 +26,7 @@ import { type Operator, operator, router } from '../base.ts';
 const NO_ADDRESS = 'أضف بريدًا إلكترونيًا إلى حسابك أولًا: منه تُشتقّ عناوين الحسابات التجريبية.';
 const NOT_CLONABLE = 'لا تُستنسخ العيادات المستنسخة ولا عيادات المراجعة.';
 
-/** A copy is its operator's, and of those who see all clinics. */
+/** The job that made a copy, for the operator who started it and for those who see all clinics. */
 const requireJob = (store: Store, { userId, clinics }: Operator, id: string): Job => {
   const job = jobsOf(store).find(id);
   if (job?.kind !== 'clone' || (clinics.ids && job.requested_by !== userId)) throw new ApiError('NOT_FOUND');
@@ -36,7 +36,7 @@ const requireJob = (store: Store, { userId, clinics }: Operator, id: string): Jo
 const lists = new Intl.ListFormat('ar');
 const nameRoles = (roles: string) => lists.format(roles.split(',').map((role) => mapRole(role) ?? role));
 
-/** Several copies have made-up names: only the accounts tell which is whose. */
+/** The accounts of a copy, each with its source clinic where there are several: the copies' own names are made up. */
 const describeAccounts = ({ rows, store }: Services, { id, input }: Job): CloneJob['accounts'] => {
   const { organizationIds, secret } = input as CloneInput;
   const disguise = makeDisguise(secret);

@@ -92,7 +92,7 @@ it('tells a reseller of a foreign clinic as little as of one that does not exist
   ).not.toContain(foreign.organizationId);
 });
 
-it('shows the clinics of an owner to each who owns them, and to whom they are in sight', async () => {
+it('finds clinics by each of their owners, as far as the operator may see them', async () => {
   const ownedBy = async (operator: TestPerson, ...userIds: string[]) => {
     const where = [{ field: 'owner_user_id' as const, op: 'in' as const, value: userIds }];
     const { data } = await operator.api.platform.organizations.list.query({ where });
@@ -107,7 +107,7 @@ it('shows the clinics of an owner to each who owns them, and to whom they are in
   expect(await ownedBy(platformOwner, lina.userId)).toEqual([]);
 });
 
-it('tells clinics of one name apart, and names alone say enough otherwise', async () => {
+it('adds owner and city only to clinics that share a name', async () => {
   const search = async (term: string, { api } = platformOwner) =>
     (await api.platform.organizations.search.query({ term })).data;
   expect(await search('الامل')).toEqual([
@@ -123,7 +123,7 @@ it('tells clinics of one name apart, and names alone say enough otherwise', asyn
   expect(data).toEqual([{ orgId: own.organizationId, name: 'عيادة الأمل' }]);
 });
 
-it('lists a team with whom it consists of, also those who are locked out', async () => {
+it('lists all members of a team, also disabled ones', async () => {
   const { rows, store } = server.services;
   const lina = rows.read('user_organization_associations', own.members.lina.memberId);
   const disabled_at = new Date().toISOString();
@@ -142,7 +142,7 @@ it('lists a team with whom it consists of, also those who are locked out', async
   });
 });
 
-it('lets nobody list or search by a name who may only look up what they know', async () => {
+it('refuses lists, and finds nothing by name, for operators who may only look up whole contacts', async () => {
   const { userId, email } = own.members.rana;
   const { users } = support.api.platform;
   expect((await users.search.query({ term: 'رنا' })).data).toEqual([]);
@@ -173,7 +173,7 @@ it('lets nobody list or search by a name who may only look up what they know', a
 it.each([
   ['the clinics of an owner', 'owner_user_id', 'owner-77'],
   ['a clinic', 'id', 'clinic-77'],
-])('finds %s among 5,000 clinics before anybody else waits', async (_, field, value) => {
+])('finds %s among 5,000 clinics in less than 50 ms', async (_, field, value) => {
   const { sqlite } = server.services.store;
   sqlite.exec(`
     with recursive many (n) as (select 1 union all select n + 1 from many where n < 5000)

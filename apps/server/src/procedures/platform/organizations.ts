@@ -12,7 +12,7 @@ const fields = { id: 'text', name: 'text', created_at: 'instant', owner_user_id:
 /** Clinics, each with its first owner. */
 const CLINICS = `select id, coalesce(name, '') as name, created_at, ${FIRST_OWNER} as owner_user_id from organizations`;
 
-/** For whoever asks for the clinics of some people: those of several owners stand here with each. */
+/** One row for each owner of a clinic, for lists of the clinics of certain people. */
 const CLINICS_BY_OWNER = `
   select organizations.id, coalesce(name, '') as name, organizations.created_at, owners.user_id as owner_user_id
   from (select user_id, organization_id from user_organization_associations where ${IS_OWNER}) as owners

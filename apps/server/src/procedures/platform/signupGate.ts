@@ -22,9 +22,9 @@ import { operator, router } from '../base.ts';
 
 const quote = (domain: string) => `«${isolateLtr(domain)}»`;
 
-/** Refuses what is no domain, and those that belong to nobody: with "com.sy", half of Syria would be blocked. */
+/** Refuses what is no domain, and public suffixes: "com.sy" would block half of Syria. */
 const readDomain = async (typed: string): Promise<string> => {
-  // Its list takes a moment to read: the server's start doesn't wait for it.
+  // Imported late: the list of public suffixes takes a moment to read, and the server's start doesn't wait for it.
   const { getDomain } = await import('tldts-icann');
   const domain = domainOf(typed);
   if (getDomain(domain)) return domain;

@@ -14,7 +14,7 @@ const alertFields = {
 } as const;
 const translationFields = { id: 'text', alert_id: 'text', locale: 'text', message: 'text', ...times } as const;
 
-/** What the operators tell everybody. It is written by `tx.upload`. */
+/** The operators' notices to everybody. They are written by `tx.upload`. */
 export const systemAlertsRouter = router({
   list: operator('systemAlerts.list')
     .input(listInput(alertFields))

@@ -37,7 +37,7 @@ export const teamMembersRouter = router({
         .find('user_organization_associations', { organization_id: orgId })
         .filter((membership) => !removedMembershipsOf(store).has(membership))
         .sort((one, other) => String(one.created_at).localeCompare(String(other.created_at)));
-      // Whoever has deleted their account is a member only for the clinic's own records.
+      // Without members who have deleted their account: their rows only stay for the clinic's own records.
       const people = new Map(
         readPeople(
           store,

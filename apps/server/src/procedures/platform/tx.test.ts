@@ -63,7 +63,7 @@ it.each([
   expect(server.services.rows.read('system_alerts', alert.data.id)).toBeUndefined();
 });
 
-it('sends no text without end to everybody', async () => {
+it('refuses a text of more than 10,000 letters', async () => {
   const alert = newAlert();
   const { data, ...text } = newText(alert.data.id);
   const batch = [alert, { ...text, data: { ...data, message: 'ا'.repeat(10_001) } }];

@@ -25,7 +25,7 @@ const changeOf = <Table extends string, Shape extends z.core.$ZodShape>(table: T
 const deletionFrom = <Table extends string>(table: Table) =>
   z.strictObject({ table: z.literal(table), operation: z.literal('delete'), key: z.uuid() });
 
-/** Every device gets it, and whoever opens the sign-in page. */
+/** Limited, since every device gets it, and whoever opens the sign-in page. */
 const message = z.string().max(MAX_TEXT_LENGTH);
 
 /** The only tables and columns that the console writes this way, whatever a request names. */
@@ -41,7 +41,7 @@ type Mutation = z.infer<typeof mutation>;
 
 const ACTIONS = { insert: 'create', update: 'update', delete: 'delete' } as const;
 
-/** Dates as the rows hold them. */
+/** Dates become ISO strings, as rows hold them. */
 const toStored = (data: object) =>
   Object.fromEntries(
     Object.entries(data)
@@ -49,21 +49,21 @@ const toStored = (data: object) =>
       .map(([column, value]) => [column, value instanceof Date ? value.toISOString() : value]),
   );
 
-const tell = {
+const toDto = {
   system_alerts: (row: StoredRow<'system_alerts'>) => toSystemAlert(row),
   alert_translations: (row: StoredRow<'alert_translations'>) => toAlertTranslation(row),
 };
 
 const carryOut = ({ rows }: Services, caller: Operator, batch: readonly Mutation[]) => {
   const now = new Date().toISOString();
-  const begun = new Set<string>();
+  const newAlerts = new Set<string>();
   const touched = new Map<Mutation['table'], Set<string>>();
   const touch = (table: Mutation['table'], id: string) => touched.set(table, (touched.get(table) ?? new Set()).add(id));
 
   for (const change of batch) {
     const { table, operation } = change;
     // Another text for an alert that is shown already is a change of that alert.
-    const addsToOld = table === 'alert_translations' && operation === 'insert' && !begun.has(change.data.alert_id);
+    const addsToOld = table === 'alert_translations' && operation === 'insert' && !newAlerts.has(change.data.alert_id);
     caller.demand({ on: 'system_alerts', action: addsToOld ? 'update' : ACTIONS[operation] });
 
     if (operation === 'delete') {
@@ -91,14 +91,14 @@ const carryOut = ({ rows }: Services, caller: Operator, batch: readonly Mutation
       if (others.length > 0) throw new ApiError('CONFLICT');
     }
     rows.write(table, row);
-    if (table === 'system_alerts' && operation === 'insert') begun.add(id);
+    if (table === 'system_alerts' && operation === 'insert') newAlerts.add(id);
     touch(table, id);
   }
   return touched;
 };
 
 export const txRouter = router({
-  /** All of a batch, or nothing. Answers with the rows as they are then; a deleted one is missing among them. */
+  /** Stores the whole batch or nothing. Answers the rows as they are afterwards, without deleted ones. */
   upload: operator('tx.upload')
     .input(z.object({ mutations: z.array(mutation).min(1).max(100), metadata: z.unknown().optional() }))
     .mutation(({ ctx: { services, operator: caller }, input }) =>
@@ -107,7 +107,7 @@ export const txRouter = router({
         const results: Record<string, object[]> = {};
         for (const [table, ids] of touched) {
           const rows = [...ids].flatMap((id) => services.rows.read(table, id) ?? []);
-          results[table] = rows.map((row) => tell[table](row as never));
+          results[table] = rows.map((row) => toDto[table](row as never));
           for (const id of ids) {
             platformHistoryOf(services.store).note({
               actor_id: caller.userId,
