@@ -75,9 +75,9 @@ const main = async () => {
   const password = readDemoPassword(settings.dataDir);
   const server = await startServer({ ...settings, demo: { password, withOthers: true } });
 
-  // Whatever escapes from one request must not end the others.
+  // An error that one request left uncaught must not end the process, and with it all other requests.
   process.on('uncaughtException', (error: NodeJS.ErrnoException) => {
-    // The terminal was closed. Reporting that would fail in the same way, in an endless loop.
+    // EPIPE: the terminal was closed. Reporting that would fail in the same way, in an endless loop.
     if (error.code !== 'EPIPE') reportFailure('Unexpected', error);
   });
   // A terminal's Ctrl+C may arrive twice: from the terminal and from the command that started this one.

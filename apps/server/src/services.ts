@@ -18,7 +18,7 @@ export type Services = {
   accounts: Accounts;
   outbox: Outbox;
   objects: Objects;
-  /** Unless the bytes of files lie elsewhere. */
+  /** Undefined when files are stored in a bucket. */
   folder?: FolderStorage;
   /** The server's own address, as in http://localhost:3000 */
   origin(): string;
@@ -27,7 +27,7 @@ export type Services = {
 /** `objectStorage`: the address of a bucket (see `bucketStorage.ts`) that takes the place of the folder for files. */
 export const makeServices = (dataDir: string, origin: () => string, objectStorage?: string): Services => {
   const store = openStore(dataDir);
-  // In one transaction, which waits for the disk once.
+  // One transaction, so that start-up waits for the disk only once.
   return store.transaction(() => {
     const rows = makeRows(store);
     const accounts = makeAccounts({ store, rows, origin });

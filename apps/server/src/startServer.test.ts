@@ -19,7 +19,7 @@ it('ends although a device opens its stream at that very moment', async () => {
   await expect(isClosed).resolves.toBeDefined();
 });
 
-it('lets no browser guess what an answer is', async () => {
+it('forbids browsers to guess the content type of any answer', async () => {
   const server = await startTestServer();
   const paths = ['/', '/outbox', '/auth/v1/settings', '/trpc/profile.get', '/sync/stream', '/objects/x', '/backups/x'];
   const told = paths.map(async (path) => (await fetch(server.url + path)).headers.get('x-content-type-options'));

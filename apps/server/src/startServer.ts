@@ -1,4 +1,5 @@
 import { createServer, type IncomingHttpHeaders, type Server } from 'node:http';
+import { isIP } from 'node:net';
 import { getRequestListener } from '@hono/node-server';
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import { reviewWork } from './appReview/reviewWork.ts';
@@ -8,7 +9,6 @@ import { cloneWork } from './clone/cloneWork.ts';
 import { keepCopies } from './clone/keepCopies.ts';
 import { makeWidgetSocket } from './helpdesk/widgetSocket.ts';
 import { type AppOptions, makeApp } from './http/app.ts';
-import { isLocalHost } from './http/isLocalHost.ts';
 import { isOwnOrigin } from './http/isOwnOrigin.ts';
 import { keepJobs } from './jobs/keepJobs.ts';
 import { keepObjectsTidy } from './objects/keepObjectsTidy.ts';
@@ -28,7 +28,7 @@ export type ServerOptions = AppOptions & {
   dataDir: string;
   /** 0: any free port. */
   port: number;
-  /** Where browsers find it, if not at its own port. */
+  /** The address at which browsers find the server, if not at its own port. */
   origin?: string;
   /**
    * Fills an empty database with the demonstration clinic; its members sign in with this password. `withOthers` adds the
@@ -51,7 +51,7 @@ export type RunningServer = {
 };
 
 const HOST = '127.0.0.1';
-const LAST_ANSWERS_MS = 2000;
+const SHUTDOWN_GRACE_MS = 2000;
 
 const listen = (server: Server, port: number) =>
   new Promise<number>((resolve, reject) => {
@@ -67,7 +67,7 @@ const close = (server: Server) =>
   new Promise<void>((resolve) => {
     // A connection that is just finishing its last response counts as busy, so idle ones are closed repeatedly.
     const tidy = setInterval(() => server.closeIdleConnections(), 20);
-    const cutOff = setTimeout(() => server.closeAllConnections(), LAST_ANSWERS_MS);
+    const cutOff = setTimeout(() => server.closeAllConnections(), SHUTDOWN_GRACE_MS);
     server.close(() => {
       clearInterval(tidy);
       clearTimeout(cutOff);
@@ -76,7 +76,16 @@ const close = (server: Server) =>
   });
 
 /**
- * Pages from elsewhere get no answer here: they could use up the tries of somebody who wants to sign in. Only browsers
+ * Whether a Host header names this machine. Against DNS rebinding: a page elsewhere can let its own name point to
+ * 127.0.0.1, and would then count as this server's own page. It can't do that with a number or with "localhost".
+ */
+const isLocalHost = (host: string | undefined): boolean => {
+  const name = host?.replace(/:\d+$/, '').toLowerCase();
+  return name === 'localhost' || name === '[::1]' || isIP(name ?? '') === 4;
+};
+
+/**
+ * Pages of other origins get no answer: they could use up the attempts that somebody has for signing in. Only browsers
  * send an Origin header; the application on a phone does so for its sync stream alone, and names this server.
  */
 const refusalOf = ({ host, origin }: IncomingHttpHeaders, ownOrigin: string): string | undefined => {
@@ -86,12 +95,12 @@ const refusalOf = ({ host, origin }: IncomingHttpHeaders, ownOrigin: string): st
 };
 
 /**
- * Longer than the usual five seconds: on a busy machine, a client would reuse a connection just as the server closes
- * it.
+ * Node's default of five seconds is too short: on a busy machine, a client would reuse a connection just as the server
+ * closes it.
  */
 const IDLE_CONNECTION_MS = 60_000;
 
-/** Node's five minutes would cut off each part of a photo, again and again, where the line carries 20 kB a second. */
+/** Node's default of five minutes would cut off each part of a photo, again and again, on a line of 20 kB a second. */
 const LONGEST_REQUEST_MS = HOUR_MS;
 
 const run = async (
@@ -117,7 +126,7 @@ const run = async (
   const answer = getRequestListener(makeApp(services, appOptions).fetch, { overrideGlobalObjects: false });
 
   const server = createServer((request, response) => {
-    // Whatever is answered is what it says, and never a page or a script by its looks.
+    // Browsers take the content type as stated: they never run an answer because it looks like a page or a script.
     response.setHeader('x-content-type-options', 'nosniff');
     const refusal = refusalOf(request.headers, services.origin());
     if (refusal) {

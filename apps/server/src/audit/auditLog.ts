@@ -23,14 +23,14 @@ export type AuditRecord = {
 export type NewAuditRecord = Omit<AuditRecord, 'id' | 'audience_id' | 'first_id'> & { audience: EntryAudience };
 
 const FORGOTTEN_AT_ONCE = 100;
-/** What other clinics may write while an import is taken in, part by part: it stays one write. */
+/** So many entries of other clinics may lie between two parts of an import, which are still recorded as one write. */
 const ENTRIES_BETWEEN_PARTS = 100;
 
 /**
  * The history of the clinics' data. It stays on the server: members read it page by page.
  *
- * Its only index leads from an audience to its entries. So whoever may read hardly anything of a long history finds that
- * as fast as its owner finds everything.
+ * Its only index leads from an audience to its entries. So a member who may read hardly anything of a long history gets
+ * that as fast as the owner gets everything.
  */
 export const auditLog = perStore(({ sqlite }) => {
   const findAudience = sqlite
@@ -90,7 +90,7 @@ export const auditLog = perStore(({ sqlite }) => {
     .pluck();
 
   return {
-    /** Adds what is written together. Nothing of it is remembered longer, since a transaction may be rolled back. */
+    /** Adds the entries of one write. Its caches last no longer than that, since the transaction may be rolled back. */
     beginWrite: () => {
       const audienceIds = new Map<string, number>();
       const audienceIdOf = (organizationId: string, { before, after }: EntryAudience) => {
@@ -112,14 +112,14 @@ export const auditLog = perStore(({ sqlite }) => {
         },
       };
     },
-    /** For a clinic that was deleted itself: forgets a little of its history; false when nothing was left. */
+    /** Deletes a little of a deleted clinic's history; false when nothing was left. */
     forgetSome: (organizationId: string): boolean => {
       if (removeSome.run(organizationId).changes > 0) return true;
       removeAudiences.run(organizationId);
       return false;
     },
 
-    /** Answers hundreds of questions in one reading of the database, since each of its own would open it again. */
+    /** Runs hundreds of queries in one read transaction: outside of one, each query would begin its own. */
     reading: <T>(work: () => T): T => sqlite.transaction(work)(),
     /** The clinic's audiences, each with its newest entry that is not newer than this one. */
     audiencesOf: (organizationId: string, upTo: number) => selectAudiences.all(upTo, organizationId),

@@ -7,9 +7,9 @@ import type { ReadRow } from '../store/clinicOf.ts';
 /** Who could have the row on the device before the change, and after it. An entry is for those who could both times. */
 export type EntryAudience = { before: Audience; after: Audience };
 
-/** Nobody knows any more whose row it was: the entry is for who may read everything. */
+/** The audience of an entry when nobody knows any more whose row it was: those who may read everything. */
 export const EVERYTHING = 'everything';
-/** An update that nobody did by hand. It stays recorded, but is told to nobody. */
+/** The audience of updates that nobody made by hand: they stay recorded, but are shown to nobody. */
 export const NO_NEWS = 'no_news';
 
 type Lookup = { read: ReadRow; find: FindRows };
@@ -48,7 +48,8 @@ export const mayReadEntry = ({ before, after }: EntryAudience, viewer: Viewer, r
 
 /** The columns of an entry's row that the reader's device did not get, before or after the change. */
 export const hiddenInEntry = ({ before, after }: EntryAudience, table: TableName, viewer: Viewer): string[] => {
-  // The permissions that it gave: once it is accepted, they are a member's, and leave the devices of these readers.
+  // `metadata` holds the permissions that an invitation gives. Once it is accepted, they are a member's, and only those
+  // who may read members' permissions still get them.
   if (table === 'user_organization_invites') return viewer.may('team_member_permissions.read') ? [] : ['metadata'];
   return [before, after].flatMap((audience) => {
     const [first = [], ...others] = audience

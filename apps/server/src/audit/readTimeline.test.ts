@@ -169,7 +169,7 @@ it('names what a row was moved from and to, as it was called that day', async ()
   });
 });
 
-it('passes over what nobody did by hand', async () => {
+it('leaves out updates that nobody made by hand', async () => {
   const { clinic, members, add, write, readAll } = await makeClinic();
   const task = add('todos', { ...clinic, description: 'اتصال', order_key: 'a' });
   write(['update', 'todos', task, { order_key: 'b' }]);
@@ -230,7 +230,7 @@ it('loses and repeats nothing when rights change between two pages', async () =>
   expect(await countRest(amongPatients)).toEqual([...Array.from({ length: 4 }, () => 'newer labs'), ...chairs]);
 });
 
-it('tells neither the real name of who refuses an invitation, nor what one gave to those who read no permissions', async () => {
+it('hides who refused an invitation, and its permissions from those who may read none', async () => {
   const { organizationId, members, override, readPage } = await makeClinic();
   const { owner, huda } = members;
   override(huda, 'allow', 'team_members.read');
@@ -261,7 +261,7 @@ it('tells neither the real name of who refuses an invitation, nor what one gave 
   expect(JSON.stringify(told)).not.toContain('archive');
 });
 
-it('answers with all other entries where one holds nonsense', async () => {
+it('shows all other entries when one is broken', async () => {
   const { clinic, members, add, readPage } = await makeClinic();
   const nonsense = [
     '',

@@ -6,9 +6,9 @@ import type { MemberRights } from '../rights/rightsOf.ts';
 import type { Services } from '../services.ts';
 import { auditLog } from './auditLog.ts';
 import { type EntryAudience, mayReadEntry } from './entryAudience.ts';
-import { makeTeller } from './tellEntry.ts';
+import { makeRedactor } from './makeRedactor.ts';
 
-/** A write of many thousand rows, as an import is, would keep everything before it out of reach. */
+/** The most entries shown of one write: all of an import's thousands would keep everything before it out of reach. */
 const MAX_OF_ONE_WRITE = 200;
 
 /**
@@ -35,8 +35,8 @@ export const readEntry = (
   id: string,
 ): AuditLogRow | null => {
   const entry = /^\d{1,15}$/.test(id) ? auditLog(services.store).read(Number(id)) : undefined;
-  const isTold = entry?.organization_id === reader.organizationId && makeFilter(reader)(entry);
-  return entry && isTold ? makeTeller(services, reader)(entry) : null;
+  const isReadable = entry?.organization_id === reader.organizationId && makeFilter(reader)(entry);
+  return entry && isReadable ? makeRedactor(services, reader)(entry) : null;
 };
 
 type Question = { cursor: string | null; limit: number };
@@ -59,7 +59,7 @@ const readPage = (
     .filter(({ newest }) => newest !== null)
     .filter(mayRead) as { id: number; newest: number }[];
 
-  const tell = makeTeller(services, reader);
+  const redact = makeRedactor(services, reader);
   const page: AuditTimelinePage = { rows: [], nextCursor: null };
   const passedOver: Record<string, number> = {};
   let { last } = start;
@@ -79,7 +79,7 @@ const readPage = (
     const next = left.slice(0, limit - page.rows.length);
     for (const id of next) {
       const record = log.read(id);
-      if (record) page.rows.push(tell(record));
+      if (record) page.rows.push(redact(record));
     }
     if (next.length > 0 && ids.length === MAX_OF_ONE_WRITE) {
       const total = involved.reduce((sum, { id }) => sum + log.countBetween(id, first, newest), 0);

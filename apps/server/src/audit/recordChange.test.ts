@@ -31,7 +31,7 @@ const history = () =>
   ).map((record) => ({ ...record, metadata: JSON.parse(record.metadata) }));
 const lastOf = (table: string) => history().findLast(({ table_name }) => table_name === table);
 
-it('tells who changed what in one write, with the names of the day', () => {
+it('records who changed what in one write, with the names as they are at that time', () => {
   const [patient, type, service, treatment] = [randomUUID(), randomUUID(), randomUUID(), randomUUID()];
   const clinic = { organization_id: organizationId };
   const refused = device.send(
@@ -116,7 +116,7 @@ it('tells who changed what in one write, with the names of the day', () => {
   });
 });
 
-it('keeps secrets to itself, and says nothing of refused changes or of what the server works out', () => {
+it('records no secrets, no refused changes and nothing that the server calculates', () => {
   const count = history().length;
   device.send(['insert', 'patient_profiles', randomUUID(), { organization_id: organizationId, gender: 'x' }]);
   expect(history()).toHaveLength(count);

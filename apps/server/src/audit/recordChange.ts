@@ -15,7 +15,7 @@ export type Actor = {
   userId: string;
   /** Acts for the service: the clinic is told their name, though they may be no member. */
   isOperator?: boolean;
-  /** One for all that is written together. */
+  /** The same for all that is written together. */
   batchId: string;
   /** The number that the device gave to the write. */
   transactionId?: string | null;
@@ -31,23 +31,23 @@ export type RecordedChange = {
   clientChangeId?: number | null;
 };
 
-/** Pictures would make up most of the history and tell nothing in it. */
-const UNTOLD_COLUMNS = new Set(['thumbnail_base64']);
+/** Pictures, which would make up most of the history and tell nothing in it. */
+const UNRECORDED_COLUMNS = new Set(['thumbnail_base64']);
 
-const toldColumns = perTable((table) =>
+const recordedColumns = perTable((table) =>
   Object.entries(describe(table).columns).filter(
-    ([name, { secret, withheld }]) => !secret && !withheld && !UNTOLD_COLUMNS.has(name),
+    ([name, { secret, withheld }]) => !secret && !withheld && !UNRECORDED_COLUMNS.has(name),
   ),
 );
 
 const snapshotOf = (table: TableName, row: AnyRow) => ({
   id: row.id,
-  ...Object.fromEntries(toldColumns(table).map(([name, column]) => [name, fromStored(column, row[name] ?? null)])),
+  ...Object.fromEntries(recordedColumns(table).map(([name, column]) => [name, fromStored(column, row[name] ?? null)])),
 });
 
 const diffOf = (table: TableName, before: AnyRow, after: AnyRow) =>
   Object.fromEntries(
-    toldColumns(table)
+    recordedColumns(table)
       .filter(([name]) => (before[name] ?? null) !== (after[name] ?? null))
       .map(([name, column]) => [
         name,

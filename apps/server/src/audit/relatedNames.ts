@@ -35,7 +35,7 @@ const surroundings = (rows: Rows, table: TableName, row: AnyRow) => {
       ? (row as StoredRow<'treatments'>)
       : (named('treatments', 'treatment_id') ??
         (parent?.treatment_id ? rows.read('treatments', parent.treatment_id) : undefined));
-  // A payment is the patient's by way of its parts.
+  // A payment group has its patient only in its transactions.
   const part =
     table === 'payment_groups' ? rows.find('transactions', { payment_group_id: String(row.id) })[0] : undefined;
   const patientId =
@@ -75,13 +75,13 @@ const namings: { readonly [T in TableName]?: (row: StoredRow<T>, rows: Rows, org
   user_organization_invites: ({ invited_name }) => invited_name,
 };
 
-/** These name the member by the person. */
+/** Tables whose rows name a member by `user_id`. */
 const MEMBERS_BY_USER: ReadonlySet<TableName> = new Set(['permission_overrides', 'user_organization_associations']);
 
-/** People know a row by what these name, also when something else in it changes. */
+/** Columns by whose rows people know this one: their names are recorded even if only another column has changed. */
 const NAMING_COLUMNS: ReadonlySet<string> = new Set(['form_template_id', 'form_template_version_id', 'wallet_id']);
 
-/** By column, the table that it names a row of. That it is this clinic goes without saying. */
+/** The columns that refer to other rows, each with the table of these rows; all but the clinic's own. */
 export const namedTables = perTable((table) =>
   Object.entries(describe(table).columns).flatMap(([column, { to }]): [string, TableName][] =>
     to && to !== 'organizations' ? [[column, to as TableName]] : [],

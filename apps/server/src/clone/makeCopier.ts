@@ -3,10 +3,10 @@ import type { StoredValue } from '@quorvelane/domain/upload';
 import { hiddenFrom } from '../rights/readRights.ts';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
+import type { SyncBucket } from '../store/bucketsOf.ts';
 import { clinicOf, type ReadRow } from '../store/clinicOf.ts';
 import { quote } from '../store/clinicTables.ts';
 import { perTable } from '../store/perTable.ts';
-import type { SyncBucket } from '../store/placesOf.ts';
 import { syncLogOf } from '../store/syncLog.ts';
 import { type ColumnRule, columnRules } from './columnRules.ts';
 import type { Picture } from './drawPictures.ts';
@@ -100,9 +100,9 @@ export const makeCopier = (
   };
 
   /** The copy of a row is for the copies of those who may read it. */
-  const copyPlace = (table: TableName, { audience, ...place }: SyncBucket): SyncBucket => {
+  const copyBucket = (table: TableName, { audience, ...bucket }: SyncBucket): SyncBucket => {
     const copied = audience.replace(MEMBER_ID, disguise.id);
-    return { ...place, scope: disguise.id(organizationId), audience: copied, without: hiddenFrom(copied, table) };
+    return { ...bucket, scope: disguise.id(organizationId), audience: copied, without: hiddenFrom(copied, table) };
   };
 
   /** A cache: the same rows are named again and again. */
@@ -132,12 +132,12 @@ export const makeCopier = (
     if (table === 'patient_documents' && pictures) Object.assign(copied, disguise.pick(pictures, id).columns);
     // What it belongs to, such as its patient, was deleted just now.
     if (!clinicBy.some((column) => copied[column])) return null;
-    const places = log.placesOf(table, id);
-    if (places.length > 0 && places.every(({ scope }) => scope === organizationId)) {
+    const buckets = log.bucketsOf(table, id);
+    if (buckets.length > 0 && buckets.every(({ scope }) => scope === organizationId)) {
       rows.writeInto(
         table,
         copied as StoredRow<TableName>,
-        places.map((place) => copyPlace(table, place)),
+        buckets.map((bucket) => copyBucket(table, bucket)),
       );
     } else {
       rows.write(table, copied as StoredRow<TableName>);

@@ -1,6 +1,5 @@
 import { Readable } from 'node:stream';
 import type { Context } from 'hono';
-import { readRange } from '../objects/readRange.ts';
 
 type Bytes = {
   size: number;
@@ -9,7 +8,20 @@ type Bytes = {
   open(range: { start: number; end: number }): Readable;
 };
 
-/** Answers bytes, or the part of them that was asked for: a download can go on where it was cut off. */
+/**
+ * The bytes that a Range header asks for, both ends included; undefined: all of them, also for what is no single range.
+ *
+ *     readRange('bytes=-5', 20) // { start: 15, end: 19 }
+ */
+const readRange = (header: string | undefined, size: number): { start: number; end: number } | 'beyond' | undefined => {
+  const [, from, to] = /^bytes=(\d*)-(\d*)$/.exec(header ?? '') ?? [];
+  if (!from && !to) return undefined;
+  const start = from ? Number(from) : Math.max(0, size - Number(to));
+  const end = from && to ? Math.min(Number(to), size - 1) : size - 1;
+  return start > end ? 'beyond' : { start, end };
+};
+
+/** Answers bytes, or only the requested range of them: a download can go on where it was cut off. */
 export const answerBytes = (c: Context, { size, open, ...file }: Bytes) => {
   const etag = `"${file.etag}"`;
   const headers = { ...file.headers, etag, 'accept-ranges': 'bytes' };

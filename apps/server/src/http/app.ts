@@ -52,7 +52,7 @@ const requestLimit = limitBody(MEGABYTE);
 const uploadLimit = limitBody(64 * MEGABYTE);
 /** An answer of the support, with its files. */
 const answerLimit = limitBody(25 * MEGABYTE);
-/** Several imports of all that a large clinic has. Reading them takes time and memory. */
+/** The bytes that each user may upload: several imports of all that a large clinic has. Reading them takes time. */
 const UPLOADED_IN_TEN_MINUTES = 3 * MAX_UPLOAD_BYTES;
 const isSync = (c: HonoContext) => c.req.path.startsWith('/trpc/sync.');
 
@@ -80,7 +80,7 @@ const readToEnd: MiddlewareHandler = async (c, next) => {
   const { body, bodyUsed } = c.req.raw;
   if (!body || bodyUsed || body.locked) return;
   await body.pipeTo(new WritableStream()).catch(() => {
-    // It left before the end.
+    // The client left before the end.
   });
 };
 
@@ -124,7 +124,7 @@ export const makeApp = (
     return c.text('Internal Server Error', 500);
   });
 
-  // Before what follows: of a body that nobody may send, no more is read than Node must.
+  // These routes come before `readToEnd`: of a refused file, no more is read than Node must.
   if (services.folder) {
     app.use(`${OBJECTS_PATH}/*`, localOrigins);
     app.route(OBJECTS_PATH, makeObjectRoutes(services, services.folder));

@@ -7,7 +7,7 @@ export type ClientHeaders = {
   build?: string;
   bundle?: string;
   device?: Record<string, string>;
-  /** Whose countries it offers. */
+  /** The domain whose countries the application offers. */
   domain?: RegionalDomain;
 };
 

@@ -1,6 +1,6 @@
 const LOCAL_NAMES = ['localhost', '127.0.0.1', '[::1]'];
 
-/** For a name as in `URL.hostname`. */
+/** Whether a name, as in `URL.hostname`, is this machine's. */
 export const isLocalName = (name: string): boolean => LOCAL_NAMES.includes(name);
 
 /**

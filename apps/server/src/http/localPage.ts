@@ -34,7 +34,7 @@ const headersWith = (more: { connectSrc?: string[] }) =>
   secureHeaders({
     strictTransportSecurity: false,
     xFrameOptions: 'DENY',
-    // Without any, browsers would not say either that a form comes from here.
+    // With "no-referrer", browsers would also hide from the server that a form comes from its own page.
     referrerPolicy: 'same-origin',
     contentSecurityPolicy: {
       defaultSrc: ["'none'"],
@@ -61,7 +61,7 @@ type LocalPage = {
   nonce: string;
   content: ReturnType<typeof html>;
   script?: string;
-  /** Beside what all these pages have. */
+  /** Styles of this page alone. */
   extraStyle?: string;
 };
 

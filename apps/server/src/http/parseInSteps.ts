@@ -2,17 +2,20 @@ import { randomUUID } from 'node:crypto';
 import { setImmediate } from 'node:timers/promises';
 import { TRPCError } from '@trpc/server';
 
-/** How `sync.upload` is sent, with one transaction. */
+/** The JSON of `sync.upload` with one transaction: the start of its changes, what stands between them, and the end. */
 const LIST = '"changes":[';
 const BETWEEN = '},{"operation":';
 const END = ']}]}}';
 
-/** Parsed at once: everybody else waits meanwhile. */
+/** The size of a piece that is parsed at once, while everybody else waits. */
 const PIECE_BYTES = 256 * 1024;
 const MOST_AT_ONCE_BYTES = 32 * 1024 * 1024;
-/** These take the time, not long texts: two hundred rows that are brought back have some thousands, and large pictures. */
+/**
+ * Parsing takes time for the number of values, not for long texts: two hundred rows that a device brings back have some
+ * thousand values, and large pictures.
+ */
 const MOST_VALUES_AT_ONCE = 500_000;
-// Each value comes after one of these.
+// Each value follows one of these characters.
 const [COMMA, LIST_START, OBJECT_START] = Buffer.from(',[{');
 
 const isTooMuchAtOnce = (bytes: Buffer): boolean => {
@@ -27,8 +30,8 @@ const isTooMuchAtOnce = (bytes: Buffer): boolean => {
 };
 
 /**
- * Reads a large upload piece by piece; undefined when it is written in another way. Where a piece ends inside of a change,
- * it is no JSON, so what is read is what all of it says.
+ * Parses a large upload piece by piece; undefined when it is written in another way. A piece that ends inside of a
+ * change is no valid JSON, and fails. So the result is always that of parsing the whole.
  */
 const readUpload = async (bytes: Buffer): Promise<unknown> => {
   const start = bytes.indexOf(LIST) + LIST.length;
@@ -48,22 +51,22 @@ const readUpload = async (bytes: Buffer): Promise<unknown> => {
   return json;
 };
 
-const read = new Map<string, unknown>();
+const parsed = new Map<string, unknown>();
 
-/** The text of a request, or of a note that leads to what was read of it already (see `takeRead`). */
+/** The text of a request. If it was parsed here already, only a note, with which `takeParsed` returns the result. */
 export const textOf = async (bytes: Buffer): Promise<string> => {
   const json = bytes.length > PIECE_BYTES ? await readUpload(bytes).catch(() => undefined) : undefined;
   if (!json && isTooMuchAtOnce(bytes)) throw new TRPCError({ code: 'PAYLOAD_TOO_LARGE' });
   if (!json) return bytes.toString('utf8');
   const note = randomUUID();
-  read.set(note, json);
-  // It is fetched at once or never: a call that looks for something else would leave it here for good.
-  void setImmediate().then(() => read.delete(note));
+  parsed.set(note, json);
+  // The result is fetched at once or never: a call that doesn't take it would leave it here for good.
+  void setImmediate().then(() => parsed.delete(note));
   return JSON.stringify({ note });
 };
 
-export const takeRead = (note: string): unknown => {
-  const json = read.get(note);
-  read.delete(note);
+export const takeParsed = (note: string): unknown => {
+  const json = parsed.get(note);
+  parsed.delete(note);
   return json;
 };

@@ -6,13 +6,16 @@ import { textOf } from './parseInSteps.ts';
 const unpack = promisify(gunzip);
 
 const LEAST_PIECE_BYTES = 256 * 1024;
-/** What gzip makes of a byte at most. */
+/** The highest ratio by which gzip compresses. */
 const MOST_GROWTH = 1032;
 
-/** All in one piece, of which the last bytes tell the size: to put many together, everybody else would have to wait. */
+/**
+ * The chunk size that holds all of the text, whose length stands in the last bytes of a gzip file: joining many chunks
+ * would hold up everybody else.
+ */
 const pieceFor = (packed: Buffer, maxBytes: number): number => {
-  const told = packed.length < 4 ? 0 : packed.readUInt32LE(packed.length - 4);
-  return Math.max(LEAST_PIECE_BYTES, Math.min(told + 1, maxBytes, packed.length * MOST_GROWTH));
+  const stated = packed.length < 4 ? 0 : packed.readUInt32LE(packed.length - 4);
+  return Math.max(LEAST_PIECE_BYTES, Math.min(stated + 1, maxBytes, packed.length * MOST_GROWTH));
 };
 
 /**

@@ -2,14 +2,14 @@ import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono } from 'hono';
 import { secureHeaders } from 'hono/secure-headers';
 
-/** Folders of built files: one that is gone belongs to a former build and must not answer with the start page. */
+/** Folders of built files: a missing one belongs to a former build, and must not be answered with the start page. */
 const BUILT_FILES = /^\/(_expo|assets|@powersync|maplibre)\//;
 /** Their names change with their content. */
 const HASHED_FILES = /^\/(_expo\/static|assets)\/.*[.-][0-9a-f]{32}[.@]/;
 
 /**
  * Serves the application's web build; addresses without a file are the application's own and get its start page.
- * `storageOrigin` is where its files are sent to and fetched, if not here.
+ * `storageOrigin` is the origin of the bucket for photos and papers, if there is one.
  */
 export const makeWebBuild = (root: string, storageOrigin?: string) => {
   const storage = storageOrigin ? [storageOrigin] : [];

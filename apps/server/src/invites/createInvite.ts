@@ -31,7 +31,7 @@ export type NewInvite = {
   contact: { kind: 'code' } | { kind: 'known'; email?: string; phone?: string };
 };
 
-/** Invites somebody by their address or number, or by a code; gives the invitation's id. */
+/** Invites somebody by their address or number, or by a code; returns the invitation's id. */
 export const createInvite = (services: Services, sender: MemberRights, invitee: NewInvite): string => {
   const { organizationId, userId } = sender;
   const { role, metadata, contact } = invitee;

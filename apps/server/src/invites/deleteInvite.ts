@@ -6,7 +6,7 @@ import { applyChange } from '../sync/applyChange.ts';
 import { findInvite } from './findOpenInvite.ts';
 import { inviteSettersOf } from './inviteSetters.ts';
 
-/** One that is gone already does no harm: a colleague was faster, or the first answer was lost. */
+/** Deletes an invitation. It may be gone already: a colleague was faster, or the first answer was lost. */
 export const deleteInvite = (services: Services, { organizationId, userId }: MemberRights, inviteId: string): void => {
   const invite = findInvite(services, organizationId, inviteId);
   if (!invite) return;

@@ -13,7 +13,7 @@ export const inviteChange = (id: string, row: Omit<Partial<Invite>, 'id'>): RowC
 export const answeredInvite = (invite: Invite, status: 'accepted' | 'rejected'): RowChange =>
   inviteChange(invite.id, { ...invite, status, status_updated_at: new Date().toISOString() });
 
-/** Nobody has answered it, and nobody can any more. */
+/** Closes an invitation that nobody has answered: from then on, nobody can. */
 export const closedInvite = (invite: Invite, closedReason: string): RowChange => {
   const metadata = JSON.stringify({ ...parseInviteMetadata(invite.metadata), closedReason });
   return answeredInvite({ ...invite, metadata }, 'rejected');

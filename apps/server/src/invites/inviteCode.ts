@@ -13,7 +13,7 @@ import { inviteSettersOf } from './inviteSetters.ts';
 import { makeInviteCode } from './makeInviteCode.ts';
 import { mayGrant } from './mayGrant.ts';
 
-/** A code holds for hours: nobody needs more. */
+/** A code is valid for hours, so nobody needs more renewals. */
 const RENEWALS = 10;
 const RENEWALS_WINDOW_MS = HOUR_MS;
 
@@ -22,8 +22,8 @@ const renewalsOf = perStore(() => makeTryLimit(RENEWALS, RENEWALS_WINDOW_MS));
 type InviteCode = { code: string; codeExpiresAt: string };
 
 /**
- * The code, for members who could make the invitation themselves: with it anybody gets its permissions. An invitation
- * that has been answered has none any more.
+ * The code, for members who could make the invitation themselves: with it anybody gets the invitation's permissions.
+ * Once that has been answered, there is no code any more.
  */
 export const readInviteCode = (
   services: Services,
@@ -39,7 +39,7 @@ export const readInviteCode = (
   return { code, codeExpiresAt: code_expires_at };
 };
 
-/** A new code in place of the one before, which opens nothing any more. */
+/** Replaces the invitation's code by a new one. */
 export const renewInviteCode = (
   services: Services,
   { organizationId, userId }: MemberRights,
@@ -48,7 +48,7 @@ export const renewInviteCode = (
   services.store.transaction(() => {
     const invite = findOpenInvite(services, organizationId, inviteId);
     if (!mayGrant(services, userId, invite)) throw new ApiError('FORBIDDEN');
-    // Whoever knows the person's address needs no code, and a second way in would be one too many.
+    // An invitation to an address needs no code, which would only be a second way in.
     if (invite.invited_email || invite.invited_phone) throw new ApiError('BAD_REQUEST');
     const retryAfterSeconds = renewalsOf(services.store).take(inviteId);
     if (retryAfterSeconds > 0) throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds });

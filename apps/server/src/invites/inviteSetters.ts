@@ -1,7 +1,7 @@
 import { perStore } from '../store/perStore.ts';
 import type { Invite } from './invitesFor.ts';
 
-/** What of an invitation somebody can have set; whoever has read its code counts as one who set it. */
+/** The parts of an invitation that members set. Somebody who has read the code counts as one who set it. */
 export type InvitePart = 'email' | 'phone' | 'permissions' | 'code';
 
 /**
@@ -22,7 +22,7 @@ export const inviteSettersOf = perStore(({ sqlite }) => {
   const add = (inviteId: string, part: InvitePart, userId: string): void => void insert.run(inviteId, part, userId);
 
   return {
-    /** All that a new invitation holds was set by who sends it. */
+    /** Notes the sender of a new invitation as the one who set all of its parts. */
     noteSender: ({ id, inviter_user_id, invited_email, invited_phone, code }: Invite): void => {
       if (!inviter_user_id) return;
       add(id, 'permissions', inviter_user_id);
@@ -32,7 +32,7 @@ export const inviteSettersOf = perStore(({ sqlite }) => {
     },
     of: (inviteId: string, part: InvitePart): string[] => select.all(inviteId, part),
     invitesOf: (userId: string): string[] => selectInvites.all(userId),
-    /** Nobody else has set it from now on; null when it is gone. */
+    /** Replaces all who have set the part by this user, or by nobody. */
     set: (inviteId: string, part: InvitePart, userId: string | null): void => {
       removePart.run(inviteId, part);
       if (userId) add(inviteId, part, userId);

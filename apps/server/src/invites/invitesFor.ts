@@ -8,7 +8,7 @@ export type Invite = StoredRow<'user_organization_invites'>;
 export const isOpenInvite = ({ status, expires_at }: Invite): boolean =>
   status === 'pending' && !(expires_at && Date.parse(expires_at) <= Date.now());
 
-/** Whether it goes to the address or the number; both in their stored form. */
+/** Whether the invitation goes to this address or number, given in their stored form. */
 export const isSentTo = (
   { invited_email, invited_phone }: Invite,
   { email, phone }: { email?: string | null; phone?: string | null },

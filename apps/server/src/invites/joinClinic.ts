@@ -46,7 +46,7 @@ export const joinClinic = (
   write('user_organization_associations', { ...own, roles: invite.roles, joined_using_invite_id: invite.id });
   const [profile] = rows.find('user_profiles', { user_id: userId });
   const { firstName, lastName } = splitFullName(invite.invited_name);
-  // Colleagues would else see somebody without a name.
+  // Without the invitation's name, colleagues would see somebody who has none.
   if (profile && !profile.first_name && firstName) {
     const gender = GENDER_LETTERS[invite.invited_gender ?? ''] ?? null;
     const title = invite.invited_title ?? null;
@@ -56,7 +56,7 @@ export const joinClinic = (
   for (const difference of diffFormValuesAgainstRoleDefaults(formValues, parseRoles(invite.roles))) {
     write('permission_overrides', { ...own, ...difference });
   }
-  // What it gave is among the member's permissions now, which fewer colleagues may read than invitations.
+  // The invitation's permissions are the member's now, and fewer colleagues may read those than invitations.
   const { formValues: _, ...metadata } = parseInviteMetadata(invite.metadata);
   changes.push(answeredInvite({ ...invite, metadata: JSON.stringify(metadata) }, 'accepted'));
   for (const other of invitesFor(services, userId)) {
@@ -67,7 +67,7 @@ export const joinClinic = (
   services.store.transaction(() => {
     applyChanges(services, { userId, batchId: randomUUID() }, changes);
     keepOwnWayIn(services, session);
-    // Who works elsewhere already knows their way.
+    // People who already work elsewhere need no first steps.
     if (!preferences?.onboarding_completed)
       memberOnboardingsOf(services.store).begin({ organization_id, user_id: userId });
   });

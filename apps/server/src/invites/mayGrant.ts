@@ -15,7 +15,7 @@ export const inviteContext = (
   roles: readonly string[],
 ): InviteContext => ({ organizationId, actorUserId: userId, checker: checker.withoutOrgLock(), roles });
 
-/** Whether the user could make the invitation today, with these permissions; by default with those that it has. */
+/** Whether the user could make the invitation today, with these permissions or, by default, with its present ones. */
 export const mayGrant = (
   { rows }: Pick<Services, 'rows'>,
   userId: string | null,

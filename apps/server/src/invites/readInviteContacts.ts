@@ -5,8 +5,8 @@ import { foldPhone, isEmail } from '../auth/contacts.ts';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
 import { isBanned } from '../sync/stream/isBanned.ts';
-import type { ContactKind } from './dropBeyond.ts';
 import { type Invite, isOpenInvite, isSentTo } from './invitesFor.ts';
+import type { ContactKind } from './revokeExcessAccess.ts';
 
 type Contacts = { email?: string; phone?: string };
 
@@ -16,7 +16,7 @@ const readEmail = (typed: string): string => {
   return email;
 };
 
-/** As accounts have it: a number without its country is one of the clinic's. */
+/** The number as accounts store it. Without a country code it counts as one of the clinic's country. */
 const readPhone = (typed: string, country: string | null | undefined): string => {
   try {
     return foldPhone(normalizePhoneToE164(typed, country));
@@ -38,8 +38,8 @@ const refuseMember = ({ rows }: Services, organization_id: string, kind: Contact
 };
 
 /**
- * What was typed, in its stored form, and the expired invitations to the same person that the new one replaces. Refuses
- * what can't be read, and people who are members or invited already.
+ * The typed contacts in their stored form, and the expired invitations to the same person that the new one replaces.
+ * Refuses contacts that can't be read, and people who are members or invited already.
  */
 export const readInviteContacts = (
   services: Services,

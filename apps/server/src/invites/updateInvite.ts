@@ -13,7 +13,6 @@ import type { MemberRights } from '../rights/rightsOf.ts';
 import type { Services } from '../services.ts';
 import { applyChanges } from '../sync/applyChange.ts';
 import type { NewInvite } from './createInvite.ts';
-import { type ClearedBecause, type ContactKind, dropBeyond } from './dropBeyond.ts';
 import { findOpenInvite } from './findOpenInvite.ts';
 import { closedInvite, inviteChange } from './inviteChange.ts';
 import { inviteSettersOf } from './inviteSetters.ts';
@@ -21,8 +20,9 @@ import type { Invite } from './invitesFor.ts';
 import { inviteContext } from './mayGrant.ts';
 import { readInviteContacts } from './readInviteContacts.ts';
 import { refuseBadPermissions } from './refuseBadPermissions.ts';
+import { type ClearedBecause, type ContactKind, revokeExcessAccess } from './revokeExcessAccess.ts';
 
-/** What is left out stays as it is. */
+/** Values that are left out stay as they are. */
 export type InviteUpdate = Partial<Pick<NewInvite, 'name' | 'title' | 'gender' | 'metadata'>> & {
   inviteId: string;
   email?: string;
@@ -43,7 +43,7 @@ const refuseContacts = (invite: Invite, { email, phone }: InviteUpdate) => {
   if (phone && invite.invited_phone) throw new ApiError('CONFLICT', { inviteReason: 'phone_already_set' });
 };
 
-/** Changes an invitation that is still open, and takes back what would now give too much to somebody's choice. */
+/** Changes an open invitation. If that raises its permissions, `revokeExcessAccess` may clear contacts and code. */
 export const updateInvite = (services: Services, editor: MemberRights, update: InviteUpdate): InviteUpdated =>
   services.store.transaction(() => {
     const { organizationId, userId } = editor;
@@ -72,7 +72,7 @@ export const updateInvite = (services: Services, editor: MemberRights, update: I
       changes.metadata = JSON.stringify({ ...parseInviteMetadata(invite.metadata), formValues });
       setters.set(invite.id, 'permissions', userId);
       if (inviteEditRaisesGrants(roles, saved, formValues)) {
-        const dropped = dropBeyond(services, invite, formValues);
+        const dropped = revokeExcessAccess(services, invite, formValues);
         const { contactsClearedBecause, codeRotated } = dropped;
         Object.assign(changes, dropped.changes);
         const contactsCleared = Object.keys(contactsClearedBecause) as ContactKind[];

@@ -13,7 +13,7 @@ it.each([
   expect(networkOf(address)).toBe(network);
 });
 
-it('gives each its turn, and whoever is urgent the next one', async () => {
+it('lets keys take turns, and urgent work go first', async () => {
   const takeTurn = makeTurns(1);
   const done: string[] = [];
   const ask = (name: string, key: string, isFirst = false) =>

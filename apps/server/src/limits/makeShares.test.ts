@@ -26,7 +26,7 @@ it('answers the first at once, and lets others in between when somebody asks for
   expect(done).toHaveLength(102);
 });
 
-it('tells of a failure whoever gave the work, and goes on', async () => {
+it('rejects only the work that failed, and goes on', async () => {
   const inShareOf = makeShares();
   const fail = inShareOf('rana', () => {
     throw new Error('disk full');

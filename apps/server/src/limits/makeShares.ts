@@ -1,13 +1,13 @@
 import { rest } from '../jobs/inSteps.ts';
 
-/** What everybody else may have to wait for the work of one key, until they are served again. */
+/** The longest that the work of one key holds up everybody else at once. */
 const SHARE_MS = 10;
 
 type Share = { left: number; waiting: (() => void)[] };
 
 /**
- * For short pieces of work of which one key may ask for hundreds at once: they run at once while the key has time left,
- * and else when everybody else was served. Nobody rests before their answer.
+ * Shares time fairly among keys that may ask for hundreds of short pieces of work at once. A piece runs at once while
+ * its key has time left, and otherwise after everybody else was served.
  *
  *     const refused = await inShareOf(userId, () => uploadTransaction(services, userId, transaction));
  */

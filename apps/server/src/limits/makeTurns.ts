@@ -1,6 +1,6 @@
 /**
- * Lets so many pieces of work run at once. The others wait, and each key has its turn: whoever asks for hundreds waits for
- * their own, not everybody else for them. `isFirst` goes before all that isn't.
+ * Runs at most `mostAtOnce` pieces of work at once. The others queue, and the keys take turns (round robin): somebody
+ * who asks for hundreds holds up only their own. Work with `isFirst` goes before all other work.
  */
 export const makeTurns = (mostAtOnce: number) => {
   type Waiting = Map<string, (() => void)[]>;

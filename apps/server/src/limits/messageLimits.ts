@@ -3,7 +3,7 @@ import { TooManyTries } from '../auth/AuthError.ts';
 import { perStore } from '../store/perStore.ts';
 import { makeTryLimit } from './tryLimit.ts';
 
-/** Whoever has something sent, or tries something that could be a guess. */
+/** Somebody who has a message sent, or tries something that could be a guess. */
 export type Asker = {
   /** The account that is signed in, or else the network. */
   key: string;
@@ -20,8 +20,8 @@ const PER_ASKER_AND_CONTACT = 6;
 const PER_CONTACT = 10;
 
 /**
- * How many codes and notices people can have sent in an hour. It is who asks that is limited. One contact gets only so
- * many of a kind as well, since strangers could ask from everywhere; devices that its owner has used before are no
+ * How many codes and notices people can have sent in an hour. The limits are for those who ask. One contact gets only
+ * so many of a kind as well, since strangers could ask from everywhere; devices that its owner has used before are no
  * strangers, and have room of their own.
  */
 export const messageLimitsOf = perStore(() => {

@@ -1,19 +1,19 @@
 /**
- * Counts what is held open, such as lines and long polls: at most `most` for each key. Whoever opens more closes the
- * oldest, since a device that has lost its line leaves some behind, and nobody hears of it for minutes.
+ * Counts what is held open, such as connections and long polls: at most `most` for each key. Opening one more closes
+ * the oldest, since a device that has lost its network leaves some behind, which is noticed only after minutes.
  *
- *     const leave = lines.enter(userId, () => socket.terminate());
+ *     const leave = streams.enter(userId, () => socket.terminate());
  */
 export const makeOpenLimit = (most: number) => {
   const open = new Map<string, Set<() => void>>();
 
   return {
     isFull: (key: string): boolean => (open.get(key)?.size ?? 0) >= most,
-    /** Returns what must be called when it is closed. */
+    /** Returns a function to be called when the connection is closed. */
     enter: (key: string, close: () => void): (() => void) => {
       const own = open.get(key) ?? new Set();
       open.set(key, own);
-      // A function of its own, also when the same is given twice.
+      // A new function each time: `close` may be the same for two connections.
       const end = () => close();
       own.add(end);
       const leave = () => {

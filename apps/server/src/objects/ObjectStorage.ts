@@ -8,22 +8,22 @@ export type Content = { size: number; etag: string };
  * names it; `expiresAt` counts seconds since the epoch.
  */
 export type ObjectStorage = {
-  /** Where its addresses lead, when that is not this server. */
+  /** The origin of its addresses, unless they lead to this server. */
   origin?: string;
   /** The storage tells the server of each part that arrives; otherwise whoever sent them has to say so. */
   tellsOfParts: boolean;
   begin(key: string, contentType: string): Promise<string>;
   partAddress(part: PartPlace, expiresAt: number, origin: string): Promise<string>;
-  /** What there is of an upload, and the ETag that the object will have. */
+  /** The size of all that has arrived of an upload, and the ETag that the object will have. */
   arrived(key: string, uploadId: string): Promise<Content>;
-  /** Makes the object of all that has arrived. */
+  /** Joins the parts that have arrived into the object. */
   complete(key: string, uploadId: string): Promise<void>;
   abort(key: string, uploadId: string): Promise<void>;
 
   find(key: string): Promise<Content | undefined>;
   address(key: string, contentType: string, expiresAt: number, origin: string): Promise<string>;
   read(key: string): Promise<Buffer>;
-  /** Answers the ETag. */
+  /** Returns the ETag. */
   write(key: string, content: Buffer, contentType: string): Promise<string>;
   remove(key: string): Promise<void>;
 };

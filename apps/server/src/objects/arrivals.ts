@@ -12,14 +12,14 @@ const keyOf = (table: TableName, row: AnyRow, organizationId: string | null): st
 };
 
 /**
- * The row with what the server knows of its file: the bytes may arrive before it, and devices that were offline tell
- * late how far they had come.
+ * The row with what the server knows of its file. The bytes may arrive before the row, and devices that were offline
+ * send their upload's progress late.
  */
 export const withArrival = (store: Store, table: TableName, row: AnyRow, organizationId: string | null): AnyRow => {
   const key = keyOf(table, row, organizationId);
   const object = key && storedObjectsOf(store).find(key);
   if (!object) return row;
   const arrived = { ...row, upload_status: 'succeeded', upload_error: null };
-  // Devices compare it with the copy that they have.
+  // Devices compare the size with that of their copy.
   return table === 'files' ? { ...arrived, size_bytes: object.size_bytes } : arrived;
 };

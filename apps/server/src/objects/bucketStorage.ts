@@ -7,7 +7,7 @@ import type { ObjectStorage } from './ObjectStorage.ts';
 
 const readTag = (xml: string, name: string) => new RegExp(`<${name}>(?:"|&quot;|&#34;)?([^<&"]*)`).exec(xml)?.[1] ?? '';
 
-/** As S3 makes it of an upload in parts, also of a single one. */
+/** The ETag that S3 gives to an object that was uploaded in parts, even in a single one. */
 const joinEtags = (etags: readonly string[]) => {
   const hash = createHash('md5');
   for (const etag of etags) hash.update(Buffer.from(etag, 'hex'));
@@ -36,8 +36,8 @@ export const makeBucketStorage = (address: string): ObjectStorage & { origin: st
     return url;
   };
 
-  /** Undefined when what is asked about is not there. */
-  const ask = async (method: string, url: URL, body?: BodyInit, contentType?: string) => {
+  /** Undefined when the object or upload doesn't exist. */
+  const request = async (method: string, url: URL, body?: BodyInit, contentType?: string) => {
     const headers: HeadersInit = contentType ? { 'content-type': contentType } : {};
     const response = await client.fetch(String(url), { method, body, headers });
     if (response.status === 404 && method !== 'POST' && method !== 'PUT') return undefined;
@@ -45,10 +45,10 @@ export const makeBucketStorage = (address: string): ObjectStorage & { origin: st
     return response;
   };
 
-  /** Others may do only that, with exactly these headers, until then. */
-  const sign = async (method: string, url: URL, expiresAt: number, headers?: HeadersInit) => {
+  /** A presigned URL: it allows exactly this method and these headers until `expiresAt`. */
+  const presign = async (method: string, url: URL, expiresAt: number, headers?: HeadersInit) => {
     const now = Math.floor(Date.now() / 1000);
-    // What holds for days looks the same all day, so that browsers keep what they have fetched.
+    // A URL that is valid for days stays the same all day, so that browsers find in their cache what they have fetched.
     const from = expiresAt - now > DAY_SECONDS ? now - (now % DAY_SECONDS) : now;
     url.searchParams.set('X-Amz-Expires', String(expiresAt - from));
     const datetime = new Date(from * 1000).toISOString().replace(/[:-]|\.\d{3}/g, '');
@@ -65,7 +65,7 @@ export const makeBucketStorage = (address: string): ObjectStorage & { origin: st
   };
 
   const partsOf = async (name: string, uploadId: string) => {
-    const list = await (await ask('GET', urlOf(name, { uploadId })))?.text();
+    const list = await (await request('GET', urlOf(name, { uploadId })))?.text();
     return [...(list ?? '').matchAll(/<Part>.*?<\/Part>/gs)].map(([part]) => ({
       number: readTag(part, 'PartNumber'),
       etag: readTag(part, 'ETag'),
@@ -77,11 +77,11 @@ export const makeBucketStorage = (address: string): ObjectStorage & { origin: st
     origin: bucket.origin,
     tellsOfParts: false,
     begin: async (name, contentType) => {
-      const begun = await ask('POST', urlOf(name, { uploads: '' }), undefined, contentType);
+      const begun = await request('POST', urlOf(name, { uploads: '' }), undefined, contentType);
       return readTag((await begun?.text()) ?? '', 'UploadId');
     },
     partAddress: ({ key: name, uploadId, partNumber, size }, expiresAt) =>
-      sign('PUT', urlOf(name, { uploadId, partNumber: String(partNumber) }), expiresAt, {
+      presign('PUT', urlOf(name, { uploadId, partNumber: String(partNumber) }), expiresAt, {
         'content-length': String(size),
       }),
     arrived: async (name, uploadId) => {
@@ -94,20 +94,20 @@ export const makeBucketStorage = (address: string): ObjectStorage & { origin: st
         ({ number, etag }) => `<Part><PartNumber>${number}</PartNumber><ETag>"${etag}"</ETag></Part>`,
       );
       const body = `<CompleteMultipartUpload>${list.join('')}</CompleteMultipartUpload>`;
-      const answer = (await (await ask('POST', urlOf(name, { uploadId }), body, 'application/xml'))?.text()) ?? '';
-      // It may begin with success before it knows.
+      const answer = (await (await request('POST', urlOf(name, { uploadId }), body, 'application/xml'))?.text()) ?? '';
+      // S3 may answer with status 200 before it knows whether it succeeds.
       if (!answer.includes('<CompleteMultipartUploadResult')) throw new Error(`The object storage answers: ${answer}`);
     },
-    abort: async (name, uploadId) => void (await ask('DELETE', urlOf(name, { uploadId }))),
+    abort: async (name, uploadId) => void (await request('DELETE', urlOf(name, { uploadId }))),
 
     find: async (name) => {
-      const found = await ask('HEAD', urlOf(name));
+      const found = await request('HEAD', urlOf(name));
       if (!found) return undefined;
       const etag = found.headers.get('etag')?.replaceAll('"', '') ?? '';
       return { size: Number(found.headers.get('content-length')), etag };
     },
     address: (name, contentType, expiresAt) =>
-      sign(
+      presign(
         'GET',
         urlOf(name, {
           'response-content-type': contentType,
@@ -117,14 +117,14 @@ export const makeBucketStorage = (address: string): ObjectStorage & { origin: st
         expiresAt,
       ),
     read: async (name) => {
-      const found = await ask('GET', urlOf(name));
+      const found = await request('GET', urlOf(name));
       if (!found) throw new Error(`The object storage has lost ${name}`);
       return Buffer.from(await found.arrayBuffer());
     },
     write: async (name, content, contentType) => {
-      const written = await ask('PUT', urlOf(name), new Uint8Array(content), contentType);
+      const written = await request('PUT', urlOf(name), new Uint8Array(content), contentType);
       return written?.headers.get('etag')?.replaceAll('"', '') ?? '';
     },
-    remove: async (name) => void (await ask('DELETE', urlOf(name))),
+    remove: async (name) => void (await request('DELETE', urlOf(name))),
   };
 };

@@ -49,7 +49,7 @@ it('reads only a few files at a time, however many pictures a page asks for', as
   expect(most).toBeLessThan(5);
 });
 
-it('knows an upload again that a colleague asked for while it was completed', async () => {
+it('accepts a repeated completion of an upload, even if a colleague asked for the file during the first', async () => {
   const file = makeFile();
   let isLookedFor = false;
   let download: Promise<string> | undefined;
@@ -77,7 +77,7 @@ it('knows an upload again that a colleague asked for while it was completed', as
   expect(await download).toContain(key);
 });
 
-it('leaves the last room of a disk to the records', async () => {
+it('begins no upload on a disk that is almost full, which leaves room for the database', async () => {
   const plan = () => services.objects.planUpload(makeFile(), { sizeBytes: 9, contentType: 'image/png' }, ORIGIN);
   disk.free = 100e6;
   await expect(plan()).rejects.toThrow('almost full');

@@ -1,10 +1,10 @@
 import { isShown } from './isShown.ts';
 
-/** A stranger's word, which becomes a header. */
+/** The content type that somebody has named for a file, if it is fit for a header. */
 export const toContentType = (given: string | null | undefined): string =>
   given && /^[\w.+-]+\/[\w.+-]+$/.test(given) ? given : 'application/octet-stream';
 
-/** With these no file that somebody sent runs as one of our own pages. */
+/** Headers with which no uploaded file runs as one of our own pages. */
 export const fileHeaders = (contentType: string): Record<string, string> => ({
   'content-type': contentType,
   'x-content-type-options': 'nosniff',

@@ -18,10 +18,10 @@ const ifThere = async <T>(work: Promise<T>): Promise<T | undefined> => {
   }
 };
 
-/** For good: a power cut could still undo a rename alone, when everybody believes that the file is here. */
+/** Renames a file for good: without `sync`, a power cut could undo it after devices were told that the file is here. */
 const moveTo = async (path: string, from: string) => {
   await rename(from, path);
-  // Windows opens no folders.
+  // On Windows, folders can't be opened.
   if (process.platform === 'win32') return;
   const folder = await open(dirname(path));
   await folder.sync().finally(() => folder.close());
@@ -60,7 +60,7 @@ export const makeFolderStorage = (folder: string, store: Store) => {
     return arrived.sort((one, other) => Number(one) - Number(other)).map((name) => join(partsOf(uploadId), name));
   };
 
-  /** One after the other, as one content. */
+  /** The contents of the files, one after the other. */
   const joined = (paths: readonly string[]) =>
     Readable.from(
       (async function* () {
@@ -112,7 +112,7 @@ export const makeFolderStorage = (folder: string, store: Store) => {
   return {
     ...storage,
     open: (key: string, range: { start: number; end: number }): Readable => createReadStream(whole(key), range),
-    /** Takes in a part and answers its ETag; undefined when the upload has ended. */
+    /** Stores a part and returns its ETag; undefined when the upload has ended. */
     receive: ({ uploadId, partNumber }: PartPlace, content: Readable): Promise<string | undefined> => {
       const path = join(partsOf(uploadId), String(partNumber));
       return ifThere(save(path, content, `${path}-${randomUUID()}`));

@@ -1,2 +1,2 @@
-/** What browsers may show. All else is for download: it could hold a script, and would run as one of our own pages. */
+/** The types that browsers may show. Others are downloaded: a script in them would run as one of our own pages. */
 export const isShown = (contentType: string): boolean => /^image\/(jpeg|png|gif|webp|avif|bmp)$/.test(contentType);

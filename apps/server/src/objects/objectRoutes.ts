@@ -10,7 +10,7 @@ import { cachingOf } from './fileKey.ts';
 import type { FolderStorage } from './folderStorage.ts';
 import { signedAddressesOf } from './signedAddresses.ts';
 
-/** The addresses that the folder's `sign` functions hand out. Whoever has one needs nothing else. */
+/** Answers the presigned URLs of the folder storage. Whoever has one needs no other permission. */
 export const makeObjectRoutes = ({ store, objects }: Pick<Services, 'store' | 'objects'>, folder: FolderStorage) => {
   const app = new Hono();
   const addresses = signedAddressesOf(store);
@@ -47,7 +47,7 @@ export const makeObjectRoutes = ({ store, objects }: Pick<Services, 'store' | 'o
       return c.body(null, 200, { etag: `"${etag}"` });
     } catch (error) {
       if (error instanceof ApiError) return c.text(error.code, getHTTPStatusCodeFromError(error) as 409);
-      // The line broke: nobody is there to be told.
+      // The connection broke: nobody is left to be answered.
       if (c.req.raw.signal.aborted) return c.body(null, 400);
       throw error;
     }

@@ -346,7 +346,7 @@ it('lets only those delete the file of an X-ray who may delete the X-ray', async
   expect(server.services.rows.read('files', fileId)).toBeUndefined();
 });
 
-it('tells of a refused document by its name: nobody knows its file', () => {
+it('names the document, not its file, when both are refused', () => {
   const [fileId, patient_profile_id] = [randomUUID(), randomUUID()];
   const { send } = makeDevice(() => server.services, clinic.members.idle.userId);
   const refused = send(
@@ -371,7 +371,7 @@ it("deletes nobody's own picture by way of a document", async () => {
   expect(server.services.rows.read('files', picture)).toBeDefined();
 });
 
-it('loses the files of a clinic and a person with them', async () => {
+it('deletes the files of a clinic and of a person along with them', async () => {
   const { organizationId, members } = await server.makeClinic({ owner: ['owner'] });
   const { userId } = members.owner;
   for (const file of [{ fileId: randomUUID(), organizationId }, { fileId: randomUUID() }]) {
@@ -417,7 +417,7 @@ it('keeps nothing of a deleted file, nor of one that never came', async () => {
   expect([never, kept].map((id) => existsSync(join(folder, id)))).toEqual([false, true]);
 });
 
-it('loses a file with the last document that has it, and none with a treatment', async () => {
+it('deletes a file with the last document that has it, and none with a treatment', async () => {
   const { doctor } = clinic.members;
   const { organizationId } = clinic;
   const [first, second] = [randomUUID(), randomUUID()];
@@ -437,7 +437,7 @@ it('loses a file with the last document that has it, and none with a treatment',
   await expect(doctor.api.downloads.sign.mutate(file)).rejects.toThrow('NOT_FOUND');
 });
 
-it('keeps only so much of each member for which there are no records', async () => {
+it('limits how much each member may send before the rows of the files arrive', async () => {
   const { members, organizationId } = await makeClinic();
   const files = Array.from({ length: 400 }, () => ({ fileId: randomUUID(), organizationId }));
   const begin = (member: TestMember, file: Named) =>

@@ -10,17 +10,17 @@ import type { ObjectStorage, PartPlace } from './ObjectStorage.ts';
 import { makeRendition, type RenditionSize, renditionKey } from './renditions.ts';
 import { type NewObject, type OpenUpload, type StoredObject, storedObjectsOf } from './storedObjects.ts';
 
-/** What S3 takes as the smallest part, the last one excepted. */
+/** The smallest part that S3 accepts, the last one excepted. */
 const PART_BYTES = 5 * 1024 * 1024;
 
 const HOUR_SECONDS = 3600;
 
-/** An upload's addresses have expired long before. */
+/** Unfinished uploads are given up after so many days: their addresses have expired long before. */
 const UPLOAD_DAYS = 7;
-/** Long enough for a device that sends its changes after weeks without a network. */
+/** Objects without a `files` row are deleted after so many days: a device may send its rows after weeks offline. */
 const UNCLAIMED_DAYS = 90;
 
-/** Fewer than Node has threads for files and passwords. */
+/** Fewer than the threads of Node's pool, which reading files and hashing passwords need, too. */
 const PICTURES_AT_ONCE = 3;
 const RENDITION_TYPE = 'image/webp';
 
@@ -46,20 +46,20 @@ type File = FileOwner & { id: string; mime_type?: string | null };
 export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage: ObjectStorage) => {
   const { store, rows } = services;
   const stored = storedObjectsOf(store);
-  let hasLost = false;
+  let hasDeletions = false;
   rows.whenRemoved('files', (file) => {
     stored.release(fileKey(file));
-    hasLost = true;
+    hasDeletions = true;
   });
 
-  /** What concerns one object happens one after the other. */
+  /** A mutex for each object. */
   const inTurn = makeKeyedMutex();
 
-  let lastMaker = 0;
+  let lastSlot = 0;
   /** Pictures are made a few at a time, however many a page asks for: each takes as much memory as its whole file. */
   const whenFree = <T>(work: () => Promise<T>): Promise<T> => {
-    lastMaker = (lastMaker + 1) % PICTURES_AT_ONCE;
-    return inTurn(`picture ${lastMaker}`, work);
+    lastSlot = (lastSlot + 1) % PICTURES_AT_ONCE;
+    return inTurn(`picture ${lastSlot}`, work);
   };
 
   /** The row of the file that an object is, or was made of. */
@@ -75,7 +75,7 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
       const file = readFile(object.key);
       if (!file) return;
       const at = new Date().toISOString();
-      // These add themselves that the file is here (`withArrival`).
+      // Writing the rows is enough: `withArrival` adds that the file is here.
       applyChange(services, null, { table: 'files', id: file.id, row: { ...file, updated_at: at } });
       for (const document of rows.find('patient_documents', { file_id: file.id })) {
         const row = { ...document, updated_at: at };
@@ -83,7 +83,7 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
       }
     });
 
-  /** Also what only the storage knows of: the database may have been restored from a backup. */
+  /** Also finds objects that only the storage knows of: the database may have been restored from a backup. */
   const find = async (key: string, contentType?: string | null): Promise<StoredObject | undefined> => {
     const known = stored.find(key);
     if (known) return known;
@@ -106,7 +106,7 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
     const { size, etag } = await storage.arrived(key, id);
     if (known) {
       await end(upload);
-      // The same again: its sender never heard that it had arrived.
+      // The same content again: its sender never heard that it had arrived.
       if (size > 0 && etag !== known.etag) throw new ApiError('CONFLICT');
       return;
     }
@@ -124,7 +124,7 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
 
   const findSent = async (file: File): Promise<StoredObject> => {
     const key = fileKey(file);
-    // Not while it is arriving: whoever sends it notes more of it.
+    // Waits for an upload that is just being completed: only that records the object with its upload's id.
     const object = stored.find(key) ?? (await inTurn(key, () => find(key, file.mime_type)));
     if (!object) throw new ApiError('NOT_FOUND');
     return object;
@@ -149,7 +149,7 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
       const key = fileKey(file);
       if ((stored.find(key)?.size_bytes ?? sizeBytes) !== sizeBytes) throw new ApiError('CONFLICT');
       const uploadId = await inTurn(key, async () => {
-        // Whoever begins anew has given up what was begun before.
+        // A new upload replaces an unfinished one of the same file.
         for (const upload of stored.findUploadsOf(key)) await end(upload);
         const content_type = toContentType(contentType);
         const id = await storage.begin(key, content_type);
@@ -168,7 +168,7 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
       return { mode: 'multipart', uploadId, key, partSize: PART_BYTES, parts };
     },
 
-    /** With a file's only part the upload is complete, and nobody else will say so. */
+    /** Completes an upload whose only part has arrived: nobody calls `completeUpload` for it. */
     partArrived: ({ key, uploadId }: PartPlace): Promise<void> =>
       inTurn(key, async () => {
         const upload = stored.findUpload(uploadId, key);
@@ -208,7 +208,7 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
         stored.add(await write(key, content, RENDITION_TYPE));
       };
       if (!stored.find(key)) await whenFree(() => inTurn(key, make));
-      // Screens keep it for a day. Within a day it is the same, and the browser needs no second copy.
+      // Screens keep the address for a day. It is the same all day, so that the browser needs no second copy.
       const expiresAt = (Math.floor(Date.now() / DAY_MS) + 3) * DAY_SECONDS;
       return storage.address(key, RENDITION_TYPE, expiresAt, origin);
     },
@@ -219,13 +219,13 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
     },
 
     /** Whether files were deleted since the last call. */
-    takeLoss: (): boolean => {
-      const had = hasLost;
-      hasLost = false;
+    takeDeletions: (): boolean => {
+      const had = hasDeletions;
+      hasDeletions = false;
       return had;
     },
 
-    /** Takes out of the storage what is deleted, was given up, or never got a file. */
+    /** Deletes from the storage the objects of deleted files, uploads that were given up, and objects without a row. */
     tidy: async (signal: AbortSignal): Promise<void> => {
       for (const { key } of stored.findUnclaimed(daysAgo(UNCLAIMED_DAYS))) {
         store.transaction(() => (readFile(key) ? stored.claim(key) : stored.release(key)));
@@ -238,7 +238,7 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
       }
       for (const key of lost) {
         await inTurn(key, async () => {
-          // It may have come again.
+          // The file may have been uploaded again.
           if (!stored.find(key)) await storage.remove(key);
           signal.throwIfAborted();
           stored.removed(key);

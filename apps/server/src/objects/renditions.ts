@@ -5,7 +5,7 @@
 const WIDTHS = [32, 48, 64, 96, 128, 192, 256, 384, 512, 768, 1080, 1440, 1920, 2560];
 const QUALITIES = [50, 65, 80];
 
-/** A drawing of 40,000 × 40,000 pixels fits into a few kB. */
+/** Against decompression bombs: a drawing of 40,000 × 40,000 pixels fits into a few kB. */
 const MAX_PIXELS = 120_000_000;
 
 export type RenditionSize = { width: number; quality: number };
@@ -18,13 +18,13 @@ const toSize = ({ width, quality }: RenditionSize): RenditionSize => ({
   quality: next(QUALITIES, quality),
 });
 
-/** Beside the picture's own object. */
+/** The key of a rendition, which begins with that of its picture. */
 export const renditionKey = (key: string, wanted: RenditionSize): string => {
   const { width, quality } = toSize(wanted);
   return `${key}.${width}-${quality}`;
 };
 
-/** By its first bytes: drawings (SVG) can name other files, and would be read with the server's eyes. */
+/** Looks at the first bytes. A drawing (SVG) is refused: it can refer to other files, which the server would read. */
 const isBitmap = (content: Buffer) =>
   /^(\xff\xd8\xff|\x89PNG|GIF8|RIFF.{4}WEBP|.{4}ftyp)/s.test(content.toString('latin1', 0, 12));
 
@@ -33,7 +33,7 @@ export const makeRendition = async (content: Buffer, wanted: RenditionSize): Pro
   if (!isBitmap(content)) return undefined;
   const { default: sharp } = await import('sharp');
   const { width, quality } = toSize(wanted);
-  // Many phones write photos that libraries complain of, and everybody can see.
+  // `failOn: 'error'` accepts photos with the small mistakes that many phones write, and of which libraries only warn.
   return sharp(content, { limitInputPixels: MAX_PIXELS, autoOrient: true, failOn: 'error' })
     .resize({ width, withoutEnlargement: true })
     .webp({ quality })

@@ -1,14 +1,14 @@
 import { reportFailure } from '../http/reportFailure.ts';
 
-/** As the application's page sends and fetches files. */
+/** The CORS preflight requests of a page that sends and fetches files. */
 const REQUESTS: Record<string, string>[] = [
   { 'access-control-request-method': 'PUT', 'access-control-request-headers': 'content-type' },
   { 'access-control-request-method': 'GET' },
 ];
 
 /**
- * Names a bucket that lets no page of `origin` send or fetch files. Nobody else would hear of it: to browsers, it looks
- * like an outage, and their files wait for its end.
+ * Reports a bucket whose CORS rules let no page of `origin` send or fetch files. Nobody would notice otherwise: to
+ * browsers, it looks like an outage, and their files wait for its end.
  */
 export const reportClosedBucket = async (address: string, origin: string): Promise<void> => {
   const bucket = new URL(address);
@@ -19,7 +19,7 @@ export const reportClosedBucket = async (address: string, origin: string): Promi
   try {
     if ((await Promise.all(REQUESTS.map(isOpenTo))).every(Boolean)) return;
   } catch {
-    // Out of reach for now, which says nothing about its rules.
+    // The bucket is out of reach for now, which says nothing about its rules.
     return;
   }
   reportFailure(

@@ -4,7 +4,7 @@ import { perStore } from '../store/perStore.ts';
 
 export const OBJECTS_PATH = '/objects';
 
-/** Addresses that are their own permission, until they expire. They stay valid over restarts. */
+/** Presigned URLs: they are their own permission until they expire, also after a restart. */
 export const signedAddressesOf = perStore((store) => {
   const secret = store.remember('address_key', () => randomBytes(32).toString('base64url'));
   const signatureOf = (path: string, query: URLSearchParams) =>
@@ -17,7 +17,7 @@ export const signedAddressesOf = perStore((store) => {
       query.set('signature', signatureOf(path, query));
       return `${origin}${path}?${query}`;
     },
-    /** What was signed; undefined for an address that was made up, changed or has expired. */
+    /** The signed claims; undefined for an address that was made up, changed or has expired. */
     verify: (address: string): ({ key: string } & Partial<Record<string, string>>) | undefined => {
       const { pathname, searchParams: query } = new URL(address);
       const signature = query.get('signature') ?? '';

@@ -8,7 +8,7 @@ export type StoredObject = {
   arrived_at: string;
   /** The upload that brought it. */
   upload_id: string | null;
-  /** 0 as long as nobody has looked whether a file came for it. */
+  /** 1 once a `files` row was found for the object. */
   is_claimed: 0 | 1;
 };
 
@@ -16,7 +16,7 @@ export type NewObject = Omit<StoredObject, 'arrived_at' | 'is_claimed'>;
 
 export type OpenUpload = { id: string; key: string; size_bytes: number; content_type: string; begun_at: string };
 
-/** Which objects have arrived whole, which are on their way, and which are to go. */
+/** Which objects have arrived whole, which are on their way, and which are to be deleted. */
 export const storedObjectsOf = perStore(({ sqlite }) => {
   const find = sqlite.prepare<[string], StoredObject>('select * from objects where key = ?');
   const add = sqlite.prepare<NewObject & { arrived_at: string }>(
@@ -50,7 +50,7 @@ export const storedObjectsOf = perStore(({ sqlite }) => {
   return {
     find: (key: string) => find.get(key),
     add: (object: NewObject) => void add.run({ ...object, arrived_at: new Date().toISOString() }),
-    /** Arrived before `time`, and perhaps without a file. */
+    /** Objects that arrived before `time`, and for which no `files` row was found yet. */
     findUnclaimed: (time: string) => findUnclaimed.all(time),
     claim: (key: string) => void claim.run(key),
 
@@ -60,7 +60,7 @@ export const storedObjectsOf = perStore(({ sqlite }) => {
     addUpload: (upload: OpenUpload) => void addUpload.run(upload),
     removeUpload: (id: string) => void removeUpload.run(id),
 
-    /** Forgets the object and what was made of it; the storage loses them later. */
+    /** Forgets the object and its renditions; the storage deletes them later. */
     release: (key: string) => {
       for (const statement of release) statement.run({ key });
     },

@@ -5,9 +5,9 @@ import { perStore } from '../store/perStore.ts';
 import { type FileOwner, fileKey } from './fileKey.ts';
 import { storedObjectsOf } from './storedObjects.ts';
 
-/** More than a device sends before the records of its files arrive, which are small and go first. */
+/** More than a device sends before the rows of its files arrive, which are small and go first. */
 const ROOM_BYTES = 2 * 1024 ** 3;
-/** Smaller ones count as much. */
+/** A smaller file counts as much as this. */
 const LEAST_BYTES = 64 * 1024;
 
 type SentFile = { key: string; begun_at: string };
@@ -29,8 +29,8 @@ const sentFilesOf = perStore(({ sqlite }) => {
 });
 
 /**
- * Counts a file that somebody is about to send. As long as no record names what they have sent, it may take only so much
- * room; whoever has none left can send more once the records are here, and devices try again.
+ * Counts a file that somebody is about to send. Each user has a quota for files that have no `files` row yet. When it
+ * is used up, they can send more once the rows are here, and devices try again.
  */
 export const takeRoom = (
   { store, objects }: Pick<Services, 'store' | 'objects'>,
@@ -45,7 +45,7 @@ export const takeRoom = (
   const isGone = ({ key, begun_at }: SentFile) =>
     begun_at < yesterday && !stored.find(key) && stored.findUploadsOf(key).length === 0;
   store.transaction(() => {
-    // Only now and then, since most of them have long got their records.
+    // Rows are looked up only when the quota seems used up: most files have long got theirs.
     if (sent.sizeOf(userId) + counted <= ROOM_BYTES) return;
     for (const other of sent.of(userId)) if (objects.hasRecord(other.key) || isGone(other)) sent.remove(other.key);
   });

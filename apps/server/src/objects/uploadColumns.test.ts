@@ -37,7 +37,7 @@ const statuses = () => [
   rows.read('patient_documents', document)?.upload_status,
 ];
 
-it('leaves out of the history how an upload stands, and nothing else', () => {
+it('leaves an upload’s progress out of the history, and nothing else', () => {
   const history = () => store.sqlite.prepare('select metadata from audit_log').pluck().all();
   const before = history().length;
   tell('processing');
@@ -48,7 +48,7 @@ it('leaves out of the history how an upload stands, and nothing else', () => {
   expect(history()).toHaveLength(before + 1);
 });
 
-it('believes no device that bytes have arrived, unless it tells of the time before a backup', () => {
+it('believes no device that bytes have arrived, unless it brings back rows that the server has lost', () => {
   tell('processing');
   expect(tell('succeeded')).toEqual([]);
   expect(statuses()).toEqual(['processing', 'processing']);
@@ -64,7 +64,7 @@ it('believes no device that bytes have arrived, unless it tells of the time befo
   expect(rows.read('files', fileId)?.upload_status).toBe('succeeded');
 });
 
-it('says nothing to those who may not write any more what their device tells of an upload', () => {
+it('refuses silently an upload’s progress from the device of somebody who may not write any more', () => {
   const membership = rows.read('user_organization_associations', memberId);
   if (!membership) throw new Error('No member');
   for (const lost of [{ roles: '[]' }, { disabled_at: later }]) {

@@ -8,12 +8,12 @@ import type { Services } from '../services.ts';
 import { applyChange } from '../sync/applyChange.ts';
 import { saveProfile } from './saveProfile.ts';
 
-/** Such a picture is one part, and needs one address. */
+/** Small enough for an upload in one part, which needs one address. */
 export const MAX_AVATAR_BYTES = 5 * 1024 * 1024;
 
 const collection = APP_COLLECTIONS[PROFILE_PICTURE_COLLECTION];
 
-/** Also decides whose it is: nobody else's object can be named by the id. */
+/** The picture as its owner's file. Its key follows from that, so an id never leads to somebody else's picture. */
 const pictureOf = (userId: string, id: string) => ({ id, organization_id: null, owner_user_id: userId });
 
 export const planAvatarUpload = async (
@@ -40,7 +40,7 @@ export const takeAvatar = async (services: Services, userId: string, fileId: str
   const picture = pictureOf(userId, fileId);
   const key = fileKey(picture);
   const stored = storedObjectsOf(store);
-  // A bucket doesn't tell that the part is there.
+  // A bucket doesn't tell the server that the part has arrived.
   const [upload] = stored.findUploadsOf(key);
   if (upload) await objects.completeUpload(picture, upload.id);
   const object = stored.find(key);

@@ -2,14 +2,14 @@ import { perStore } from '../store/perStore.ts';
 
 export type ClinicOpening = {
   organization_id: string;
-  /** Who did it: the dentist, or an operator, who looks after the clinic from then on. */
+  /** Who opened the clinic: the dentist, or an operator, who looks after it from then on. */
   onboarded_by: string;
   /** The owner for whom it was made: a ban of theirs closes it. */
   created_by: string;
   opened_at: string;
 };
 
-/** Who opened a clinic, and for whom. `organizations` would tell it to every member's device. */
+/** Who opened a clinic, and for whom. In `organizations`, every member's device would get that. */
 export const clinicOpeningsOf = perStore(({ sqlite }) => {
   const select = sqlite.prepare<[string], ClinicOpening>('select * from clinic_openings where organization_id = ?');
   const selectSince = sqlite.prepare<[string, string], ClinicOpening>(
@@ -36,7 +36,7 @@ export const clinicOpeningsOf = perStore(({ sqlite }) => {
     onboardedBy: (userId: string): string[] => selectOnboarded.all(userId),
     add: (opening: ClinicOpening) => void insert.run(opening),
     forgetClinic: (organizationId: string) => void remove.run(organizationId),
-    /** Whoever else had a part in it keeps theirs: an operator still looks after a clinic whose first owner has left. */
+    /** Blanks the user, and nobody else: an operator still looks after a clinic whose first owner has left. */
     forgetUser: (userId: string) => void blankUser.run({ userId }),
   };
 });

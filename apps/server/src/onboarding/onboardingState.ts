@@ -19,7 +19,7 @@ export const onboardingState = ({ rows, store }: Services, userId: string) => {
           organizationId: clinic.id,
           name: clinic.name,
           completed: memberOnboardingsOf(store).hasFinished({ organization_id: clinic.id, user_id: userId }),
-          /** Null: opened before anybody noted by whom. */
+          /** Null for a clinic from before its opener was recorded. */
           createdByMe: opening ? opening.created_by === userId : null,
           roles: parseRoles(roles),
         },

@@ -3,6 +3,7 @@ import { presetFor } from '@quorvelane/domain/countryPresets';
 import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { fallbackCurrenciesFor } from '@quorvelane/domain/enabledCurrencies';
 import { sortRoleSet } from '@quorvelane/domain/permissions/roles';
+import { anyCountryFromTimezone } from '@quorvelane/domain/places/countrySignals';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { makeTryLimit } from '../limits/tryLimit.ts';
 import { ApiError } from '../procedures/ApiError.ts';
@@ -11,7 +12,6 @@ import { signUpsOf } from '../signUps/signUps.ts';
 import { perStore } from '../store/perStore.ts';
 import { applyChanges, type RowChange } from '../sync/applyChange.ts';
 import { clinicOpeningsOf } from './clinicOpenings.ts';
-import { clinicTimezone } from './clinicTimezone.ts';
 import type { CreateOrganizationInput } from './createOrganizationInput.ts';
 import { memberOnboardingsOf } from './memberOnboardings.ts';
 import { simulationFor } from './simulationFor.ts';
@@ -22,6 +22,16 @@ const CLINICS_WINDOW_MS = HOUR_MS;
 const openingsLimitOf = perStore(() => makeTryLimit(CLINICS, CLINICS_WINDOW_MS));
 
 const SAME_PRESS_MS = 15 * MINUTE_MS;
+
+/**
+ * The zone of a clinic's appointments. The computer that opens it may be set to another country than it stands in: then
+ * the clinic's own counts.
+ */
+const clinicTimezone = (country: string | undefined, sent: string | undefined): string | null => {
+  const zoneCountry = anyCountryFromTimezone(sent);
+  const isOfClinic = country ? zoneCountry === country : zoneCountry !== null;
+  return (isOfClinic && sent) || (presetFor(country)?.timezone ?? null);
+};
 
 const clinicColumns = ({
   name,
@@ -73,13 +83,13 @@ const openedJustNow = ({ rows, store }: Services, userId: string, openerId: stri
 type OpenOptions = {
   /** Who opens it in the owner's place. */
   operatorId?: string;
-  /** What the owner is there. */
+  /** The owner's roles in the clinic. */
   roles?: readonly string[];
 };
 
 /**
- * Opens a clinic for a user, who is its owner and a doctor in it, and answers with its id. Whoever presses again because
- * the answer was lost gets the same clinic, as it was described last.
+ * Opens a clinic for a user, who is its owner and a doctor in it, and returns its id. Somebody who presses again
+ * because the answer was lost gets the same clinic, as it was described last.
  */
 export const openClinic = (
   services: Services,
@@ -92,7 +102,7 @@ export const openClinic = (
   return store.transaction(() => {
     const now = new Date().toISOString();
     const known = openedJustNow(services, userId, openerId, input.name);
-    // Not by the time, as rows have it: see `derivedIds.ts`.
+    // A random id, not one that begins with the time as rows' do: see `derivedIds.ts`.
     const id = known?.id ?? randomUUID();
     const place = { organization_id: id, user_id: userId };
     const [preferences] = rows.find('organization_preferences', { organization_id: id });

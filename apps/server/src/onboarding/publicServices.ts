@@ -13,7 +13,7 @@ export const hasOwnServices = ({ rows }: Services, organization_id: string): boo
           .some(({ archived }) => archived),
     );
 
-/** Whether the clinic's lists hold the services that every clinic gets. */
+/** Shows or hides, in the clinic's lists, the services that all clinics share. */
 export const showPublicServices = (
   services: Services,
   userId: string,

@@ -4,7 +4,7 @@ import { PRESET_CITIES } from '@quorvelane/domain/presetCities';
 
 export type Point = { latitude: number; longitude: number };
 
-/** How far from its middle a city is still meant. */
+/** A point this near to the middle of a city counts as in it. */
 const NEAR_KM = 15;
 const EARTH_RADIUS_KM = 6371;
 
@@ -37,7 +37,7 @@ const nearestCity = (point: Point, countries: readonly string[]): PointPlace | u
  * made the borders may see them differently, as around Jerusalem.
  */
 export const placeOfPoint = async (point: Point): Promise<PointPlace | null> => {
-  // Its borders take a moment to read: the server's start doesn't wait for them.
+  // Imported on first use: the package reads its borders for a moment, for which the server's start doesn't wait.
   const { iso1A2Code } = await import('@rapideditor/country-coder');
   const country = iso1A2Code([point.longitude, point.latitude]);
   const listed = listedCountries('net');

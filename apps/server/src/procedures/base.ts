@@ -11,7 +11,7 @@ import superjson, { type SuperJSONResult } from 'superjson';
 import { z } from 'zod';
 import type { Session } from '../auth/accounts.ts';
 import type { ClientHeaders } from '../http/clientHeaders.ts';
-import { takeRead } from '../http/parseInSteps.ts';
+import { takeParsed } from '../http/parseInSteps.ts';
 import { type ClinicsInSight, clinicsInSight } from '../operators/clinicsInSight.ts';
 import { operatorRightsOf } from '../operators/platformGrants.ts';
 import { rightsOf } from '../rights/rightsOf.ts';
@@ -37,7 +37,7 @@ export type Context = {
  * JSON lacks.
  */
 const deserialize = (sent: SuperJSONResult & { note?: string }) => {
-  if (sent.note) return takeRead(sent.note);
+  if (sent.note) return takeParsed(sent.note);
   return sent.meta ? superjson.deserialize(sent) : sent.json;
 };
 

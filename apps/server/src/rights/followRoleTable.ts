@@ -18,6 +18,6 @@ export const followRoleTable = (store: Store, rows: Rows): void => {
     applyChanges({ store, rows }, null, withholdDependents(place, parseRoles(roles), overrides) as RowChange[]);
     resolveRights(rows, user_id, organization_id);
   }
-  // Who may read them depends on the version, too.
+  // Who may read overrides depends on the version, too. Writing them finds their readers anew.
   for (const override of rows.find('permission_overrides', {})) rows.write('permission_overrides', override);
 };

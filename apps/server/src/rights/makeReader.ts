@@ -1,6 +1,6 @@
 import { describe, type TableName } from '@quorvelane/domain/tables';
 import type { Services } from '../services.ts';
-import { closedToMembersOf } from '../store/placesOf.ts';
+import { closedToMembersOf } from '../store/bucketsOf.ts';
 import { syncLogOf } from '../store/syncLog.ts';
 import { hiddenFrom } from './readRights.ts';
 import { scopesOf } from './scopesOf.ts';
@@ -18,7 +18,7 @@ export const makeReader = ({ store, rows }: Pick<Services, 'store' | 'rows'>, us
   return (table, id) => {
     scopes ??= scopesOf(rows, userId);
     const hidden = log
-      .placesOf(table, id)
+      .bucketsOf(table, id)
       .filter(({ scope, audience }) => !closedToMembersOf(audience) && scopes?.get(scope)?.(audience))
       .map(({ audience }) => hiddenFrom(audience, table));
     return (column) =>

@@ -53,7 +53,7 @@ it.each<[TableName, Row, lina: string[], sami: string[]]>([
   ['transaction_other_currency_amounts', { transaction_id: 'payment' }, payments, othersPayments],
   ['transactions', { kind: 'paid_by_patient_as_credit', created_by_member_id: 'lina' }, othersPayments, othersPayments],
   ['transactions', payout, othersPayments, payments],
-  // Who was paid for a treatment that has another doctor now.
+  // Sami was paid for a treatment that is Lina's now.
   [
     'transactions',
     { ...payout, treatment_id: 'filling' },
@@ -61,7 +61,7 @@ it.each<[TableName, Row, lina: string[], sami: string[]]>([
     [...payments, ...othersPayments],
   ],
   ['transactions', expense, expenses, othersExpenses],
-  // Hidden from either side, the lab would be paid twice.
+  // Whoever didn't see this payment might pay the lab again.
   [
     'transactions',
     { ...expense, lab_work_item_id: 'crown' },
@@ -76,20 +76,20 @@ it.each<[TableName, Row, lina: string[], sami: string[]]>([
 });
 
 it.each([
-  { name: 'her own', memberId: 'lina', held: ['own_treatments.read'], gets: 'whole' },
+  { name: 'the doctor’s own', memberId: 'lina', held: ['own_treatments.read'], gets: 'whole' },
   { name: 'a colleague’s', held: ['non_own_treatments.read_basic'], gets: 'without the price' },
   {
-    name: 'one that she may see whole',
+    name: 'a colleague’s, with the right to its details',
     held: ['non_own_treatments.read_basic', 'non_own_treatments.read_extra'],
     gets: 'whole',
   },
   {
-    name: 'one that she may take money for',
+    name: 'a colleague’s, with the right to take money for it',
     held: ['non_own_treatments.read_basic', 'non_own_transactions.add'],
     gets: 'whole',
   },
-  { name: 'none', held: ['non_own_treatments.read_extra'], gets: undefined },
-])('gives a doctor $name $gets, and never twice', ({ memberId = 'sami', held, gets }) => {
+  { name: 'a colleague’s, without the right to read it', held: ['non_own_treatments.read_extra'], gets: undefined },
+])('sends a treatment in one version at most: $name', ({ memberId = 'sami', held, gets }) => {
   const audiences = audienceOf('treatments', { assigned_organization_member_id: 'lina' }, read).split('+');
   const received = audiences
     .filter((audience) => mayRead(audience, { memberId, may: (asked) => held.includes(asked) }))
@@ -97,7 +97,7 @@ it.each([
   expect(received).toEqual(gets ? [gets] : []);
 });
 
-it('leaves no table that nobody could read', () => {
+it('lets somebody who holds every permission read every table of a clinic', () => {
   const inClinics = syncedTableNames.filter((table) => !['user', 'everyone'].includes(describe(table).read));
   const owner = { memberId: 'lina', may: (permission: string) => permissions.includes(permission) };
   expect(inClinics.filter((table) => !mayRead(audienceOf(table, { id: 'visit' }, read, find), owner))).toEqual([]);

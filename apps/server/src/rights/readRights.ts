@@ -2,12 +2,12 @@ import { describe, type ReadRight, type TableName } from '@quorvelane/domain/tab
 import type { ReadRow } from '../store/clinicOf.ts';
 
 /**
- * A device can hold a row in one version only. So treatments have two audiences: one gets them with their prices, the
- * other without.
+ * Those members of a clinic who may have a row on their devices. The sync sends rows in buckets, one for each audience,
+ * so an audience is a text: a permission such as `patients.view`, `members` for all, or a kind of work and the member
+ * whose it is, as in `treatments@<member>`. Of several joined by "+", one is enough.
  *
- * An audience is who of a clinic may have a row on the device. The sync sends rows in buckets, one for each audience, so
- * an audience is a text: a permission such as `patients.view`, `members` for all, or a kind of work and the member whose
- * it is, as in `treatments@<member>`. Of several joined by "+", one is enough.
+ * A device can hold a row in one version only. So treatments have two audiences: `prices@<member>` gets them with their
+ * prices, `unpriced@<member>` without.
  */
 export type Audience = string;
 
@@ -16,7 +16,7 @@ export type FindRows = (table: TableName, where: Record<string, string>) => read
 
 export type Viewer = { memberId: string; may(permission: string): boolean };
 
-/** What reading a kind of work takes: of the member's own, and of everybody else's. */
+/** The permissions to read each kind of work: the member's own, and everybody else's. */
 const readPermissions = {
   treatments: ['own_treatments.read', 'non_own_treatments.read_basic'],
   appointments: ['own_appointments.read', 'non_own_appointments.read_basic'],
@@ -67,7 +67,7 @@ const audienceOfMoney = (row: Row | undefined, read: ReadRow): Audience => {
       // payment, too, or would pay again.
       return row.treatment_id || row.lab_work_item_id ? join([byTreatment, byExpense]) : byExpense;
     case 'paid_by_organization_to_organization_member': {
-      // Who was paid knows it also when the treatment has another doctor now.
+      // A payee keeps seeing the payout when the treatment has another doctor now.
       const byPayee = workOf('transactions', row.payee_organization_association_id);
       return row.treatment_id ? join([byTreatment, byPayee]) : byPayee;
     }
@@ -137,7 +137,7 @@ export const mayRead = (audience: Audience, { memberId, may }: Viewer): boolean 
     return mayReadWork('treatments') && (isOwn || othersPrices.some(may)) === (work === 'prices');
   });
 
-/** The audiences of all rows with this right, whosever they are. */
+/** One audience for each case that rows with this right may be in: the member's own work, others' work, and so on. */
 const allAudiences = (right: ReadRight, memberId: string): Audience[] => {
   const of = (...kinds: (Work | 'prices')[]) => kinds.flatMap((kind) => [workOf(kind, memberId), workOf(kind, NOBODY)]);
   switch (right) {

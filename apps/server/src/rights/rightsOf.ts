@@ -13,7 +13,7 @@ export type MemberRights = {
   roles: string[];
   /** The clinic is due for deletion: hardly anything in it can be changed. */
   isLocked: boolean;
-  /** What the member's own screens ask. */
+  /** The same checker as on the member's screens. */
   checker: PermissionChecker;
   /** `may('patients.view')`; false for what the clinic's lock forbids. */
   may(permission: string): boolean;

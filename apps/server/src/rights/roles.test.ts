@@ -21,7 +21,7 @@ const mine = { assigned_organization_member_id: 'me' };
 const theirs = { assigned_organization_member_id: 'colleague' };
 const cancelled = { status: 'cancelled', canceled_at: '2026-03-01T09:00:00.000Z' };
 
-describe('without any change by the owner', () => {
+describe('what doctors and assistants may do by default', () => {
   it.each<[string, TableName, object | undefined, object | undefined, doctor: boolean, assistant: boolean]>([
     ['take in a patient', 'patient_profiles', undefined, {}, true, true],
     ['add a phone number', 'patient_phone_numbers', undefined, { patient_profile_id: 'old' }, true, true],

@@ -110,7 +110,7 @@ const payout = {
   payee_organization_association_id: members.colleague.memberId,
 };
 
-/** By what the screens ask; where they ask several things, all must be allowed. */
+/** Keyed by the permission that the screens ask for; where they ask for several, all must be allowed. */
 const samples: Record<string, Sample> = {
   'patients.view': gets('patient_profiles'),
   'patients.add': adds('patient_profiles'),
@@ -161,7 +161,7 @@ const samples: Record<string, Sample> = {
   'org_backups.read': gets('backup_records'),
 };
 
-/** Does the work and takes it back. */
+/** Does the work in a transaction and rolls that back. */
 const trying = <T>(work: () => T): T => {
   const done: T[] = [];
   const undo = new Error('undo');

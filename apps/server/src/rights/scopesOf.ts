@@ -1,9 +1,9 @@
-import { closedToMembersOf, EVERYBODY, userScope } from '../store/placesOf.ts';
+import { closedToMembersOf, EVERYBODY, userScope } from '../store/bucketsOf.ts';
 import type { Rows } from '../store/rows.ts';
 import { type Audience, mayRead } from './readRights.ts';
 import { rightsOf } from './rightsOf.ts';
 
-/** Where a user's devices get rows from, and which audiences they belong to there. */
+/** The scopes of the buckets that a user's devices download, each with a test for the audiences that they belong to. */
 export const scopesOf = (rows: Rows, userId: string): Map<string, (audience: Audience) => boolean> => {
   const memberships = rows.find('user_organization_associations', { user_id: userId, disabled_at: null });
   const scopes = new Map<string, (audience: Audience) => boolean>([

@@ -36,7 +36,7 @@ const context: WriteContext = {
 const needed = (table: TableName, before: Fields | undefined, after: Fields | undefined) =>
   neededPermissions({ table, before, after } as unknown as RowWrite, context);
 
-it('lets nobody pay himself who does not run the clinic', () => {
+it('lets only owners and admins pay themselves', () => {
   const toMe = { kind: 'paid_by_organization_to_organization_member', payee_organization_association_id: 'me' };
   const writes: RowWrite[] = [
     { table: 'transactions', after: toMe },
@@ -346,11 +346,11 @@ it.each<[string, TableName, Fields | undefined, Fields | undefined, ReturnType<t
     undefined,
     undefined,
   ],
-])('%s', (_, table, before, after, expected) => {
+])('the permissions for %s', (_, table, before, after, expected) => {
   expect(needed(table, before, after)).toEqual(expected);
 });
 
-describe('every permission that is asked for', () => {
+describe('every permission that a rule names', () => {
   const known = allPermissions.map(({ on, action }) => `${on}.${action}`);
   it.each(syncedTableNames)('exists: %s', (table) => {
     // A misspelt one would be refused to everybody, the owner too.

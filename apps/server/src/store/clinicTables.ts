@@ -18,10 +18,10 @@ const sqlTypes: Record<ColumnKind, 'TEXT' | 'INTEGER' | 'REAL'> = {
 export const quote = (name: string) => `"${name}"`;
 
 /**
- * What rows are found by: those that they name, and what a declared index begins with. The rest of the declared
- * indexes serves the screens on the devices and would only slow every write here.
+ * Columns that get an index: references to other rows, and the first one of each declared index. The rest of the
+ * declared indexes serves the screens on the devices and would only slow every write here.
  */
-const lookedUpColumns = (table: TableName) => {
+const indexedColumns = (table: TableName) => {
   const { columns, indexes = {} } = describe(table);
   const leading = Object.values(indexes).map(([first]) => first);
   return Object.entries(columns).flatMap(([column, { kind, to }]) =>
@@ -45,8 +45,8 @@ export const createClinicTables = (sqlite: Database) => {
     for (const [index, column] of Object.keys(columns).entries()) {
       if (!known.has(column)) sqlite.exec(`alter table ${quote(table)} add column ${definitions[index]}`);
     }
-    for (const column of lookedUpColumns(table)) {
-      // Every new row looks for one that is there for the same thing.
+    for (const column of indexedColumns(table)) {
+      // `oneFor`: each new row looks for an earlier one with the same values in these columns.
       const indexed = oneFor?.[0] === column ? oneFor : [column];
       sqlite.exec(
         `create index if not exists ${quote(`${table}_by_${indexed.join('_and_')}`)} on ${quote(table)} (${indexed.map(quote).join(', ')}) where ${quote(column)} is not null`,
@@ -66,7 +66,7 @@ const leadsToAudience: Record<string, readonly string[]> = {
   colleagues: ['user_external_calendars'],
 };
 
-/** By table, the rows that lie where its rows lie: they move when it moves. */
+/** The columns by which other rows follow a table's rows: they lie in the same buckets, and move with them. */
 export const followersOf = (() => {
   const followers = new Map<TableName, Follower[]>();
   for (const table of syncedTableNames) {

@@ -1,16 +1,16 @@
 import { describe, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import type { FindRows } from '../rights/readRights.ts';
 import type { AnyRow } from './anyRow.ts';
+import { bucketsOf, type People, type SyncBucket } from './bucketsOf.ts';
 import type { ReadRow } from './clinicOf.ts';
 import { followersOf } from './clinicTables.ts';
-import { type People, placesOf, type SyncBucket } from './placesOf.ts';
 import type { Rows } from './rows.ts';
 import type { Store } from './store.ts';
 import { syncLogOf } from './syncLog.ts';
 
 type Where = Record<string, string | null>;
 
-/** Tables whose rows lie in all clinics of a user, and how the user's are found. */
+/** Tables whose rows lie in the buckets of all clinics of a user, and how that user's rows are found. */
 const personalTables = syncedTableNames.flatMap((table): { table: TableName; ownedBy(userId: string): Where }[] => {
   const { read } = describe(table);
   if (read === 'files') return [{ table, ownedBy: (userId) => ({ owner_user_id: userId, organization_id: null }) }];
@@ -53,26 +53,26 @@ export const makePlacer = (store: Store, { read, find }: Pick<Rows, 'read' | 'fi
   };
 
   /**
-   * Payments are placed last, once for all of their rows: a payment lies wherever one of them does, and may have
-   * hundreds.
+   * Payment groups are placed just before the commit, once for all of their transactions: a group lies in each bucket
+   * in which one of them does, and may have hundreds.
    */
   const touchedPayments = new Set<string>();
   const touchPayment = ({ payment_group_id: id }: AnyRow) => {
     if (typeof id === 'string') touchedPayments.add(id);
   };
 
-  const putInto = (table: TableName, row: AnyRow, places: readonly SyncBucket[]): boolean =>
+  const putInto = (table: TableName, row: AnyRow, buckets: readonly SyncBucket[]): boolean =>
     log.put(
       table,
       row.id,
-      places.map((entered) => ({ ...entered, data: dataOf(table, row, entered.without) })),
+      buckets.map((bucket) => ({ ...bucket, data: dataOf(table, row, bucket.without) })),
     );
 
   const place = (table: TableName, row: AnyRow) => {
-    const places = placesOf(table, row, lookup, people);
-    // What it belonged to is gone: it stays where it was, as the history of a deleted appointment does.
-    if (places.length === 0 && table !== 'payment_groups' && log.isPlaced(table, row.id)) return;
-    if (!putInto(table, row, places)) return;
+    const buckets = bucketsOf(table, row, lookup, people);
+    // The row's parent is gone: it stays in its buckets, as the history of a deleted appointment does.
+    if (buckets.length === 0 && table !== 'payment_groups' && log.isPlaced(table, row.id)) return;
+    if (!putInto(table, row, buckets)) return;
     touchPayment(row);
     for (const follower of followersOf(table)) placeAll(follower.table, { [follower.column]: row.id });
   };
@@ -106,9 +106,9 @@ export const makePlacer = (store: Store, { read, find }: Pick<Rows, 'read' | 'fi
       placeAround(table, row);
     },
     remove: (table: TableName, row: AnyRow) => {
-      // A device takes rows away only with the end of a download. Who is let in again has all of a clinic before them, and
-      // sees at once that the ban is nobody's any more.
-      if (table === 'user_bans') putInto(table, { id: row.id }, log.placesOf(table, row.id));
+      // Devices remove rows only at the end of a download, and somebody whose ban is lifted has a whole clinic to
+      // download. So the ban's columns are emptied instead: a ban without a user counts for nobody, at once.
+      if (table === 'user_bans') putInto(table, { id: row.id }, log.bucketsOf(table, row.id));
       else log.remove(table, row.id);
       touchPayment(row);
       placeAround(table, row);

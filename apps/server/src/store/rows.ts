@@ -1,9 +1,9 @@
 import { describe, type StoredRow, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import type { Statement } from 'better-sqlite3';
 import type { AnyRow } from './anyRow.ts';
+import type { SyncBucket } from './bucketsOf.ts';
 import { quote } from './clinicTables.ts';
 import { makePlacer } from './makePlacer.ts';
-import type { SyncBucket } from './placesOf.ts';
 import type { Store } from './store.ts';
 
 /** The one way to read and write a clinic's rows: whatever is written here reaches the devices. */
@@ -14,24 +14,24 @@ export type Rows = {
   /** Adds or replaces a whole row: a column that is left out becomes null. Only inside a transaction. */
   write<T extends TableName>(table: T, row: Partial<StoredRow<T>> & { id: string }): void;
   /**
-   * `write` for a new row whose buckets are known, as those of a copy are. Nothing else is placed anew, which takes most
-   * of the time.
+   * `write` for a new row whose buckets are known, as those of a copy are. It saves most of the time of `write`, which
+   * also finds the buckets of all rows that depend on this one.
    */
   writeInto<T extends TableName>(
     table: T,
     row: Partial<StoredRow<T>> & { id: string },
-    places: readonly SyncBucket[],
+    buckets: readonly SyncBucket[],
   ): void;
   remove(table: TableName, id: string): void;
-  /** Calls `listener` with each row that is written, in the transaction that writes it. One a table. */
+  /** Calls `listener` with each row that is written, in the transaction that writes it. A table has one listener. */
   whenWritten<T extends TableName>(table: T, listener: (row: StoredRow<T>) => void): void;
-  /** Calls `listener` with each row that is removed, in the transaction that removes it. One a table. */
+  /** Calls `listener` with each row that is removed, in the transaction that removes it. A table has one listener. */
   whenRemoved<T extends TableName>(table: T, listener: (row: StoredRow<T>) => void): void;
 };
 
 const columnsOf = new Map(syncedTableNames.map((table) => [table, ['id', ...Object.keys(describe(table).columns)]]));
 
-/** Prepared once for each table: an import writes tens of thousands of rows. */
+/** The SQL of each table's insertion, made once: an import writes tens of thousands of rows. */
 const insertions = new Map(
   [...columnsOf].map(([table, columns]) => [
     table,
@@ -83,9 +83,9 @@ export const makeRows = (store: Store): Rows => {
       placer.put(table, complete);
       writingListeners.get(table)?.(complete as never);
     },
-    writeInto: (table, row, places) => {
+    writeInto: (table, row, buckets) => {
       const complete = insert(table, row);
-      placer.putInto(table, complete, places);
+      placer.putInto(table, complete, buckets);
       writingListeners.get(table)?.(complete as never);
     },
     remove: (table, id) => {

@@ -6,8 +6,8 @@ export const stableId = (...parts: string[]): string => {
   return `${hex.slice(0, 8)}-${hex.slice(8, 12)}-8${hex.slice(13, 16)}-8${hex.slice(17, 20)}-${hex.slice(20, 32)}`;
 };
 
-const TIME = 'xxxxxxxx-xxxx'.length;
+const TIME_LENGTH = 'xxxxxxxx-xxxx'.length;
 
-/** Begins as the id of the row to which it belongs, and so lies where that does: see `timedId`. */
+/** A stable id that begins like `id`, so that both rows lie together in the database: see `timedId`. */
 export const stableIdBeside = (id: string, ...parts: string[]): string =>
-  id.slice(0, TIME) + stableId(id, ...parts).slice(TIME);
+  id.slice(0, TIME_LENGTH) + stableId(id, ...parts).slice(TIME_LENGTH);

@@ -1,18 +1,18 @@
 import { crc32 } from 'node:zlib';
 import type { TableName } from '@quorvelane/domain/tables';
+import { closedToMembersOf, type SyncBucket } from './bucketsOf.ts';
 import { perStore } from './perStore.ts';
-import { closedToMembersOf, type SyncBucket } from './placesOf.ts';
 
 /** Checksums are 32-bit numbers, and so are their sums. */
 export const CHECKSUM_RANGE = 2 ** 32;
 
 /** The operation that holds a row in a bucket. */
 type Living = { id: number; bucketId: number; data: string };
-/** `id` is its operation's. */
+/** `id` is that of the operation, not the row's. */
 export type PlacedRow = { id: number; table: TableName; rowId: string };
 
-/** Read or removed at once. */
-const SOME = 200;
+/** Operations that are read or removed at once. */
+const BATCH_SIZE = 200;
 const retiredScope = (scope: string) => `retired:${scope}`;
 
 /**
@@ -35,14 +35,14 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
     `select id, bucket_id as bucketId, data from sync_operations
      where table_name = ? and row_id = ? and is_living = 1`,
   );
-  const findPlaces = sqlite.prepare<[string, string], SyncBucket>(
+  const selectBucketsOf = sqlite.prepare<[string, string], SyncBucket>(
     `select scope, audience, priority, year from sync_operations join sync_buckets on sync_buckets.id = bucket_id
      where table_name = ? and row_id = ? and is_living = 1`,
   );
   const removeOperations = sqlite.prepare(
     'delete from sync_operations where bucket_id in (select id from sync_buckets where scope = ?)',
   );
-  // Their operations no longer count, or the log would be tidied for nobody.
+  // `operations = 0`, or `tidyLog` would compact buckets that nobody downloads any more.
   const retireBuckets = sqlite.prepare(
     "update sync_buckets set scope = @retired, name = @retired || '/' || id, operations = 0, living = 0 where scope = @scope",
   );
@@ -60,7 +60,7 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
     `delete from sync_operations where table_name = ? and row_id = ? and is_living = 1
        and exists (select 1 from sync_buckets where id = bucket_id and scope = ?)`,
   );
-  const removeSome = sqlite.prepare(
+  const removeBatch = sqlite.prepare(
     'delete from sync_operations where id in (select id from sync_operations where bucket_id = ? order by id limit ?)',
   );
   const removeBuckets = sqlite.prepare('delete from sync_buckets where scope = ?');
@@ -85,13 +85,13 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
     isPlaced: (table: TableName, rowId: string): boolean => findLiving.get(table, rowId) !== undefined,
 
     /** The buckets in which the row lies. */
-    placesOf: (table: TableName, rowId: string) => findPlaces.all(table, rowId),
+    bucketsOf: (table: TableName, rowId: string) => selectBucketsOf.all(table, rowId),
 
     /** Puts the row's new data into its buckets and takes it out of those that it left; true when it moved. */
-    put: (table: TableName, rowId: string, places: readonly (SyncBucket & { data: string })[]): boolean => {
+    put: (table: TableName, rowId: string, buckets: readonly (SyncBucket & { data: string })[]): boolean => {
       const left = new Map(findLiving.all(table, rowId).map((living) => [living.bucketId, living]));
       let hasMoved = false;
-      const entered = new Map(places.map((place) => [bucketIdOf(place), place.data]));
+      const entered = new Map(buckets.map((bucket) => [bucketIdOf(bucket), bucket.data]));
       for (const [bucketId, data] of entered) {
         const before = left.get(bucketId);
         left.delete(bucketId);
@@ -107,7 +107,7 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
       for (const before of findLiving.all(table, rowId)) log(before.bucketId, table, rowId, null, before);
     },
 
-    /** Leaves nothing of a user who is gone: deleted rows stay in the log for a while. */
+    /** Deletes all buckets of a deleted user. Rows that are only removed stay in the log for a while. */
     forget: (scope: string) => {
       removeOperations.run(scope);
       removeBuckets.run(scope);
@@ -124,23 +124,23 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
      */
     *rowsOf(scope: string, { isRetired = false } = {}): Generator<PlacedRow> {
       for (const { id, audience } of selectBuckets.all(isRetired ? retiredScope(scope) : scope)) {
-        // Hours that the clinic's members have in another clinic.
+        // Buckets for outsiders hold the hours that the clinic's members have in other clinics.
         if (closedToMembersOf(audience)) continue;
-        let page = selectRows.all(id, 0, SOME);
+        let page = selectRows.all(id, 0, BATCH_SIZE);
         while (page.length > 0) {
           yield* page;
-          page = selectRows.all(id, page.at(-1)?.id ?? 0, SOME);
+          page = selectRows.all(id, page.at(-1)?.id ?? 0, BATCH_SIZE);
         }
       }
     },
-    /** How many `rowsOf` gives, and what they weigh. */
+    /** How many rows `rowsOf` yields, and how many bytes their data has. */
     sizeOf: (scope: string): { rows: number; bytes: number } => selectSize.get(scope) ?? { rows: 0, bytes: 0 },
     removeRetired: (scope: string, { table, rowId }: PlacedRow): void =>
       void removeLiving.run(table, rowId, retiredScope(scope)),
     /** Forgets a little of the retired buckets; false when nothing is left. */
     forgetRetired: (scope: string): boolean => {
       const retired = retiredScope(scope);
-      for (const { id } of selectBuckets.all(retired)) if (removeSome.run(id, SOME).changes > 0) return true;
+      for (const { id } of selectBuckets.all(retired)) if (removeBatch.run(id, BATCH_SIZE).changes > 0) return true;
       removeBuckets.run(retired);
       return false;
     },

@@ -1,7 +1,7 @@
 import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import { type Actor, type RecordedChange, recordChanges } from '../audit/recordChange.ts';
 import { withArrival } from '../objects/arrivals.ts';
-import { tellsOfUpload } from '../objects/uploadColumns.ts';
+import { isUploadProgress } from '../objects/uploadColumns.ts';
 import { noteAppointmentChanges } from '../reminders/appointmentChanges.ts';
 import { noteClosedVisits } from '../reminders/closedVisits.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
@@ -52,7 +52,7 @@ const complete = (
   return isWithoutClinic ? { ...row, organization_id: organizationId } : row;
 };
 
-/** Roles and overrides decide what a member may do. */
+/** Resolves the rights of members whose roles or overrides were written. */
 const renewRights = (rows: Rows, written: Iterable<WrittenRow>): void => {
   const members = new Map<string, [string, string]>();
   for (const { table, before, after } of written) {
@@ -89,7 +89,7 @@ export const applyChanges = (
     const organizationId = clinicOf(rows.read, table, judged);
     const after = sent && complete(services, table, sent, organizationId);
     if (after) rows.write(table, after as StoredRow<TableName>);
-    if (actor && organizationId && !isConvertedAmount(rows, table, judged) && !tellsOfUpload(before, after)) {
+    if (actor && organizationId && !isConvertedAmount(rows, table, judged) && !isUploadProgress(before, after)) {
       news.push({ organizationId, table, before, after, clientChangeId });
     }
     if (!after) deleted.push({ table, id });
@@ -114,7 +114,7 @@ export const applyChanges = (
     }
   };
 
-  /** A document's file goes with it, whoever forgot to delete it, unless another document has the same. */
+  /** Deletes a document's file along with it, even if the device forgot to, unless another document has the same. */
   const deleteFile = ({ table, id }: RowName) => {
     const fileId = table === 'patient_documents' && rows.read(table, id)?.file_id;
     if (!fileId || isGone({ table: 'files', id: fileId }) || !rows.read('files', fileId)) return;
@@ -135,7 +135,7 @@ export const applyChanges = (
     for (const row of deleted.reverse()) if (isGone(row)) rows.remove(row.table, row.id);
     renewRights(rows, written.values());
     renewOtherCurrencyAmounts(rows, written);
-    // What happens at a made-up time is no news.
+    // History that is made up (`at`) is no news for patients.
     if (actor?.at) return;
     noteAppointmentChanges(store, written.values());
     noteClosedVisits(services, written.values());

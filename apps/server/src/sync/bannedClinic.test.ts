@@ -76,7 +76,7 @@ it("keeps colleagues' work while the clinic is closed because of its owner", asy
   expect(namesIn(organizationId)).toEqual(['ليان']);
 });
 
-it('refuses nothing because of a fault of its own, and tries again', async () => {
+it('refuses nothing because the server itself failed, and tries again', async () => {
   const { organizationId, members } = await server.makeClinic({ rana: ['owner'], lina: ['doctor'] });
   const [rana, lina] = [members.rana, members.lina].map(({ userId }) => makeDevice(() => server.services, userId));
   const id = randomUUID();
@@ -165,7 +165,7 @@ it('has a device try again later with the photos of the clinic', async () => {
   expect(await send()).toMatchObject({ mode: 'single' });
 });
 
-it('refuses strangers as ever, who could learn of a ban otherwise', async () => {
+it('answers strangers the same during a ban, so that they learn nothing of it', async () => {
   const { organizationId } = await server.makeClinic({ rana: ['owner'] });
   const stranger = await server.makeClinic({ sami: ['owner'] });
   const device = makeDevice(() => server.services, stranger.members.sami.userId);

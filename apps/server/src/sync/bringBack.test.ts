@@ -35,7 +35,7 @@ it.each([
   expect(rows.read('patient_profiles', id)).toMatchObject(expected);
 });
 
-it('tells of all rows in the history at once', () => {
+it('records all rows as one entry of the history', () => {
   const kept = ['x', 'y', 'z'].map((id) => ({ table_name: 'patient_profiles', id, value: patient }));
   bringBack(server.services, rana.userId, kept);
   const writes = store.sqlite.prepare(
@@ -60,9 +60,9 @@ it('takes a price from a device that knows it, and lets no device without it emp
 });
 
 it.each([
-  ['keeps who wrote it, from somebody who answers for the team', rana, huda.memberId, huda.memberId],
-  ['keeps that it is the own one', huda, huda.memberId, huda.memberId],
-  ['does not take it for a colleague’s because anybody says so', huda, rana.memberId, null],
+  ['keeps a colleague as the author, when the sender manages permissions', rana, huda.memberId, huda.memberId],
+  ['keeps the sender as the author', huda, huda.memberId, huda.memberId],
+  ['keeps no colleague as the author, when anybody else sends it', huda, rana.memberId, null],
 ])('%s', (id, { userId }, created_by_organization_member_id, expected) => {
   const task = { organization_id: organizationId, created_by_organization_member_id };
   expect(bringBack(server.services, userId, [{ table_name: 'todos', id, value: task }])).toEqual([]);

@@ -12,8 +12,8 @@ export type KeptRow = { table_name: string; id: string; value: Record<string, un
 
 const changedAt = (row: Record<string, unknown>): string => String(row.updated_at ?? row.created_at ?? '');
 
-/** What a device was not shown is null there, and says nothing about the row. */
-const isToldToDevices = (table: TableName, column: string): boolean => {
+/** Whether every device gets the column. On a device that doesn't, it is null, which says nothing about the row. */
+const isOnAllDevices = (table: TableName, column: string): boolean => {
   const { price, withheld } = describe(table).columns[column] ?? {};
   return !price && !withheld;
 };
@@ -27,37 +27,37 @@ const changeFor = (
   if (!isSyncedTableName(table_name)) return undefined;
   const change = { table_name, id, row_id: id, client_change_id: 0 };
   const stored = rows.read(table_name, id) as AnyRow | undefined;
-  // How old a row is, is told only to those who can read it.
+  // Whether the stored row is newer may only be told to those who can read its time.
   if (!stored || !reader(table_name, id)('updated_at')) return { ...change, operation: 'insert', value };
   if (changedAt(stored) > changedAt(value)) return undefined;
   const { columns } = describe(table_name);
-  const devices = Object.entries(value).filter(([name]) => columns[name]?.guard !== 'server');
+  const writable = Object.entries(value).filter(([name]) => columns[name]?.guard !== 'server');
   // An insert also fills in what a device with fewer rights left empty.
   if (changedAt(stored) === changedAt(value)) {
-    return { ...change, operation: 'insert', value: Object.fromEntries(devices) };
+    return { ...change, operation: 'insert', value: Object.fromEntries(writable) };
   }
-  const told = devices.filter(([name, sent]) => sent !== null || isToldToDevices(table_name, name));
-  return { ...change, operation: 'update', value: Object.fromEntries(told) };
+  const known = writable.filter(([name, sent]) => sent !== null || isOnAllDevices(table_name, name));
+  return { ...change, operation: 'update', value: Object.fromEntries(known) };
 };
 
 /** Rows that only make sense together: the two of a transfer between wallets. All others stand alone. */
 const groupsIn = (kept: readonly KeptRow[]): number[][] => {
   const groups = new Map<unknown, number[]>();
   for (const [index, { table_name, value }] of kept.entries()) {
-    const thing = (table_name === 'transactions' && value.transfer_group_id) || index;
-    groups.set(thing, [...(groups.get(thing) ?? []), index]);
+    const key = (table_name === 'transactions' && value.transfer_group_id) || index;
+    groups.set(key, [...(groups.get(key) ?? []), index]);
   }
   return [...groups.values()];
 };
 
 /**
  * Takes rows back from a device that the server lost when its database was restored from a backup. Each row is checked
- * like any write of that user; what this one may not write, another member's device brings. Returns the refused ones,
- * which the device sends once more: then what belongs to them is there.
+ * like any write of that user; what this user may not write, another member's device brings. Returns the indexes of the
+ * refused rows. The device sends those once more: by then the rows that they refer to have arrived.
  */
 export const bringBack = (services: Services, userId: string, kept: readonly KeptRow[]): number[] => {
   const reader = makeReader(services, userId);
-  // One piece of news in the clinic's history, not thousands.
+  // One entry in the clinic's history, not thousands.
   const batchId = randomUUID();
   return groupsIn(kept).flatMap((group) => {
     const changes = group.flatMap((index) => changeFor(services, reader, kept[index] as KeptRow) ?? []);

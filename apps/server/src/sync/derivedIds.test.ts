@@ -37,20 +37,20 @@ const conversionOf = (organization_id: string, id: string): Write[] => [
   ['insert', 'payment_groups', id, { organization_id, kind: 'credit_conversion' }],
 ];
 
-describe('an id that follows from a clinic', () => {
+describe('an id that is derived from a clinic', () => {
   it.each<[string, (organizationId: string, id: string) => Write[]]>([
     ['the name of a currency’s own wallet', (clinic, id) => nameOf(clinic, id, 'الصندوق')],
     ['the first correction of a wallet', correctionOf],
     ['credit made of a payment', creditOf],
     ['the payment that such credit belongs to', conversionOf],
-  ])('is taken from no other: %s', (what, writes) => {
+  ])('is accepted from no other clinic: %s', (what, writes) => {
     const id = derivedId(own.organizationId, digitsOf(what));
     const attempt = writes(other.organizationId, id);
     expect(stranger.send(...attempt)).toMatchObject(attempt.map(() => ({ code: 'other_clinic' })));
     expect(rana.send(...writes(own.organizationId, id))).toEqual([]);
   });
 
-  it('is not led to a row of another that was there for the same thing', () => {
+  it('is not folded into a row of another clinic', () => {
     const id = derivedId(own.organizationId, digitsOf('EUR'));
     const euros = (organization_id: string): Write[] => [
       ['insert', 'default_wallet_names', id, { organization_id, currency: 'EUR', name: 'صندوق اليورو' }],
@@ -64,13 +64,13 @@ describe('an id that follows from a clinic', () => {
   });
 });
 
-it('still takes ids from devices that made them in the former way', () => {
+it('still accepts ids from devices that derive them in the older way', () => {
   const credit = olderId(digitsOf('credit'));
   expect(rana.send(...correctionOf(own.organizationId, olderId(digitsOf('correction'))))).toEqual([]);
   expect(rana.send(...creditOf(own.organizationId, credit))).toEqual([]);
 });
 
-it('knows of each clinic by itself what it made of a payment, also of credit from before it told them apart', async () => {
+it('knows for each clinic how much credit it made of a payment, also from before credit was kept by clinic', async () => {
   const [kept, deleted] = [olderId(digitsOf('kept')), olderId(digitsOf('deleted'))];
   for (const id of [kept, deleted]) expect(rana.send(...creditOf(own.organizationId, id))).toEqual([]);
   expect(rana.send(['delete', 'transactions', deleted])).toEqual([]);

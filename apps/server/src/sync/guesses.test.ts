@@ -139,7 +139,7 @@ describe('an answer is the same for a right and a wrong guess', () => {
   });
 });
 
-it('gives back no row by whose age a hidden one could be dated', () => {
+it('refuses to bring back a hidden row, whatever its age, so that nobody can guess that', () => {
   const answers = [at(6), at(8), at(9)].map((updated_at) => {
     const value = { ...ranasTask, description: 'اتصال', updated_at };
     return bringBack(server.services, members.idle.userId, [{ table_name: 'todos', id: task, value }]);
@@ -147,7 +147,7 @@ it('gives back no row by whose age a hidden one could be dated', () => {
   expect(answers).toEqual([[0], [0], [0]]);
 });
 
-it('names nothing in a refusal that its reader does not get', () => {
+it('names nothing in a refusal that the sender can’t read', () => {
   const [refused] = makeDevice(() => server.services, members.huda.userId).send(['delete', 'treatments', treatment]);
   expect(refused?.message).toContain('(سامر)');
   const [hidden] = makeDevice(() => server.services, members.sami.userId).send(['delete', 'todos', task]);

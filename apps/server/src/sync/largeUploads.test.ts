@@ -67,7 +67,7 @@ const workBeside = async (work: Promise<unknown>) => {
   return new Set(saved).size;
 };
 
-it('lets others work while an import is taken in, which stays one piece of news', async () => {
+it('lets others work while an import is applied, which is still one entry in the history', async () => {
   const sent = send(draft(importOf(1000, 'استيراد')));
   expect(await workBeside(sent)).toBeGreaterThan(10);
   expect(await sent).toEqual([]);
@@ -105,7 +105,7 @@ it('takes nothing of an import in which one row does not pass', async () => {
   expect(await send(transaction)).toEqual(refused);
 });
 
-it('deletes what many rows name after these', async () => {
+it('deletes a row to which many others refer only after these were changed', async () => {
   const money = {
     organization_id: organizationId,
     kind: 'added_to_organization_capital',

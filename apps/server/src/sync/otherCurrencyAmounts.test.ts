@@ -67,7 +67,7 @@ it("keeps a payment in the clinic's other currencies at the rate of its day", ()
   expect(tables).not.toContain('transaction_other_currency_amounts');
 });
 
-it('lays them where their payment lies, and keeps one for each currency, also where it lies elsewhere', () => {
+it('gives converted amounts ids that begin like their payment’s, and keeps those that have older ids', () => {
   const table = 'transaction_other_currency_amounts';
   const place = '017f22e2-79b0';
   const [paid, restated] = [place + randomUUID().slice(13), place + randomUUID().slice(13)];
@@ -100,7 +100,7 @@ it('lays them where their payment lies, and keeps one for each currency, also wh
   expect([amountsOf(paid), amountsOf(restated)]).toEqual([{ SYP_adjusted2026: 2000, EUR: 16 }, { USD: 20 }]);
 });
 
-it('never puts a converted amount in the place of money that was counted', () => {
+it('never replaces money that was counted by a converted amount', () => {
   const id = randomUUID();
   const received = { transaction_id: id, currency: 'EUR', amount: 9 };
   device.send(
@@ -130,7 +130,7 @@ it('never puts a converted amount in the place of money that was counted', () =>
   expect(amountsOf(from)).toEqual({ SYP_adjusted2026: 1000, EUR: 7 });
 });
 
-it('passes over what a device sends of amounts that it works out itself, and tells of what was received', () => {
+it('ignores what devices send of converted amounts, and records only received ones in the history', () => {
   const [id, received] = [randomUUID(), randomUUID()];
   const inEuros = { transaction_id: id, currency: 'EUR', amount: 9 };
   const payment = { ...money, kind: 'paid_by_patient_to_organization', preferred_display_currency: 'EUR' };
@@ -169,7 +169,7 @@ it('passes over what a device sends of amounts that it works out itself, and tel
   expect(amountsOf(id)).toEqual({ SYP_adjusted2026: 2620, EUR: 16 });
 });
 
-it('brings the past into a currency that the clinic adds', () => {
+it('converts older payments into a currency that the clinic adds', () => {
   const [id, preferences] = [
     randomUUID(),
     rows.find('organization_preferences', { organization_id: organizationId })[0],

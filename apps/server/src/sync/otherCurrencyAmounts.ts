@@ -33,7 +33,7 @@ type Lookup = Pick<Rows, 'read' | 'find'>;
 
 /**
  * Currencies in which the money itself was counted: what the patient handed over, or the other side of a transfer.
- * Wallets live by these amounts; a converted one must never stand in for them.
+ * The balances of wallets are sums of these amounts, so a converted one must never replace them.
  */
 const enteredCurrencies = (rows: Lookup, row: AnyRow): string[] => {
   const isTransfer = isOfKind(WALLET_TRANSFER_KINDS, row.kind) && row.transfer_group_id;
@@ -42,8 +42,8 @@ const enteredCurrencies = (rows: Lookup, row: AnyRow): string[] => {
 };
 
 /**
- * Whether the amount is one that the server works out, and not money that was counted. Doctors' shares go by it: no
- * device decides it, and the history need not tell it.
+ * Whether the server has converted the amount, so that it is no money that was counted. Doctors' shares are based on
+ * such amounts: no device decides them, and the history need not mention them.
  */
 export const isConvertedAmount = (rows: Lookup, table: TableName, row: AnyRow): boolean => {
   const [parentTable, priced] =
@@ -77,13 +77,13 @@ const pricedRowsOf = (rows: Rows, organizationId: string): WrittenRow[] => {
   ];
 };
 
-/** Those that the clinic named. */
+/** The currencies that the clinic has chosen. */
 const currenciesIn = (preferences: Partial<AnyRow> | undefined): readonly string[] =>
   parseEnabledCurrencies(preferences?.enabled_currencies as string | undefined, []);
 
 /**
- * What the clinic's devices work with. Only where it named none, in a country without a preset, they offer every
- * currency there is, and nobody needs each price in all of them.
+ * The currencies that the clinic has chosen, or else those of its country's preset. Without either, its devices offer
+ * every currency, but nobody needs each price in all of them: then there are none here.
  */
 const currenciesOf = (rows: Lookup, organizationId: string): readonly string[] => {
   const named = currenciesIn(rows.find('organization_preferences', { organization_id: organizationId })[0]);

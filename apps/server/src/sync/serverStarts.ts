@@ -3,7 +3,7 @@ import { sameText } from '../auth/sameText.ts';
 import { perStore } from '../store/perStore.ts';
 import type { Store } from '../store/store.ts';
 
-/** Signs what devices show to the server later. A copy of the database has the same. */
+/** The key that signs what devices show to the server later. It is in the database, so a copy has the same. */
 export const streamKeyOf = ({ remember }: Pick<Store, 'remember'>): Buffer =>
   Buffer.from(
     remember('stream_key', () => randomBytes(32).toString('base64url')),
@@ -18,7 +18,8 @@ const END = 'end of ';
  * is restored from a backup, devices still know what came after it. The server notices that because they name a start
  * that it has never heard of, or operations that it no longer has.
  *
- * Anybody could say that. So starts are signed, and of a run that was ended no device knows more than the server.
+ * Anybody could claim that. So starts are signed, and no device is believed to know more than the server of a run whose
+ * end was noted.
  */
 export const serverStarts = perStore((store) => {
   const { sqlite } = store;
@@ -47,7 +48,7 @@ export const serverStarts = perStore((store) => {
 
   return {
     current,
-    /** To be called last. */
+    /** To be called when nothing more will be written. */
     noteEnd: (): void => void insert.run(END + current),
     /**
      * The last operation that a device has in common with the server; null when the server lacks nothing of what the

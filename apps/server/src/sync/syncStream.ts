@@ -32,7 +32,7 @@ const checkpointRequest = z.object({
   checkpoint_request_id: z.coerce.number().int().nonnegative(),
 });
 
-/** The client asks for a new token when it reads this mark. */
+/** The client asks for a new token when it reads `PSYNC_S2101`. */
 const REFUSED = '[PSYNC_S2101] The token is not valid';
 
 class InvalidRequest extends Error {}
@@ -131,7 +131,7 @@ export const makeSyncStream = (services: Services) => {
   };
 
   return {
-    /** False: the request is somebody else's. */
+    /** Returns false for requests that are not about the stream. */
     handleRequest: (request: IncomingMessage, response: ServerResponse): boolean => {
       const methods = routes[request.url?.replace(/\?.*$/, '') ?? ''];
       if (!methods) return false;
@@ -158,7 +158,7 @@ export const makeSyncStream = (services: Services) => {
     },
 
     handleUpgrade: (request: IncomingMessage, socket: Duplex, head: Buffer): boolean => {
-      // Nobody would close a socket that is opened now, and the server would wait for it for ever.
+      // Nobody would close a socket that is opened while the server ends, and the server would wait for it for ever.
       if (closing.signal.aborted || request.url?.replace(/\?.*$/, '') !== STREAM_PATH) return false;
       sockets.handleUpgrade(request, socket, head, (client) =>
         serveRSocket<StreamToken>(client, {

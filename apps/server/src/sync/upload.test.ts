@@ -94,7 +94,7 @@ describe('a transaction', () => {
     });
   });
 
-  it('is passed over when it comes again', () => {
+  it('is ignored when it comes again', () => {
     const patient = givenPatient();
     const first = owner.draft(['update', 'patient_profiles', patient, { note: 'first' }]);
     owner.deliver(first);
@@ -401,7 +401,7 @@ describe('a new row', () => {
     ['a year ago', daysAgo(365), false],
     ['tomorrow', daysAgo(-1), false],
     ['at no time', null, false],
-  ])('was added when that can be: %s', (_, created_at, isBelieved) => {
+  ])('keeps the time that its device says only if that can be true: %s', (_, created_at, isBelieved) => {
     const id = randomUUID();
     const before = new Date().toISOString();
     expect(owner.send(['insert', 'chairs', id, { organization_id: organizationId, created_at }])).toEqual([]);
@@ -445,7 +445,7 @@ describe('amounts and texts have their limits', () => {
   });
 });
 
-describe('where there may be one row', () => {
+describe('where a unique key allows one row', () => {
   it('two devices fill the same one, and both go on under their own id', () => {
     const [first, second] = [randomUUID(), randomUUID()];
     const clinicRow = { organization_id: organizationId, ...times };

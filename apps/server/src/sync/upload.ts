@@ -15,9 +15,9 @@ import { uploadQueues } from './upload/uploadQueues.ts';
 import { waitingUploadsOf } from './upload/waitingUploads.ts';
 
 type Options = {
-  /** Of what is one piece of news in the clinic's history. */
+  /** Changes with the same id are one entry in the clinic's history. */
   batchId?: string;
-  /** What was found before: nothing is applied. */
+  /** A refusal that was found before: nothing is applied. */
   verdict?: Verdict;
 };
 
@@ -35,8 +35,8 @@ const freshIn = ({ store }: Services, userId: string, { client_db_id: clientDbId
  * Two things are left out alone while the rest is applied: half of a pair that no longer fits (`appointmentPairs`), and
  * a treatment's price in another currency than has been paid meanwhile (`findPaidPrice`).
  *
- * What is for a banned clinic is put aside whole (`waitingUploads`): the ban may be a mistake, and the clinic's work of a
- * morning would be lost with it. An error instead would also hold up the person's other clinics.
+ * A transaction for a banned clinic is put aside whole (`waitingUploads`): the ban may be a mistake, and the clinic's
+ * work of a morning would be lost with it. An error instead would also hold up the person's other clinics.
  */
 export const uploadTransaction = (
   services: Services,
@@ -61,14 +61,14 @@ export const uploadTransaction = (
     return [...answered, ...refused.map(({ refusal }) => refusal)];
   });
 
-/** Whoever sends hundreds at once waits for their own. */
+/** Somebody who sends hundreds of uploads at once holds up only their own. */
 const inShareOf = makeShares();
 const inTurnOf = makeKeyedMutex();
 
 /**
- * The same for one of any size: everybody else goes on working while it is taken in. All of a large one is judged before
- * the first part is written. If the server ends between two parts, the device sends all of it again, and what has
- * arrived is recognised.
+ * `uploadTransaction` for a transaction of any size. A large one is applied in parts, so that everybody else is served
+ * in between, and all of it is judged before the first part is written. If the server ends between two parts, the
+ * device sends all of it again, and what has arrived is recognised.
  */
 export const uploadInSteps = async (
   services: Services,
@@ -103,7 +103,8 @@ export const uploadInSteps = async (
     }
   };
   await inSteps(store, signal, parts.slice(0, -1), take, inTurn);
-  // Long work doesn't wait for the disk, but the device forgets what is confirmed. This does, for all that came before.
+  // The device forgets what is confirmed, but long work doesn't wait for the disk. So the last part is short work of
+  // its own, whose commit waits until the disk has all parts.
   await inSteps(store, signal, parts.slice(-1), take, inTurn);
   return refused;
 };

@@ -46,7 +46,7 @@ const stateOf = ({ id, out, into }: Transfer) => ({
 });
 const GONE = { amounts: [undefined, undefined], told: [], hasPayment: false };
 
-it('is what the last device made of it, in both wallets', () => {
+it('a transfer is what the last device made of it, in both wallets', () => {
   const transfer = record();
   const { out, into } = transfer;
   rana.send(
@@ -64,7 +64,7 @@ it('is what the last device made of it, in both wallets', () => {
   expect(stateOf(transfer)).toEqual({ amounts: [100, 95], told: [95, 100], hasPayment: true });
 });
 
-it('is gone whole, also for a device that had only half of it', () => {
+it('a transfer is deleted whole, even by a device that had only half of it', () => {
   const [transfer, other] = [record(), record('USD')];
   expect(rana.send(['delete', 'transactions', transfer.into], ['delete', 'payment_groups', transfer.id])).toEqual([]);
   expect(rana.send(['delete', 'payment_groups', other.id])).toEqual([]);
@@ -91,14 +91,14 @@ it.each<[string, (transfer: Transfer) => Write[]]>([
   ],
   ['alone', () => [['insert', 'transactions', randomUUID(), { ...clinic, kind: IN, transfer_group_id: randomUUID() }]]],
   ['of no transfer', () => [['insert', 'transactions', randomUUID(), { ...clinic, kind: OUT, amount: 5 }]]],
-])('has no side %s', (_case, attempt) => {
+])('a transfer has no side %s', (_case, attempt) => {
   const transfer = record('USD');
   const refused = rana.send(...attempt(transfer));
   expect(refused).toMatchObject([{ code: 'does_not_fit', message: expect.stringMatching(/: .{20}/) }]);
   expect(stateOf(transfer)).toEqual({ amounts: [100, 100], told: [], hasPayment: true });
 });
 
-it('loses its wallet, and not its money, when that was deleted meanwhile', () => {
+it('a transfer loses its wallet, but not its money, when the wallet was deleted meanwhile', () => {
   const transfer = record('USD');
   const wallet = randomUUID();
   rana.send(['insert', 'wallets', wallet, { ...clinic, name: 'الخزنة', currency: 'USD' }]);
@@ -107,7 +107,7 @@ it('loses its wallet, and not its money, when that was deleted meanwhile', () =>
   expect(rows.read('transactions', transfer.into)).toMatchObject({ wallet_id: null, amount: 100 });
 });
 
-it('corrects a wallet once, however many devices found what was missing', () => {
+it('a wallet is corrected once, however many devices correct it', () => {
   const id = randomUUID();
   const correct = (amount: number, kind = 'added_to_organization_capital') =>
     rana.send(['insert', 'transactions', id, { ...clinic, kind, amount, currency: 'USD', paid_at: AT }]);
@@ -117,7 +117,7 @@ it('corrects a wallet once, however many devices found what was missing', () => 
   expect(rows.read('transactions', id)).toMatchObject({ amount: 20, kind: 'added_to_organization_capital' });
 });
 
-it('tells nobody of it who may not have it', () => {
+it('a member without the right to transfers changes none', () => {
   const { id, out } = record('USD');
   const attempts: Write[] = [
     ['delete', 'transactions', out],

@@ -86,7 +86,7 @@ it.each<[string, Whose, Week, Week, Week, string | undefined]>([
   expect(stored(whose)).toEqual(SPLIT);
 });
 
-it('is taken once, and answered alike when it comes again', () => {
+it('a saved week is applied once, and answered alike when it comes again', () => {
   colleague.send(...save('clinic', [], FIRST));
   const request = device.draft(...save('clinic', [], OTHER));
   const answer = device.deliver(request);
@@ -96,7 +96,7 @@ it('is taken once, and answered alike when it comes again', () => {
   expect(stored('clinic')).toEqual(SPLIT);
 });
 
-it('leaves the hours of others alone, and tells of each whose hours gave way', () => {
+it('a saved week replaces nobody else’s hours, and the answer names each whose hours were replaced', () => {
   const { rows, store } = server.services;
   const [profile] = rows.find('user_profiles', { user_id: clinic.members.doctor.userId });
   const sami = { user_id: clinic.members.doctor.userId, first_name: 'سامي', last_name: 'خوري' };
@@ -107,13 +107,13 @@ it('leaves the hours of others alone, and tells of each whose hours gave way', (
   expect((['clinic', 'doctor', 'owner'] as const).map(stored)).toEqual([OTHER, OTHER, SPLIT]);
 });
 
-it('is not made by the update of a single period', () => {
+it('the update of a single period replaces no week', () => {
   device.send(...save('clinic', [], SPLIT));
   expect(colleague.send(write('clinic', 'update', 'a saturday 07 11'))).toEqual([]);
   expect(stored('clinic')).toEqual(['a saturday 07 11', ...SPLIT.slice(1)]);
 });
 
-it('is whole too when it comes from a version that does not say what it deletes', () => {
+it('a saved week replaces all hours, even from an older application that does not say what it deletes', () => {
   device.send(...save('clinic', [], FIRST));
   colleague.send(...save('clinic', FIRST, SPLIT));
   const [[operation, table, id] = [], ...inserts] = save('clinic', FIRST, OTHER);
@@ -121,7 +121,7 @@ it('is whole too when it comes from a version that does not say what it deletes'
   expect(stored('clinic')).toEqual(OTHER);
 });
 
-it('needs the right to all that goes with it, and says nothing without it', () => {
+it('a saved week needs the right to the hours that it replaces, and a refusal does not tell them', () => {
   const doctor = deviceOf('doctor');
   const outsider = makeDevice(() => server.services, randomUUID());
   for (const week of [[], SPLIT]) {
@@ -139,7 +139,7 @@ it('needs the right to all that goes with it, and says nothing without it', () =
   expect(doctor.send(...save('doctor', [], OTHER))).toEqual([]);
 });
 
-it('has what went along in the history of who saved it', () => {
+it('the history names whoever saved a week for the hours that it replaced', () => {
   deviceOf('doctor').send(...save('doctor', [], ['x sunday 09 10']));
   device.send(...save('doctor', [], FIRST));
   const history = server.services.store.sqlite
@@ -148,7 +148,7 @@ it('has what went along in the history of who saved it', () => {
   expect(history.all(clinic.members.owner.memberId)).toEqual(['DELETE', 'INSERT']);
 });
 
-it('is brought back period by period after the server lost it', () => {
+it('a week that the server has lost is brought back period by period', () => {
   const periods = save('clinic', [], SPLIT).map(([, table_name, id, value = {}]) => ({ table_name, id, value }));
   expect(bringBack(server.services, clinic.members.owner.userId, periods)).toEqual([]);
   expect(stored('clinic')).toEqual(SPLIT);

@@ -13,8 +13,8 @@ const IS_MEMBER = 'هذا المستخدم عضو في العيادة بالفع
 const IS_DISABLED = 'هذا المستخدم عضو في العيادة بالفعل، وعضويّته معطّلة. يمكن إعادة تفعيلها.';
 
 /**
- * Makes a user a member without an invitation. Who was removed before gets the same membership back, as the clinic's
- * records name it, with the new roles and nothing beyond them.
+ * Makes a user a member without an invitation. Somebody who was removed before gets the same membership back, since the
+ * clinic's records refer to it, with the new roles and nothing beyond them.
  */
 export const addMember = (services: Services, actor: TeamActor, place: MemberPlace, roles: readonly string[]): void => {
   const { rows, store } = services;
@@ -43,7 +43,7 @@ export const addMember = (services: Services, actor: TeamActor, place: MemberPla
         .map((invite) => closedInvite(invite, INVITE_SUPERSEDED_CLOSED_REASON) as MemberChange),
     ]);
     const [preferences] = rows.find('user_preferences', { user_id: place.userId });
-    // Who works elsewhere already, or has worked here, knows their way.
+    // People who already work elsewhere, or have worked here, need no first steps.
     if (!known && !preferences?.onboarding_completed) memberOnboardingsOf(store).begin(own);
   });
 };

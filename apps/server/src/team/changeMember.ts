@@ -3,7 +3,7 @@ import { closeLapsedInvites } from '../invites/closeLapsedInvites.ts';
 import type { Services } from '../services.ts';
 import { applyChanges, type RowChange } from '../sync/applyChange.ts';
 
-/** Whoever changes a member: a colleague, or somebody who runs the service. */
+/** Somebody who changes a member: a colleague, or an operator of the service. */
 export type TeamActor = { userId: string; isOperator?: boolean };
 
 export type MemberPlace = { organizationId: string; userId: string };

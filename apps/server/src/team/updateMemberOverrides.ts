@@ -27,9 +27,9 @@ const hasUnknownPair = (values: PermissionFormValues) =>
   );
 
 /**
- * Gives a member the permissions of `formValues`, stored as differences from those of the roles. A pair without a value
- * keeps its override, and so does one that the actor can't switch: else a right that an owner took away would come back
- * with somebody else's save.
+ * Gives a member the permissions of `formValues`, stored as differences from those of the roles. A permission without a
+ * value keeps its override, and so does one that the actor can't switch: else a right that an owner took away would
+ * come back with somebody else's save.
  */
 export const updateMemberOverrides = (
   services: Services,

@@ -3,7 +3,7 @@ import type { StoredRow } from '@quorvelane/domain/tables';
 import { withheldDependents } from '@quorvelane/domain/teamPolicies';
 import type { MemberChange, MemberPlace } from './changeMember.ts';
 
-/** Stores what is withheld from a member because something else is. */
+/** The overrides that deny a member permissions because others on which they depend are denied. */
 export const withholdDependents = (
   { organizationId, userId }: MemberPlace,
   roles: readonly string[],

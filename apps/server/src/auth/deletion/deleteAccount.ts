@@ -8,7 +8,7 @@ import { memberOnboardingsOf } from '../../onboarding/memberOnboardings.ts';
 import { clinicAssignmentsOf } from '../../operators/clinicAssignments.ts';
 import { platformHistoryOf } from '../../operators/platformHistory.ts';
 import type { Services } from '../../services.ts';
-import { userScope } from '../../store/placesOf.ts';
+import { userScope } from '../../store/bucketsOf.ts';
 import { syncLogOf } from '../../store/syncLog.ts';
 import { applyChanges } from '../../sync/applyChange.ts';
 import { waitingUploadsOf } from '../../sync/upload/waitingUploads.ts';

@@ -24,7 +24,7 @@ import {
   type WriteContext,
 } from './rule.ts';
 
-/** Their money is no treatment's, whatever treatment such a row names. */
+/** Kinds of money that count for no treatment, even if the row names one. */
 const KINDS_WITHOUT_TREATMENT: readonly unknown[] = [...NON_PNL_WALLET_KINDS, ...PATIENT_CREDIT_DEPOSIT_KINDS];
 
 /** What a lab is paid belongs to the treatment that needed its work, whether the row names it or not. */
@@ -37,7 +37,7 @@ const paysOneself = (row: StoredRow<'transactions'>, { viewer }: WriteContext) =
   isPayout(row) && !mayPayTo(row.payee_organization_association_id, viewer);
 
 const moneyRights = (row: StoredRow<'transactions'>, op: WriteOperation, context: WriteContext): string[] => {
-  // Whatever treatment a payout names: it needs more than the right to take money for that.
+  // A payout needs more than the right to take money for the treatment that it names.
   if (isPayout(row)) return memberPayoutPermissions(op).map(keyOf);
   const treatmentId = KINDS_WITHOUT_TREATMENT.includes(row.kind) ? null : paidTreatmentId(row, context);
   const treatment = treatmentId ? context.read('treatments', treatmentId) : undefined;
@@ -57,7 +57,7 @@ const moneyRights = (row: StoredRow<'transactions'>, op: WriteOperation, context
 const isAppliedCredit = (row: StoredRow<'transactions'> | undefined) =>
   isOfKind(PATIENT_CREDIT_WITHDRAWAL_KINDS, row?.kind);
 
-/** Whoever can't see a patient's credit takes nothing from it; giving some of it back needs no more than the row. */
+/** Taking from a patient's credit needs the right to see it. Giving some back needs no more than changing the row. */
 const CREDIT_RIGHT = 'non_own_transactions.read';
 
 const takesCredit = ({ before, after, changes, isUnseen }: Write<'transactions'>): boolean =>
@@ -87,7 +87,7 @@ export const moneyRules: Rules = {
     const { operation, after, versions, changesOnly } = write;
     const needed = versions.flatMap((row) => moneyRights(row, operation, write));
     if (takesCredit(write)) needed.push(CREDIT_RIGHT);
-    // Whoever deletes a wallet sends its money to the default one, whoever recorded it.
+    // Deleting a wallet moves its money to the default one, whoever recorded that money.
     const leavesWallet = after && !after.wallet_id && changesOnly('wallet_id');
     if (leavesWallet) return needed.map((permission) => [permission, 'wallets.delete']);
     return versions.some((row) => paysOneself(row, write)) ? undefined : needed;
@@ -98,7 +98,7 @@ export const moneyRules: Rules = {
     return parents.flatMap((parent): NeededPermissions => {
       if (!parent) return ['non_own_transactions.write'];
       const edit = moneyRights(parent, 'update', write);
-      // It goes with the payment, or gives way to another one.
+      // An entered amount is deleted with its payment, or while that is edited.
       if (write.operation === 'delete') {
         const removal = moneyRights(parent, 'delete', write);
         return edit.map((permission, index) => [permission, removal[index] ?? permission]);

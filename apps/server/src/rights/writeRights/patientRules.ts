@@ -11,7 +11,7 @@ const partOfPatient: Rule<'patient_phone_numbers' | 'patient_profile_label_assoc
 export const formTemplateResource = (type: string | null | undefined) =>
   type === 'treatment' ? 'treatment_forms' : 'patient_intake_forms';
 
-/** What a document belongs to, and what it consists of. */
+/** The columns that tie a document to its patient, its treatment and its file. */
 const TIES = ['patient_profile_id', 'treatment_id', 'file_id'] as const;
 
 export const patientRules: Rules = {
@@ -34,7 +34,7 @@ export const patientRules: Rules = {
     const { operation, before, versions, changes, changesOnly } = write;
     // The device that sends the file needs no more for it than the right to add the document.
     const op = operation === 'update' && changesOnly(...UPLOAD_COLUMNS) ? 'insert' : operation;
-    // What was taken from its treatment, its patient or its file could be deleted by anybody afterwards.
+    // Cutting a document's tie needs the right to delete it: afterwards, anybody could.
     const opOn = (row: typeof before) =>
       operation === 'update' && row === before && TIES.some(changes) ? 'delete' : op;
     const ofTreatments = versions.filter((row) => row.treatment_id);
@@ -46,7 +46,7 @@ export const patientRules: Rules = {
       return versions.every((row) => !row.organization_id && row.owner_user_id === viewer.userId) ? [] : undefined;
     }
     if (!before || changesOnly(...STATUS_COLUMNS)) return ['patients.edit'];
-    // Without its file a document is lost: it takes the right to the document itself.
+    // A document is lost without its file: who deletes the file needs the right to delete the document.
     const op = changes('deleted_at') ? 'delete' : operation;
     const treatments = find('patient_documents', { file_id: before.id }).flatMap((row) => row.treatment_id ?? []);
     return ['patients.edit', ...treatments.map((id) => treatmentEntityRight(id, op, write))];

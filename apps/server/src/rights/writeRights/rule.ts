@@ -11,7 +11,7 @@ export type WriteContext = {
   isNew?(table: TableName, id: string): boolean;
 };
 
-/** All of these are needed; of a list within it, any one will do. */
+/** All entries are needed; of an entry that is itself a list, any one will do. */
 export type NeededPermissions = readonly (string | readonly string[])[];
 
 export type Write<T extends TableName> = WriteContext & {
@@ -37,7 +37,7 @@ export const byResource =
   (resource: string): Rule<TableName> =>
   ({ operation }) => [`${resource}.${ACTIONS[operation]}`];
 
-/** Categories are also made on the way, while what they are for is edited. */
+/** A category can also be added while one edits what belongs into it, such as a service. */
 export const categoryOf =
   (resource: string): Rule<TableName> =>
   ({ operation }) =>

@@ -13,7 +13,7 @@ const bucketOf = (treatmentId: string | null, { read, viewer }: WriteContext) =>
     viewer.memberId,
   );
 
-/** What a record of its own that hangs off the treatment needs, such as a document. */
+/** The permission for a record that belongs to a treatment, such as a document. */
 export const treatmentEntityRight = (treatmentId: string | null, op: WriteOperation, context: WriteContext): string =>
   keyOf(classifyTreatmentChild({ op, bucket: bucketOf(treatmentId, context), shape: 'entity' }));
 
@@ -24,7 +24,7 @@ const partOfTreatment =
       keyOf(classifyTreatmentChild({ op: write.operation, bucket: bucketOf(row.treatment_id, write), shape })),
     );
 
-/** Its teeth and labels: with a new treatment they need only the right to add one. */
+/** A treatment's teeth and labels: with a new treatment they need only the right to add one. */
 const linkOfTreatment: Rule<'treatment_tooth_associations' | 'treatment_label_associations'> = (write) =>
   partOfTreatment(
     write.versions.every(({ treatment_id: id }) => id && write.isNew?.('treatments', id)) ? 'entity' : 'field',

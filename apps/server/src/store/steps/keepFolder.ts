@@ -7,8 +7,8 @@ import { makeDevice } from '../../test/makeDevice.ts';
 import { startTestServer } from '../../test/startTestServer.ts';
 
 /**
- * Keeps the data of a small clinic as the present build leaves it, for the test that later ones go on with it. Worth doing
- * once new steps have landed: from then on, a change in one of them turns the test red.
+ * Keeps the database of a small clinic as the present build leaves it. `updateTables.test.ts` checks that later builds
+ * go on with it. Worth doing once new steps have landed: from then on, a change in one of them turns the test red.
  *
  *     npx tsx apps/server/src/store/steps/keepFolder.ts
  */
@@ -21,7 +21,7 @@ await server.pause();
 
 const file = join(server.dataDir, 'quorvelane.db');
 const sqlite = new Database(file);
-// All of it in the one file.
+// Without a write-ahead log, all data is in the one file.
 sqlite.pragma('journal_mode = DELETE');
 sqlite.exec('vacuum');
 const step = sqlite.pragma('user_version', { simple: true });

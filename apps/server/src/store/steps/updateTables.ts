@@ -14,7 +14,7 @@ export const updateTables = (sqlite: Database, all: readonly Step[] = steps): vo
   if (countTaken() > all.length) {
     throw Object.assign(new Error('A newer version has changed the data'), { code: NEWER_DATA });
   }
-  // Before the steps, which may read them.
+  // The clinics' tables come first: steps may read them.
   sqlite.transaction(() => createClinicTables(sqlite)).immediate();
 
   const takeNext = sqlite.transaction((): boolean => {

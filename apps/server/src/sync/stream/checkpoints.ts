@@ -1,6 +1,6 @@
 import { scopesOf } from '../../rights/scopesOf.ts';
+import { BAN, userScope } from '../../store/bucketsOf.ts';
 import { perStore } from '../../store/perStore.ts';
-import { BAN, userScope } from '../../store/placesOf.ts';
 import type { Rows } from '../../store/rows.ts';
 import { isBanned } from './isBanned.ts';
 import { wakeDevice } from './makeAlarm.ts';
@@ -35,13 +35,13 @@ export type Operation = {
   data: string | null;
 };
 
-/** What was this year's becomes old by itself, and comes later then. */
+/** Priority 2 is for the present year: once a bucket's year is over, it comes later. */
 const priorityNow = (bucket: Bucket): Bucket =>
   bucket.priority === 2 && bucket.year !== null && bucket.year < new Date().getUTCFullYear()
     ? { ...bucket, priority: 3 }
     : bucket;
 
-/** What a device may have at a moment, and the operations that bring it there. */
+/** Checkpoints, which say what a device may have at a moment, and the operations that bring it there. */
 export const checkpointsOf = perStore((store) => {
   const { sqlite } = store;
   const selectBuckets = sqlite.prepare<[string], Bucket>(
@@ -60,7 +60,7 @@ export const checkpointsOf = perStore((store) => {
     .pluck();
   const setNumber = sqlite.prepare('insert or replace into sync_write_checkpoints values (?, ?, ?)');
 
-  const bucketsOf = (rows: Rows, { userId, isForBanned }: StreamToken): Bucket[] => {
+  const readableBuckets = (rows: Rows, { userId, isForBanned }: StreamToken): Bucket[] => {
     if (isForBanned || isBanned(rows, userId)) {
       return selectBuckets.all(userScope(userId)).filter((bucket) => bucket.audience === BAN);
     }
@@ -73,7 +73,7 @@ export const checkpointsOf = perStore((store) => {
     read: (rows: Rows, token: StreamToken, clientId: string): Checkpoint => ({
       lastOperation: selectLast.get() ?? 0,
       writeCheckpoint: selectNumber.get(token.userId, clientId),
-      buckets: bucketsOf(rows, token).map(priorityNow),
+      buckets: readableBuckets(rows, token).map(priorityNow),
     }),
 
     /**

@@ -2,7 +2,7 @@ import { setTimeout as pause, setImmediate } from 'node:timers/promises';
 import { perStore } from '../../store/perStore.ts';
 import type { Store } from '../../store/store.ts';
 
-/** More than a stream takes to tell its device of a few rows: some time is always left to those who save something. */
+/** Longer than a stream takes to send a few rows: some time is always left for those who save something. */
 const PAUSE_MS_FOR_EACH = 1;
 
 /**
@@ -11,9 +11,9 @@ const PAUSE_MS_FOR_EACH = 1;
  * of each other's every save alone, the server would do nothing else, and everybody would wait for the answer to their own.
  */
 const wakingsOf = perStore((store) => {
-  /** With the device of each. */
+  /** The device of each stream, by the function that wakes the stream. */
   const streams = new Map<() => void, string>();
-  /** Those that have read nothing since the last commit. */
+  /** Streams that have read nothing since the last commit. */
   const due = new Set<() => void>();
   let isWaking = false;
 
@@ -39,7 +39,7 @@ const wakingsOf = perStore((store) => {
   return { streams, due };
 });
 
-/** For what concerns a single device, and is written without `store.transaction`. */
+/** Wakes the streams of one device, for what concerns it alone and was written without `store.transaction`. */
 export const wakeDevice = (store: Store, clientId: string): void => {
   for (const [ring, device] of wakingsOf(store).streams) if (device === clientId) ring();
 };
@@ -57,7 +57,7 @@ export const makeAlarm = (store: Store, clientId: string, signal: AbortSignal) =
   signal.addEventListener('abort', ring);
   return {
     hasRung: () => hasRung,
-    /** Before all is read that was committed. */
+    /** To be called before the stream reads what was committed. */
     reset: () => {
       hasRung = false;
       due.delete(ring);

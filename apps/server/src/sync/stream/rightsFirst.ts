@@ -1,23 +1,23 @@
+import { isUserScope } from '../../store/bucketsOf.ts';
 import { perStore } from '../../store/perStore.ts';
-import { isUserScope } from '../../store/placesOf.ts';
 import { bucketAt } from './bucketAt.ts';
 import type { Bucket, Checkpoint } from './checkpoints.ts';
 
-/** A device moves fewer within a moment. */
+/** A device exchanges fewer operations within a moment: then rights and rows may arrive together. */
 const MANY_OPERATIONS = 1000;
 
 type RightsAlone = {
   checkpoint: Checkpoint;
-  /** New rights are shown as a part: else the device would take it that it has all that they open. */
+  /** New rights come as a partial checkpoint: after a complete one, the device would think that it has their rows. */
   isPart: boolean;
-  /** What the device may no longer have, and gives up later. */
+  /** Buckets that the device may no longer have, and removes later. */
   leftBehind: readonly Bucket[];
 };
 
 /**
- * Where somebody may read much from now on, or no longer, their device needs seconds to exchange the rows, and would show
- * an open page for as long. So it hears first of the rights alone: of the withdrawn ones, then of the new ones. Returns
- * the checkpoint with these; undefined where there are none, or where all is quickly done.
+ * When somebody's rights open or close much, their device needs seconds to exchange the rows, and open pages would
+ * follow the new rights only afterwards. So the device first gets the rights alone: the withdrawn ones, then the new
+ * ones. Returns the checkpoint with these; undefined when no rights have changed, or when all is quickly done.
  */
 export const rightsFirst = perStore((store) => {
   const selectFirst = store.sqlite
@@ -43,13 +43,14 @@ export const rightsFirst = perStore((store) => {
       const first = (kind: string) => selectFirst.get(kind, latest.id, bucket.lastOperation, latest.lastOperation);
       const [withdrawn, granted] = [first('REMOVE'), first('PUT')];
       if (!withdrawn && !granted) continue;
-      // The device takes nothing away with a part: it would show rights that are withdrawn beside new ones.
+      // A partial checkpoint removes nothing on the device: withdrawn rights would stay there beside the new ones.
       if (withdrawn && granted && granted < withdrawn) return undefined;
       const scopes = new Set(shown.buckets.map(({ scope }) => scope));
-      // Whoever joins a clinic needs its settings, too.
+      // Somebody who joins a clinic needs its settings together with the rights.
       if (!withdrawn && !opened.every(({ scope }) => scopes.has(scope))) return undefined;
       const lastOperation = withdrawn && granted ? granted - 1 : latest.lastOperation;
-      // What colleagues saved up to then comes along: the device passes over operations older than what it has applied.
+      // What colleagues saved up to then comes along: later, the device would skip it as older than what it has
+      // applied.
       const buckets = shown.buckets.map((known) => {
         const now = latestOf.get(known.name);
         return now ? at(now, known, shown.lastOperation, lastOperation) : known;

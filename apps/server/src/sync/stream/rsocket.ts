@@ -23,11 +23,11 @@ const HEADER_BYTES = 6;
 export type RSocketHandlers<Session> = {
   /** Throws to refuse the client. */
   setup(metadata: unknown): Promise<Session>;
-  /** `cutOff` closes the client's line. */
+  /** `cutOff` closes the client's connection. */
   stream(session: Session, request: unknown, signal: AbortSignal, cutOff: () => void): AsyncIterable<Uint8Array>;
 };
 
-/** For whoever opens a line and asks for nothing. */
+/** A connection without any stream is closed after this time. */
 const ASK_WITHIN_MS = 10_000;
 
 const header = (streamId: number, type: number, flags = 0, bodyBytes = 0) => {
@@ -84,7 +84,10 @@ export const serveRSocket = <Session>(socket: WebSocket, handlers: RSocketHandle
     if (socket.readyState === socket.OPEN) socket.send(Buffer.concat([frame, Buffer.from(message)]));
   };
 
-  /** Waits until a slow line has taken the frame, or the client has gone: its credit alone may be many megabytes. */
+  /**
+   * Waits until a slow connection has taken the frame, or the client has gone: the payloads that a client may ask for
+   * at once can be many megabytes.
+   */
   const sendWhole = (frame: Buffer) => new Promise<void>((resolve) => socket.send(frame, () => resolve()));
 
   const setUp = (frame: Buffer, flags: number) => {

@@ -2,7 +2,7 @@ import { perStore } from '../../store/perStore.ts';
 import { bucketAt } from './bucketAt.ts';
 import type { Bucket, Checkpoint } from './checkpoints.ts';
 
-/** What a device puts in its place within a moment, also where each row changes what can be searched. */
+/** Operations that a device applies within a moment, even if each row also changes its search index. */
 const STEP_OPERATIONS = 4000;
 
 /**
@@ -32,7 +32,7 @@ export const stepTowards = perStore((store) => {
       isNews(bucket) ? at(bucket, known.get(bucket.name), shown.lastOperation, lastOperation) : bucket,
     );
     if (!buckets.every((bucket) => bucket !== undefined)) return next;
-    // The device's own saves are confirmed only with all that they brought.
+    // The device's own saves are confirmed only by the last step, which has all that they brought.
     return { lastOperation, writeCheckpoint: shown.writeCheckpoint, buckets };
   };
 });

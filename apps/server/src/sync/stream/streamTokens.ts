@@ -12,7 +12,7 @@ export type StreamToken = {
 };
 
 const AUDIENCE = 'sync';
-/** Devices ask for a new one half a minute before the end: a short life would make them ask without pause. */
+/** Devices ask for a new token half a minute before the end: a short life would make them ask without pause. */
 const TOKEN_SECONDS = 3600;
 
 /**

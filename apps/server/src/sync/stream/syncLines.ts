@@ -2,7 +2,7 @@ import { setImmediate, setTimeout } from 'node:timers/promises';
 import { isLastStage } from '@quorvelane/domain/syncStages';
 import { makeShares } from '../../limits/makeShares.ts';
 import type { Services } from '../../services.ts';
-import { BAN } from '../../store/placesOf.ts';
+import { BAN } from '../../store/bucketsOf.ts';
 import { type Bucket, type Checkpoint, checkpointsOf, type Operation } from './checkpoints.ts';
 import { makeAlarm } from './makeAlarm.ts';
 import { loadOf, makeStages, OWN_STAGE, SHOWN_AT_ONCE } from './makeStages.ts';
@@ -13,19 +13,19 @@ import { tokenHolds } from './tokenHolds.ts';
 
 export type StreamRequest = { buckets?: { name: string; after: string }[]; client_id?: string };
 
-/** A device can save nothing while it takes in a line, but few long ones are stored much faster than many short ones. */
+/** A device can save nothing while it stores a line, but few long lines are stored much faster than many short ones. */
 const LINE_LIMITS = { count: 10_000, bytes: 4_000_000 };
 /** A shorter download is always finished: many small changes would else keep a device from ever being done. */
 const LONG_DOWNLOAD_OPERATIONS = 5000;
-/** Operations and lines that are sent without letting others in between. */
+/** Operations and lines that are sent before other people's requests get a turn of the event loop. */
 const RESTED_AFTER = 50;
 const KEEPALIVE_MS = 20_000;
-/** Open pages follow changed rights before the device is busy with the rows that come and go with them. */
+/** Time for open pages to follow changed rights, before the device is busy with the rows that come and go. */
 const HEAD_START_MS = 1500;
-/** A device forgets what it has not read when its stream closes. */
+/** The time for a device to read the last line: what it has not read when its stream closes is lost. */
 const FAREWELL_MS = 1000;
 
-/** Whoever opens many streams at once waits for their own. */
+/** Somebody who opens many streams at once holds up only their own. */
 const inShareOf = makeShares();
 
 const describeBucket = ({ name, priority, checksum, operations }: Bucket) => ({
@@ -82,17 +82,18 @@ export async function* syncLines(
 
   /** By bucket, the last operation that the device has. */
   const positions = new Map((request.buckets ?? []).map(({ name, after }) => [name, Number(after)]));
-  /** Also one that goes on after a restart of the device. */
+  /** Also true when a device goes on with its first download after a restart. */
   let isFirstDownload: boolean | undefined;
-  /** By stage, how much was sent that the device has not yet been told to show. */
+  /** By stage, the load that was sent and that the device has not yet been told to show. */
   const unshown = new Map<number, number>();
   /** Buckets of a first download that the device was told to show at once, or may have shown before it was cut short. */
   const shown = new Set(positions.keys());
-  /** Buckets whose rows may be in sight there. */
+  /** Buckets whose rows the device may be showing. */
   const inSight = new Set(positions.keys());
   /**
-   * Whether something in sight was removed since all was last shown. The engine takes rows away only then: before, a
-   * payment would be in sight beside the credit that was made of it, and count twice.
+   * Whether a row in sight was removed since the last complete checkpoint. The device removes rows only with the next
+   * one: after a partial checkpoint, a payment would still be in sight beside the credit that was made of it, and count
+   * twice.
    */
   let isSomethingRemoved = false;
   let known: Checkpoint | undefined;
@@ -109,8 +110,8 @@ export async function* syncLines(
       alarm.reset();
       const checkpoint = checkpoints.read(rows, token, clientId);
       const latest = { ...checkpoint, buckets: inStages(checkpoint.buckets) };
-      // If one is given back with what colleagues have saved in it, the device drops it first: else it would pass over
-      // operations that are older than what it has applied.
+      // If a withdrawn bucket is given back, and colleagues have saved something in it, the device drops the bucket
+      // first: else it would skip operations that are older than what it has applied.
       const mustGo = ({ name, lastOperation }: Bucket) =>
         leftBehind.some((bucket) => bucket.name === name && bucket.lastOperation < lastOperation);
       const wanted = latest.buckets.some(mustGo)
@@ -129,7 +130,8 @@ export async function* syncLines(
       isFirstDownload ??=
         next.buckets.reduce((sum, bucket) => sum + (positions.has(bucket.name) ? 0 : loadOf(bucket)), 0) >=
         LONG_DOWNLOAD_OPERATIONS;
-      // No device changes a ban, and whoever is let in again may have saved something that waits.
+      // A lifted ban is applied at once, even if the device has saved something that waits to be sent. Nothing newer is
+      // overwritten by that, since no device changes a ban.
       if (!known) for (const { name, audience } of next.buckets) if (audience === BAN) shown.delete(name);
       const news = describeNews(known, next);
       if (news) {
@@ -169,7 +171,7 @@ export async function* syncLines(
     alarm.end();
   }
 
-  /** Small changes of one priority are shown together, as they were made. */
+  /** Whether the device should show what it has up to this stage. Small changes of one priority are shown together. */
   function isWorthShowing(stage: number): boolean {
     const due = [...unshown].filter(([other]) => other <= stage);
     const load = due.reduce((sum, [, sent]) => sum + sent, 0);

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { describe, isTableName, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import { RefusalCode, type UploadChange, type UploadTransaction } from '@quorvelane/domain/upload';
-import { tellsOfUpload } from '../../objects/uploadColumns.ts';
+import { isUploadProgress } from '../../objects/uploadColumns.ts';
 import { makeReader, type Reader } from '../../rights/makeReader.ts';
 import type { Services } from '../../services.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
@@ -57,11 +57,11 @@ const isUnchanged = ({ before, after }: DraftedRow): boolean =>
 type Options = {
   reader?: Reader;
   bringsBack?: boolean;
-  /** Of what is one piece of news in the clinic's history. */
+  /** Changes with the same id are one entry in the clinic's history. */
   batchId?: string;
 };
 
-/** The first two steps. */
+/** The first two steps: drafts the changes and judges the rows. */
 const judge = (
   { store, rows }: Services,
   userId: string,
@@ -90,7 +90,7 @@ const judge = (
     try {
       row = judgeRow(draft, uploader, drafted);
     } catch (error) {
-      const isByHand = change.operation !== 'update' || !tellsOfUpload(drafted.before, drafted.after, unseen);
+      const isByHand = change.operation !== 'update' || !isUploadProgress(drafted.before, drafted.after, unseen);
       if (isByHand || !(error instanceof Refusal)) throw error;
       continue;
     }
@@ -104,7 +104,7 @@ const judge = (
   return { draft, changes, refusals: [...putAside, ...replaced] };
 };
 
-/** What would refuse the transaction now. Writes nothing. */
+/** The refusal that the transaction would meet now. Writes nothing. */
 export const findRefusal = (
   services: Services,
   userId: string,

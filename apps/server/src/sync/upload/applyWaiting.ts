@@ -7,16 +7,16 @@ import { judgeTransaction } from './judgeTransaction.ts';
 import { uploadQueues } from './uploadQueues.ts';
 import { waitingUploadsOf } from './waitingUploads.ts';
 
-/** Everybody else waits meanwhile: a large clinic may have sent the work of a whole day. */
+/** The longest that everybody else waits at once: a large clinic may have sent the work of a whole day. */
 const STEP_MS = 50;
 
 const mutexOf = perStore(() => makeMutex());
 
-/** When all is judged that could be by now. */
+/** Resolves once all uploads are judged that no longer have to wait. */
 export const whenWaitingIsApplied = ({ store }: Pick<Services, 'store'>): Promise<void> =>
   mutexOf(store)(async () => {});
 
-/** As if it came only now: who may no longer do it is refused. */
+/** Judges an upload as if it arrived only now: somebody who may no longer do this is refused. */
 const applyOne = (services: Services, number: number) => {
   const { store } = services;
   const waiting = waitingUploadsOf(store);
@@ -27,8 +27,8 @@ const applyOne = (services: Services, number: number) => {
 };
 
 /**
- * Returns the last one that was tried, or undefined when none is left. Behind one that fails, the others of its device
- * wait: what builds on it would be refused.
+ * Returns the number of the last upload that was tried, or undefined when none is left. When one fails, the later ones
+ * of its device wait: what builds on it would be refused.
  */
 const applySome = (services: Services, after: number, failedDevices: Set<string>): number | undefined => {
   const { store } = services;
@@ -42,7 +42,7 @@ const applySome = (services: Services, after: number, failedDevices: Set<string>
     try {
       store.transaction(() => applyOne(services, next.number));
     } catch (error) {
-      // It is tried again with the next clinic that opens, and at the next start.
+      // The upload is tried again when the next clinic opens, and at the next start.
       failedDevices.add(next.device);
       reportFailure('Applying what waited for a banned clinic', error);
     }

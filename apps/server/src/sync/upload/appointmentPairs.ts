@@ -3,7 +3,7 @@ import { LONGEST_APPOINTMENT_MS } from '@quorvelane/domain/longestAppointment';
 import type { StoredValue } from '@quorvelane/domain/upload';
 import type { AnyRow } from '../../store/anyRow.ts';
 
-/** One that is moved lasts as long as before by the clocks on the wall, also in a night that has an hour more. */
+/** A moved appointment keeps its length in local time: in the night when clocks are set back, that is an hour more. */
 const CLOCK_CHANGE_MS = HOUR_MS;
 
 const TIME_CHANGED = 'تغيّر وقت الموعد في هذه الأثناء.';
@@ -29,17 +29,17 @@ const PAIRS = [
   },
 ] as const;
 
-/** Whoever says one of these was there: the patient came after all, or was waited for. */
+/** Statuses that only somebody who was there can give: the patient came after all, or was waited for. */
 const HAPPENED = ['checked_in', 'completed', 'no_show'];
 
-/** Whether it is said what happened at an appointment that was cancelled meanwhile. */
+/** Whether the change says what happened at an appointment that was cancelled meanwhile. */
 export const tellsOfCancelled = (stored: AnyRow, values: Record<string, StoredValue>): boolean =>
   stored.canceled_at !== null && HAPPENED.includes(String(values.status)) && !('canceled_at' in values);
 
-/** Devices' clocks differ, and their time zones. */
+/** More than the clocks and time zones of devices differ. */
 const SURELY_AHEAD_MS = DAY_MS;
 
-/** Nothing can have happened yet: of two devices, one moved the appointment. */
+/** Whether the status says what happened though the time is still to come: another device moved the appointment. */
 const happensAhead = ({ status, starts_at }: AnyRow): boolean =>
   HAPPENED.includes(String(status)) && Date.parse(String(starts_at)) > Date.now() + SURELY_AHEAD_MS;
 
@@ -49,7 +49,7 @@ export const movesWhatHappened = (stored: AnyRow, values: Record<string, StoredV
 
 export type Misfit = {
   reason: string;
-  /** What no longer fits the stored row, and is put aside alone; absent when what was sent does not fit itself. */
+  /** Columns that no longer fit the stored row, and are left out alone; absent when the sent values don't fit together. */
   columns?: readonly string[];
 };
 

@@ -5,7 +5,7 @@ import { clinicOf, type ReadRow } from '../../store/clinicOf.ts';
 import { foldedRows } from './foldedRows.ts';
 import { waitingUploadsOf } from './waitingUploads.ts';
 
-/** Whoever never belonged to a clinic is not told whether it is banned. */
+/** Counts only clinics that the user has belonged to: nobody else is told whether one is banned. */
 const hasBannedClinic = ({ rows }: Services, userId: string): boolean =>
   rows
     .find('user_organization_associations', { user_id: userId })
@@ -30,8 +30,8 @@ const clinicsIn = ({ rows, store }: Services, { changes }: UploadTransaction): S
 };
 
 /**
- * The clinics that must all be open before a transaction can be judged; none if that can be done now. It waits for a
- * banned clinic of its sender, and behind what waits already and comes before it.
+ * The clinics that must all be open before a transaction can be judged; none if that can be done now. A transaction
+ * waits for banned clinics of its sender, and behind the device's waiting uploads on which it builds.
  */
 export const clinicsToWaitFor = (services: Services, userId: string, transaction: UploadTransaction): string[] => {
   const { rows, store } = services;

@@ -12,7 +12,7 @@ const WHAT = {
 } as const;
 
 const MAX_TITLE_LENGTH = 60;
-/** Whoever saves as many rows of a kind at once brings them from elsewhere. */
+/** As many rows of a kind at once are an import. */
 const MANY = 100;
 
 const titleOf = (row: Record<string, unknown>): string =>

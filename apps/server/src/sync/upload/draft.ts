@@ -19,7 +19,7 @@ export type DraftedRow = {
   isAddedAgain: boolean;
 };
 
-const thingOf = (table: TableName, oneFor: readonly string[], row: Record<string, StoredValue>): string =>
+const uniqueKeyOf = (table: TableName, oneFor: readonly string[], row: Record<string, StoredValue>): string =>
   JSON.stringify([table, ...oneFor.map((column) => row[column])]);
 
 /**
@@ -77,7 +77,7 @@ export class Draft {
       isAddedAgain: isAddedAgain && (known?.isAddedAgain ?? true),
     });
     const { oneFor } = describe(table);
-    if (oneFor && after) this.#lastFor.set(thingOf(table, oneFor, after), id);
+    if (oneFor && after) this.#lastFor.set(uniqueKeyOf(table, oneFor, after), id);
   }
 
   /** The row as the transaction leaves it. */
@@ -86,7 +86,7 @@ export class Draft {
     return (drafted ? drafted.after : this.#readStored(table, id)) as StoredRow<T> | undefined;
   };
 
-  /** As it was before the transaction. */
+  /** Finds rows as they were before the transaction. */
   findStored: Rows['find'] = (table, where) => this.#rows.find(table, where);
 
   find = <T extends TableName>(table: T, where: Partial<StoredRow<T>>): StoredRow<T>[] => [
@@ -109,9 +109,9 @@ export class Draft {
   findTwin(table: TableName, values: Record<string, StoredValue>): AnyRow | undefined {
     const { oneFor } = describe(table);
     if (!oneFor?.every((column) => values[column])) return undefined;
-    const thing = thingOf(table, oneFor, values);
-    const drafted = this.get(table, this.#lastFor.get(thing) ?? '')?.after;
-    if (drafted && thingOf(table, oneFor, drafted) === thing) return drafted;
+    const key = uniqueKeyOf(table, oneFor, values);
+    const drafted = this.get(table, this.#lastFor.get(key) ?? '')?.after;
+    if (drafted && uniqueKeyOf(table, oneFor, drafted) === key) return drafted;
     const where = Object.fromEntries(oneFor.map((column) => [column, values[column]]));
     return (this.#rows.find(table, where) as AnyRow[]).find(({ id }) => !this.get(table, id));
   }

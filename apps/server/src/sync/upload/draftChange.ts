@@ -1,23 +1,24 @@
+import { clinicsPartOf, isDerivedId } from '@quorvelane/domain/derivedIds';
 import { describe, type TableName } from '@quorvelane/domain/tables';
-import { BALANCE_ADJUSTMENT_KINDS } from '@quorvelane/domain/transactionKinds';
+import { BALANCE_ADJUSTMENT_KINDS, PRICE_CURRENCY_KINDS } from '@quorvelane/domain/transactionKinds';
 import { RefusalCode, type StoredValue, type UploadChange } from '@quorvelane/domain/upload';
 import { UPLOAD_COLUMNS } from '@quorvelane/domain/uploadColumns';
 import { isWrittenByMembers } from '../../rights/writeRights.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
 import { clinicOf } from '../../store/clinicOf.ts';
+import { perStore } from '../../store/perStore.ts';
 import { perTable } from '../../store/perTable.ts';
 import type { Store } from '../../store/store.ts';
-import { findMisfits, movesWhatHappened, tellsOfCancelled } from './appointmentPairs.ts';
+import { findMisfits, type Misfit, movesWhatHappened, tellsOfCancelled } from './appointmentPairs.ts';
 import { takeDeposit } from './creditDeposits.ts';
 import type { Draft } from './draft.ts';
-import { findPaidPrice } from './findPaidPrice.ts';
 import { foldedRows } from './foldedRows.ts';
-import { isForOtherClinic } from './isForOtherClinic.ts';
-import { isGranted, OTHER_CLINIC, type Uploader } from './judgeRow.ts';
+import { isGranted, OTHER_CLINIC } from './judgeRow.ts';
 import { keepLateAnswers } from './keepLateAnswers.ts';
 import { mergeAnswers } from './mergeAnswers.ts';
 import { notGranted, Refusal } from './Refusal.ts';
 import { readChange } from './readChange.ts';
+import type { Uploader } from './uploader.ts';
 
 type Values = Record<string, StoredValue>;
 
@@ -53,6 +54,36 @@ const isOtherCorrection = (stored: AnyRow, sent: Values): boolean =>
 const without = (values: Values, columns: readonly string[]): Values =>
   Object.fromEntries(Object.entries(values).filter(([name]) => !columns.includes(name)));
 
+const clinicsByPart = perStore(({ sqlite }) =>
+  sqlite.prepare<[string, string], string>('select id from organizations where id >= ? and id < ?').pluck(),
+);
+
+/**
+ * Whether a new row's id is one that only devices of another clinic derive (see `derivedIds.ts`). Older ids
+ * don't begin with their clinic's, and may still arrive from devices that were offline: they are no other clinic's.
+ */
+const isForOtherClinic = (store: Store, id: string, organizationId: string | null): boolean => {
+  if (!isDerivedId(id)) return false;
+  const part = clinicsPartOf(id);
+  const clinics = clinicsByPart(store).all(part, `${part}~`);
+  return clinics.length > 0 && !clinics.some((clinic) => clinic === organizationId);
+};
+
+/** A treatment's new price in another currency than the one in which somebody has paid meanwhile. */
+const findPaidPrice = (draft: Draft, stored: AnyRow, { currency }: Values): Misfit[] => {
+  if (currency === undefined || !stored.currency || currency === stored.currency) return [];
+  const isPaid = draft
+    .find('transactions', { treatment_id: stored.id })
+    // The answer must not tell of payments that the sender can't read.
+    .some(
+      ({ id, kind }) =>
+        PRICE_CURRENCY_KINDS.some((paying) => paying === kind) &&
+        draft.unseenOf('transactions', id, ['currency']).length === 0,
+    );
+  const reason = 'سُجّلت دفعة لهذه المعالجة في هذه الأثناء، فبقي سعرها كما كان.';
+  return isPaid ? [{ reason, columns: ['amount', 'currency'] }] : [];
+};
+
 /**
  * Applies one change to the draft. Returns refusals of single columns that were left out; throws one that refuses the
  * transaction.
@@ -61,10 +92,10 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
   const folded = foldedRows(store);
   const { table, id: sentId, values } = readChange(change);
   let sent = values;
-  // The ids of some of these rows can be guessed: the answer must not tell whether they exist.
+  // Refused before any row is read: some ids can be guessed, and the answer must not tell whether they exist.
   if (!isWrittenByMembers(table)) throw notGranted(change);
   const { columns } = describe(table);
-  // A row of that very id comes first: in another clinic somebody may have had such an id folded.
+  // A stored row with the sent id comes first: somebody in another clinic may have had the same id folded.
   const keptId = (name: TableName, given: string) =>
     describe(name).oneFor && !draft.read(name, given) ? folded.keptId(name, given) : given;
   const id = keptId(table, sentId);
@@ -113,7 +144,7 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
   const known = stored ?? (isInsert ? draft.findTwin(table, sent) : undefined);
   const row = known ?? (isInsert ? emptyRow(table, id) : undefined);
   if (!row) {
-    // Whoever deletes a wallet takes out of it also what a colleague has deleted.
+    // Deleting a wallet also clears `wallet_id` in transactions that a colleague has deleted meanwhile.
     const isMoot = ([name, value]: [string, StoredValue]) =>
       MOOT_COLUMNS.has(name) || (name === 'wallet_id' && value === null);
     if (Object.entries(sent).every(isMoot)) return [];
@@ -131,7 +162,7 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
     const clinic = clinicOf(draft.readFirst, table, row);
     if (isGranted(draft, uploader, clinic, { table, before: row, after: restored })) written.canceled_at = null;
   }
-  // The device would have done the same, had it known of the change.
+  // The device would have reset the status itself, had it known of it.
   if (table === 'patient_appointments' && movesWhatHappened(row, written)) written.status = 'scheduled';
   const misfits = table === 'patient_appointments' ? findMisfits(row, written) : [];
   if (table === 'treatments' && !unseen.includes('currency')) misfits.push(...findPaidPrice(draft, row, written));

@@ -2,16 +2,16 @@ import type { UploadChange, UploadTransaction } from '@quorvelane/domain/upload'
 import { rest } from '../../jobs/inSteps.ts';
 import { rowsNamedBy } from './waitingUploads.ts';
 
-/** More than anybody saves by hand. Everybody else waits while it is taken in. */
+/** The most changes that are applied at once, while everybody else waits: more than anybody saves by hand. */
 const MOST_AT_ONCE = 500;
 const PART_CHANGES = 50;
-/** What more changes name is part of none of them: an import's label, or a wallet that is deleted. */
-const MOST_OF_ONE_THING = 100;
-/** Each part is judged together with these. */
+/** A row that more changes name doesn't tie them together: an import's label, or a wallet that is deleted. */
+const MOST_OF_ONE_ROW = 100;
+/** The most changes in `shared`, with which each part is judged. */
 const MOST_SHARED = 50;
 const LOOKED_AT_ONCE = 2000;
 
-/** Changes that name the same rows. One that was found to belong to another group leads there. */
+/** Changes that name the same rows: a set of a union-find. A group that was joined to another leads there. */
 type Group = { changes: UploadChange[]; joined?: Group };
 
 const whole = (group: Group): Group => (group.joined ? whole(group.joined) : group);
@@ -35,8 +35,8 @@ export type Parts = {
 };
 
 /**
- * Divides a transaction that is too large to be taken in at once; undefined for all others. What belongs together stays
- * together, such as a patient and the own phone numbers.
+ * Divides a transaction that is too large to be applied at once; undefined for all others. What belongs together stays
+ * together, such as a patient and their phone numbers.
  */
 export const inParts = async ({ changes }: UploadTransaction, signal: AbortSignal): Promise<Parts | undefined> => {
   if (changes.length <= MOST_AT_ONCE) return undefined;
@@ -57,7 +57,7 @@ export const inParts = async ({ changes }: UploadTransaction, signal: AbortSigna
   const deletedLast: UploadChange[] = [];
   await eachChange((change) => {
     const names = namesIn(change);
-    const [own, ...others] = names.map((name) => ((counts.get(name) ?? 0) > MOST_OF_ONE_THING ? undefined : name));
+    const [own, ...others] = names.map((name) => ((counts.get(name) ?? 0) > MOST_OF_ONE_ROW ? undefined : name));
     const apart = change.operation === 'delete' ? deletedLast : shared;
     if (!own && apart.length < MOST_SHARED) {
       apart.push(change);

@@ -6,8 +6,8 @@ import { Refusal } from './Refusal.ts';
 
 const HANDED_OVER: readonly unknown[] = ['paid_by_patient_to_organization', 'paid_by_patient_as_credit'];
 
-/** Less than any cent, more than what binary fractions lose. */
-const NOTHING = 0.001;
+/** Less than a cent, and more than what binary fractions lose. */
+const TOLERANCE = 0.001;
 
 /**
  * When payments are turned into a patient's credit, the total must stay the same. If it does not, somebody has changed
@@ -20,7 +20,7 @@ export const judgeConversion = (draft: Draft): void => {
     after?.kind === 'paid_by_patient_as_credit' &&
     draft.read('payment_groups', String(after.payment_group_id))?.kind === 'credit_conversion';
   const change = money.find(isNewCredit)?.change ?? [...draft.knownDeposits.values()][0];
-  // An import brings what was paid along with it.
+  // An import adds credit together with the payments of which it was made.
   const isPaidNow = money.some(({ before, after }) => !before && after?.kind === 'paid_by_patient_to_organization');
   if (!change || isPaidNow) return;
 
@@ -39,7 +39,8 @@ export const judgeConversion = (draft: Draft): void => {
     count(before, -1);
     count(after, 1);
   }
-  const isRounding = (amount: number, currency: unknown) => Math.abs(amount) <= (rounded.get(currency) ?? 0) + NOTHING;
+  const isRounding = (amount: number, currency: unknown) =>
+    Math.abs(amount) <= (rounded.get(currency) ?? 0) + TOLERANCE;
   if ([...gained].every(([currency, amount]) => isRounding(amount, currency))) return;
   throw new Refusal(RefusalCode.DoesNotFit, 'تغيّرت الدفعات التي تُحوَّل إلى رصيد في هذه الأثناء.', change);
 };

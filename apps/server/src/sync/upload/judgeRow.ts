@@ -1,30 +1,17 @@
 import { DAY_MS } from '@quorvelane/domain/durations';
-import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
+import { type ColumnName, describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import { walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 import { RefusalCode, type StoredValue } from '@quorvelane/domain/upload';
-import type { MemberRights } from '../../rights/rightsOf.ts';
 import { mayWrite } from '../../rights/writeRights.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
 import { clinicOf } from '../../store/clinicOf.ts';
 import { perTable } from '../../store/perTable.ts';
 import { whenGone } from '../whenGone.ts';
 import type { Draft, DraftedRow } from './draft.ts';
-import { judgeFinalised } from './judgeFinalised.ts';
 import { keepMoneyOfGone } from './keepMoneyOfGone.ts';
 import { findMoneyFault, type MoneyFault } from './moneyFaults.ts';
 import { notGranted, Refusal } from './Refusal.ts';
-
-export type Uploader = {
-  userId: string;
-  /** The rows may be other people's, which the server has lost. */
-  bringsBack: boolean;
-  /** Later for each transaction than for the one before: what a device with a wrong clock sends keeps its order. */
-  arrivedAt: string;
-  /** What the uploader may do in the clinic; a refusal's reason when that is nothing. */
-  rightsIn(organizationId: string): MemberRights | { code: RefusalCode; reason: string };
-  /** Who counts as the one who added a row: `was` is there if the row was. */
-  authorOf(organizationId: string | undefined, sent: StoredValue, was: StoredValue | undefined): StoredValue;
-};
+import type { Uploader } from './uploader.ts';
 
 export const OTHER_CLINIC = 'يعود هذا السجل إلى عيادة أخرى.';
 
@@ -98,20 +85,20 @@ const judgeReferences = (draft: Draft, row: DraftedRow, organizationId: string |
     const target = draft.read(to, String(id));
     if (target) {
       const clinic = clinicOf(draft.read, to, target as AnyRow);
-      // A person's picture is no clinic's document, and would be deleted along with that.
+      // A person's picture can't become a clinic's document: it would be deleted along with that.
       const isPersons = to === 'files' && !clinic && organizationId !== undefined;
       if (isPersons || (clinic && clinic !== organizationId))
         throw new Refusal(RefusalCode.OtherClinic, OTHER_CLINIC, change);
       continue;
     }
-    if (!fate) throw new Refusal(RefusalCode.DoesNotFit, 'حُذف ما يرتبط به هذا السجل في هذه الأثناء.', change);
+    if (!fate) throw new Refusal(RefusalCode.DoesNotFit, GONE, change);
     if (fate === 'clear') kept = { ...kept, [column]: null };
     if (fate === 'remove') kept = undefined;
   }
   return kept;
 };
 
-/** Work without a network arrives late, but not as late as this. */
+/** Work without a network arrives late, but an older time is taken for that of a wrong clock. */
 const BELIEVABLE_DAYS = 90;
 
 /** When a new row was added: the time that its device says, if that can be true, or else that of its arrival. */
@@ -166,6 +153,19 @@ const judgeMoney = (draft: Draft, { table, before, change }: DraftedRow, after: 
   const isMisplaced = wallet?.currency && currencyOf(after) !== wallet.currency;
   const isMoved = !before || before.wallet_id !== after.wallet_id || currencyOf(before) !== currencyOf(after);
   return isMisplaced && isMoved ? { ...after, wallet_id: null } : after;
+};
+
+/** Columns that a second device may send when it finalises the same answers: the first time counts, silently. */
+const HARMLESS_IN_FINALISED = new Set<string>(['finalized_at', 'updated_at'] satisfies ColumnName<'filled_forms'>[]);
+
+/** A finalised form is only read, or deleted: a device that had not heard of it can't replace its answers. */
+const judgeFinalised = ({ table, before, change, unseen }: DraftedRow, after: AnyRow): AnyRow => {
+  if (table !== 'filled_forms' || !before?.finalized_at) return after;
+  const isChanged = (name: string) => unseen.has(name) || after[name] !== before[name];
+  if (Object.keys(after).some((name) => !HARMLESS_IN_FINALISED.has(name) && isChanged(name))) {
+    throw new Refusal(RefusalCode.DoesNotFit, 'اعتُمد هذا النموذج في هذه الأثناء، فبقيت أجوبته كما اعتُمدت.', change);
+  }
+  return before;
 };
 
 /** The row as it may be written. Throws the refusal of the whole transaction. */

@@ -10,7 +10,7 @@ import { uploadQueues } from './uploadQueues.ts';
 export type Verdict = Pick<RefusedChange, 'code' | 'message'>;
 type Refused = { change: UploadChange; refusal: RefusedChange };
 
-/** Keeps that these changes were refused. */
+/** Records that these changes were refused. */
 export const refuse = (
   { store }: Pick<Services, 'store'>,
   userId: string,
@@ -27,8 +27,8 @@ export const refuse = (
 };
 
 /**
- * Applies a transaction, or keeps why it was refused: then each of its changes is, for the reason of the one that did not
- * pass. `batchId` is that of `applyTransaction`.
+ * Applies a transaction, or records why it was refused: then all of its changes are, for the reason of the one that did
+ * not pass. `batchId` is that of `applyTransaction`.
  */
 export const judgeTransaction = (
   services: Services,

@@ -2,7 +2,7 @@ import type { StoredValue } from '@quorvelane/domain/upload';
 
 type Item = { linkId?: unknown; answer?: unknown; item?: unknown };
 
-/** Whatever a device has sent as a form's answers must not stop the uploads of others. */
+/** Tolerates malformed answers: whatever a device has sent must not stop the uploads of others. */
 const itemsOf = (parent: Item | null): Item[] =>
   Array.isArray(parent?.item) ? parent.item.filter((item) => typeof item === 'object' && item) : [];
 
@@ -33,7 +33,7 @@ export const mergeAnswers = (sent: StoredValue, knew: StoredValue, stored: Store
   const mergeItems = (parent: Item | null): Item[] =>
     itemsOf(parent).map(({ answer, item, ...question }) => {
       const isTouched = withoutLabels(answer) !== withoutLabels(before.get(question.linkId));
-      // Left out of the text where it is undefined.
+      // Where it is undefined, `JSON.stringify` leaves it out.
       const kept = isTouched ? answer : current.get(question.linkId);
       return { ...question, answer: kept, ...(item !== undefined && { item: mergeItems({ item }) }) };
     });

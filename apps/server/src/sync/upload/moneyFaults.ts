@@ -3,7 +3,7 @@ import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import type { TransactionKind } from '@quorvelane/domain/transactionKinds';
 
 /**
- * What no form and no list writes, whatever the member may do:
+ * Why a change of money is refused, whatever the member may do. No form and no list makes such changes:
  * - `rewritten`: what a row is, whose, and which payment it belongs to stay as they were recorded;
  * - `other_patient`: one patient's money for another's treatment;
  * - `other_treatment`: a lab's money for work that another treatment needed;
@@ -18,7 +18,7 @@ type Lookup = {
 };
 type Versions<T extends TableName> = { before?: StoredRow<T>; after: StoredRow<T> };
 
-/** What a payment is made of. */
+/** The kinds of transactions that a payment of each kind consists of. */
 const KINDS_IN_PAYMENT: ReadonlyMap<unknown, readonly unknown[]> = new Map(
   Object.entries({
     patient_payment: ['paid_by_patient_to_organization', 'paid_by_patient_as_credit'],
@@ -82,7 +82,7 @@ const findInLabWork = ({ before, after }: Versions<'lab_work_items'>, { find }: 
     ? 'other_treatment'
     : undefined;
 
-/** `read` gives rows as the write leaves them, and none that are gone: that is no fault. `find` may leave out new ones. */
+/** `read` returns rows as the transaction leaves them; a deleted one is no fault. `find` may leave out new rows. */
 export const findMoneyFault = (
   table: TableName,
   versions: { before?: StoredRow<TableName>; after: StoredRow<TableName> },

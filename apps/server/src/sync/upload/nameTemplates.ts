@@ -1,15 +1,16 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import type { AnyRow } from '../../store/anyRow.ts';
 import type { Draft } from './draft.ts';
-import { timeAdded, type Uploader } from './judgeRow.ts';
+import { timeAdded } from './judgeRow.ts';
+import type { Uploader } from './uploader.ts';
 
 type Version = StoredRow<'form_template_versions'>;
 
 const titleOf = ({ questionnaire_json }: Version): unknown => JSON.parse(questionnaire_json ?? 'null')?.title;
 
 /**
- * Whoever saves a template writes its name, and adds a version with the questions. When two devices did so, the later
- * save counts, whichever arrives first: the newest version has the name for its title.
+ * Saving a template writes its name, and adds a version with the questions. When two devices have done so, the later
+ * save counts, whichever arrives first: the template gets the title of its newest version as its name.
  */
 export const nameTemplates = (draft: Draft, uploader: Uploader): void => {
   for (const { table, after, change } of draft.drafted) {

@@ -6,9 +6,10 @@ import { clinicOf } from '../../store/clinicOf.ts';
 import type { Rows } from '../../store/rows.ts';
 import { describeHours } from './describeHours.ts';
 import type { Draft } from './draft.ts';
-import { isGranted, type Uploader } from './judgeRow.ts';
+import { isGranted } from './judgeRow.ts';
 import { notGranted, Refusal } from './Refusal.ts';
 import { readChange } from './readChange.ts';
+import type { Uploader } from './uploader.ts';
 
 /** The hours of one clinic or member, as a transaction brings them. */
 type Week = {
@@ -20,7 +21,7 @@ type Week = {
   change: UploadChange;
 };
 
-/** Single periods that are updated make no week. */
+/** The weeks that a transaction replaces. An update of a single period replaces none. */
 const findWeeks = (draft: Draft, uploader: Uploader, changes: readonly UploadChange[]): Week[] => {
   const weeks = new Map<string, Week>();
   for (const change of changes) {
@@ -33,7 +34,8 @@ const findWeeks = (draft: Draft, uploader: Uploader, changes: readonly UploadCha
     const owner = (isDeletion ? before : after)?.[wholeFor] ?? values[wholeFor];
     if (!owner) continue;
     const row = { ...before, ...values, [wholeFor]: owner, id };
-    // Otherwise the answer would tell whether the owner has hours: without any, nothing is left to be judged.
+    // Judged here, since no row of this owner is left for `judgeRow`: else the answer would tell whether there are
+    // hours.
     if (before?.[wholeFor] !== owner && after?.[wholeFor] !== owner) {
       const clinic = clinicOf(draft.readFirst, table, row);
       if (!isGranted(draft, uploader, clinic, { table, before: row })) throw notGranted(change);
@@ -77,6 +79,6 @@ export const replaceWeeks = (
     for (const { id } of stored) if (!draft.get(table, id)) draft.put(table, id, undefined, change);
     const isNoNews = [known, draft.find(table, owner) as AnyRow[]].some((week) => hoursIn(week) === hoursIn(stored));
     if (isNoNews) return [];
-    const told = describeReplaced(rows, owner.organization_association_id, stored);
-    return [new Refusal(RefusalCode.Replaced, told, change)];
+    const reason = describeReplaced(rows, owner.organization_association_id, stored);
+    return [new Refusal(RefusalCode.Replaced, reason, change)];
   });

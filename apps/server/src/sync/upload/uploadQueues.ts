@@ -42,7 +42,7 @@ export const uploadQueues = perStore(({ sqlite }) => {
       has: (change: UploadChange): boolean => findChange.get(queue, change.client_change_id) !== undefined,
       refusalOf: (change: UploadChange): RefusedChange | undefined => findRefusal.get(queue, change.client_change_id),
       add: (change: UploadChange): void => void addChange.run(queue, change.client_change_id),
-      /** Of a change that had been taken in: its device has to ask for the refusal. */
+      /** For a change that was confirmed before it was refused: its device has to ask for such refusals. */
       refuseLate: (change: UploadChange): void => void addLate.run(queue, change.client_change_id),
       lateRefusals: (after: number, count: number): LateRefusal[] => selectLate.all(queue, after, count),
       refuse: (change: UploadChange, refusal: RefusedChange): void =>

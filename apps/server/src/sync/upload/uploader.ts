@@ -1,7 +1,18 @@
-import { RefusalCode } from '@quorvelane/domain/upload';
-import { rightsOf } from '../../rights/rightsOf.ts';
+import { RefusalCode, type StoredValue } from '@quorvelane/domain/upload';
+import { type MemberRights, rightsOf } from '../../rights/rightsOf.ts';
 import type { Rows } from '../../store/rows.ts';
-import type { Uploader } from './judgeRow.ts';
+
+export type Uploader = {
+  userId: string;
+  /** The rows are ones that the server has lost, and may be other people's. */
+  bringsBack: boolean;
+  /** When the transaction arrived, later for each: what a device with a wrong clock sends keeps its order. */
+  arrivedAt: string;
+  /** What the uploader may do in the clinic; a refusal's reason when that is nothing. */
+  rightsIn(organizationId: string): MemberRights | { code: RefusalCode; reason: string };
+  /** The author to store for a row. `was` is the stored one, undefined for a new row. */
+  authorOf(organizationId: string | undefined, sent: StoredValue, was: StoredValue | undefined): StoredValue;
+};
 
 let lastArrival = 0;
 const nextArrival = (): string => {

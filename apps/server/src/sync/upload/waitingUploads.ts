@@ -74,11 +74,11 @@ export const waitingUploadsOf = perStore(({ sqlite }) => {
       const { user_id, sent } = select.get(number) as Waiting;
       return { userId: user_id, transaction: JSON.parse(sent) };
     },
-    /** A clinic is open again. */
+    /** To be called when a clinic's ban is lifted. */
     noteOpening: (): void => {
       hasOpened = true;
     },
-    /** Whether one was noted since the last call. */
+    /** Whether an opening was noted since the last call. */
     takeOpening: (): boolean => {
       const had = hasOpened;
       hasOpened = false;

@@ -30,12 +30,12 @@ const touchedTransfers = (draft: Draft): Touched[] => {
   return [...touched.values()];
 };
 
-/** Each of the two rows also notes the amount of the other one: it changes with it. */
-const retell = (draft: Draft, leg: Leg, { currency, amount, updated_at }: Leg, change: UploadChange) => {
+/** Each row of a transfer also notes the amount of the other one: when that changes, so does the note. */
+const updateNoted = (draft: Draft, leg: Leg, { currency, amount, updated_at }: Leg, change: UploadChange) => {
   const table = 'transaction_other_currency_amounts';
   if (leg.currency === currency) return;
-  for (const told of draft.find(table, { transaction_id: leg.id, currency })) {
-    if (told.amount !== amount) draft.put(table, told.id, { ...told, amount, updated_at } as AnyRow, change);
+  for (const noted of draft.find(table, { transaction_id: leg.id, currency })) {
+    if (noted.amount !== amount) draft.put(table, noted.id, { ...noted, amount, updated_at } as AnyRow, change);
   }
 };
 
@@ -54,8 +54,8 @@ export const completeTransfers = (draft: Draft): void => {
     }
     const [out, into] = [legs.find(isOut), legs.find(isIn)];
     if (!out || !into) continue;
-    retell(draft, out, into, change);
-    retell(draft, into, out, change);
+    updateNoted(draft, out, into, change);
+    updateNoted(draft, into, out, change);
   }
 };
 
@@ -68,7 +68,7 @@ const findFault = (draft: Draft, transfer: Transfer): string | undefined => {
   if (stored.some(({ id }) => !draft.read('transactions', id))) return 'لا يُحذف أحد طرفي التحويل دون الآخر.';
   const [out, into] = [legs.find(isOut), legs.find(isIn)];
   if (!out || !into || legs.length > 2 || out.payment_group_id !== into.payment_group_id) {
-    // One that the server has in part can still be put into another wallet.
+    // A transfer of which the server has only a part can still be moved to another wallet.
     return legs.length > stored.length ? HALF : undefined;
   }
   if (stored.some(({ id, currency }) => draft.read('transactions', id)?.currency !== currency)) {

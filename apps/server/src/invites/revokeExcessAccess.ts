@@ -9,7 +9,7 @@ export type ContactKind = 'email' | 'phone';
 export type ClearedBecause = 'setter_lacks_rights' | 'unknown_setter';
 
 type Dropped = {
-  /** Columns of the invitation. */
+  /** The columns of the invitation that change. */
   changes: Partial<Invite>;
   contactsClearedBecause: Partial<Record<ContactKind, ClearedBecause>>;
   codeRotated: boolean;
@@ -19,7 +19,7 @@ type Dropped = {
  * Takes back what would give the invitation's permissions to a person of somebody's choice who could not grant as much:
  * the address or number that they entered, and the code that they know.
  */
-export const dropBeyond = (
+export const revokeExcessAccess = (
   services: Pick<Services, 'store' | 'rows'>,
   invite: Invite,
   formValues?: PermissionFormValues | null,

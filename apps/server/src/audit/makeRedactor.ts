@@ -22,7 +22,7 @@ const without = <T>(values: Record<string, T> | undefined, hidden: ReadonlySet<s
 const toValues = (value: unknown): Record<string, unknown> | undefined =>
   typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as AuditValues) : undefined;
 
-/** One entry that holds nonsense would else take its whole page along. */
+/** Tolerates broken metadata: one such entry would otherwise fail the whole page. */
 const readMetadata = (text: string): AuditMetadataV2 | null => {
   try {
     const metadata = toValues(JSON.parse(text));
@@ -34,7 +34,7 @@ const readMetadata = (text: string): AuditMetadataV2 | null => {
   }
 };
 
-/** Whose price is hidden, the treatment is known all the same. */
+/** The right to know a table's rows. Members who don't get a treatment's price know the treatment all the same. */
 const rightTo = (table: TableName): ReadRight => {
   const { read } = describe(table);
   return read === 'prices' ? 'treatments' : read;
@@ -53,7 +53,7 @@ const tablesById = (table: TableName, snapshot: AuditValues = {}, diff: AuditDif
  * Makes entries ready for a member who may read them: without the prices that their devices don't get, and without the
  * names of patients, treatments and all others whose rows they don't get.
  */
-export const makeTeller = (services: Pick<Services, 'store' | 'rows'>, reader: MemberRights) => {
+export const makeRedactor = (services: Pick<Services, 'store' | 'rows'>, reader: MemberRights) => {
   const readRow = makeReader(services, reader.userId);
   const readsTable = new Map<TableName, boolean>();
   const getsRow = (table: TableName, id: string): boolean => {
@@ -62,8 +62,8 @@ export const makeTeller = (services: Pick<Services, 'store' | 'rows'>, reader: M
     return readsAll || readRow(table, id)('id');
   };
 
-  const tellNames = (table: TableName, { snapshot, diff, related = {} }: AuditMetadataV2): RelatedNames => {
-    // Who gets a treatment's note gets the treatment. It may be deleted by now.
+  const knownNames = (table: TableName, { snapshot, diff, related = {} }: AuditMetadataV2): RelatedNames => {
+    // A reader of a treatment's note may also know the treatment, which may be deleted by now.
     const mayKnow = (named: TableName, id: string) => rightTo(named) === rightTo(table) || getsRow(named, id);
     const { patient, treatment, treatmentType, names, ...others } = related;
     const knowsTreatment = !treatment?.id || mayKnow('treatments', treatment.id);
@@ -81,7 +81,7 @@ export const makeTeller = (services: Pick<Services, 'store' | 'rows'>, reader: M
     };
   };
 
-  /** Hundreds of entries have a few audiences, and each takes dozens of permissions to look up. */
+  /** A cache: hundreds of entries share a few audiences, and each takes dozens of permissions to look up. */
   const hiddenColumns = new Map<string, ReadonlySet<string>>();
   const hiddenIn = (record: AuditRecord & EntryAudience, table: TableName) => {
     const key = `${record.audience_id} ${table}`;
@@ -94,7 +94,7 @@ export const makeTeller = (services: Pick<Services, 'store' | 'rows'>, reader: M
     const { organization_id, audience_id, first_id, before, after, id, ...entry } = record;
     const metadata = readMetadata(entry.metadata);
     const { table_name: table } = entry;
-    // As long as all others, so that they are in order also as texts.
+    // Padded, so that ids are in order also as texts.
     const row = { ...entry, id: String(id).padStart(12, '0') };
     if (!metadata || !isSyncedTableName(table)) return { ...row, metadata };
     const hidden = hiddenIn(record, table);
@@ -105,7 +105,7 @@ export const makeTeller = (services: Pick<Services, 'store' | 'rows'>, reader: M
         ...others,
         ...(snapshot && { snapshot: without(snapshot, hidden) }),
         ...(diff && { diff: without(diff, hidden) }),
-        related: tellNames(table, metadata),
+        related: knownNames(table, metadata),
       },
     };
   };

@@ -5,16 +5,17 @@ import { clinicOf, type ReadRow } from './clinicOf.ts';
 
 /**
  * A bucket of the sync: the rows of one clinic for one audience, of one user, or for everybody. Dated rows have the
- * year in it, so that devices can download the past last. Each bucket is named after these values. If a table's rows are
- * divided differently, those that are there stay in their old bucket until they change, and no device notices.
+ * year in it, so that devices can download the past last. Each bucket is named after these values. When a new version
+ * of the server divides a table's rows differently, existing rows stay in their old bucket until they change, and no
+ * device notices.
  */
 export type SyncBucket = {
   scope: string;
   audience: Audience;
   priority: number;
-  /** Of rows with pictures in them also the month: 202612. A year of them would be too much to download at once. */
+  /** For rows with pictures in them also the month, as in 202612: a year would be too much to download at once. */
   year: number | null;
-  /** Columns that are not for these readers. */
+  /** Columns that the readers of this bucket don't get. */
   without?: readonly string[];
 };
 
@@ -30,7 +31,7 @@ const OUTSIDERS = 'outsiders@';
 export const closedToMembersOf = (audience: Audience): string | undefined =>
   audience.startsWith(OUTSIDERS) ? audience.slice(OUTSIDERS.length) : undefined;
 
-/** What the placement needs to know of people: the clinics in which a user is an active member, and back. */
+/** What `bucketsOf` needs to know of people: the clinics in which a user is an active member, and the reverse. */
 export type People = {
   clinicsOf(userId: string): string[];
   /** Also those that the user has left. */
@@ -59,8 +60,8 @@ const isSharedWithColleagues = (table: TableName, row: AnyRow, read: ReadRow) =>
 };
 
 /**
- * Colleagues in a member's other clinics see when the member is at work here, unless that is not shared. Who
- * belongs to both has the hours themselves; told twice, they would count as work elsewhere.
+ * Colleagues in a member's other clinics see when the member is at work here, unless that is not shared. Colleagues who
+ * belong to both clinics are left out: they have these hours already, and would see them again as work elsewhere.
  */
 const hoursElsewhere = (inClinic: SyncBucket, row: AnyRow, read: ReadRow, people: People): SyncBucket[] => {
   const membership = read('user_organization_associations', String(row.organization_association_id));
@@ -71,14 +72,14 @@ const hoursElsewhere = (inClinic: SyncBucket, row: AnyRow, read: ReadRow, people
   return elsewhere.map((scope) => ({ ...inClinic, scope, audience, without: ['organization_association_id'] }));
 };
 
-export const placesOf = (
+export const bucketsOf = (
   table: TableName,
   row: AnyRow,
   { read, find }: { read: ReadRow; find: FindRows },
   people: People,
 ): SyncBucket[] => {
   const { read: right, priority, shared } = describe(table);
-  const place = (scope: string, audience: Audience = 'members'): SyncBucket => ({
+  const bucket = (scope: string, audience: Audience = 'members'): SyncBucket => ({
     scope,
     audience,
     priority,
@@ -86,9 +87,9 @@ export const placesOf = (
   });
   const ownUserId = typeof row.user_id === 'string' ? row.user_id : row.owner_user_id;
   const own =
-    typeof ownUserId === 'string' ? [place(userScope(ownUserId), table === 'user_bans' ? BAN : 'members')] : [];
+    typeof ownUserId === 'string' ? [bucket(userScope(ownUserId), table === 'user_bans' ? BAN : 'members')] : [];
 
-  if (right === 'everyone') return [place(EVERYBODY)];
+  if (right === 'everyone') return [bucket(EVERYBODY)];
   if (right === 'user') return own;
 
   const clinic = clinicOf(read, table, row);
@@ -97,19 +98,19 @@ export const placesOf = (
     if (!audience) return [];
     // A row that two members may read lies in a bucket of each: a bucket for every pair of members would be too many.
     if (audience.includes('@')) {
-      return audience.split('+').map((part) => ({ ...place(clinic, part), without: hiddenFrom(part, table) }));
+      return audience.split('+').map((part) => ({ ...bucket(clinic, part), without: hiddenFrom(part, table) }));
     }
-    const inClinic = place(clinic, audience);
+    const inClinic = bucket(clinic, audience);
     if (table === 'member_work_schedules') return [inClinic, ...hoursElsewhere(inClinic, row, read, people)];
     // A clinic and one's place in it stay known to those who may see nothing else of it any more.
-    if (table === 'organizations') return [inClinic, ...people.usersOf(clinic).map((id) => place(userScope(id)))];
+    if (table === 'organizations') return [inClinic, ...people.usersOf(clinic).map((id) => bucket(userScope(id)))];
     return table === 'user_organization_associations' ? [inClinic, ...own] : [inClinic];
   }
   if (right === 'colleagues' || right === 'files') {
     if (typeof ownUserId !== 'string' || !isSharedWithColleagues(table, row, read)) return own;
     // A clinic keeps the names of those who treated its patients.
     const clinics = table === 'user_profiles' ? people.allClinicsOf(ownUserId) : people.clinicsOf(ownUserId);
-    return [...own, ...clinics.map((id) => place(id))];
+    return [...own, ...clinics.map((id) => bucket(id))];
   }
-  return shared && row.organization_id === null ? [place(EVERYBODY)] : [];
+  return shared && row.organization_id === null ? [bucket(EVERYBODY)] : [];
 };
