@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { tmpdir } from 'node:os';
 import { dirname, join, relative } from 'node:path';
@@ -39,11 +39,20 @@ it.each([
   rmSync(join(house, 'apps'), { recursive: true });
 });
 
-it.each(['README.md', 'ARCHITECTURE.md', 'CONTRIBUTING.md'])('%s links to files that are there', (document) => {
-  const root = fileURLToPath(new URL('..', import.meta.url));
-  const links = [...readFileSync(join(root, document), 'utf8').matchAll(/\]\((?:<(.+?)>|([^)]+))\)/g)].map(
-    ([, withBrackets, plain]) => withBrackets ?? plain ?? '',
+const root = fileURLToPath(new URL('..', import.meta.url));
+const documents = [
+  'README.md',
+  'ARCHITECTURE.md',
+  'CONTRIBUTING.md',
+  ...readdirSync(join(root, 'docs'))
+    .filter((name) => name.endsWith('.md'))
+    .map((name) => `docs/${name}`),
+];
+
+it.each(documents)('%s links to files that are there', (document) => {
+  const links = [...readFileSync(join(root, document), 'utf8').matchAll(/\]\((?:<(.+?)>|([^)]+))\)|src="(.+?)"/g)].map(
+    ([, withBrackets, plain, picture]) => withBrackets ?? plain ?? picture ?? '',
   );
   expect(links).not.toEqual([]);
-  expect(links.filter((link) => !existsSync(join(root, link)))).toEqual([]);
+  expect(links.filter((link) => !existsSync(join(root, dirname(document), link)))).toEqual([]);
 });
