@@ -2,7 +2,7 @@ import { roundToCents } from '@quorvelane/domain/currencies';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { numToWords } from '#/utils/numToWords';
 
-/** An amount as it stands on a receipt, "مائة وخمسون"; what is less than one follows as hundredths. */
+/** An amount in words, as on a receipt: "مائة وخمسون". Its fraction follows as hundredths. */
 export function AmountInWords({ amount }: { amount: number | null }) {
   const { numberFormatter } = useLocale();
   const whole = numToWords(amount ?? 0);

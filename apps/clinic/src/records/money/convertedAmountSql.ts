@@ -1,7 +1,7 @@
 import { LEGACY_SYP, LEGACY_SYP_PER_REDENOMINATED_SYP, REDENOMINATED_SYP } from '@quorvelane/domain/currencies';
 import { type RawBuilder, sql } from 'kysely';
 
-/** Where the amounts of a table's rows are recorded in other currencies. */
+/** The tables that record what the rows of another are worth in further currencies. */
 const CONVERSIONS = {
   transactions: { table: 'transaction_other_currency_amounts', key: 'transaction_id' },
   treatments: { table: 'treatment_other_currency_amounts', key: 'treatment_id' },
@@ -16,7 +16,7 @@ const latestAmountSql = (
     where converted.${sql.ref(key)} = ${sql.ref(id)} and converted.currency = ${currency}
     order by converted.updated_at desc, converted.amount desc limit 1)`;
 
-/** What a money row was last converted into; null where it never was into that currency. */
+/** The latest recorded amount of a transaction in another currency; null where none is recorded. */
 export const latestConversionAmountSql = (transactionId: string, currency: RawBuilder<unknown>) =>
   latestAmountSql(CONVERSIONS.transactions, transactionId, currency);
 
@@ -37,7 +37,7 @@ export const amountInCurrencySql = (
       when ${own} = ${renewed} and ${currency} = ${old} then ${amount} * ${ratio} end) end)`;
 };
 
-/** The currency in which lists show a money row: that of what was handed over, where its amount is known. */
+/** The currency in which lists show a transaction: the one handed over, where its amount is recorded. */
 export const transactionDisplayCurrencySql: RawBuilder<string | null> = sql`(case
   when ${latestConversionAmountSql('transactions.id', sql.ref('transactions.preferred_display_currency'))} is not null
   then ${sql.ref('transactions.preferred_display_currency')} else ${sql.ref('transactions.currency')} end)`;

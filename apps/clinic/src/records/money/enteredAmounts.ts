@@ -2,10 +2,10 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { createId } from '#/utils/createId';
 
-/** What was handed over for a money row that counts in another currency. */
+/** The money that was handed over for a row of `transactions` whose own amount is in another currency. */
 export type EnteredAmount = { currency: string; amount: number };
 
-/** Call it in the transaction that writes the row. */
+/** Call it within the database transaction that writes the row. */
 export const insertEnteredAmount = async (
   tx: Kysely<ClinicDatabase>,
   transactionId: string,
@@ -16,7 +16,7 @@ export const insertEnteredAmount = async (
   await tx.insertInto('transaction_other_currency_amounts').values(row).execute();
 };
 
-/** The same for a row that may have had such an amount before. */
+/** `insertEnteredAmount` for a row that may have such an amount already. */
 export const replaceEnteredAmount = async (
   tx: Kysely<ClinicDatabase>,
   transactionId: string,

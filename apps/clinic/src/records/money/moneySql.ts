@@ -4,7 +4,7 @@ import { type ExpressionBuilder, type RawBuilder, sql } from 'kysely';
 import { among } from '#/library/data/among';
 import { latestConversionAmountSql } from './convertedAmountSql';
 
-/** Where a fragment finds a row's columns: in the table itself, or in a query over it. */
+/** The columns that the fragments below read. A query over `transactions` hands in its own names for them. */
 export const TRANSACTIONS_WALLET_COLUMNS = {
   id: 'transactions.id',
   kind: 'transactions.kind',
@@ -21,13 +21,13 @@ const isReceived = ({ kind, preferredDisplayCurrency }: Columns) =>
 export const walletCurrencySql = (columns = TRANSACTIONS_WALLET_COLUMNS): RawBuilder<string> =>
   sql`(case when ${isReceived(columns)} then ${sql.ref(columns.preferredDisplayCurrency)} else ${sql.ref(columns.currency)} end)`;
 
-/** How much of it; null when the amount that was handed over is missing. */
+/** The row's amount in that currency; null when it should have been recorded and wasn't. */
 export const walletAmountSql = (columns = TRANSACTIONS_WALLET_COLUMNS): RawBuilder<number | null> =>
   sql`(case when ${isReceived(columns)} and ${sql.ref(columns.preferredDisplayCurrency)} <> ${sql.ref(columns.currency)}
     then ${latestConversionAmountSql(columns.id, sql.ref(columns.preferredDisplayCurrency))}
     else ${sql.ref(columns.amount)} end)`;
 
-/** Whether a kind of money comes in or goes out. */
+/** 1 for a kind of money that comes in, -1 for one that goes out. */
 export const signSql = (kind: string) =>
   sql<number>`(case when ${sql.ref(kind)} in ${among(NEGATIVE_AMOUNT_KINDS)} then -1 else 1 end)`;
 

@@ -1,6 +1,6 @@
 import type { DatePickerQuickPill } from '#/components/dates/pickers';
 
-/** Money that is written down has come already. */
+/** No days to come: money is recorded once it has been paid. */
 export const PAID_DATE_PILLS: readonly DatePickerQuickPill[] = [
   { label: 'اليوم', value: (today) => today },
   { label: 'أمس', value: (today) => today.subtract({ days: 1 }) },

@@ -28,7 +28,7 @@ beforeEach(async () => {
 });
 afterEach(() => database.powersync.close());
 
-/** A money row; `entered` is what was handed over, where that was in another currency. */
+/** Inserts a transaction. `entered` is the amount that was handed over in another currency, oldest record first. */
 const pay = async (row: Partial<StoredRow<'transactions'>> & { id: string }, entered: number[] = []) => {
   const { db } = database;
   const values = { kind: 'paid_by_patient_to_organization', currency: 'USD', amount: 100, ...row } as const;
@@ -42,7 +42,7 @@ const pay = async (row: Partial<StoredRow<'transactions'>> & { id: string }, ent
   }
 };
 
-it('makes one group of a payment, and none without a clinic', async () => {
+it('creates a payment group only once, and never without a clinic', async () => {
   const { db } = database;
   await ensurePaymentGroup(db, GROUP);
   await ensurePaymentGroup(db, { ...GROUP, notes: 'again' });
@@ -54,7 +54,7 @@ it('makes one group of a payment, and none without a clinic', async () => {
   ]);
 });
 
-it('takes one payment in one currency alone', () => {
+it('refuses a payment in two currencies', () => {
   const treatments = [{ currency: 'USD' }, { currency: 'EUR', enteredCurrency: 'EUR' }];
   expect(() => assertOnePaymentCurrency(treatments)).toThrow(
     "a payment's rows must share one payment currency (got USD, EUR)",
@@ -63,7 +63,7 @@ it('takes one payment in one currency alone', () => {
   assertOnePaymentCurrency([{ currency: 'USD', enteredCurrency: '' }, { currency: 'USD' }]);
 });
 
-it('refuses another currency for one row of a payment, and nothing else', async () => {
+it('refuses to change the currency of only one row of a payment', async () => {
   const { db } = database;
   const kind = 'paid_by_patient_as_credit';
   await pay({ id: 'first', payment_group_id: 'payment' });
@@ -92,7 +92,7 @@ it('refuses another currency for one row of a payment, and nothing else', async 
   }
 });
 
-it('corrects what was handed over with the amount, at the rate of then', async () => {
+it('adjusts the amount that was handed over to a corrected amount, at the original rate', async () => {
   const { db } = database;
   const grouped = { payment_group_id: 'payment', preferred_display_currency: 'EUR' } as const;
   await pay({ ...grouped, id: 'euros', amount: 110 }, [90, 100]);

@@ -9,7 +9,7 @@ import { replaceEnteredAmount } from './enteredAmounts';
 
 type Db = Kysely<ClinicDatabase>;
 
-/** What makes one payment of several money rows. */
+/** A row of `payment_groups`: one payment that consists of several rows of `transactions`. */
 export type PaymentGroup = {
   id: string;
   organizationId: string;
@@ -19,7 +19,7 @@ export type PaymentGroup = {
   nowIso: string;
 };
 
-/** Call it in the transaction that writes the payment's rows, before them. */
+/** Call it within the database transaction that writes the payment's rows, before them. */
 export const insertPaymentGroup = async (
   db: Db,
   { id, organizationId, kind, notes, createdByMemberId, nowIso }: PaymentGroup,
@@ -39,20 +39,20 @@ export const insertPaymentGroup = async (
     .execute();
 };
 
-/** The same where several steps of a payment may each be the first. */
+/** Inserts the group unless it exists: any of several steps of a payment may be the first. */
 export const ensurePaymentGroup = async (db: Db, group: PaymentGroup): Promise<void> => {
   const known = await db.selectFrom('payment_groups').where('id', '=', group.id).select('id').executeTakeFirst();
   if (!known) await insertPaymentGroup(db, group);
 };
 
 export type PaidCurrencies = {
-  /** That of the thing paid. */
+  /** The currency of what is paid for. */
   currency: string;
-  /** The one in which the money was handed over; may be absent where it is the same. */
+  /** The currency that is handed over; may be absent where it is the same. */
   enteredCurrency?: string;
 };
 
-/** One hand gives one kind of money, whatever the things that it pays are priced in. */
+/** A payment is handed over in one currency, whatever the currencies of what it pays for. */
 export const assertOnePaymentCurrency = (rows: readonly PaidCurrencies[]) => {
   const currencies = new Set(rows.map(({ currency, enteredCurrency }) => enteredCurrency || currency));
   if (currencies.size > 1) {
@@ -60,7 +60,7 @@ export const assertOnePaymentCurrency = (rows: readonly PaidCurrencies[]) => {
   }
 };
 
-/** Another row of the same payment. */
+/** Another row of the same payment group. */
 export const createBuildPaymentSiblingQuery = (transactionId: string | null | undefined) => (db: Db) =>
   db
     .selectFrom('transactions as sibling')
@@ -105,10 +105,10 @@ export const assertKeepsPaymentCurrency = async (
   if (pinned !== null && pinned !== walletCurrency) throw new UserFacingError(PAYMENT_CURRENCY_LOCKED_ERROR);
 };
 
-/** The currency in which a row's money was handed over, and how much of the row's own makes one of it. */
+/** The currency in which a row's money was handed over, and what one unit of it is worth in the row's own currency. */
 export type EnteredCurrency = { currency: string; rate: number };
 
-/** Null for a row that was paid in its own currency, and for one whose currency is changed to `currency`. */
+/** Null for a row that was paid in its own currency, and for one whose own currency is being changed to `currency`. */
 export const getEnteredCurrency = async (
   db: Db,
   transactionId: string,
@@ -132,7 +132,7 @@ export const getEnteredCurrency = async (
   return entered?.amount ? { currency: row.entered, rate: row.amount / entered.amount } : null;
 };
 
-/** The same for a row of a payment of several; null for any other. */
+/** `getEnteredCurrency` for a row of a payment group; null for any other row. */
 export const keptEnteredCurrency = async (
   db: Db,
   transactionId: string,
@@ -148,7 +148,9 @@ export const keptEnteredCurrency = async (
 
 const ENTERED_DECIMALS = 6;
 
-/** After a row's amount has changed: what was handed over changes with it, at the rate of then. */
+/**
+ * After a row's amount was changed, brings the amount that was handed over in line with it, at the payment's own rate.
+ */
 export const writeEnteredAmount = async (
   tx: Db,
   transactionId: string,

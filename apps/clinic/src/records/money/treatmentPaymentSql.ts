@@ -12,12 +12,12 @@ export const countedAmountSql = sql<number | null>`case
 export const isCountedSql = sql<boolean>`payment.paid_at is not null and payment.kind in ${among(PATIENT_PAYMENT_KINDS)}`;
 
 export type PaidOptions = {
-  /** One currency for all; without it, each treatment has its own. */
+  /** The currency of all sums; without it, each is in its treatment's own. */
   convertTo?: string;
-  /** Instants between which it was paid. */
+  /** Only payments from this instant on, and before the other. */
   paidFrom?: string | null;
   paidBefore?: string | null;
-  /** What else is asked of a row `payment`. */
+  /** A further condition on the rows `payment`. */
   where?: RawBuilder<boolean>;
 };
 
@@ -38,7 +38,7 @@ export const paidForTreatmentSql = (
 
 /**
  * What is left to pay for a row of `treatments`, in its currency: below 0 when too much was paid. Null where there is
- * neither a price nor a payment. Of a price that was removed after a payment, that much is too much.
+ * neither a price nor a payment. Where the price was removed after a payment, all that was paid is too much.
  */
 export const remainingAmountSql = sql<number | null>`nullif(
   coalesce(treatments.amount, 0) - ${paidForTreatmentSql(PATIENT_PAYMENT_KINDS)}, case when treatments.amount is null then 0 end)`;

@@ -15,11 +15,14 @@ it.each<[amount: number | null, remainingAmount: number | null, object, isSettle
   [0, 0, { state: 'fully-paid' }, true, false],
   [0, -50, { state: 'overpaid', excess: 50, currency }, true, true],
   [null, null, { state: 'fully-paid' }, true, false],
-])('of a price of %s of which %s is left', (amount, remainingAmount, expected, settled, hasPayments) => {
-  const state = getTreatmentPaymentState({ amount, remainingAmount, currency });
-  expect(state).toEqual(expected);
-  expect([isSettled(state), hasReceivedPayments({ amount, remainingAmount })]).toEqual([settled, hasPayments]);
-});
+])(
+  'tells how much is paid of a price of %s with %s left to pay',
+  (amount, remainingAmount, expected, settled, hasPayments) => {
+    const state = getTreatmentPaymentState({ amount, remainingAmount, currency });
+    expect(state).toEqual(expected);
+    expect([isSettled(state), hasReceivedPayments({ amount, remainingAmount })]).toEqual([settled, hasPayments]);
+  },
+);
 
 let database: Awaited<ReturnType<typeof openTestDatabase>>;
 beforeAll(async () => {
@@ -27,7 +30,7 @@ beforeAll(async () => {
 });
 afterAll(() => database.powersync.close());
 
-it('takes from a price what the patient has paid, in its own currency', async () => {
+it('subtracts what the patient has paid, in the treatment’s currency', async () => {
   const { db } = database;
   const payments = [
     { amount: 10 },
@@ -69,7 +72,7 @@ it('takes from a price what the patient has paid, in its own currency', async ()
     { id: 'free', left: null },
     { id: 'no longer priced', left: -60 },
   ]);
-  // A single treatment is asked for in another way: the answers are the same.
+  // The query for a single treatment gives the same results.
   for (const { id, left } of rows) {
     const bill = await createBuildTreatmentPaymentStateQuery(id)(db).executeTakeFirst();
     expect(bill?.remaining_amount).toBe(left);

@@ -9,7 +9,7 @@ export type TreatmentPaymentState =
 
 type Bill = { amount?: number | null; remainingAmount?: number | null; currency?: string | null };
 
-/** What shows as 0.00 counts as nothing. */
+/** Amounts that are displayed as 0.00 count as zero. */
 export const getTreatmentPaymentState = ({ amount, remainingAmount, currency }: Bill): TreatmentPaymentState => {
   const price = amount ?? 0;
   const remaining = remainingAmount ?? 0;
@@ -24,6 +24,6 @@ export const getTreatmentPaymentState = ({ amount, remainingAmount, currency }: 
 export const hasReceivedPayments = ({ amount, remainingAmount }: Omit<Bill, 'currency'>): boolean =>
   hasPositiveAmount((amount ?? 0) - (remainingAmount ?? 0));
 
-/** Whether nothing is left to pay; not as long as it is unknown. */
+/** Whether nothing is left to pay; false while that is unknown. */
 export const isSettled = (state: TreatmentPaymentState | null | undefined): boolean =>
   state?.state === 'fully-paid' || state?.state === 'overpaid';

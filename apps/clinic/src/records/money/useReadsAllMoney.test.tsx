@@ -15,7 +15,7 @@ it.each([
   ['non_own_transactions.read', 'hidden'],
   ['non_own_org_expenses.read', 'hidden'],
   ['own_transactions.read', 'hidden'],
-])('is for whoever may read all of the money: without %s it is %s', async (refused, answer) => {
+])('holds only for members who may read all money: without %s, sums are %s', async (refused, answer) => {
   if (refused) clinic.refused.add(refused);
   await clinic.show(<Answer />);
   expect(screen.getByText(answer)).toBeDefined();

@@ -3,7 +3,7 @@ import { usePermissionChecker } from '#/library/permissions/permissionChecker';
 import { useCan, useCanAll } from '#/library/permissions/useCan';
 import { hasOwnMoney } from './hasOwnMoney';
 
-/** Income and expenses are these. */
+/** The rights to read everything that income and expenses consist of. */
 const ADDED_UP: readonly Ability[] = [
   { on: 'insights', action: 'view' },
   { on: 'non_own_transactions', action: 'read' },

@@ -15,8 +15,8 @@ const useBill = (treatmentId: TreatmentId) => {
 };
 
 /**
- * How much of a treatment has been paid; undefined until it is known. It holds for a member who reads the whole bill
- * alone: to others, a treatment whose price they may not know seems to be paid.
+ * How much of a treatment has been paid; undefined until it is known. Only for members who may read the whole bill:
+ * to others, a treatment whose price they may not know seems to be paid.
  */
 export const useTreatmentPaymentState = (treatmentId: TreatmentId): TreatmentPaymentState | undefined => {
   const bill = useBill(treatmentId);

@@ -26,7 +26,7 @@ const readRows = () =>
     .orderBy('kind')
     .execute();
 
-it('moves money into another currency, with what really arrived', async () => {
+it('records a transfer into another currency with the amount that really arrived', async () => {
   isCrossCurrencyWalletTransfersEnabled$.set(true);
   const rate = { id: 'rate', one_of_currency: 'USD', equals_x_of_currency: 'EUR', buy_rate: 0.9 };
   await clinic.insert('currency_rates', { ...rate, timestamp: '2026-01-01T00:00:00.000Z' });
@@ -72,7 +72,7 @@ it('moves money into another currency, with what really arrived', async () => {
   ]);
 });
 
-it('brings a wallet to what is in it, also when money arrives meanwhile', async () => {
+it('corrects a wallet to the counted amount, also when money arrives meanwhile', async () => {
   const row = { organization_id: 'clinic', currency: 'USD', paid_at: '2026-03-01T09:00:00.000Z' };
   const take = (id: string, amount: number) =>
     clinic.insert('transactions', { ...row, id, amount, kind: 'paid_by_patient_to_organization' });
@@ -80,7 +80,7 @@ it('brings a wallet to what is in it, also when money arrives meanwhile', async 
   await take('second', 66.6);
   const wallet = { organizationId: 'clinic', currency: 'USD', walletId: null, walletLabel: 'الصندوق' };
   const onClose = vi.fn();
-  // What the card showed is out of date.
+  // `currentTotal` is outdated: the layer reads the total itself.
   const user = await clinic.show(<BalanceWalletLayer {...wallet} currentTotal={5} isOpen onClose={onClose} />);
   const preview = () => screen.getByTestId('balance-wallet-preview').textContent;
 

@@ -17,24 +17,24 @@ import type { ToothIdsArray } from '../treatments/useTreatmentToothIds';
 type Props = {
   treatmentId: string;
   treatmentName: string | null;
-  /** Whose it is, where things of many patients stand together. */
+  /** The patient's name, in lists with several patients. */
   subtitle?: string | null;
   notes?: string | null;
   toothIdsArray?: ToothIdsArray;
   treatmentCurrency: string;
-  /** What it gets now. */
+  /** The share of this payment that the treatment gets. */
   allocatedInTreatmentCurrency: number;
   total: number;
   paidSoFar: number;
   isChecked: boolean;
   isDisabled: boolean;
   disabledReason?: string | null;
-  /** It gets only a part of what is owed. */
+  /** Whether its share covers only a part of what is owed. */
   isIndeterminate: boolean;
   onToggle: (isChecked: boolean) => void;
-  /** Given when it is paid in another currency. */
+  /** Null when it is paid in its own currency. */
   conversion: { fundingCurrency: string; fundingAmount: number; rateState: CurrencyRateState } | null;
-  /** Whether money comes in, goes out, or credit is used. */
+  /** "payment" is money that comes in, "payout" money that goes out, "credit" the patient's credit that is used. */
   tone: 'payment' | 'payout' | 'credit';
   /** Every other row is shaded. */
   variant?: 'odd' | 'even';
@@ -46,9 +46,9 @@ const looks = {
   credit: { share: 'credit', sign: 'auto', bar: 'bg-info-600' },
 } as const;
 
-/** One of several things that are paid together, with what it gets and what is left then. */
+/** A row of a payment for several treatments: the treatment's share, and what is left to pay after it. */
 export function CrossCurrencyTreatmentRow({ onToggle, ...props }: Props) {
-  // Memoised: there may be two hundred of them, and at each key only those whose share changes are rendered again.
+  // Rows are memoized: of perhaps two hundred, only those whose share changes render again at each keystroke.
   const latest = useRef(onToggle);
   useEffect(() => {
     latest.current = onToggle;
@@ -144,7 +144,7 @@ const Row = memo(
           </View>
         </Pressable>
         {conversion && (
-          // Begins below the name. It has a control of its own, which can't be a part of the tick box.
+          // Outside the checkbox, because it has a control of its own. The padding aligns it with the name.
           <View className="-mt-1.5 ps-12 pe-4 pb-2.5">
             <CrossCurrencyRateLine
               state={conversion.rateState}

@@ -5,13 +5,13 @@ import type { ExpenseRecord } from './expense/expenseRecord';
 import type { PaymentRecord } from './payment/paymentRecord';
 
 type Props = {
-  /** Said as long as there is no date of payment. */
+  /** Shown while there is no date of payment. */
   unpaidHint: string;
-  /** Begins the names by which tests find the fields. */
+  /** Prefix of the fields' testIDs. */
   testID: string;
 };
 
-/** When money changed hands, `paid_at`, or else when it is expected to, `due_at`. */
+/** The dates of a payment: when it was paid (`paid_at`), or until then, when it is due (`due_at`). */
 export function PaidOrDueFields({ unpaidHint, testID }: Props) {
   const isPaid = Boolean(useFormValue<string>('paid_at'));
   const isDue = Boolean(useFormValue<string>('due_at'));
@@ -32,7 +32,7 @@ export function PaidOrDueFields({ unpaidHint, testID }: Props) {
           label="تاريخ الاستحقاق"
           placeholder="لم يُحدَّد"
           isClearable
-          // Money that neither changed hands nor is expected to would be found in no list.
+          // No list shows money with neither date.
           validate={(dueAt: string) => (isPaid || dueAt ? undefined : 'يجب اختيار يوم الدفع أو يوم الاستحقاق')}
           testID={`${testID}-due-at`}
         />

@@ -42,7 +42,7 @@ const PatientQuickPaymentContext = createContext<PatientQuickPayment>({
 
 export const usePatientQuickPayment = () => useContext(PatientQuickPaymentContext);
 
-/** Records a payment only after the patient's credit was thought of. */
+/** Wraps an action that records a payment: if the patient has unused credit, it first offers to use that. */
 export const useCreditGuardedPayment = (action: Action) => {
   const { promptCreditSettlementThen } = usePatientQuickPayment();
   return useCallback(() => promptCreditSettlementThen(action), [promptCreditSettlementThen, action]);
@@ -50,7 +50,10 @@ export const useCreditGuardedPayment = (action: Action) => {
 
 type UnusedCreditProps = Pick<Props, 'patientId' | 'organizationId'> & { answer: RefObject<boolean> };
 
-/** Draws nothing: knows whether the patient has credit that could pay something, and holds the debts ready. */
+/**
+ * Renders nothing. It keeps `answer` up to date: whether the patient has both credit and debts. Its query also preloads
+ * the debts for the payment form.
+ */
 function UnusedCredit({ patientId, organizationId, answer }: UnusedCreditProps) {
   const { balancesByCurrency } = usePatientBalance(patientId);
   const { items: debts } = usePatientDebts({ patientProfileId: patientId, organizationId });
@@ -62,12 +65,12 @@ function UnusedCredit({ patientId, organizationId, answer }: UnusedCreditProps) 
 type Props = {
   patientId: string;
   organizationId: string;
-  /** Instead of the settlement that opens here. */
+  /** Replaces the settlement layer that this provider opens. */
   onSettleCredit?: Action;
   children: ReactNode;
 };
 
-/** Around a patient's page: whatever records a payment there goes through it. */
+/** Wraps a patient's page. Everything there that records a payment goes through it. */
 export function PatientQuickPaymentProvider({ patientId, organizationId, onSettleCredit, children }: Props) {
   const alert = useAlert();
   const payment = useLazyLayer();
@@ -84,7 +87,7 @@ export function PatientQuickPaymentProvider({ patientId, organizationId, onSettl
       if (!hasUnusedCredit.current) return action();
       alert('تسوية الرصيد', 'لدى هذا المريض رصيد غير مُسوّى. هل تودّ تسوية الرصيد أولاً قبل تسجيل دفعات جديدة؟', [
         { text: 'تسوية الرصيد', onPress: openSettle },
-        // Deletes nothing, and is no way out either: only drawn as one.
+        // "cancel" only for its look: pressing it continues with the payment.
         { text: 'تخطّي الرصيد ومتابعة تسجيل الدفعات', style: 'cancel', onPress: action },
       ]);
     };

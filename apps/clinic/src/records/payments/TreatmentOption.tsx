@@ -7,7 +7,7 @@ import type { Namesake } from '../patients/namesakes/useNamesakes';
 import { TreatmentTeethLabel } from '../treatments/TreatmentTeethLabel';
 import type { ToothIdsArray } from '../treatments/useTreatmentToothIds';
 
-/** Four lines: name, refusal or the patient's numbers, teeth and note. */
+/** Room for four lines: name, refusal or the patient's numbers, teeth, note. */
 export const TREATMENT_OPTION_HEIGHT = 68;
 
 type Props = {
@@ -17,11 +17,11 @@ type Props = {
   isSelected: boolean;
   /** Why it can't be chosen. */
   refusal?: string | false;
-  /** The patient whom the name names, where others are called alike. */
+  /** The treatment's patient, if others have the same name. */
   namesake?: Namesake;
 };
 
-/** A treatment in the list of a picker, with all that tells it from others. */
+/** A treatment in a picker's list, with details that tell it from similar ones. */
 export const TreatmentOption = ({ name, toothIds, notes, isSelected, refusal, namesake }: Props) => (
   <View className="min-w-0 flex-1">
     <SensitiveText numberOfLines={1} className={mergeClasses('text-sm', isSelected && 'font-semibold')}>

@@ -3,8 +3,8 @@ import type { Kysely } from 'kysely';
 import { UserFacingError } from '#/utils/UserFacingError';
 
 /**
- * Refuses to book a patient's money on another patient's treatment. One that is not on this device may be anybody's,
- * and passes.
+ * Refuses to book a patient's money on another patient's treatment. Treatments that are not on this device pass: their
+ * patient is unknown here.
  */
 export const assertTreatmentsOfPatient = async (
   tx: Kysely<ClinicDatabase>,

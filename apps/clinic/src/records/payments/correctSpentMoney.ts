@@ -8,17 +8,17 @@ import { updateTransaction } from './payment/transactionEdits';
 type Row = StoredRow<'transactions'>;
 
 type Correction = {
-  /** What is missing stays. */
+  /** Missing columns keep their stored value. */
   columns: Partial<Row>;
-  /** In which the row counts from now on. */
+  /** The row's new currency. */
   currency: string;
-  /** Undefined leaves the money where it lies. */
+  /** Undefined keeps the stored wallet. */
   walletKey: string | null | undefined;
 };
 
 /**
- * Whether a correction leaves the money in its currency. It does so also where the treatment was priced in another one
- * since: 100 dollars would become 100 pounds.
+ * Whether a correction leaves the money in its currency. A treatment that was since priced in another currency doesn't
+ * change it: otherwise 100 dollars would become 100 pounds.
  */
 export const keepsCurrency = (stored: Row, { treatment_id, currency }: Partial<Row>): boolean =>
   !!stored.currency &&
@@ -26,8 +26,8 @@ export const keepsCurrency = (stored: Row, { treatment_id, currency }: Partial<R
   (currency === undefined || currency === stored.currency);
 
 /**
- * Corrects what the clinic paid. Where another currency was handed over, that amount changes along, at the rate of then.
- * Returns the wallet, or undefined where it stays.
+ * Corrects what the clinic paid. If another currency was handed over, that amount follows, at the payment's own rate.
+ * Returns the new wallet's id, or undefined where the wallet stays.
  */
 export const correctSpentMoney = async (
   db: Kysely<ClinicDatabase>,

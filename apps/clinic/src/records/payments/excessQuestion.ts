@@ -7,14 +7,14 @@ type Options = {
   /** What can still be paid, without this payment. */
   left: number;
   currency: string;
-  /** What that is, as "الباقي على المعالجة". */
+  /** Names `left` in the question, as "الباقي على المعالجة". */
   of: string;
   write: AmountText;
 };
 
 const CENT = 0.01;
 
-/** What to ask before more is paid than is left; undefined where it isn't. */
+/** The question to ask when more would be paid than is left; undefined when it isn't. */
 export const excessQuestion = ({ paid, left, currency, of, write }: Options) => {
   const excess = roundToCents(paid - Math.max(left, 0));
   return excess > CENT

@@ -6,8 +6,8 @@ import type { AmountValue } from '#/utils/evaluateExpression';
 type Money = { id?: string; amount?: AmountValue; currency?: string | null };
 
 /**
- * Money for a treatment is entered in the treatment's currency, unless it is known in which it is: 7,000 pounds would
- * become 7,000 dollars.
+ * Sets the form's currency to that of the chosen treatment, unless an amount or a currency is entered already:
+ * otherwise 7,000 pounds would become 7,000 dollars.
  */
 export const followTreatment = (form: FormApi<Money>, currency: string | null | undefined): void => {
   const { id, amount } = form.getState().values;

@@ -65,7 +65,7 @@ it.each([
   expect(spared).not.toHaveBeenCalled();
 });
 
-it('pays without a question where no patient is known', async () => {
+it('records a payment without a question outside a patient’s page', async () => {
   const user = await clinic.show(<Pay />);
   await user.click(screen.getByTestId('pay'));
   expect(onPay).toHaveBeenCalledOnce();

@@ -2,10 +2,10 @@ import type { PaidCurrencies } from '../money/paymentGroups';
 
 /** One share of a payment: what one treatment, lab work or doctor's commission gets of it. */
 export type PaymentItem = PaidCurrencies & {
-  /** What is paid. */
+  /** The id of what is paid for. */
   id: string;
   /** The share in `currency`. */
   amount: number;
-  /** How much of the other currency was handed over; may be absent without a conversion. */
+  /** The share in `enteredCurrency`; may be absent without a conversion. */
   enteredAmount?: number;
 };

@@ -7,15 +7,15 @@ import { useCan } from '#/library/permissions/useCan';
 import { FillOutExpenseCategoryFormModal, fillOutExpenseCategoryForm } from './fillOutExpenseCategoryForm';
 import { useExpenseCategoriesList } from './useExpenseCategoriesList';
 
-/** What the clinic spent money on; a category that is missing is added on the spot. */
 type Props<Values> = { name: FieldName<Values>; testID?: string };
 
+/** Picks a category of expenses, or adds one that is missing. */
 export function ExpenseCategoryComboboxField<Values>({ name, testID }: Props<Values>) {
   const { db } = useSystem();
   const list = useExpenseCategoriesList();
   const canAdd = useCan({ on: 'expense_categories', action: 'add' }).ok;
 
-  /** For the chosen one, until the list has it; it never does when the category is deleted. */
+  /** The name of the chosen category while the list hasn't loaded it; a deleted one never is in the list. */
   const readName = async ({ key }: ComboboxItem) => {
     const category = await db.selectFrom('expense_categories').select('name').where('id', '=', key).executeTakeFirst();
     return { textValue: category ? (category.name ?? '') : '(فئة غير متاحة)' };

@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { nameOrder } from '#/library/data/nameOrder';
 
-/** What a clinic files its expenses under, by name. */
+/** A clinic's categories of expenses, by name. */
 export const createBuildExpenseCategoriesQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('expense_categories')

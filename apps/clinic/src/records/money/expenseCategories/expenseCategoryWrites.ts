@@ -7,7 +7,7 @@ type Db = Kysely<ClinicDatabase>;
 export const saveExpenseCategory = (db: Db, category: CatalogueRow) =>
   saveCatalogueRow(db, 'expense_categories', category);
 
-/** What was spent under it stays, without a category. */
+/** The category's expenses stay, without a category. */
 export const deleteExpenseCategory = async (db: Db, { categoryId }: { categoryId: string }) => {
   await db.deleteFrom('expense_categories').where('id', '=', categoryId).execute();
 };

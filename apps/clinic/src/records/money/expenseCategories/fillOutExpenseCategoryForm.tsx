@@ -41,5 +41,7 @@ function NewExpenseCategory({ initialValues, resolve, reject }: Props) {
   );
 }
 
-/** Adds a category of expenses from any form, and gives it back, or null. The host must stand where it is called. */
+/**
+ * Has the user add a category of expenses; resolves to it, or to null. The caller must render the modal beside itself.
+ */
 export const [fillOutExpenseCategoryForm, FillOutExpenseCategoryFormModal] = promiseRender(NewExpenseCategory);

@@ -22,7 +22,7 @@ const barsIn = (drawn: HTMLElement) =>
     return { x: x ?? 0, rise: (zero ?? 0) - (end ?? 0) };
   });
 
-it('draws from the right what came in above the line, and what went out below it', () => {
+it('draws income above the line and expenses below it, period by period from the right', () => {
   const drawn = draw([
     { x: 1, income: 100, expenses: 0 },
     { x: 2, income: 0, expenses: 40 },
@@ -36,7 +36,7 @@ it('draws from the right what came in above the line, and what went out below it
   expect(screen.getByRole('img').getAttribute('aria-label')).toMatch(/1: المقبوض 100؛ 2: المدفوع 40؛ 3: المقبوض 10/);
 });
 
-it('draws what doctors got beside it', () => {
+it('draws the doctors’ profit beside income and expenses', () => {
   const [income, , doctors] = barsIn(draw([{ x: 'شباط', income: 100, expenses: 40, doctorProfit: 30 }]));
   expect(doctors?.x).toBeLessThan(income?.x ?? 0);
 });
@@ -50,7 +50,7 @@ it.each([
   [1100, 26, MONTH.map(({ x }) => x)],
   [320, 26, [1, 8, 15, 22, 26, 29]],
   [320, 23, [1, 8, 15, 23, 29]],
-])('names days where there is room: %s wide, on the %s.', (width, now, named) => {
+])('labels the days for which there is room: width %s, today the %s.', (width, now, named) => {
   draw(MONTH, { width, now, namedEvery: 7 });
   const names = screen.getAllByText(/^\d+$/).map(({ textContent }) => Number(textContent));
   expect([...new Set(names)]).toEqual(named);

@@ -7,7 +7,7 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatTick, ticksBetween } from './axisTicks';
 import { ForeignLabel, RevenueLabel } from './ForeignLabel';
 
-/** `x` names the period. */
+/** The money of one period, whose name is `x`. */
 export type FinancialPoint = {
   x: string | number;
   income: number;
@@ -23,7 +23,7 @@ type Props = {
   width: number;
   height: number;
   currency: string;
-  /** The name of the period in which we are. */
+  /** The name of the current period. */
   now?: FinancialPoint['x'];
   /** Where not all names have room, only one of this many periods is named: of days, one a week. */
   namedEvery?: number;
@@ -52,10 +52,10 @@ const BAR_SHARE = 0.68;
 const NARROW_BAR = 8;
 const EXPECTED_OPACITY = 0.35;
 const NOW_SIZE = 22;
-/** From here on, words are shorter than digits. */
+/** From here on, amounts are written as "250 ألف", which is narrower than all their digits. */
 const LONG_AMOUNT = 10_000;
 
-/** From the line of zero up, or down. */
+/** A bar with rounded corners, from the line of zero up or down. */
 const barPath = (x: number, zero: number, end: number, width: number) => {
   const round = Math.min(width < NARROW_BAR ? 2 : 3, Math.abs(end - zero)) * Math.sign(zero - end);
   const corner = Math.abs(round);

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { Text } from '#/components/Text';
 import { mergeClasses } from '#/utils/mergeClasses';
 
-/** Where the drawing wants a label, and what it says. */
+/** `x` and `y` are places in the drawing. */
 type Props = { x: number; y: number; text?: string };
 type BoxProps = Omit<Props, 'x'> & { left: number; width: number; className?: string };
 
@@ -28,7 +28,7 @@ const Box = ({ left, y, width, text, className }: BoxProps) => (
 
 const labelWidth = (text = '') => Math.min(WIDEST, Math.max(NARROWEST, text.length * OF_A_LETTER));
 
-/** A label of the financial graph. No text of the drawing itself: only the platform's own joins Arabic letters well. */
+/** A label of the financial graph. It lies above the SVG, whose own text elements don't join Arabic letters well. */
 export const ForeignLabel = ({ x, text, isOnDisc, ...place }: Props & { isOnDisc?: boolean }) => {
   const width = labelWidth(text);
   return (
@@ -42,5 +42,5 @@ export const ForeignLabel = ({ x, text, isOnDisc, ...place }: Props & { isOnDisc
   );
 };
 
-/** A label that begins beside its place, as those of amounts do. */
+/** The label of an amount on the graph's axis. */
 export const RevenueLabel = ({ x, ...label }: Props) => <Box {...label} left={x - 20} width={NARROWEST} />;

@@ -24,6 +24,6 @@ it.each([
   [0, 1.5, [1]],
   [0, 0.4, []],
   [0, 0, []],
-])('puts round amounts beside bars from %s to %s', (lowest, highest, ticks) => {
+])('chooses round amounts for the axis of bars from %s to %s', (lowest, highest, ticks) => {
   expect(ticksBetween(lowest, highest)).toEqual(ticks);
 });

@@ -7,13 +7,13 @@ const SCALES: Readonly<Record<string, string>> = {
   trillions: 'ترليون',
 };
 
-/** An amount by its largest part alone: 250 over "ألف". */
+/** An amount by its largest part alone: 250 in one line, "ألف" below. */
 export const formatTick = (value: number, formatNumber: (value: number) => string): string => {
   const [largest] = numToWordsParts(value);
   return largest ? `${formatNumber(largest.value)}\n${SCALES[largest.type] ?? ''}`.trim() : 'صفر';
 };
 
-/** They and their doubles are told whole by their largest part. */
+/** Steps that `formatTick` writes without a loss, as it does their doubles. */
 const ROUND = [5, 4, 3, 2, 1];
 
 /** One or two round amounts up to the highest. */
@@ -24,7 +24,7 @@ const ticksUpTo = (highest: number, count: 1 | 2): number[] => {
   return [step, 2 * step].slice(0, count).filter(Number.isInteger);
 };
 
-/** Beside a side that is so much higher, a line would touch that of zero. */
+/** A side that is lower than this share of the other gets no line: it would touch the line of zero. */
 const LOW_SHARE = 0.2;
 
 /** The lines beside that of zero: one above and one below, or two where all bars are on one side. */

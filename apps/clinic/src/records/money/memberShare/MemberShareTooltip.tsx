@@ -14,10 +14,10 @@ const MINUS = '\u2212';
 
 type Props = {
   input: MemberShareInput;
-  /** Of the treatment. */
+  /** The treatment's currency. */
   currency: string;
   shouldDisambiguateSyp?: SypDisambiguation;
-  /** What is explained, if it is not to be the share itself. */
+  /** Draws what people press for the explanation, instead of the share itself. */
   trigger?: (memberShare: number) => ReactNode;
 };
 

@@ -14,14 +14,14 @@ export const isPayoutTo = (memberId: string): RawBuilder<boolean> | null =>
     sql`payment.kind in ${among(MEMBER_PAYMENT_KINDS)} and payment.paid_at is not null`,
   ]);
 
-/** What is left to pay a member for what they have earned, by currency, or was paid too much. */
+/** What the clinic still owes a member, by currency; below 0 where the member was paid too much. */
 export const createBuildMemberLeftQuery =
   (memberId: string, includeUnrealized = false) =>
   (db: Kysely<ClinicDatabase>) => {
     const isOwn = sql<boolean>`treatments.assigned_organization_member_id = ${memberId}`;
     const earned = sql`select currency, member_share - paid_to_member as amount
       from ${memberCommissions(db, isOwn, { includeUnrealized, payeeMemberId: memberId })}`;
-    // What was paid for nothing that the member still earns by.
+    // Payouts for treatments that are not, or no longer, the member's, and for none at all.
     const others = sql`select coalesce(treatments.currency, payment.currency), -coalesce(${countedAmountSql}, 0)
       from transactions as payment left join treatments on treatments.id = payment.treatment_id
       where ${allHold([isPayoutTo(memberId), sql`treatments.assigned_organization_member_id is not ${memberId}`])}`;

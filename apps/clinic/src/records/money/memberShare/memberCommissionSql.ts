@@ -11,7 +11,7 @@ export const SETTLED_TOLERANCE = 0.01;
 type Amount = RawBuilder<number | null>;
 type ShareColumns = {
   base: Amount;
-  /** No more of the base counts; null where nothing is known to limit it. */
+  /** The base counts up to this price; null where nothing limits it. */
   price: Amount;
   expenses: Amount;
   profitShare: Amount;
@@ -28,21 +28,21 @@ export const memberShareSql = ({
 }: ShareColumns): RawBuilder<number> =>
   sql`round(max(coalesce(min(${base}, coalesce(${price}, ${base})), 0) * coalesce(${profitShare}, 1) - coalesce(${expenses}, 0) * coalesce(${expenseShare}, 0), 0), 2)`;
 
-// A plus: each treatment has few payouts, a member thousands.
+// The unary plus keeps SQLite from the payee's index: a member has thousands of payouts, each treatment few.
 const isPaidTo = (memberId: string): RawBuilder<boolean> =>
   sql`+payment.payee_organization_association_id = ${memberId}`;
 
-/** For the clinic's own profit: what owners take out of it is no cost. */
+/** Payouts that lower the clinic's profit: what its owners take out is no cost. */
 const isPaidToNoOwner = sql<boolean>`exists (select 1 from user_organization_associations as payee
   where payee.id = payment.payee_organization_association_id
     and not exists (select 1 from json_each(payee.roles) as role where role.value = 'owner'))`;
 
-/** As it stood before an instant, if one is given: a price counts then if it was charged. */
+/** The treatment's price; null if it was charged only after the instant `before`. */
 const chargedPriceSql = (before: string | null | undefined): RawBuilder<number | null> =>
   before ? sql`case when ${treatmentChargeDateSql} < ${before} then treatments.amount end` : sql`treatments.amount`;
 
 type Options = Pick<PaidOptions, 'paidFrom' | 'paidBefore'> & {
-  /** Counts only what this member was paid; without one, what all were paid who are no owners. */
+  /** Counts payouts to this member only; without one, those to everybody but owners. */
   payeeMemberId?: string;
 } & (
     | { includeUnrealized?: boolean; convertTo?: undefined }
@@ -82,7 +82,7 @@ export const memberCommissions = (
     ]);
   return (
     db
-      // Else each sum would be made anew wherever it is used.
+      // Materialized: otherwise SQLite would compute each sum again wherever it is used.
       .with(
         (table) => table('sums').materialized(),
         () => sums,

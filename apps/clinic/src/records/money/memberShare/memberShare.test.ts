@@ -59,9 +59,9 @@ type Shares = [profit: number | null, expense: number | null];
 type Case = {
   shares: Shares;
   money: Money[];
-  /** What the rows come to: by the patient, for expenses, to the member. */
+  /** Expected sums: paid by the patient, spent as expenses, paid to the member. */
   sums: [number, number, number];
-  /** Of what was paid, and of the whole price of 1,000. */
+  /** The expected share of what was paid, and of the whole price of 1,000. */
   share: [number, number];
   left?: number;
   tooMuch?: number;
@@ -183,7 +183,7 @@ it.each([
   [100, 25, 0.25],
   [100, 100, 1],
   [100, 200, 1],
-])('of a share of %d with %d paid, %d is paid', (share, paid, fraction) =>
+])('of a share of %d with %d paid, the paid fraction is %d', (share, paid, fraction) =>
   expect(memberSharePaidFraction(share, paid)).toBe(fraction),
 );
 
@@ -196,7 +196,7 @@ it.each([
   expect(getMemberShareBreakdown(input)).toMatchObject({ base: 10, profitShare: 1, expenses: explained });
 });
 
-it('counts what was paid from one instant until before another', async () => {
+it('counts only payments between two instants', async () => {
   await insert('treatments', { id: 'crown', currency: 'USD' });
   const [first, second, third] = ['2026-03-01', '2026-03-02', '2026-03-03'].map((day) => `${day}T00:00:00.000Z`);
   await addMoney(byPatient(1, { paid_at: first }));
@@ -216,7 +216,7 @@ it('counts old Syrian pounds as a hundredth of new ones, and all money in one cu
   expect(await commissionOf({ convertTo: 'USD' })).toMatchObject({ paid_by_patient: 3 });
 });
 
-it('leaves out what owners were paid, and what members who are not on the device were', async () => {
+it('leaves out payouts to owners, and to members who are not on the device', async () => {
   await insert('treatments', { id: 'crown', currency: 'USD' });
   await insert(
     'user_organization_associations',
@@ -228,7 +228,7 @@ it('leaves out what owners were paid, and what members who are not on the device
   expect(await commissionOf({})).toMatchObject({ paid_to_member: 10 });
 });
 
-it('answers for the treatments that are asked for', async () => {
+it('computes only the shares of the requested treatments', async () => {
   await insert('treatments', { id: 'crown', currency: 'USD' }, { id: 'filling', currency: 'USD' });
   await addMoney(byPatient(5, { treatment_id: 'filling' }));
   const commissions = await memberCommissions(db, sql`treatments.id = 'filling'`).execute();

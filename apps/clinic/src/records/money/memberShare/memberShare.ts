@@ -1,6 +1,6 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 
-/** What a member earns by a treatment follows from this. All amounts are in the treatment's currency. */
+/** All that a member's share of a treatment is computed from. Amounts are in the treatment's currency. */
 export type MemberShareInput = {
   /** The treatment's price. */
   amount?: number | null;
@@ -17,7 +17,7 @@ export type MemberShareInput = {
 export const effectiveProfitShare = (share: number | null | undefined): number => share ?? 1;
 export const effectiveExpenseShare = (share: number | null | undefined): number => share ?? 0;
 
-/** What a patient paid beyond the price is the patient's. */
+/** The amount that is shared. What a patient paid beyond the price still is the patient's. */
 const baseOf = ({ includeUnrealized, amount, paidByPatient }: MemberShareInput) =>
   includeUnrealized ? (amount ?? 0) : Math.min(paidByPatient ?? 0, amount ?? Number.POSITIVE_INFINITY);
 
@@ -42,7 +42,7 @@ export const memberSharePaidFraction = (share: number, paidToMember: number): nu
 type MemberShareBreakdown = {
   base: number;
   profitShare: number;
-  /** Null where nothing is taken off for them. */
+  /** Null where no expenses are deducted. */
   expenses: { amount: number; share: number } | null;
   memberShare: number;
 };

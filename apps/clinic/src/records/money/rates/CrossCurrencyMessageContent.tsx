@@ -20,7 +20,7 @@ export type CrossCurrencyProps = {
 
 const ofTreatment = (text: string) => `أُنشئَت هذه المعالجة بعملة مختلفة، ${text}`;
 
-/** Each is cut in two where the rate stands. */
+/** Each text comes in two parts, between which the rate stands. */
 const texts: Readonly<Record<CrossCurrencyVariant, Record<'ok' | 'stale', (date: string) => [string, string]>>> = {
   treatmentPayment: {
     ok: () => [ofTreatment('سيتمّ تسجيل هذه الدفّعة وفق سعر التحويل: '), ''],
@@ -49,7 +49,7 @@ const missingTexts: Readonly<Record<CrossCurrencyVariant, string>> = {
     'المحفظتان بعملتين مختلفتين، ولم نجد سعر صرف بينهما ضمن فترة مناسبة لتاريخ التحويل، لذا لن يُحسب المبلغ المقابل تلقائيًا. أدخِل المبلغين يدويًا، ويمكنك حفظ التحويل كالمعتاد.',
 };
 
-/** As that of the Syrian pound does; a mark for the direction may follow. */
+/** The symbol of the Syrian pound ends with a full stop, after which an invisible direction mark may follow. */
 const ENDS_WITH_DOT = /\.\p{Cf}*$/u;
 
 const colors: Readonly<Record<CrossCurrencyAction, string>> = {

@@ -10,8 +10,8 @@ import { RateEquation } from './RateEquation';
 const INK = 'text-info-700';
 
 /**
- * The same message in a row: of a good rate the equation alone, the rest behind its sign. Only a transfer says all,
- * since there the user may know better.
+ * `CrossCurrencyMessageContent` in a line. Of a current rate it shows the equation alone, and the text in a tooltip. A
+ * transfer shows the whole text: it asks the user to correct the amount.
  */
 export function CrossCurrencyRateLine({ testID, ...message }: CrossCurrencyProps & { testID?: string }) {
   const { state, fromCurrency, toCurrency } = message;

@@ -8,7 +8,7 @@ import { type CurrencyRateState, IDLE_RATE, LOADING_RATE, MISSING_RATE } from '.
 
 afterEach(cleanup);
 
-/** What is read, without the marks that keep foreign words in their place. */
+/** The text without invisible direction marks. */
 const textOf = (content: ReactNode) =>
   (render(<LocaleProvider locale="ar-SY-u-nu-latn">{content}</LocaleProvider>).container.textContent ?? '')
     .replace(/[\u200e\u200f\u2066-\u2069]/g, '')
@@ -35,7 +35,7 @@ it('has one line for a good rate, and the whole sentence for one that may be wro
   );
 });
 
-it('says all of a transfer, with one full stop after a currency that ends in a dot', () => {
+it('shows the whole text for a transfer, and no second full stop after a currency that ends with one', () => {
   const dirhams = { state: { status: 'ok', rate: at(4) } as const, fromCurrency: 'USD', toCurrency: 'AED' };
   expect(textOf(<CrossCurrencyRateLine {...dirhams} variant="walletTransfer" />)).toMatch(
     /^المحفظتان .* = 4 د\.إ\. يمكنك تعديله/,
@@ -47,7 +47,7 @@ it.each([
   [LOADING_RATE, 'EUR'],
   [MISSING_RATE, 'USD'],
   [MISSING_RATE, null],
-])('says nothing where nothing is converted, or nothing known yet: %j into %s', (state, toCurrency) => {
+])('shows nothing without a conversion, or while the rate is unknown: %j into %s', (state, toCurrency) => {
   const message = { state, fromCurrency: 'USD', toCurrency };
   expect(textOf(<CrossCurrencyHelper {...message} />) + textOf(<CrossCurrencyRateLine {...message} />)).toBe('');
 });

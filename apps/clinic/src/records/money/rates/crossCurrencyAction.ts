@@ -15,14 +15,14 @@ const actions: Readonly<Record<CurrencyRateState['status'], CrossCurrencyAction 
   missing: 'error',
 };
 
-/** How loudly a person is told of a rate; null while there is nothing to tell. */
+/** The tone of the message about a rate; null while there is nothing to say. */
 export const crossCurrencyAction = ({ status }: CurrencyRateState): CrossCurrencyAction | null => {
   const action = actions[status];
   if (action === undefined) throw new Error(`No rate is in the state "${status}"`);
   return action;
 };
 
-/** For where there is room for a sign only. */
+/** The icon behind which the message stands where there is no room for it. */
 export const crossCurrencyTooltipIcon: Readonly<Record<CrossCurrencyAction, { icon: IconComponent; color: string }>> = {
   info: { icon: Info, color: 'text-info-600' },
   warning: { icon: TriangleAlert, color: 'text-warning-600' },

@@ -12,7 +12,7 @@ import type { Kysely } from 'kysely';
 export const MAX_RATE_AGE_DAYS = 10;
 
 type Pair = { fromCurrency: string; toCurrency: string };
-/** Without a date it is now: taken anew each time the query runs, as when a new rate arrives. */
+/** `paidAt: null` is now: the time at which the query runs, which it does again when a new rate arrives. */
 type Moment = { organizationId: string; paidAt: Date | null };
 type Asked = Moment & { fromCurrency: string };
 
@@ -83,6 +83,6 @@ export const getClosestCurrencyRate = async (
   return pickClosestCurrencyRate(candidates ?? [], asked);
 };
 
-/** An old rate is used all the same, and marked. */
+/** A stale rate is still used, but the user is told. */
 export const isRateStale = (rate: Pick<CurrencyRate, 'timestamp'>, at: Date) =>
   at.getTime() - rate.timestamp.getTime() > MAX_RATE_AGE_DAYS * DAY_MS;

@@ -38,7 +38,7 @@ function Probe<Answer>({ useAnswer, answers }: ProbeProps<Answer>) {
   return null;
 }
 
-/** What a hook answers, as long as it stands on the screen; the same object again is no new answer. */
+/** All answers that a hook gives while it is mounted. The same object again is no new answer. */
 const follow = async <Answer,>(useAnswer: () => Answer) => {
   const answers: Answer[] = [];
   await clinic.show(<Probe useAnswer={useAnswer} answers={answers} />);
@@ -78,7 +78,7 @@ it.each([
   await waitFor(() => expect(say(states.at(-1))).toBe(expected));
 });
 
-it('knows one currency in several others', async () => {
+it('finds the rates from one currency into several', async () => {
   await addRate('EUR', 'USD', 1.25, '2026-03-01T00:00:00.000Z');
   await addRate('USD', 'AED', 0, '2026-03-01T00:00:00.000Z');
   const toCurrencies = ['USD', 'EUR', 'AED'];
@@ -93,7 +93,7 @@ it('knows one currency in several others', async () => {
   expect(texts(idle)).toEqual(['idle', 'idle', 'idle']);
 });
 
-it('knows each currency in each other, by rates of either Syrian pound', async () => {
+it('finds the rates between all currencies, also by rates of the old Syrian pound', async () => {
   await addRate('USD', 'SYP', 13_000, '2026-02-28T00:00:00.000Z');
   await addRate('EUR', 'USD', 1.25, '2026-02-01T00:00:00.000Z');
   const answers = await follow(() => useCurrencyRateMatrix('clinic', ['EUR', 'SYP_adjusted2026', 'USD']));

@@ -13,10 +13,10 @@ type Entered = { amount: AmountValue; currency: string | null | undefined };
 export type Convert = (listed: Listed, currency: string) => number | null;
 
 /**
- * For a price that comes from a list: `convert` says what the list's price is in another currency today. `amountIn` is
- * asked when another currency was chosen, with what stood there before. The list's price is converted, while one that
- * somebody agreed on is to be agreed on anew; back in its own currency, it returns. `validate` asks for it: else
- * somebody who only meant to change the currency would give the work away.
+ * For a price field that is filled in from a price list. `convert` gives the listed price in another currency, at
+ * today's rate. `amountIn` gives the field's new amount when the user chooses another currency: a listed price is
+ * converted, while one that was typed is cleared, and restored with its own currency. `validate` then requires a new
+ * amount: without it, changing the currency would make the work free.
  */
 export const usePriceInCurrency = (listed: Listed | undefined) => {
   const { organizationId } = useOrganization();

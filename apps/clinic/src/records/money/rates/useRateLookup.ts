@@ -14,8 +14,8 @@ export type RateLookup = (fromCurrency: string, toCurrency: string) => CurrencyR
 const timeOf = ({ timestamp }: CurrencyRateRow) => ({ timestamp: new Date(timestamp ?? '') });
 
 /**
- * How each rate of the query stands at the moment for which it was asked: `paidAt`, or else now. The answers are the
- * same objects until one of them changes.
+ * Looks up rates among those of the query, as they held at `paidAt`, or else hold now. It returns the same objects
+ * until one of them changes.
  */
 export const useRateLookup = (query: CurrencyRatesQuery | null, paidAt: string | null | undefined): RateLookup => {
   const { data: rows, error } = useLiveQuery(query ?? skipToken, 'money:rates');

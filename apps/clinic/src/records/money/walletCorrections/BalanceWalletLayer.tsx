@@ -32,7 +32,7 @@ import { createBuildWalletTotalQuery, type Wallet } from './walletTotal';
 type Props = Wallet &
   Pick<ResponsiveLayerProps, 'onOpen' | 'initialFocusRef' | 'finalFocusRef'> & {
     walletLabel: string | null;
-    /** What the opener shows. It may be that of another day: the layer reads today's, and follows it. */
+    /** Shown until the layer has read the total itself; the opener may show that of an earlier day. */
     currentTotal: number;
     isTotalIncomplete?: boolean;
     isOpen: boolean;

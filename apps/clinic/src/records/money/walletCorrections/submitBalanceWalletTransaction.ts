@@ -9,17 +9,17 @@ import { readWalletTotal, type Wallet } from './walletTotal';
 
 type Correction = Omit<Wallet, 'walletId'> & {
   walletId?: string | null;
-  /** What the user was told that the wallet holds. */
+  /** The total that the user saw. */
   currentTotal: number;
-  /** What it does hold. */
+  /** What the user found in the wallet. */
   onHand: number;
   createdByMemberId?: string | null;
   note?: string | null;
 };
 
 /**
- * Two devices that correct a wallet without knowing of each other have found the same difference. Both give it the id
- * that follows from the corrections before it, and the server keeps one.
+ * Two offline devices may record the same correction. The id is derived from the wallet's earlier corrections, so that
+ * both write the same row, and the server keeps one.
  */
 const nextCorrectionId = async (tx: Kysely<ClinicDatabase>, { organizationId, currency, walletId }: Wallet) => {
   const earlier = await tx

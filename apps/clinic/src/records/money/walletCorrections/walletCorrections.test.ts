@@ -29,7 +29,7 @@ it.each([
   await powersync.close();
 });
 
-it('gives what two devices find missing one id, and each later correction another', async () => {
+it('gives the same correction on two devices one id, and each later correction a new one', async () => {
   const [one, other] = [await openDevice(null), await openDevice(null)];
   const first = await one.correct(250, 300);
   expect((await other.correct(250, 300))?.transactionId).toBe(first?.transactionId);

@@ -10,7 +10,7 @@ import { createBuildWalletTotalsByWalletQuery } from '../walletTotals/walletTota
 export type Wallet = {
   organizationId: string;
   currency: string;
-  /** Null for the one that the currency has by itself. */
+  /** Null for the currency's default wallet. */
   walletId: string | null;
 };
 
@@ -23,7 +23,7 @@ export const createBuildWalletTotalQuery = (
     db.selectFrom(build(db).as('wallet')).where('currency', '=', currency).select('total');
 };
 
-/** What lies in one wallet by what is recorded, at this moment. */
+/** One wallet's total, by all that is recorded now. */
 export const readWalletTotal = async (db: Kysely<ClinicDatabase>, wallet: Wallet): Promise<number> => {
   const clinic = await createBuildWalletIncludeCreditsQuery(wallet.organizationId)(db).executeTakeFirst();
   const isIncluded = resolveIncludeCredits(

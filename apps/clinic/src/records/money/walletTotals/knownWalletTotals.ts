@@ -11,7 +11,7 @@ export type WalletSums = {
 };
 type Asked = { organizationId: string; includeCredits: boolean };
 
-/** What is known of the wallets from the last time, by the same way of counting. */
+/** The cached totals of a clinic's wallets, if credits were counted in the same way. */
 export const createBuildKnownWalletTotalsQuery =
   ({ organizationId, includeCredits }: Asked) =>
   (db: Db) =>
@@ -21,7 +21,7 @@ export const createBuildKnownWalletTotalsQuery =
       .where('includes_credits', '=', Number(includeCredits))
       .select('sums');
 
-/** In the user's own database: with a sign-out it is gone. */
+/** Caches the totals in the user's own database, which is deleted when they sign out. */
 export const rememberWalletTotals = (db: Db, { organizationId, includeCredits }: Asked, sums: WalletSums) =>
   db.transaction().execute(async (tx) => {
     await tx.deleteFrom('known_wallet_totals').where('id', '=', organizationId).execute();
@@ -29,7 +29,7 @@ export const rememberWalletTotals = (db: Db, { organizationId, includeCredits }:
     await tx.insertInto('known_wallet_totals').values(row).execute();
   });
 
-/** All but those of one clinic, if the viewer may know them. */
+/** Deletes the cached totals, except those of `keptOrganizationId`. */
 export const forgetWalletTotals = async (db: Db, keptOrganizationId: string | null): Promise<void> => {
   const forgotten = await db
     .selectFrom('known_wallet_totals')

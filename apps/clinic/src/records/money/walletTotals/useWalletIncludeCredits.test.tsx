@@ -18,7 +18,7 @@ function Reader() {
 
 afterEach(() => onlineManager.setOnline(true));
 
-it('is chosen without a network', async () => {
+it('can be changed without a network', async () => {
   const clinic = await openTestClinic();
   await clinic.db.insertInto('organizations').values({ id: 'clinic', created_at: '2020-01-01' }).execute();
   onlineManager.setOnline(false);
@@ -34,7 +34,7 @@ it('is chosen without a network', async () => {
   await clinic.close();
 });
 
-it('says neither of both before it is read: sums of the wrong kind would be added up', async () => {
+it('is undefined until it is read, so that no wrong totals are computed', async () => {
   const clinic = await openTestClinic();
   await clinic.db.insertInto('organizations').values({ id: 'clinic', created_at: '2026-12-01' }).execute();
   await clinic.show(<Reader />);

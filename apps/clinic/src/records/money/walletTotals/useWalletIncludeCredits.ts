@@ -9,7 +9,7 @@ import {
   resolveIncludeCredits,
 } from './walletCredits';
 
-/** Whether wallets count what patients leave with the clinic when it comes in, not when it is used. */
+/** Whether wallets count patients' credit once it is deposited, rather than once it is used. */
 export const useWalletIncludeCredits = (organizationId: string): boolean | undefined => {
   const build = useMemo(() => createBuildWalletIncludeCreditsQuery(organizationId), [organizationId]);
   const { data, isLoading } = useLiveQuery(build, 'wallets:include-credits');
@@ -18,7 +18,7 @@ export const useWalletIncludeCredits = (organizationId: string): boolean | undef
   return resolveIncludeCredits(parseStoredIncludeCredits(row?.wallet_include_credits), row?.created_at ?? null);
 };
 
-/** Changes it for all members of the clinic, and with it all totals, those of the past too. */
+/** Changes the setting for the whole clinic, and with it all totals, also those of the past. */
 export const useUpdateWalletIncludeCredits = (organizationId: string) => {
   const { db } = useSystem();
   const { trackEvent } = useTracking();
@@ -26,7 +26,7 @@ export const useUpdateWalletIncludeCredits = (organizationId: string) => {
     mutationFn: (isIncluded: boolean) =>
       saveOrganizationPreferences(db, organizationId, { wallet_include_credits: Number(isIncluded) }),
     onSuccess: (_, isIncluded) => trackEvent('settings:changed_wallet_deposits_in_totals', { enabled: isIncluded }),
-    // It is written to this device: that needs no network.
+    // The setting is written to this device's database, which needs no network.
     networkMode: 'always',
   });
 };

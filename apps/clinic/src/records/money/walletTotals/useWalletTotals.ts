@@ -7,10 +7,10 @@ import { createBuildUnknownKindCountsQuery, createBuildWalletTotalsByWalletQuery
 
 const logger = createLogger('Wallets');
 
-/** The page beside the wallets is read first: adding up all that a large clinic ever had would keep it waiting. */
+/** The totals wait this long for the rest of the page: in a large clinic, adding them up would hold its queries up. */
 const HEAD_START_MS = 500;
 
-/** False for a moment, unless somebody waits; then true for good. */
+/** Whether the head start is over; there is none if the user already waits for the totals. */
 const useHasStarted = (isWaitedFor: boolean) => {
   const [hasStarted, setHasStarted] = useState(false);
   useEffect(() => {

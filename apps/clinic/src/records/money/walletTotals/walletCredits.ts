@@ -18,7 +18,7 @@ const ALWAYS_COUNTED: readonly TransactionKind[] = [
   ...WALLET_TRANSFER_KINDS,
 ];
 
-// Money that a patient leaves with the clinic enters the wallet once: when it is left there, or when it is used.
+// A patient's credit enters the wallet only once: when it is deposited, or when it is used.
 export const WALLET_TOTAL_KINDS_CREDITS_EXCLUDED = [...ALWAYS_COUNTED, ...PATIENT_CREDIT_WITHDRAWAL_KINDS];
 export const WALLET_TOTAL_KINDS_CREDITS_INCLUDED = [...ALWAYS_COUNTED, ...PATIENT_CREDIT_DEPOSIT_KINDS];
 

@@ -83,7 +83,7 @@ it('tells of money that only a newer version can count', async () => {
   ]);
 });
 
-it('reads none of the money rows themselves, of which a clinic has hundreds of thousands', async () => {
+it('reads only an index, since a clinic has hundreds of thousands of transactions', async () => {
   for (const build of [createBuildWalletTotalsByWalletQuery('clinic'), createBuildUnknownKindCountsQuery('clinic')]) {
     const { sql, parameters } = build(database.db).compile();
     const plan = await database.powersync.getAll<{ detail: string }>(`explain query plan ${sql}`, [...parameters]);

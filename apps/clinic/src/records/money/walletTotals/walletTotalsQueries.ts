@@ -11,7 +11,7 @@ type Db = Kysely<ClinicDatabase>;
 type AsOf = string | Date | null;
 type Options = {
   includeCredits?: boolean;
-  /** Only that wallet, or with null the default ones. */
+  /** Counts this wallet only; null counts the default wallets. */
   walletId?: string | null;
 };
 
@@ -23,7 +23,7 @@ const COLUMNS = {
   amount: 'money.amount',
 };
 
-/** The clinic's money that has moved, of some kinds, as an index alone can tell it. */
+/** The clinic's paid transactions of some kinds. It selects only what the index `wallet_totals` holds. */
 const createBuildMovedMoneyQuery = (
   organizationId: string,
   asOf: AsOf | undefined,
@@ -91,7 +91,7 @@ export const createBuildWalletTotalsByWalletQuery = (...asked: Parameters<typeof
       .select(['wallet_id', 'currency', total, missing]);
 };
 
-/** How many rows of each wallet a newer version wrote, in a way that this one can't count. */
+/** How many rows of each wallet have a kind that only newer versions of the application know, and can't be counted. */
 export const createBuildUnknownKindCountsQuery = (organizationId: string, asOf?: AsOf) => {
   const build = createBuildMovedMoneyQuery(
     organizationId,

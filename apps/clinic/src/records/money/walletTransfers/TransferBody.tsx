@@ -45,7 +45,7 @@ function TransferAmount({ name, initialFocusRef, ...field }: AmountProps) {
 
 const requireReceived: Validator = (value) => (isBlank(value) ? 'أدخل المبلغ الواصل' : undefined);
 
-/** From where, to where, how much, when and why. */
+/** The fields of a transfer: both wallets, amounts, date and note. */
 export function TransferBody({ options, sources, crossCurrencyEnabled, lockedToCurrency, initialFocusRef }: Props) {
   const form = useForm<TransferValues>();
   const errors = useFieldErrors();

@@ -31,7 +31,7 @@ import { destinationsFor, type WalletOfTransfer, walletTransferOptions } from '.
 const ADD_TRANSFER: Ability = { on: 'wallet_transfers', action: 'add' };
 
 type Props = Required<Pick<OpenState, 'isOpen' | 'onClose'>> & {
-  /** The wallet that money is to leave; for a recorded transfer it is known. */
+  /** The wallet that money is to leave; not needed with `editing`, which has its own. */
   from?: WalletOfTransfer;
   editing?: WalletTransferEdit | null;
 };
@@ -92,7 +92,7 @@ export function WalletTransferLayer({ isOpen, onClose, ...given }: Props) {
 
   const save = useSaveRecord<TransferValues, TransferValues>({
     save: async (values, { transferGroupId }) => {
-      // Enter saves too, past the button.
+      // The Enter key also submits, without regard to the protected button.
       if (!canTransfer) throw new UserFacingError(refusal);
       const sides = sidesOf(values);
       if (!sides) return null;

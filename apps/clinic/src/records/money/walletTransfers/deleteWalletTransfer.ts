@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { deleteTransactions } from '../deleteTransactions';
 
-/** Deletes both rows of a transfer, with what belongs to them. */
+/** Deletes both rows of a transfer, their amounts in other currencies, and their payment group. */
 export const deleteWalletTransfer = async (
   db: Kysely<ClinicDatabase>,
   { transferGroupId, organizationId }: { transferGroupId: string; organizationId: string },

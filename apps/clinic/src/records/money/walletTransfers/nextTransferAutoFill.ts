@@ -1,6 +1,6 @@
 import { type CurrencyRate, convertAmount, roundToCents } from '@quorvelane/domain/currencies';
 
-/** What leaves the one wallet, and what reaches the other. */
+/** The amount that leaves one wallet, and the one that reaches the other. */
 export type TransferAmountField = 'amount' | 'toAmount';
 type Amounts = Readonly<Record<TransferAmountField, number | null>>;
 
@@ -8,7 +8,7 @@ export type TransferAutoFillState = {
   values: Amounts;
   /** What was last filled in. */
   written: Amounts;
-  /** The field that is kept up to date for the user. */
+  /** The field that is computed from the other. */
   autoFilled: TransferAmountField | null;
 };
 
@@ -16,7 +16,7 @@ export type TransferAutoFillEvent = { type: 'userEdit'; field: TransferAmountFie
 
 type TransferConverter = { forward: (sent: number) => number; reverse: (received: number) => number };
 
-/** Null without a usable rate. */
+/** Converts between the two amounts; null without a usable rate. */
 export const transferRateFor = (
   fromCurrency: string,
   toCurrency: string,
@@ -41,7 +41,7 @@ type Decision = {
   autoFilled: TransferAmountField | null;
 };
 
-/** Which amount follows from the other, so that nothing that the user entered is ever replaced. */
+/** Decides which amount is computed from the other. It never replaces one that the user entered. */
 export const nextTransferAutoFill = (
   state: TransferAutoFillState,
   event: TransferAutoFillEvent,
@@ -63,12 +63,12 @@ export const nextTransferAutoFill = (
   }
   if (!converter) return { fill: null, autoFilled: state.autoFilled };
   const target = state.autoFilled ?? (isOfUser('amount') ? 'toAmount' : 'amount');
-  // Without a field of ours, exactly one amount must be the user's for the other to follow from.
+  // Without an auto-filled field, exactly one amount must be the user's, so that the other can be computed from it.
   const isSettled = isOfUser(target) || (!state.autoFilled && !isOfUser(otherOf(target)));
   return isSettled ? { fill: null, autoFilled: null } : fillFrom(otherOf(target), state.autoFilled);
 };
 
-/** After a wallet of another currency was chosen: the amount that no longer says anything. */
+/** The amount to clear after the user has chosen a wallet of another currency. */
 export const outdatedTransferAmount = (
   state: TransferAutoFillState,
   changed: 'fromCurrency' | 'toCurrency',

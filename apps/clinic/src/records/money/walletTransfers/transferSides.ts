@@ -2,12 +2,12 @@ import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
 import type { AmountValue } from '#/utils/evaluateExpression';
 import { WalletTransferError } from './WalletTransferError';
 
-/** A wallet that money leaves or reaches, and how much; without an id it is the one its currency has by itself. */
+/** A wallet that money leaves or reaches, and how much. `walletId: null` is the currency's default wallet. */
 export type TransferSide = { walletId: string | null; currency: string; amount: number };
 
 export type TransferSides = { from: TransferSide; to: TransferSide };
 
-/** A recorded transfer, as it is changed. */
+/** A recorded transfer that is being edited. */
 export type WalletTransferEdit = TransferSides & {
   transferGroupId: string;
   paidAt: string | null;
@@ -25,7 +25,7 @@ export type TransferValues = {
   paid_at: string | null;
 };
 
-/** The sides as they may be stored. Within one currency what leaves one wallet is what reaches the other. */
+/** Refuses sides that can't be stored. Within one currency, both get the amount that is sent. */
 export const checkTransferSides = ({ from, to }: TransferSides): TransferSides & { isBetweenCurrencies: boolean } => {
   const isBetweenCurrencies = from.currency !== to.currency;
   const sides = { from, to: isBetweenCurrencies ? to : { ...to, amount: from.amount }, isBetweenCurrencies };

@@ -10,11 +10,13 @@ type ChangedTransfer = TransferSides & {
   transferGroupId: string;
   note: string | null | undefined;
   paidAt: string;
-  /** The transfer as the form showed it: what the user left alone stays as another device has made it since. */
+  /**
+   * The transfer as the form showed it. What the user didn't change keeps changes that other devices have made since.
+   */
   opened?: WalletTransferEdit;
 };
 
-/** In place, so that two devices that change the same transfer write to the same rows. */
+/** Updates the row in place, so that two devices that change the same transfer write to the same row. */
 const saveEnteredAmount = async (
   tx: Kysely<ClinicDatabase>,
   transactionId: string,
@@ -37,7 +39,7 @@ const saveEnteredAmount = async (
 
 type StoredLeg = { amount: number | null; wallet_id: string | null; paid_at: string | null; notes: string | null };
 
-/** The transfer with what differs from the opened one. Its amounts belong together. */
+/** The stored transfer with what the user changed in the opened one. If one amount was changed, both are taken. */
 const mergeChanges = (
   { from, to, paidAt, notes }: TransferSides & { paidAt: string; notes: string | null },
   opened: WalletTransferEdit,

@@ -27,7 +27,7 @@ type Watched = {
 const NOTHING_WRITTEN = { amount: null, toAmount: null };
 const FIELDS = ['amount', 'toAmount'] as const;
 
-/** Keeps the two amounts of the transfer form around it in step, and tells at which rate. */
+/** Keeps the two amounts of the surrounding transfer form in step, and returns the rate. */
 export const useWalletTransferAutoFill = ({
   fromCurrency,
   toCurrency,
@@ -49,7 +49,7 @@ export const useWalletTransferAutoFill = ({
     autoFilled: null,
     seen: values,
   });
-  // What was filled in a moment ago is in the form before it is drawn.
+  // Read from the form: the values of the last render may lack what was filled in since.
   const readState = (): TransferAutoFillState => {
     const { written, autoFilled } = memory.current;
     const current = form.getState().values;
@@ -68,7 +68,7 @@ export const useWalletTransferAutoFill = ({
   const handle = (event: TransferAutoFillEvent) => {
     const { fill, autoFilled } = nextTransferAutoFill(readState(), event, converter);
     memory.current.autoFilled = autoFilled;
-    // Nothing changes under somebody's fingers.
+    // The field that has the focus is never changed.
     if (fill && !form.getFieldState(fill.field)?.active) write(fill.field, fill.value);
   };
 
@@ -98,7 +98,7 @@ export const useWalletTransferAutoFill = ({
   const followRate = useEffectEvent(() => {
     handle({ type: 'rateChanged' });
     const state = readState();
-    // What followed from the rate of another day is no amount of this one.
+    // An amount that was computed with another day's rate is wrong for this one.
     const { autoFilled } = state;
     if (rateState.status === 'missing' && autoFilled && !isUserOwned(state, autoFilled)) write(autoFilled, null);
   });

@@ -8,7 +8,7 @@ export type WalletOfTransfer = { walletId: string | null; currency: string };
 type CustomWallet = { id: string; name: string | null; currency: string | null; archived_at: string | null };
 
 type Known = {
-  /** Those that the transfer has already: they are offered whatever became of them. */
+  /** The wallets that the transfer already has: they are offered even if they were archived or deleted since. */
   own: readonly WalletOfTransfer[];
   viewCurrencies: readonly string[];
   wallets: readonly CustomWallet[];
@@ -16,7 +16,7 @@ type Known = {
   customWalletLabel: (wallet: Pick<CustomWallet, 'name' | 'currency'>) => string;
 };
 
-/** All wallets between which money can move, each currency's own before those that the clinic made. */
+/** All wallets between which money can move, each currency's default wallet before those that the clinic made. */
 export const walletTransferOptions = ({
   own,
   viewCurrencies,
@@ -38,7 +38,7 @@ export const walletTransferOptions = ({
       .filter((wallet) => wallet.currency === currency && (!wallet.archived_at || ownKeys.includes(wallet.id)))
       .map((wallet) => ({ key: wallet.id, label: customWalletLabel(wallet), currency, walletId: wallet.id })),
   ]);
-  // A wallet that was deleted, or has not arrived on this device yet.
+  // Wallets that were deleted, or have not arrived on this device yet.
   const unknown = own.flatMap(({ walletId, currency }) =>
     walletId && !options.some(({ key }) => key === walletId)
       ? [{ key: walletId, label: customWalletLabel({ name: 'محفظة', currency }), currency, walletId }]
@@ -47,7 +47,9 @@ export const walletTransferOptions = ({
   return [...unknown, ...options];
 };
 
-/** Where money can go from a wallet; `lockedToCurrency` is that of a transfer which is changed. */
+/**
+ * The wallets that money can reach from `source`. `lockedToCurrency` is for recorded transfers, whose currencies stay.
+ */
 export const destinationsFor = (
   source: WalletTransferOption | undefined,
   options: readonly WalletTransferOption[],

@@ -81,7 +81,7 @@ const record = async () => {
   return { ...transfer, ...ids };
 };
 
-it('changes a transfer in place, and leaves what another device made of the rest meanwhile', async () => {
+it('updates a transfer in place, and keeps what another device has changed meanwhile', async () => {
   const opened = await record();
   const change = { organizationId, ...opened };
   await updateWalletTransfer(database.db, { ...change, from: side(110), to: side(99, 'EUR') });
@@ -111,7 +111,7 @@ it.each<[string, legs: number, to: TransferSide, refusal: string]>([
   expect(await readRows()).toEqual(before);
 });
 
-it('deletes a transfer whole, and no other payment', async () => {
+it('deletes both rows of a transfer, and no other payment', async () => {
   const { transferGroupId } = await record();
   await database.insert('payment_groups', { id: 'payment', organization_id: organizationId, kind: 'patient_payment' });
   await deleteWalletTransfer(database.db, { transferGroupId: 'payment', organizationId });

@@ -21,7 +21,7 @@ type Props = {
   finalFocusRef?: FocusRef;
 };
 
-/** Names a wallet anew, also the one that a currency has by itself. */
+/** Renames a wallet, also a currency's default wallet. */
 export function RenameWalletLayer({ wallet, onClose, ...layer }: Props) {
   const { walletId, currency, name } = wallet;
   const { db } = useSystem();
@@ -55,7 +55,7 @@ export function RenameWalletLayer({ wallet, onClose, ...layer }: Props) {
       testID="rename-wallet"
       wrapperProps={{
         initialValues: useMemo(() => ({ name: name ?? '' }), [name]),
-        // What is being typed outlives a colleague's change.
+        // A colleague's change must not replace what is being typed.
         initialValuesEqual: () => true,
         onSubmit: save,
       }}

@@ -13,14 +13,14 @@ const NAME_REQUIRED = 'أدخل اسم المحفظة';
 type Props = {
   ref: Ref<TextInput>;
   currency: string | null | undefined;
-  /** Absent for a wallet that is being made. */
+  /** Absent for a new wallet. */
   walletId?: string | null;
   clashErrors: Readonly<Record<WalletNameClash, string>>;
-  /** Of the wallet that a currency has by itself: what it is called without a name. */
+  /** Only for a currency's default wallet: what it is called without a name. */
   unnamedLabel?: string;
 };
 
-/** Names a wallet as no other of its currency is named. */
+/** The name of a wallet. It must be unique among the wallets of its currency. */
 export function WalletNameField({ ref, currency, walletId, clashErrors, unnamedLabel }: Props) {
   const { wallets } = useCustomWallets();
   const defaultWalletNames = useDefaultWalletNames();
@@ -37,7 +37,7 @@ export function WalletNameField({ ref, currency, walletId, clashErrors, unnamedL
     });
     return clash ? clashErrors[clash] : undefined;
   };
-  // Said while the name is being typed, not only when the field is left.
+  // Shown while the name is being typed; `validate` alone speaks only when the field is left.
   const clash = clashOf(useFormValue<string>('name'));
   return (
     <TextField<{ name?: string | null }>

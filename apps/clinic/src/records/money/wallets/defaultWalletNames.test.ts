@@ -28,7 +28,7 @@ it('names the wallet of a currency, under one id on all devices', async () => {
   await Promise.all([one.powersync.close(), other.powersync.close()]);
 });
 
-it('takes the newest name that says something', () => {
+it('takes the newest name that is not blank', () => {
   const rows = [
     { currency: 'USD', name: ' ' },
     { currency: null, name: 'بلا عملة' },

@@ -5,7 +5,7 @@ import { stableUuid } from '#/utils/stableUuid';
 
 type Db = Kysely<ClinicDatabase>;
 
-/** The names that a clinic gave the wallets which each currency has by itself, the newest first. */
+/** The names that a clinic gave the default wallets of its currencies, the newest first. */
 export const createBuildDefaultWalletNamesQuery = rememberBuilders(
   (organizationId: string) => (db: Db) =>
     db
@@ -18,7 +18,7 @@ export const createBuildDefaultWalletNamesQuery = rememberBuilders(
 
 type NameRow = { currency: string | null; name: string | null };
 
-/** One name for each currency that has one. */
+/** The newest name of each currency's default wallet, where it has one. */
 export const defaultWalletNamesOf = (rows: readonly NameRow[]): Readonly<Partial<Record<string, string>>> => {
   const names: Record<string, string> = {};
   for (const { currency, name } of rows) {
@@ -33,7 +33,7 @@ export const defaultWalletNameId = (organizationId: string, currency: string): P
 
 type Naming = { organizationId: string; currency: string; name: string; nowIso?: string };
 
-/** Names a currency's default wallet; without a name it is called what it is again. */
+/** Names a currency's default wallet; an empty name gives it back its usual label. */
 export const saveDefaultWalletName = async (
   db: Db,
   { organizationId, currency, name, nowIso = new Date().toISOString() }: Naming,

@@ -4,11 +4,11 @@ import type { Kysely } from 'kysely';
 import { walletIdForKey } from './walletKeys';
 
 type Written = {
-  /** What the form chose; undefined where it offers no wallets. */
+  /** The wallet chosen in the form; undefined where it offers none. */
   walletKey: string | null | undefined;
   /** The currency in which the wallet will hold the row's money. */
   walletCurrency: string;
-  /** The row that is changed; undefined for a new one. */
+  /** The row that is being changed; undefined for a new one. */
   transactionId?: string | null;
 };
 
@@ -34,6 +34,6 @@ export const resolveWalletIdForWrite = async (
   if (!walletId) return null;
   const wallet = await db.selectFrom('wallets').where('id', '=', walletId).select('currency').executeTakeFirst();
   if (wallet) return wallet.currency === walletCurrency ? walletId : null;
-  // It has not reached this device yet: a row that lies there already stays.
+  // The wallet has not reached this device yet. A row that is in it already stays there.
   return stored?.wallet_id === walletId ? kept : null;
 };

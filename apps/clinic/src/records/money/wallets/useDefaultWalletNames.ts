@@ -3,7 +3,7 @@ import { useLiveQuery } from '#/library/data/liveQueries';
 import { useOrganization } from '#/library/user/organizationContext';
 import { createBuildDefaultWalletNamesQuery, defaultWalletNamesOf } from './defaultWalletNames';
 
-/** What the clinic calls the wallet that a currency has by itself, by currency. */
+/** The clinic's names for the default wallets, by currency. */
 export const useDefaultWalletNames = () => {
   const { organizationId } = useOrganization();
   const build = useMemo(() => createBuildDefaultWalletNamesQuery(organizationId), [organizationId]);

@@ -13,7 +13,7 @@ function Labels() {
 it.each([
   [true, 'الدرج (دولار) | المحفظة الافتراضية (يورو) | صندوق اليورو (يورو)'],
   [false, 'الدرج (دولار) | محفظة يورو | صندوق اليورو (يورو)'],
-])('says which wallet is meant, with wallets of the clinic’s own: %s', async (isEnabled, expected) => {
+])('labels wallets, with custom wallets enabled: %s', async (isEnabled, expected) => {
   isCustomWalletsEnabled$.set(isEnabled);
   const clinic = await openTestClinic();
   const row = { id: 'name', organization_id: 'clinic', currency: 'USD', name: ' الدرج ' };

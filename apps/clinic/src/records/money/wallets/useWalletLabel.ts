@@ -4,7 +4,7 @@ import { unnamedDefaultWalletLabelFor } from './unnamedDefaultWalletLabelFor';
 import { useDefaultWalletNames } from './useDefaultWalletNames';
 import { useCustomWalletsEnabled } from './walletGates';
 
-/** What wallets are called wherever one is named. */
+/** The labels of wallets, the same on all screens. */
 export const useWalletLabel = () => {
   const names = useDefaultWalletNames();
   const hasCustomWallets = useCustomWalletsEnabled();

@@ -10,7 +10,7 @@ import {
 } from '#/library/flags/featureFlags';
 import { useCanAny } from '#/library/permissions/useCan';
 
-/** Whether a clinic may have wallets beside those of its currencies. */
+/** Whether a clinic may have wallets besides the default wallets of its currencies. */
 export const useCustomWalletsEnabled = () => resolveCustomWalletsEnabled(useValue(isCustomWalletsEnabled$));
 
 export const areWalletsSettingsEnabled$ = observable(

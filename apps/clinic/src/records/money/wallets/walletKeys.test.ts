@@ -3,7 +3,7 @@ import { defaultWalletKey, parseWalletKey, walletIdForKey, walletKeyOf, withWall
 
 const BOX = 'e0000000-0000-4000-8000-000000000000';
 
-it('tells the wallets that a clinic made from those of its currencies', () => {
+it('tells custom wallets from default wallets', () => {
   expect(parseWalletKey(defaultWalletKey('SYP_adjusted2026'))).toEqual({
     kind: 'default',
     currency: 'SYP_adjusted2026',

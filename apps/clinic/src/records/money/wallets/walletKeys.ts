@@ -1,8 +1,8 @@
 const DEFAULT_PREFIX = 'default:';
 
 /**
- * Names a wallet in forms, filters and addresses: the id of one that the clinic made, or, for the one that each
- * currency has by itself and that has no row, this prefix with the currency.
+ * A wallet's key in forms, filters and addresses is its id. A currency's default wallet has no row, and so no id: its
+ * key is this prefix with the currency.
  */
 export const defaultWalletKey = (currency: string): string => DEFAULT_PREFIX + currency;
 
@@ -24,6 +24,6 @@ export const walletIdForKey = (key: string): string | null => {
 export const walletKindOfId = (walletId: string | null | undefined): 'custom' | 'default' =>
   walletId ? 'custom' : 'default';
 
-/** A row as its form takes it: with the wallet it lies in, where that is one of the clinic's own. */
+/** Adds the form's `wallet_key` to a stored row, unless its money is in a default wallet. */
 export const withWalletKey = <Row extends { wallet_id?: string | null }>(row: Row): Row & { wallet_key?: string } =>
   row.wallet_id ? { ...row, wallet_key: row.wallet_id } : row;

@@ -19,9 +19,9 @@ it.each<[string, Asked, ReturnType<typeof findWalletNameClash>]>([
   ['the name of an archived wallet', { name: 'cash' }, 'archived_wallet'],
   ['the name of a wallet in another currency', { name: 'bank' }, null],
   ['its own name', { name: 'Main Box', excludeWalletId: 'box' }, null],
-  ['the name of the currency’s own wallet', { name: 'reception' }, 'default_wallet'],
-  ['the own name of that one', { name: 'Reception', isDefault: true }, null],
-  ['the name of a wallet, for that one', { name: 'main box', isDefault: true }, 'wallet'],
+  ['the name of the default wallet', { name: 'reception' }, 'default_wallet'],
+  ['the default wallet’s own name', { name: 'Reception', isDefault: true }, null],
+  ['the name of another wallet, for the default wallet', { name: 'main box', isDefault: true }, 'wallet'],
   ['nothing', { name: '  ' }, null],
   ['a name before a currency is chosen', { name: 'Main Box', currency: null }, null],
 ])('says whether %s is taken', (_, asked, expected) => {

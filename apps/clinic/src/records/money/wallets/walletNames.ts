@@ -1,10 +1,10 @@
-/** As a name is written: one space between its words, and none around them. */
+/** A name as it is stored: one space between its words, and none around them. */
 export const cleanWalletName = (name: string): string => name.trim().replace(/\s+/g, ' ');
 
-/** As names are compared. */
+/** A name as it is compared with others. */
 const normalizeWalletName = (name: string): string => cleanWalletName(name).toLocaleLowerCase();
 
-/** Which wallet of the currency has the name already. */
+/** What kind of wallet has the name already. */
 export type WalletNameClash = 'wallet' | 'archived_wallet' | 'default_wallet';
 
 type Named = { id: string; name: string | null; currency: string | null; archived_at: string | null };
@@ -13,11 +13,11 @@ type Asked = {
   currency: string | null | undefined;
   /** All that the clinic made, in the order of its lists. */
   wallets: readonly Named[];
-  /** What the clinic calls the currency's own wallet. */
+  /** The clinic's name for the currency's default wallet. */
   defaultWalletName?: string | null;
   /** The wallet that is being named. */
   excludeWalletId?: string | null;
-  /** The currency's own wallet is being named. */
+  /** Whether the wallet being named is the currency's default wallet. */
   isDefault?: boolean;
 };
 
@@ -48,11 +48,11 @@ const clashErrors = (advice: string) =>
   Object.fromEntries(Object.entries(CLASHES).map(([clash, text]) => [clash, `${text} ${advice}`])) as typeof CLASHES;
 
 export const WALLET_NAME_CLASH_CREATE_ERRORS = clashErrors('اختر عملة أخرى أو اسمًا آخر.');
-/** Where the currency can't be changed. */
+/** For forms in which the currency can't be changed. */
 export const WALLET_NAME_CLASH_RENAME_ERRORS = clashErrors('اختر اسمًا آخر.');
 
 export const isSyrianLocale = (locale: string): boolean => /^ar[-_]SY(-|$)/i.test(locale);
 
-/** What a clinic there might call a wallet. */
+/** An example of a wallet's name; Sham Cash exists in Syria only. */
 export const walletNameExample = (locale: string): string =>
   isSyrianLocale(locale) ? 'مثال: شام كاش، صندوق الاستقبال' : 'مثال: حساب البنك، صندوق الاستقبال';

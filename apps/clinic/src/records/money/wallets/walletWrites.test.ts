@@ -29,7 +29,7 @@ it.each([
   expect(added).toMatchObject([{ ...clinic, ...wallet, name: 'شام كاش', sort_order: expected, archived_at: null }]);
 });
 
-it('leaves the money of a deleted wallet in the default one', async () => {
+it('moves the money of a deleted wallet to the default one', async () => {
   await device.insert('wallets', { id: 'box', ...clinic }, { id: 'bank', ...clinic });
   await device.insert(
     'transactions',

@@ -9,7 +9,7 @@ type Db = Kysely<ClinicDatabase>;
 
 const asItIs = (text: string) => text;
 
-/** What the form edits of a wallet. */
+/** The columns that the form edits. */
 export const WALLET_COLUMNS = {
   name: cleanWalletName,
   currency: asItIs,
@@ -24,7 +24,7 @@ const change = (db: Db, walletId: string, values: Partial<StoredRow<'wallets'>>)
     .where('id', '=', walletId)
     .execute();
 
-/** A wallet as it is named: without an id it is the one that its currency has by itself. */
+/** `walletId: null` is the currency's default wallet. */
 export type NamedWallet = { walletId: string | null; currency: string; name: string | null };
 
 type Naming = { organizationId: string; wallet: Pick<NamedWallet, 'walletId' | 'currency'>; name: string };
@@ -37,7 +37,7 @@ export const saveWalletName = async (
   else await saveDefaultWalletName(db, { organizationId, currency, name: cleanWalletName(name) });
 };
 
-/** Another name or kind for a wallet. Its currency stays: it is that of the money in it. */
+/** Changes a wallet's name or kind. Its currency stays: it is that of the money in it. */
 export const updateWallet = async (
   db: Db,
   walletId: string,
@@ -73,16 +73,18 @@ export const addWallet = async (db: Db, { organizationId, createdByMemberId, ...
   });
 };
 
-/** An archived wallet is offered no more; its money stays where it is. */
+/** An archived wallet is no longer offered in forms; its money stays in it. */
 export const setWalletArchived = async (db: Db, walletId: string, isArchived: boolean): Promise<void> => {
   await change(db, walletId, { archived_at: isArchived ? new Date().toISOString() : null });
 };
 
-/** Its money returns to the wallet that the currency has by itself; the server does the same with what arrives later. */
+/**
+ * The wallet's money returns to the currency's default wallet; the server does the same with rows that arrive later.
+ */
 export const deleteWallet = (db: Db, walletId: string): Promise<void> =>
   db.transaction().execute(async (tx) => {
     await tx.updateTable('transactions').set({ wallet_id: null }).where('wallet_id', '=', walletId).execute();
     await tx.deleteFrom('wallets').where('id', '=', walletId).execute();
-    // Else they would show it once more, without its name.
+    // The cached totals would show the deleted wallet once more, without its name.
     await tx.deleteFrom('known_wallet_totals').execute();
   });

@@ -19,7 +19,7 @@ import { type CreditAllocation, settleCreditAcrossTreatments } from './settleCre
 import { usePatientBalance } from './usePatientBalance';
 import { usePayableTreatments } from './usePayableTreatments';
 
-/** What the settlement on screen pays; null while it may still change by itself. */
+/** The allocations on screen; null while they may still change because data is loading. */
 export type AllocationsRef = RefObject<readonly CreditAllocation[] | null>;
 
 type Props = { organizationId: string; patientProfileId: string; allocationsRef: AllocationsRef };
@@ -35,7 +35,7 @@ const sumByTreatment = (allocations: readonly CreditAllocation[]) => {
   return sums;
 };
 
-/** A patient's credit spread over what they owe, with a tick box for each treatment. */
+/** A patient's credit, spread over what they owe, with a checkbox for each treatment. */
 export function CreditSettlementBody({ organizationId, patientProfileId, allocationsRef }: Props) {
   const { balancesByCurrency, isLoading: isCreditLoading } = usePatientBalance(patientProfileId);
   const { items, isComplete, hasMore, loadMore, error, reload } = usePayableTreatments({
@@ -87,7 +87,7 @@ export function CreditSettlementBody({ organizationId, patientProfileId, allocat
   const available = getPositiveBalanceEntries(balancesByCurrency).sort(([one], [other]) => one.localeCompare(other));
   const left = getPositiveBalanceEntries(remainingBalanceByCurrency).sort(([one], [other]) => one.localeCompare(other));
   const hasCredit = available.length > 0;
-  // Credit pays debts in its own currency first, wherever they stand in the list: it takes the whole list to know them.
+  // Load all pages: credit first pays the debts in its own currency, wherever they are in the list.
   useEffect(() => {
     if (hasCredit && hasMore) void loadMore();
   }, [hasCredit, hasMore, loadMore]);
@@ -103,7 +103,7 @@ export function CreditSettlementBody({ organizationId, patientProfileId, allocat
       />
     );
   }
-  // Credit that was used already would seem to be there.
+  // Before the first sync has completed, credit that was already used would seem to be available.
   if (!isSynced) return <FirstSyncState variant="compact" name="المعاملات" />;
   if (isSettled && (owing.length === 0 || !hasCredit)) {
     return (
@@ -127,7 +127,7 @@ export function CreditSettlementBody({ organizationId, patientProfileId, allocat
     const isAllowed = canAddFor(treatment.assigned_organization_member_id);
     const { amount, parts } = applied.get(id) ?? { amount: 0, parts: [] };
     const isExcluded = excluded.has(id);
-    // The treatments before it take all there is. It is ticked by itself once one of them leaves something.
+    // The treatments before it use up the credit. Its checkbox is checked again as soon as one of them leaves some.
     const isLeftOut = !isExcluded && isFundable && isAllowed && !hasPositiveAmount(amount);
     const [only] = parts;
     const isConverted = parts.length === 1 && only && only.fundingCurrency !== currency;

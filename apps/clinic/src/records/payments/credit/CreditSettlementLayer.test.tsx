@@ -116,7 +116,7 @@ it('converts credit, also at an old rate, and says so', async () => {
   screen.getByText(/قد يكون قديمًا/);
 });
 
-it('leaves alone what credit can’t pay for want of a rate', async () => {
+it('excludes treatments whose currency has no exchange rate', async () => {
   await pay({ amount: 40, currency: 'EUR' });
   await treat('crown', 25);
   const user = await open();
@@ -173,7 +173,7 @@ function SettlementsInTurn() {
   return <CreditSettlementLayer organizationId="clinic" isOpen patientProfileId={patientProfileId} onClose={next} />;
 }
 
-it('shows and pays nothing of the patient before', async () => {
+it('neither shows nor pays treatments of the previous patient', async () => {
   for (const patient_profile_id of ['huda', 'omar']) {
     await pay({ amount: 40, patient_profile_id });
     await treat(`crown of ${patient_profile_id}`, 25, { patient_profile_id });

@@ -25,7 +25,7 @@ type Props = {
 const logger = createLogger('CreditSettlementLayer');
 const NOTHING_ENTERED = {};
 
-/** Pays what a patient owes from their credit. Whoever draws it opens it. */
+/** Pays what a patient owes from their credit. */
 export function CreditSettlementLayer({ organizationId, patientProfileId, ...layer }: Props) {
   const allocationsRef: AllocationsRef = useRef([]);
   const { db } = useSystem();

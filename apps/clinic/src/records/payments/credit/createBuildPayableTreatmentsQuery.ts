@@ -11,9 +11,9 @@ import { readsBill, type TreatmentViewer } from '#/records/treatments/list/treat
 export type PayableTreatmentsSort = 'treatments.created_at' | 'remaining_amount';
 
 /**
- * The treatments of a patient for which something is left to pay, and `treatmentId` in any case. What was paid is
- * summed for each of them: summed for all, it would read the clinic's every payment. For a viewer it leaves out those
- * whose bill they may not read: nobody can tell there what is left.
+ * The treatments of a patient for which something is left to pay, and `treatmentId` in any case. A subquery sums the
+ * payments of each treatment: a grouped join would read all payments of the clinic. With a `viewer`, treatments whose
+ * bill they may not read are left out, since what is left of those is unknown to them.
  */
 export const createBuildPayableTreatmentsQuery =
   (
@@ -36,7 +36,7 @@ export const createBuildPayableTreatmentsQuery =
       .selectFrom('treatments')
       .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
       .where('treatments.patient_profile_id', '=', patientProfileId ?? null)
-      // Another clinic's patient may stay on screen when the clinic is changed: their money belongs in other books.
+      // When the user switches to another clinic, a patient of the former one may still be on screen.
       .where('patient_profiles.organization_id', '=', organizationId)
       .select((treatment) => [
         'treatments.id',

@@ -6,7 +6,7 @@ import { among } from '#/library/data/among';
 import { creditEffectiveCurrencySql } from '#/records/patients/patientCreditSql';
 import { creditBalanceSql, patientCreditRows } from './patientBalance';
 
-/** What a wallet holds of a patient's credit in one currency; null is the currency's default wallet. */
+/** The part of a patient's credit in one currency that a wallet holds. `walletId: null` is the default wallet. */
 export type WalletCreditBalance = { walletId: string | null; balance: number; firstDepositAt: string | null };
 export type WalletCreditShare = { walletId: string | null; amount: number };
 
@@ -16,8 +16,8 @@ export const getPatientCreditByWallet = async (
 ): Promise<WalletCreditBalance[]> => {
   const firstDepositSql = sql<string | null>`min(case when kind in ${among(PATIENT_CREDIT_DEPOSIT_KINDS)}
     then paid_at end)`;
-  // An overpayment that became credit may lie in the wallet of the currency in which it was handed over. None but the
-  // credit's own default wallet can give it back in the credit's currency.
+  // An overpayment that became credit may be in a wallet of another currency, the one that was handed over. That wallet
+  // can't give it back in the credit's currency, so the credit's default wallet does.
   const walletIdSql = sql<string | null>`case when exists (
     select 1 from wallets where wallets.id = transactions.wallet_id and wallets.currency <> ${currency}
   ) then null else transactions.wallet_id end`;
@@ -29,14 +29,14 @@ export const getPatientCreditByWallet = async (
   return rows.map((row) => ({ ...row, balance: Number(row.balance) }));
 };
 
-/** Later than any date. */
+/** Sorts after any date. */
 const NEVER = '~';
 const byFirstDeposit = ({ firstDepositAt: one }: WalletCreditBalance, { firstDepositAt: other }: WalletCreditBalance) =>
   Number((one ?? NEVER) > (other ?? NEVER)) - Number((one ?? NEVER) < (other ?? NEVER));
 
 /**
- * Takes an amount from the wallets that hold the credit, the oldest deposits first, and lowers their balances. What
- * they don't have is charged to the default wallet.
+ * Takes an amount from the wallets that hold the credit, the oldest deposits first, and lowers the balances in
+ * `wallets`. What they lack is charged to the default wallet.
  */
 export const splitCreditAcrossWallets = (
   amount: number,

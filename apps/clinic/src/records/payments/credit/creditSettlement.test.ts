@@ -49,7 +49,7 @@ it.each<
   ],
   ['nothing without a rate', { AED: 100, SYP: 100 }, [['crown', 'USD', 45]], [], { AED: 100, SYP: 100 }],
   ['nothing that shows as 0.00', { USD: 0.004, EUR: -5 }, [['crown', 'USD', 45]], [], {}],
-  ['and reports no rest that does', { USD: 45.003 }, [['crown', 'USD', 45]], [['crown', 45, 45, 'USD']], {}],
+  ['without a remainder that shows as 0.00', { USD: 45.003 }, [['crown', 'USD', 45]], [['crown', 45, 45, 'USD']], {}],
 ])('settles %s', (_what, balancesByCurrency, owed, applied, left) => {
   const settled = settleCreditAcrossTreatments({
     balancesByCurrency,
@@ -160,8 +160,8 @@ it('keeps dollars out of a wallet of euros', async () => {
 
 it.each([
   ['more than there is', [apply(90, 'USD', 60), apply(36, 'USD', 40.01)], 'تم استخدام الرصيد على جهاز آخر'],
-  ['credit that there is not', [apply(1, 'EUR')], 'تم استخدام الرصيد على جهاز آخر'],
-  ['it for another patient', [apply(9, 'USD', 10), apply(9, 'USD', 10, 'of another')], 'تخصّ مريضًا آخر'],
+  ['credit in a currency of which there is none', [apply(1, 'EUR')], 'تم استخدام الرصيد على جهاز آخر'],
+  ['credit for another patient', [apply(9, 'USD', 10), apply(9, 'USD', 10, 'of another')], 'تخصّ مريضًا آخر'],
 ])('does not spend %s', async (_what, allocations, reason) => {
   await deposit({ amount: 100 });
   await expect(settle(...allocations)).rejects.toThrow(reason);
@@ -169,7 +169,7 @@ it.each([
   expect(await database.db.selectFrom('payment_groups').selectAll().execute()).toEqual([]);
 });
 
-it('overlooks what calculating leaves, and writes nothing for nothing', async () => {
+it('ignores rounding errors, and writes nothing for an empty settlement', async () => {
   await deposit({ amount: 100 });
   expect(await settle(apply(0.0000001, 'USD'))).toEqual({ paymentGroupId: null });
   await settle(apply(90, 'USD', 100.0000005));

@@ -6,10 +6,12 @@ import { type Kysely, sql } from 'kysely';
 import { among } from '#/library/data/among';
 import { creditEffectiveCurrencySql, creditSignedAmountSql } from '#/records/patients/patientCreditSql';
 
-/** A patient's credit by currency: what was paid ahead and no treatment has used yet. Below 0 when too much was used. */
+/**
+ * A patient's credit by currency: paid in advance, and not used for a treatment yet. Below 0 when too much was used.
+ */
 export type BalancesByCurrency = Readonly<Record<string, number>>;
 
-/** The money rows that make a patient's credit. */
+/** The transactions that make up a patient's credit. */
 export const patientCreditRows = (db: Kysely<ClinicDatabase>, patientProfileId: string) =>
   db
     .selectFrom('transactions')
@@ -36,11 +38,11 @@ export const toBalancesByCurrency = (
 export const getPatientBalanceByCurrency = async (db: Kysely<ClinicDatabase>, asked: Asked) =>
   toBalancesByCurrency(await buildPatientBalanceByCurrencyQuery(asked)(db).execute());
 
-/** Less than a pound is what the change of the currency left over. */
+/** Less than one old pound is only a remainder of the redenomination. */
 const isNothing = (currency: string, amount: number) =>
   amount === 0 || (isLegacySyrianPound(currency) && isSypResidualEmpty(amount));
 
-/** The credit that a person hears of, also where too much was used. */
+/** The balances to display, negative ones included. */
 export const creditToShow = (balances: BalancesByCurrency): [currency: string, amount: number][] =>
   Object.entries(balances)
     .map(([currency, amount]): [string, number] => [currency, roundToCents(amount)])

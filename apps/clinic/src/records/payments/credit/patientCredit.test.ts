@@ -88,7 +88,7 @@ it.each<[string, Given, string[]]>([
   ['with one that is paid', ['clinic', 'USD', 'huda', 'half a cent'], ['a cent', 'half a cent', 'open']],
   ['none of another clinic', ['clinic', null, 'samer'], []],
   ['none without a patient', ['clinic', null, null], []],
-])('lists them %s', async (_how, given, ids) => {
+])('lists the treatments that are still to be paid: %s', async (_how, given, ids) => {
   expect(Object.keys(await payable(...given))).toEqual(ids);
 });
 

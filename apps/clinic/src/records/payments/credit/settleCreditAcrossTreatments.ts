@@ -6,21 +6,21 @@ import type { BalancesByCurrency } from './patientBalance';
 /** A treatment that credit may pay; `remaining_amount` is what it still owes, in its currency. */
 export type SettlementCandidate = { id: string; currency: string; remaining_amount: number };
 
-/** A piece of credit applied to one treatment. */
+/** Credit of one currency that is applied to one treatment. */
 export type CreditAllocation = {
   treatmentId: string;
   treatmentCurrency: string;
   amountInTreatmentCurrency: number;
-  /** The currency of the credit, and what leaves it. */
+  /** The credit's currency. */
   fundingCurrency: string;
   amountInFundingCurrency: number;
 };
 
 type Settled = {
   balancesByCurrency: BalancesByCurrency;
-  /** In the order in which they are served. */
+  /** In the order in which credit is applied to them. */
   treatments: readonly SettlementCandidate[];
-  /** Units of the treatment's currency for one of the credit's; null without a usable rate. */
+  /** What one unit of the credit's currency is worth in the treatment's; null without a usable rate. */
   factor: (fundingCurrency: string, treatmentCurrency: string) => number | null;
 };
 

@@ -5,12 +5,12 @@ import { useCan } from '#/library/permissions/useCan';
 import { buildPatientBalanceByCurrencyQuery, toBalancesByCurrency } from './patientBalance';
 
 /**
- * What knowing a patient's credit needs. Deposits belong to no doctor and reach nobody else's device, but credit that
- * was applied does: added up there, it would look like a debt.
+ * The right that a patient's credit needs. Without it, a device gets the credit that was applied to the member's own
+ * treatments, but no deposits: their sum would look like a debt.
  */
 export const CREDIT_READ_ABILITY: Ability = { on: 'non_own_transactions', action: 'read' };
 
-/** A patient's credit by currency; none for whoever may not know it. */
+/** A patient's credit by currency; empty for members who may not read it. */
 export const usePatientBalance = (patientProfileId: string | null | undefined) => {
   const isReadable = useCan(CREDIT_READ_ABILITY).ok;
   const build = useMemo(

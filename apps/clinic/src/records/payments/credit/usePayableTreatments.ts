@@ -6,9 +6,9 @@ import { createBuildPayableTreatmentsQuery, type PayableTreatmentsSort } from '.
 type Options = {
   patientProfileId: string | null | undefined;
   organizationId: string;
-  /** Listed whatever is left to pay for it. */
+  /** Listed even if nothing is left to pay for it. */
   treatmentId?: string | null;
-  /** What else makes it another list. */
+  /** Added to the list's cache key. */
   key?: readonly unknown[];
   sortBy?: PayableTreatmentsSort;
   /** Only treatments in this currency. */
@@ -22,8 +22,8 @@ const nameOf = ({ treatment_type_name }: { treatment_type_name: string | null })
 });
 
 /**
- * A patient's treatments for which something is left to pay, page by page. Where money is spread over all of them,
- * whoever spreads it loads on, and saves nothing before the list is `isComplete`.
+ * A patient's treatments for which something is left to pay, page by page. A caller that spreads money over all of them
+ * must load every page, and save only once the list `isComplete`.
  */
 export const usePayableTreatments = ({
   patientProfileId,
@@ -51,7 +51,7 @@ export const usePayableTreatments = ({
     ),
     getTextValueWithExtraPropsForItem: nameOf,
   });
-  // Until its first page is there a list shows the one before, which may be another patient's: nobody pays for those.
+  // Until its first page has loaded, the list still shows the previous one, which may be another patient's.
   const items = useMemo(
     () => list.items.filter(({ patient_profile_id }) => patient_profile_id === patientProfileId),
     [list.items, patientProfileId],

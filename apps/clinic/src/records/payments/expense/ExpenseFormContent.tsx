@@ -16,18 +16,18 @@ import type { ExpenseRecord, ExpenseRow } from './expenseRecord';
 
 type Props = {
   amountRef: RefObject<TextInput | null>;
-  /** The one that is corrected. */
+  /** The expense that is being corrected. */
   expense: ExpenseRow | null | undefined;
   patientId: string | undefined;
-  /** The page around the form says which treatment it is for. */
+  /** Whether the page has already chosen the treatment. */
   isTreatmentGiven: boolean;
 };
 
-/** What there is to say about an expense. It stands in a form that holds an `ExpenseRecord`. */
+/** The fields of an expense, for a form that holds an `ExpenseRecord`. */
 export function ExpenseFormContent({ amountRef, expense, patientId, isTreatmentGiven }: Props) {
   const amount = readAmount(useFormValue<number | string>('amount'));
   const wallets = useWalletPickerWallets(expense?.wallet_id);
-  // Whoever may not spend on the clinic itself still spends on treatments.
+  // Members without this right may still record expenses for treatments.
   const canSpendOnClinic = useCan({ on: 'own_org_expenses', action: 'add' }).ok;
   const isOfLab = Boolean(expense?.lab_work_item_id);
   const isCurrencyFixed = isOfLab || (expense ? isPaidInAnotherCurrency(expense) : false);
@@ -51,7 +51,7 @@ export function ExpenseFormContent({ amountRef, expense, patientId, isTreatmentG
         validateCurrency={required}
         isCurrencyReadOnly={isCurrencyFixed}
         helperText={<AmountInWords amount={amount} />}
-        // The wallets of the currency that was handed over are not those of the one that it counts in.
+        // The field offers wallets of the row's currency, but this money is in a wallet of the one handed over.
         wallet={
           wallets && !(expense && isPaidInAnotherCurrency(expense)) ? { ...wallets, name: 'wallet_key' } : undefined
         }

@@ -22,12 +22,12 @@ type Props = {
   onClose: () => void;
   /** The expense to correct; none for a new one. */
   expense?: ExpenseRow | null;
-  /** On the page of a patient: it is for one of their treatments. */
+  /** On a patient's page: the expense is for one of their treatments. */
   patientId?: string;
-  /** On the page of a treatment: it is for this one. */
+  /** On a treatment's page: the expense is for this treatment. */
   treatmentId?: string | null;
   onDelete?: () => void;
-  /** Told when a stored expense was changed. */
+  /** Called after a stored expense was changed. */
   onCorrected?: (transactionId: string) => void;
 };
 
@@ -51,7 +51,7 @@ export function ExpenseLayer({ isOpen, onClose, expense, patientId, treatmentId,
   const validate = async ({ treatment_id, currency }: ExpenseRecord) => {
     // A lab is paid in the currency of its work.
     if (expense?.lab_work_item_id) return {};
-    // The treatment may have been priced in another currency since.
+    // Unchanged, they are valid even if the treatment was since priced in another currency.
     if (expense?.treatment_id === treatment_id && expense?.currency === currency) return {};
     const needed = await readTreatmentCurrency(db, treatment_id);
     return needed && currency && needed !== currency ? { currency: TREATMENT_CURRENCY_ERROR } : {};
@@ -91,7 +91,7 @@ export function ExpenseLayer({ isOpen, onClose, expense, patientId, treatmentId,
         initialValues: expense
           ? toExpenseRecord(expense)
           : { treatment_id: treatmentId, currency: presetCurrency, paid_at: new Date().toISOString() },
-        // What the form was opened with stays until it is closed, whatever arrives meanwhile.
+        // The initial values stay until the form is closed, even if the row is changed elsewhere meanwhile.
         initialValuesEqual: () => true,
         validate,
         onSubmit,

@@ -15,13 +15,13 @@ import { type GlobalTreatment, useGlobalTreatmentsList } from './useGlobalTreatm
 type Props = {
   /** Only treatments of this patient. */
   patientId: string | undefined;
-  /** Offered though its patient was archived. */
+  /** Offered even if its patient was archived. */
   keptTreatmentId: string | null | undefined;
   isRequired: boolean;
   readOnly: boolean;
 };
 
-/** The treatment that an expense was made for; what it cost the clinic is counted in the treatment's currency. */
+/** The treatment that an expense was made for. The expense takes over the treatment's currency. */
 export function ExpenseTreatmentComboboxField({ patientId, keptTreatmentId, isRequired, readOnly }: Props) {
   const form = useForm<ExpenseRecord>();
   const { db } = useSystem();

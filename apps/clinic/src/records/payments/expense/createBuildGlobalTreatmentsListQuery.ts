@@ -9,12 +9,12 @@ type Options = {
   viewer: TreatmentViewer;
   /** Only this patient's. */
   patientProfileId?: string;
-  /** Listed though its patient was archived: an expense names it already. */
+  /** Listed even if its patient was archived, because the expense already has this treatment. */
   keepTreatmentId?: string | null;
 };
 type Build = ReturnType<typeof createBuildClinicTreatmentsQuery>;
 
-/** The clinic's treatments to pick from, what was changed last first, without those of archived patients. */
+/** The clinic's treatments to pick from, most recently updated first, without those of archived patients. */
 export const createBuildGlobalTreatmentsListQuery =
   ({ organizationId, viewer, patientProfileId, keepTreatmentId = null }: Options) =>
   (...[db, dialect, dbHelpers, searchText = '']: [...Parameters<Build>, typed?: string]) =>

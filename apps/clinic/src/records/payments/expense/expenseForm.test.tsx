@@ -131,7 +131,7 @@ it('moves the day on which something is due, and records no payment', async () =
   expect(rent?.due_at?.slice(0, 10)).toBe(JUNE.slice(0, 10));
 });
 
-it('lets nobody change what a lab’s money was for, and keeps its currency', async () => {
+it('keeps treatment and currency of a payment to a lab', async () => {
   const crown = { treatment_id: 'work', lab_work_item_id: 'crown' };
   const user = await edit({ id: 'lab', amount: 100, paid_at: MAY, ...crown });
   await type(user, 'notes', 'مع التغليف');
@@ -141,7 +141,7 @@ it('lets nobody change what a lab’s money was for, and keeps its currency', as
   expect(await transactions()).toMatchObject([{ notes: 'مع التغليف', amount: 100, currency: 'USD', ...crown }]);
 });
 
-it('says so when the category of an expense is no more, and still corrects the expense', async () => {
+it('shows that the category of an expense was deleted, and still corrects the expense', async () => {
   const user = await edit({ id: 'rent', amount: 300, paid_at: MAY, expense_category_id: 'deleted' });
   await waitFor(() => expect(field('category').textContent).toContain('فئة غير متاحة'));
   await type(user, 'notes', 'عن أيار');

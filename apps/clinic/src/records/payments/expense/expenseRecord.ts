@@ -21,10 +21,10 @@ export type ExpenseRow = Pick<
   | 'wallet_id'
 >;
 
-/** What the form of an expense holds. */
+/** The values of the expense form. */
 export type ExpenseRecord = ColumnValues<typeof EXPENSE_COLUMNS> & { id?: string; wallet_key?: string | null };
 
-/** What is only due stays so: whoever moves the day has not paid. */
+/** `paid_at` is not filled in: correcting an unpaid expense must not mark it as paid. */
 export const toExpenseRecord = (row: ExpenseRow): Complete<ExpenseRecord> => ({
   id: row.id,
   amount: row.amount ?? 0,
@@ -37,14 +37,14 @@ export const toExpenseRecord = (row: ExpenseRow): Complete<ExpenseRecord> => ({
   notes: row.notes,
 });
 
-/** What the form changes of an expense; all of it for a new one. */
+/** The values that the form has changed; all of them for a new expense. */
 export const expenseChanges = (record: ExpenseRecord, opened: ExpenseRecord): ExpenseValues => {
   const written = (values: ExpenseRecord): ExpenseValues => ({
     ...storedColumns(EXPENSE_COLUMNS, values),
     wallet_key: values.wallet_key,
   });
   return changesSince(opened.id ? written(opened) : {}, written(record), [
-    // They say together what was spent.
+    // Saved together if one of them has changed: only all three say what was spent.
     ['amount', 'currency', 'treatment_id'],
   ]);
 };

@@ -55,7 +55,7 @@ it('keeps a lab’s money in the currency of its work', async () => {
   expect(await stored('lab-payment')).toMatchObject({ amount: 100, currency: 'USD', created_by_member_id: 'lina' });
 });
 
-it('changes what was handed over with the corrected amount', async () => {
+it('adjusts the amount that was handed over to a corrected amount', async () => {
   await clinic.insert('transactions', { ...LAB_PAYMENT, preferred_display_currency: POUNDS });
   await clinic.insert('transaction_other_currency_amounts', {
     id: 'entered',
@@ -71,7 +71,7 @@ it('changes what was handed over with the corrected amount', async () => {
   });
 });
 
-it('refuses what is no expense, less than nothing, and a treatment that is not there', async () => {
+it('refuses rows that are no expenses, negative amounts, and missing treatments', async () => {
   await clinic.insert('transactions', { id: 'payment', kind: 'paid_by_patient_to_organization', amount: 70 });
   await expect(submit({ amount: 1 }, 'payment')).rejects.toThrow('non-expense row (id=payment');
   expect(await stored('payment')).toMatchObject({ amount: 70 });
@@ -84,7 +84,7 @@ it.each([
   ['rana', null, 'يجب اختيار معالجة لتسجيل النفقة'],
   ['rana', 'gone', 'المعالجة المحددة غير موجودة'],
   ['omar', 'veneer', 'المعالجة المحددة لا تعود لهذا المريض'],
-])('keeps the expenses of patient %s on treatment %s apart', async (patientId, treatment_id, error) => {
+])('refuses an expense of patient %s on treatment %s', async (patientId, treatment_id, error) => {
   const expense = { ...shared, patientId, values: { amount: 5, treatment_id } };
   await expect(submitPatientExpenseTransaction(clinic.db, expense)).rejects.toThrow(error);
 });

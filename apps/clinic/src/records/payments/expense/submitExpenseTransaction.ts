@@ -14,7 +14,7 @@ import { readStoredTransaction, resolveSubmitTransactionMode } from '../payment/
 type Db = Kysely<ClinicDatabase>;
 type Row = StoredRow<'transactions'>;
 
-/** What the form edits of an expense's row. */
+/** The columns that the form edits. */
 export const EXPENSE_COLUMNS = {
   amount: readAmount,
   currency: storedText,
@@ -26,12 +26,12 @@ export const EXPENSE_COLUMNS = {
 } satisfies EditedColumns<'transactions'>;
 
 export type ExpenseValues = StoredValues<typeof EXPENSE_COLUMNS> & {
-  /** Undefined leaves the money where it lies. */
+  /** Undefined keeps the stored wallet. */
   wallet_key?: string | null;
 };
 
 export type ExpenseOptions = {
-  /** What is missing is not written; null empties the column. */
+  /** Missing values are not written; null empties the column. */
   values: ExpenseValues;
   /** The expense to correct; none for a new one. */
   existingId?: string | null;
@@ -107,7 +107,7 @@ const editExpense = async (db: Db, { values, existingId, defaultCurrency }: Expe
     const isSameTreatment = treatmentId === stored.treatment_id;
     const treatment = treatmentId
       ? await readTreatment(db, treatmentId).catch((error) => {
-          // It may have been deleted, or be out of reach: the expense can be corrected all the same.
+          // The treatment may be deleted, or not on this device. The expense can still be corrected.
           if (!isSameTreatment) throw error;
         })
       : undefined;

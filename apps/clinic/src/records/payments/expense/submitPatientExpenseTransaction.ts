@@ -10,7 +10,7 @@ export const submitPatientExpenseTransaction = async (
 ): Promise<ExpenseResult> => {
   if (!patientId) throw new UserFacingError('لا يمكن تسجيل نفقة دون تحديد المريض');
   const treatmentId = expense.values.treatment_id;
-  // A correction that says nothing of the treatment leaves it as it is.
+  // A correction without a treatment keeps the stored one.
   if (treatmentId === undefined && expense.existingId) return submitExpenseTransaction(db, expense);
   if (!treatmentId) throw new UserFacingError('يجب اختيار معالجة لتسجيل النفقة');
   const treatment = await db

@@ -35,7 +35,7 @@ export const useGlobalTreatmentsList = ({ patientProfileId, keepTreatmentId }: O
   });
   return {
     ...list,
-    /** For the chosen one, of which a form holds the key alone. */
+    /** Reads the chosen treatment, since a form holds only its id. */
     getTextValueWithExtraPropsForItem: async ({ key }: ComboboxItem) => {
       const [row] = await buildQuery(db, dialect, dbHelpers).where(sql<boolean>`${TREATMENT_ID} = ${key}`).execute();
       return { textValue: described(row).textValue, patient_profile_id: row?.patient_profile_id };

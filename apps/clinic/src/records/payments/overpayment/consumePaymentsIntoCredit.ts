@@ -22,7 +22,7 @@ const PAYMENT_COLUMNS = [
 ] as const;
 export type SettledPayment = Pick<StoredRow<'transactions'>, (typeof PAYMENT_COLUMNS)[number]>;
 
-/** What counts as paid for a treatment, the newest first. */
+/** The payments that count for a treatment, the newest first. */
 export const readSettledPayments = (db: Kysely<ClinicDatabase>, treatmentId: string): Promise<SettledPayment[]> =>
   db
     .selectFrom('transactions')
@@ -31,15 +31,15 @@ export const readSettledPayments = (db: Kysely<ClinicDatabase>, treatmentId: str
     .where('kind', 'in', PATIENT_PAYMENT_KINDS)
     .where('paid_at', 'is not', null)
     .orderBy('paid_at', 'desc')
-    // Two devices take the same ones.
+    // A fixed order, so that two devices take the same payments.
     .orderBy('id')
     .execute();
 
 /** How much of what was paid for a treatment is the patient's credit now, by currency. */
 export type CreditConversion = {
-  /** Of the money itself, in new rows. */
+  /** Payments that became new credit rows. */
   creditedByCurrency: Record<string, number>;
-  /** Of credit that had been applied to the treatment. */
+  /** Credit that had been applied to the treatment, and is free again. */
   releasedFromApplications: Record<string, number>;
   creditRowIds: string[];
 };
@@ -60,19 +60,22 @@ export type CreditOwner = {
   createdByMemberId: string | null;
 };
 
-/** One act of a person, which may turn the payments of several treatments into credit. */
+/** One conversion by the user, which may turn payments of several treatments into credit. It collects the `result`. */
 export type CreditCall = CreditOwner & {
   nowIso: string;
   result: CreditConversion;
-  /** The payment group of all new rows, as soon as there is one. */
+  /** The payment group of all new rows, once the first is written. */
   groupId?: string;
 };
 
-/** The same money counted in another currency. Decimals beyond cents stay, so that none of it is lost. */
+/**
+ * The part of a payment's amount in another currency that goes with the credit. Not rounded to cents, so that none is
+ * lost.
+ */
 const shareOf = (amount: number, kept: number, step: ConsumptionStep<SettledPayment>) =>
   step.takesWholePayment ? amount : roundAmount(amount - kept, 6);
 
-/** Takes out of the payments what the plan says, and makes it the patient's credit. */
+/** Takes `target` out of the payments, and makes it the patient's credit. */
 export const consumePaymentsIntoCredit = async (
   tx: Tx,
   { target, notes, payments }: { target: number | 'all'; notes: string; payments: readonly SettledPayment[] },

@@ -34,7 +34,7 @@ const readOverpaid = async (db: Db, treatmentId: string) => {
   return hasPositiveAmount(excess) ? { ...treatment, payments, excess } : undefined;
 };
 
-/** What would happen to the payments of an overpaid treatment; undefined when there is nothing to convert. */
+/** What a conversion would do to the payments of an overpaid treatment; undefined when there is nothing to convert. */
 export const readOverpaymentConversion = async (
   db: Db,
   treatmentId: string,
@@ -49,7 +49,7 @@ export const readOverpaymentConversion = async (
 export type LabelledTreatment = { treatmentId: string; treatmentLabel: string };
 type Options = CreditOwner & { now?: Date };
 
-/** Makes what was paid beyond the prices of a patient's treatments the patient's credit: all of it, or nothing. */
+/** Turns what was paid beyond the prices of a patient's treatments into credit: of all treatments, or of none. */
 export const convertOverpaymentsToCredit = async (
   db: Db,
   { treatments, now = new Date(), ...owner }: Options & { treatments: readonly LabelledTreatment[] },

@@ -13,7 +13,7 @@ type Options = {
   viewer: TreatmentViewer;
 };
 
-/** What is left of a patient's treatments, as far as the viewer reads their bills: below 0 when too much was paid. */
+/** What is left to pay for each treatment whose bill the viewer may read: below 0 when too much was paid. */
 export const createBuildOverpaidTreatmentsQuery =
   ({ patientProfileId, treatmentId, viewer }: Options) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) => {

@@ -14,14 +14,14 @@ import {
 export const deletedTreatmentCreditNote = (treatmentLabel: string) =>
   `تم حذف المعالجة "${treatmentLabel}" ونقل المبالغ المدفوعة منها إلى رصيد المريض`;
 
-/** What else hangs on the treatment goes with it on the server, and comes back from there as gone. */
+/** The server deletes all other rows that belong to the treatment, and the sync then removes them here. */
 const deleteWithMoney = async (tx: Transaction<ClinicDatabase>, treatmentId: string) => {
   const rows = await tx.selectFrom('transactions').select('id').where('treatment_id', '=', treatmentId).execute();
   await deleteTransactions(
     tx,
     rows.map(({ id }) => id),
   );
-  // Else the lab would be owed for it until the server has heard of it.
+  // Deleted here already: until the next sync, the clinic would seem to owe the lab for them.
   await tx.deleteFrom('lab_work_items').where('treatment_id', '=', treatmentId).execute();
   await tx.deleteFrom('treatments').where('id', '=', treatmentId).execute();
 };
@@ -32,7 +32,7 @@ export const deleteTreatmentWithPayments = (db: Kysely<ClinicDatabase>, { treatm
 
 type Options = CreditOwner & { treatmentId: string; treatmentLabel: string; now?: Date };
 
-/** The same, but what the patient paid for it becomes the patient's credit. */
+/** Deletes a treatment, after what the patient paid for it has become their credit. */
 export const deleteTreatmentAndCreditPayments = async (
   db: Kysely<ClinicDatabase>,
   { treatmentId, treatmentLabel, now = new Date(), ...owner }: Options,

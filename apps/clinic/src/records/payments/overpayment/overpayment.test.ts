@@ -51,7 +51,7 @@ const addMoney = async (rows: readonly (Row & { entered?: number })[], treatment
   }
 };
 
-/** All money rows with what was handed over for them in euros, by their payment date. */
+/** All transactions by payment date, with the euros that were handed over for them. */
 const readMoney = async () => {
   const entered = await db.selectFrom('transaction_other_currency_amounts').selectAll().execute();
   const rows = await db
@@ -233,7 +233,7 @@ it.each([
   expect(made[1]).toEqual(made[0]);
 });
 
-it('makes new credit when the same payment is too much once more', async () => {
+it('makes new credit when the same payment becomes too much again', async () => {
   await addTreatment(70);
   await addMoney([{ amount: 100 }]);
   const convert = () => convertOverpaymentsToCredit(db, { ...OWNER, treatments: [CROWN] });

@@ -2,7 +2,7 @@ import { type Ability, classifyTransaction } from '@quorvelane/domain/permission
 import { treatmentTransactionAbility } from '#/records/treatments/transactionGates';
 import type { PlanShape } from './planPaymentConsumption';
 
-/** Giving a patient credit: money that is for no treatment yet is nobody's own. */
+/** The right to give a patient credit. Credit is for no treatment yet, so it is never a member's "own" money. */
 export const CREDIT_DEPOSIT_ABILITY: Ability = classifyTransaction({
   op: 'insert',
   kind: 'paid_by_patient_as_credit',
@@ -14,7 +14,7 @@ export const CREDIT_DEPOSIT_ABILITY: Ability = classifyTransaction({
 
 export const CONVERT_OVERPAYMENT_LABEL = 'تحويل الزيادة إلى رصيد';
 
-/** All that a conversion needs. */
+/** The rights that a conversion needs. */
 export const overpaymentConversionAbilities = (
   isOwnTreatment: boolean,
   { shrinks, removes, deposits }: PlanShape,

@@ -87,7 +87,7 @@ const question = async () => {
 };
 const credits = () => clinic.db.selectFrom('transactions').select('amount').where('treatment_id', 'is', null).execute();
 
-it('names what was paid too much, and converts what the member may change', async () => {
+it('lists overpayments, and converts those that the member may change', async () => {
   await addTreatment('crown', 0, [{ amount: 30 }]);
   await addTreatment('root', 70, [{ amount: 100.006 }]);
   await addTreatment('filling', 10, [{ amount: 10.004 }]);
@@ -155,7 +155,7 @@ it.each<[string, Partial<StoredRow<'transactions'>>[], refused: string[], readon
   expect(asked.buttons.toSorted()).toEqual(buttons.toSorted());
 });
 
-it.each([KEEP, DELETE])('deletes once "%s" is chosen, and says so when it could not', async (choice) => {
+it.each([KEEP, DELETE])('deletes the treatment after the choice "%s", and reports a failure', async (choice) => {
   await addTreatment('crown', 10, [{ amount: 5 }]);
   const rows = () => clinic.db.selectFrom('treatments').select('id').execute();
   const user = await clinic.show(<Patient />);

@@ -7,7 +7,7 @@ type Payment = { kind: string | null; amount: number | null };
 export type ConsumptionStep<P extends Payment> = {
   payment: P;
   takenAmount: number;
-  /** What stays of it; 0 when all of it is taken. */
+  /** What stays of the payment; 0 when all of it is taken. */
   remainder: number;
   takesWholePayment: boolean;
 };
@@ -31,7 +31,7 @@ export const planPaymentConsumption = <P extends Payment>(
     if (!hasPositiveAmount(amount)) continue;
     const taken = Math.min(amount, missing);
     const remainder = roundToCents(amount - taken);
-    // A rest that shows as 0.00 could never be paid out: it goes along.
+    // A remainder that is displayed as 0.00 could never be paid out, so it is taken too.
     const takesWholePayment = !hasPositiveAmount(remainder);
     const takenAmount = takesWholePayment ? amount : roundToCents(taken);
     steps.push({ payment, takenAmount, remainder: takesWholePayment ? 0 : remainder, takesWholePayment });
@@ -40,7 +40,7 @@ export const planPaymentConsumption = <P extends Payment>(
   return steps;
 };
 
-/** What a plan does to money rows, and so what the member must be allowed to. */
+/** What a plan does to transactions; the rights that it needs follow from that. */
 export type PlanShape = { shrinks: boolean; removes: boolean; deposits: boolean };
 
 export const shapeOfPlan = <P extends Payment>(plan: readonly ConsumptionStep<P>[]): PlanShape => ({

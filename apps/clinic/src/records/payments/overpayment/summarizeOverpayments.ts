@@ -12,7 +12,7 @@ export type OverpaymentSummary = {
   isOverpaid: boolean;
 };
 
-/** Of a patient's treatments those for which too much was paid, and how much in each currency. */
+/** The overpaid treatments among a patient's, and by how much in each currency. */
 export const summarizeOverpayments = <R extends Row>(
   rows: readonly R[],
   labelOf: (row: R) => string,

@@ -11,10 +11,10 @@ export const overpaymentExcludedNote = (count: number) =>
     : `لن تُحوَّل الزيادة في معالجات أخرى عددها ${count}، لأنك لا تملك صلاحية تعديل دفعاتها.`;
 
 type Question = {
-  /** Of the only one that is converted. */
+  /** Named when only one treatment is converted. */
   treatmentLabel?: string;
   treatmentCount?: number;
-  /** How many are left as they are, for want of a right. */
+  /** How many overpaid treatments are not converted, because the member lacks the right. */
   excludedCount?: number;
   onConfirm: () => void;
 };
@@ -31,7 +31,7 @@ export const overpaymentMessage = ({
   return excludedCount > 0 ? `${message}\n\n${overpaymentExcludedNote(excludedCount)}` : message;
 };
 
-/** Asks before what was paid too much becomes the patient's credit; over when it is answered. */
+/** Asks before overpayments become the patient's credit. The promise resolves once the question is answered. */
 export const useConfirmOverpaymentToCredit = () => {
   const alert = useAlert();
   return useCallback(

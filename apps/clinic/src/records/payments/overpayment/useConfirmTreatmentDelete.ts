@@ -25,13 +25,16 @@ type Question = {
   treatmentId: string;
   treatmentLabel: string;
   isOwnTreatment: boolean;
-  /** Deletes it with all its money. */
+  /** Deletes the treatment with all its payments and expenses. */
   onDelete: () => void;
-  /** Deletes it after what was paid for it has become the patient's credit. */
+  /** Deletes the treatment after its payments have become the patient's credit. */
   onConvertPaymentsToCredit: () => void;
 };
 
-/** Asks what shall become of a treatment's money before the treatment is deleted, or says why it can't be; over when it is answered. */
+/**
+ * Asks what is to become of a treatment's money before the treatment is deleted, or says why it can't be deleted. The
+ * promise resolves once the question is answered.
+ */
 export const useConfirmTreatmentDelete = () => {
   const { db } = useSystem();
   const checker = useAbilityChecker();

@@ -20,7 +20,7 @@ export const OVERPAYMENT_CONVERSION_BLOCKED =
 
 type Request = { patientProfileId: string; onDone?: () => unknown };
 
-/** Makes what was paid too much the patient's credit, once somebody has agreed to it. */
+/** Turns overpayments into the patient's credit, after the user has confirmed it. */
 export const useConvertTreatmentOverpayment = () => {
   const { db } = useSystem();
   const createdByMemberId = usePermissionChecker()?.memberId ?? null;

@@ -14,7 +14,7 @@ const logger = createLogger('DeleteTreatment');
 
 type Treatment = LabelledTreatment & { patientProfileId: string; isOwnTreatment: boolean };
 
-/** Deletes a treatment, with its payments or after they have become credit, as somebody chooses. */
+/** Deletes a treatment. The user chooses whether its payments are deleted too, or become credit. */
 export const useDeleteTreatment = (onDeleted?: () => void) => {
   const { db } = useSystem();
   const createdByMemberId = usePermissionChecker()?.memberId ?? null;

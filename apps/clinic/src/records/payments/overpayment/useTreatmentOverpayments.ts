@@ -7,7 +7,7 @@ import { type OverpaymentSummary, summarizeOverpayments } from './summarizeOverp
 
 type Options = { patientId: string | null | undefined; treatmentId?: string | null };
 
-/** For which of a patient's treatments too much was paid; none until it is known. */
+/** A patient's overpaid treatments; none until they are known. */
 export const useTreatmentOverpayments = ({ patientId, treatmentId }: Options): OverpaymentSummary => {
   const viewer = useTreatmentViewer();
   const build = useMemo(

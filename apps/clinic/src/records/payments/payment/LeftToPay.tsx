@@ -7,7 +7,7 @@ import { Text } from '#/components/Text';
 import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
 import { createBuildTreatmentPaymentStateQuery } from '#/records/money/treatmentPaymentSql';
 
-/** What can still be asked for the treatment that a payment is for. */
+/** What is still to be paid for the treatment chosen in the form. */
 export function LeftToPay() {
   const treatmentId = useFormValue<string>('treatment_id');
   const build = useMemo(

@@ -12,7 +12,7 @@ import type { PaymentRecord } from './paymentRecord';
 
 type Props = {
   patientId: string;
-  /** Offered also when nothing is left to pay for it. */
+  /** Offered even if nothing is left to pay for it. */
   paidTreatmentId: string | null | undefined;
   readOnly: boolean;
 };
@@ -24,7 +24,7 @@ export function PaidTreatmentComboboxField({ patientId, paidTreatmentId, readOnl
   const { organizationId } = useOrganization();
   const { canAddFor } = useTreatmentTransactionGates();
   const list = usePayableTreatments({ patientProfileId: patientId, organizationId, treatmentId: paidTreatmentId });
-  /** For the chosen one, until the list has it. */
+  /** The name of the chosen treatment while the list hasn't loaded it. */
   const readName = async ({ key }: ComboboxItem) => {
     const treatment = db
       .selectFrom('treatments')

@@ -9,7 +9,7 @@ import { useClosestCurrencyRate } from '#/records/money/rates/useClosestCurrency
 import { createBuildTreatmentCurrencyQuery } from './createBuildTreatmentCurrencyQuery';
 import { keptRate, type PaymentRecord } from './paymentRecord';
 
-/** At which rate a payment counts for a treatment that is priced in another currency. */
+/** The rate at which a payment counts for a treatment that is priced in another currency. */
 export function PaymentRateNotice() {
   const { organizationId } = useOrganization();
   const defaultCurrency = useDefaultCurrency();

@@ -22,7 +22,7 @@ type Props = {
   isCreditDeposit: boolean;
 };
 
-/** What there is to say about a patient's payment. It stands in a form that holds a `PaymentRecord`. */
+/** The fields of a patient's payment, for a form that holds a `PaymentRecord`. */
 export function TransactionPaidByPatientRecordFormContent({
   initialFocusRef,
   patientProfileId,

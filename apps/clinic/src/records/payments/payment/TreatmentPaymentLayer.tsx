@@ -10,7 +10,7 @@ type Props = Pick<ResponsiveLayerProps, 'finalFocusRef'> & {
   patientId: string;
   treatmentId: string;
   service?: string | null;
-  /** In which the treatment is priced. */
+  /** The currency in which the treatment is priced. */
   currency?: string | null;
   isOpen: boolean;
   onClose: () => void;

@@ -5,7 +5,7 @@ import { deleteTransactions } from '#/records/money/deleteTransactions';
 import { CREDIT_SPENT_DELETE_ERROR } from './deleteTransaction';
 import { keepCreditCovered } from './keepCreditCovered';
 
-/** Deletes a payment of several rows: all of it, or nothing where a treatment was paid with the credit that it brought. */
+/** Deletes all rows of a payment. It deletes none, and throws, if the patient's credit would become negative. */
 export const deletePayment = async (
   db: Kysely<ClinicDatabase>,
   { paymentGroupId, isCreditKnown }: { paymentGroupId: string; isCreditKnown: boolean },

@@ -6,7 +6,7 @@ import { keepCreditCovered } from './keepCreditCovered';
 export const CREDIT_SPENT_DELETE_ERROR =
   'تعذّر حذف الدفعة: سيصبح رصيد المريض سالبًا في إحدى العملات لأنّ الرصيد مُستخدَم على معالجات';
 
-/** Deletes a money row; credit that a treatment was paid with stays. */
+/** Deletes a row of `transactions`. It throws instead if the patient's credit would become negative. */
 export const deleteTransaction = async (
   db: Kysely<ClinicDatabase>,
   { transactionId, isCreditKnown }: { transactionId: string; isCreditKnown: boolean },

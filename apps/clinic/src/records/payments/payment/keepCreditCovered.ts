@@ -7,15 +7,15 @@ const TOLERANCE = 0.000001;
 
 type Options = {
   patientId: string | null | undefined;
-  /** False for who doesn't read all credit: on such a device, credit that was used seems never to have been paid. */
+  /** False for members who may not read all credit: their device has credit that was used, but not its deposits. */
   isCreditKnown: boolean;
-  /** Why nothing was written. */
+  /** The message for the user when nothing is written. */
   refusal: string;
 };
 
 /**
- * Changes a patient's credit, unless more of it would then be used than was paid. Call it in a transaction: the error
- * rolls it back.
+ * Runs `write`, and throws if it made a patient's credit negative. Call it within a database transaction, which the
+ * error rolls back.
  */
 export const keepCreditCovered = async (
   transaction: Kysely<ClinicDatabase>,
@@ -27,7 +27,7 @@ export const keepCreditCovered = async (
   const before = await getPatientBalanceByCurrency(transaction, asked);
   await write();
   const after = await getPatientBalanceByCurrency(transaction, asked);
-  // What two devices overdrew can still be corrected, step by step.
+  // Two offline devices may have overdrawn the credit already. Changes that don't make it worse are allowed.
   const isOverdrawn = Object.entries(after).some(
     ([currency, credit]) => credit < -TOLERANCE && credit < (before[currency] ?? 0),
   );

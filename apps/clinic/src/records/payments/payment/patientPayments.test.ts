@@ -58,7 +58,7 @@ const stored = (id: string) => storedTransaction(clinic.db, id);
 const count = async () => (await clinic.db.selectFrom('transactions').select('id').execute()).length;
 const creditOf = (patientProfileId: string) => getPatientBalanceByCurrency(clinic.db, { patientProfileId });
 
-it('keeps what was handed over beside what it is worth for the treatment', async () => {
+it('stores the amount handed over beside its value in the treatment’s currency', async () => {
   await rate('USD', POUNDS, 130);
   const { transactionId, walletKind } = await submit({
     amount: 100,
@@ -130,7 +130,7 @@ const credit = (id: string, row: object) =>
   });
 const applied = { kind: 'patient_credit_applied_to_treatment', treatment_id: 'crown' };
 
-it('takes back no credit that was used', async () => {
+it('neither lowers nor deletes a deposit of credit that was used', async () => {
   await credit('deposit', { amount: 100 });
   await credit('applied', { ...applied, amount: 100 });
   await expect(submit({ id: 'deposit', amount: 0, currency: 'USD' })).rejects.toThrow(CREDIT_SPENT_EDIT_ERROR);
@@ -146,7 +146,7 @@ it('takes back no credit that was used', async () => {
   expect(await count()).toBe(0);
 });
 
-it('takes back a payment with the credit that it brought, but nothing of it once that was used', async () => {
+it('deletes a payment together with its credit, or nothing once that credit was used', async () => {
   await clinic.insert('payment_groups', { id: 'payment' });
   await credit('deposit', { amount: 100, payment_group_id: 'payment' });
   await credit('share', { kind: 'paid_by_patient_to_organization', amount: 50, payment_group_id: 'payment' });
@@ -171,7 +171,7 @@ it('applies no more credit than there is', async () => {
   expect(await stored('applied')).toMatchObject({ amount: 80 });
 });
 
-it('lets credit that two devices overdrew be put right', async () => {
+it('allows corrections of credit that two devices overdrew', async () => {
   await credit('deposit', { amount: 100 });
   await credit('one', { ...applied, amount: 100 });
   await credit('other', { ...applied, amount: 100 });
@@ -212,7 +212,7 @@ it('corrects the note of a deposit that was made together with one in another cu
   await expect(submit({ id: 'euros', amount: 36, currency: 'GBP' })).rejects.toThrow(PAYMENT_CURRENCY_LOCKED_ERROR);
 });
 
-it('puts money where it was chosen to lie, and leaves it there when something else is corrected', async () => {
+it('puts money into the chosen wallet, and keeps it there when something else is corrected', async () => {
   await clinic.insert('wallets', { id: 'safe', organization_id: 'clinic', currency: 'USD' });
   const { transactionId: id, walletKind } = await submit({ amount: 40, treatment_id: 'crown', wallet_key: 'safe' });
   expect(walletKind).toBe('custom');

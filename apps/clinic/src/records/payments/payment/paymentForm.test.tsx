@@ -83,7 +83,7 @@ it('takes a payment for a treatment in its currency', async () => {
   expect(clinic.track).toHaveBeenCalledWith('transaction:patient_payment', expect.objectContaining({ amount: 50 }));
 });
 
-it('pays a treatment off in another currency to the last coin', async () => {
+it('pays a treatment off completely in another currency', async () => {
   await insertRate();
   const onClose = vi.fn();
   const layer = { patientId: 'rana', treatmentId: 'crown', isOpen: true, onClose };
@@ -173,7 +173,7 @@ it('asks before more is taken for a treatment than is left of it', async () => {
   expect(await transactions()).toMatchObject([{ amount: 350 }]);
 });
 
-it('asks the same of a corrected payment, but nothing of one whose money stays', async () => {
+it('asks the same about a corrected amount, but not when only the note changes', async () => {
   const user = await edit({ id: 'payment', amount: 250, treatment_id: 'crown', paid_at: NOON });
   await type(user, 'notes', 'نقدًا');
   await type(user, 'amount', '2500');
@@ -184,7 +184,7 @@ it('asks the same of a corrected payment, but nothing of one whose money stays',
   await waitFor(async () => expect(await transactions()).toMatchObject([{ notes: 'نقدًا', amount: 250 }]));
 });
 
-it('turns no credit of one currency into as much of another without a question', async () => {
+it('asks before a deposit of credit changes its currency, but not its amount', async () => {
   const user = await edit({ id: 'payment', amount: 100, kind: 'paid_by_patient_as_credit', paid_at: NOON });
   await user.click(field('amount-currency'));
   await user.keyboard('{ArrowDown}{Enter}');

@@ -21,7 +21,7 @@ export type PaymentRow = Pick<
   | 'wallet_id'
 > & { other_currency_amounts: readonly { currency: string | null; amount: number | null }[] };
 
-/** What the form of a payment holds. */
+/** The values of the payment form. */
 export type PaymentRecord = ColumnValues<typeof PAYMENT_COLUMNS> & {
   id?: string;
   created_at?: string | null;
@@ -29,17 +29,17 @@ export type PaymentRecord = ColumnValues<typeof PAYMENT_COLUMNS> & {
   wallet_key?: string | null;
 };
 
-/** How a field is shown to who may not or need not fill it in. */
+/** Fields that the form shows read-only, or not at all. */
 export type ReadOnlyFields = Partial<Record<keyof PaymentRecord, 'readOnly' | 'hidden'>>;
 
-/** What was handed over, where that was another currency than the payment counts in. */
+/** The amount handed over, if that was in another currency than the row's own. */
 const receivedOf = ({ currency, preferred_display_currency: received, other_currency_amounts }: PaymentRow) => {
   if (!received || received === currency) return undefined;
   const entered = other_currency_amounts.find((other) => other.currency === received && other.amount !== null);
   return entered?.amount ? { amount: entered.amount, currency: received } : undefined;
 };
 
-/** A stored payment as it was received, with the rate at which it was converted then. */
+/** The form's values for a stored payment: the amount as it was handed over, and the rate at which it was converted. */
 export const toPaymentRecord = (row: PaymentRow, now: string): Complete<PaymentRecord> => {
   const received = receivedOf(row);
   const amount = row.amount ?? 0;
@@ -58,22 +58,22 @@ export const toPaymentRecord = (row: PaymentRow, now: string): Complete<PaymentR
   };
 };
 
-/** The rate at which a payment was converted, as long as it is between the same two currencies. */
+/** The rate at which a payment was converted, as long as its currency and treatment are unchanged. */
 export const keptRate = (opened: PaymentRecord, { currency, treatment_id }: PaymentRecord) =>
   currency === opened.currency && treatment_id === opened.treatment_id ? opened.rate : null;
 
 const CENT = 0.01;
 
 /**
- * A rate seldom gives whole cents. Who comes within a cent of what is left of a treatment has paid it off: else a rest
- * stays that no coin can pay.
+ * Adjusts the rate when a payment comes within a cent of what is left to pay, so that it pays the treatment off.
+ * Otherwise rounding would leave a remainder that is too small to be paid.
  */
 export const settlingRate = (rate: CurrencyRate, amount: number, remaining: number): CurrencyRate =>
   remaining > 0 && amount > 0 && Math.abs(remaining / rate.buy_rate - amount) < CENT
     ? { ...rate, buy_rate: remaining / amount }
     : rate;
 
-/** What the form changes of a payment; all of it for a new one. */
+/** The values that the form has changed; all of them for a new payment. */
 export const paymentChanges = (
   record: PaymentRecord,
   opened: PaymentRecord,
@@ -83,10 +83,10 @@ export const paymentChanges = (
     ...storedColumns(PAYMENT_COLUMNS, values),
     wallet_key: values.wallet_key,
   });
-  // What was only due is shown as paid now, and becomes so when it is saved.
+  // The form fills in today as `paid_at` of an unpaid payment. That counts as a change, so saving marks it as paid.
   const before = opened.id ? written({ ...opened, paid_at: stored ? stored.paid_at : opened.paid_at }) : {};
   return {
-    // Amount, currency and treatment make the payment's worth together.
+    // Saved together if one of them has changed: only all three say what the payment is worth.
     ...changesSince(before, written(record), [['amount', 'currency', 'treatment_id']]),
     id: opened.id,
     rate: keptRate(opened, record),

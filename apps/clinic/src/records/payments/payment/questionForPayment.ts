@@ -6,11 +6,11 @@ import { keptRate, type PaymentRecord, type PaymentRow } from './paymentRecord';
 type Options = {
   record: PaymentRecord;
   opened: PaymentRecord;
-  /** The payment that is corrected. */
+  /** The payment that is being corrected. */
   stored: PaymentRow | null;
-  /** Undefined where the payment is for none, as credit. */
+  /** Undefined for credit, which is for no treatment. */
   treatment: { amount: number | null; currency: string | null; remaining_amount: number | null } | undefined;
-  /** Of the payment's currency in the treatment's; none where they are the same. */
+  /** From the payment's currency into the treatment's; none where they are the same. */
   rate: CurrencyRate | null | undefined;
   write: AmountText;
 };
@@ -20,7 +20,7 @@ const moneyOf = ({ amount, currency }: PaymentRecord) => ({
   currency: currency ?? '',
 });
 
-/** What to ask before a payment that looks wrong is stored, also where it became so by a correction. */
+/** The question to ask before storing a payment, new or corrected, that looks like a mistake. */
 export const questionForPayment = ({ record, opened, stored, treatment, rate: found, write }: Options) => {
   const [before, now] = [moneyOf(opened), moneyOf(record)];
   if (!treatment) {

@@ -25,7 +25,7 @@ import { readStoredTransaction, resolveSubmitTransactionMode, updateTransaction 
 
 type Db = Kysely<ClinicDatabase>;
 
-/** What the form edits of a payment's row, be it a patient's or a member's. */
+/** The columns that the forms of payments edit, both of patients' payments and of payouts to members. */
 export const PAYMENT_COLUMNS = {
   amount: readAmount,
   currency: storedText,
@@ -36,11 +36,11 @@ export const PAYMENT_COLUMNS = {
 } satisfies EditedColumns<'transactions'>;
 
 export type PatientTransactionValues = StoredValues<typeof PAYMENT_COLUMNS> & {
-  /** The payment to correct; none for a new one. What is missing of its values stays as it is. */
+  /** The payment to correct, whose missing values stay as they are; none for a new one. */
   id?: string | null;
-  /** Undefined leaves the money where it lies. */
+  /** Undefined keeps the stored wallet. */
   wallet_key?: string | null;
-  /** What one unit of the entered currency is worth in that of the treatment; else the rate of the payment's day. */
+  /** From the entered currency into the treatment's. Without it, the clinic's rate on the payment's day is used. */
   rate?: CurrencyRate | null;
 };
 
@@ -50,7 +50,7 @@ type Options = {
   organizationId: string;
   defaultCurrency: string;
   createdByMemberId?: string | null;
-  /** Whether this device has all of the patient's credit, so that it can tell when too much of it is used. */
+  /** Whether this device has all of the patient's credit, and so can refuse changes that would overdraw it. */
   isCreditKnown?: boolean;
 };
 
@@ -65,13 +65,15 @@ const isUsable = (rate: CurrencyRate | null | undefined): rate is CurrencyRate =
 
 type Money = {
   columns: Partial<Pick<StoredRow<'transactions'>, 'amount' | 'currency' | 'preferred_display_currency'>>;
-  /** The currency in which the money lies in its wallet. */
+  /** The currency of the money in its wallet. */
   walletCurrency: string;
-  /** What was handed over, where the row itself holds what it was worth. */
+  /** The amount handed over, if the row's own amount is converted from it. */
   entered?: EnteredAmount;
 };
 
-/** A payment counts in the currency of its treatment; what was handed over in another one is kept beside it. */
+/**
+ * A payment's row is in the currency of its treatment. If another currency was handed over, that amount is stored too.
+ */
 const convertToTreatment = async (
   db: Db,
   { values, organizationId, defaultCurrency }: Pick<Options, 'values' | 'organizationId' | 'defaultCurrency'>,
@@ -149,7 +151,7 @@ const editPayment = async (db: Db, options: Options): Promise<Result> => {
     }
     const currency = values.currency || stored.currency || options.defaultCurrency;
     if (!isGiven) return { columns: {}, walletCurrency: walletCurrencyOf({ ...stored, currency }) };
-    // Credit is worth what was paid, in the currency that was paid: no treatment says otherwise.
+    // Credit is never converted: it has no treatment yet whose currency it could be in.
     const columns = { amount: values.amount, currency, preferred_display_currency: null };
     return { columns, walletCurrency: currency };
   };

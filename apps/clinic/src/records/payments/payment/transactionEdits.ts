@@ -10,7 +10,7 @@ export const TRANSACTION_GONE_ERROR = 'لم تُحفظ التعديلات: حُ�
 export const resolveSubmitTransactionMode = (id: string | null | undefined): 'insert' | 'update' =>
   id ? 'update' : 'insert';
 
-/** Who recorded a money row answers for it, whoever corrects it later. */
+/** The member who recorded a transaction stays responsible for it, whoever corrects it later. */
 export const assertCreatedByMemberUnchanged = (createdBy: string | null | undefined, changes: Changes): void => {
   if (!('created_by_member_id' in changes)) return;
   const [before, after] = [createdBy ?? null, changes.created_by_member_id ?? null];
@@ -20,7 +20,6 @@ export const assertCreatedByMemberUnchanged = (createdBy: string | null | undefi
   );
 };
 
-/** What a correction has to know of the stored row. */
 export const readStoredTransaction = async (db: Db, id: string) => {
   const stored = await db.selectFrom('transactions').selectAll().where('id', '=', id).executeTakeFirst();
   if (!stored) throw new UserFacingError(TRANSACTION_GONE_ERROR);

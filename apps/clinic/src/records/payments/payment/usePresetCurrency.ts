@@ -3,7 +3,10 @@ import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
 import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
 import { createBuildTreatmentCurrencyQuery } from './createBuildTreatmentCurrencyQuery';
 
-/** The currency that money for a treatment is entered in at first, or money for none; undefined until it is known. */
+/**
+ * The currency that a form starts with: that of the treatment, or else the clinic's default. Undefined until it is
+ * known.
+ */
 export const usePresetCurrency = (treatmentId: string | null | undefined): string | undefined => {
   const defaultCurrency = useDefaultCurrency();
   const build = useMemo(

@@ -34,13 +34,13 @@ import { usePresetCurrency } from './usePresetCurrency';
 type Options = {
   /** The payment or deposit to correct; null for a new payment. */
   recordToEdit: PaymentRow | null;
-  /** Told that nothing is being corrected any more, once it was saved. */
+  /** Called with null after the correction was saved. */
   setRecordToEdit?: (record: null) => void;
   patientId: string;
   organizationId: string;
   close: () => void;
   initialFocusRef: RefObject<{ focus: () => void } | null>;
-  /** What is known of a new payment. */
+  /** Initial values of a new payment. */
   initialValues?: Pick<PaymentRecord, 'treatment_id' | 'currency'>;
   readOnlyFields?: ReadOnlyFields;
 };
@@ -56,7 +56,7 @@ const readTreatment = (db: Kysely<ClinicDatabase>, treatmentId: string | null | 
   createBuildTreatmentPaymentStateQuery(treatmentId ?? '')(db).executeTakeFirst();
 
 /**
- * The one form of a patient's payment for a treatment, and of what was deposited as credit.
+ * The form of a patient's payment for a treatment, or of a deposit of credit.
  *
  *     const { formContent, wrapperProps } = useTransactionPaidByPatientRecordFormContent({ ... });
  *     <FormLayer title="إضافة دفعة مالية" wrapperProps={wrapperProps} footer={<Footer />}>{formContent}</FormLayer>
@@ -91,7 +91,7 @@ export const useTransactionPaidByPatientRecordFormContent = ({
         paid_at: now,
       };
 
-  /** Undefined where none is needed, null where there is none. */
+  /** Undefined where no rate is needed, null where the clinic has none. */
   const findRate = async (
     { currency, paid_at: paidAt }: PaymentRecord,
     treatmentCurrency: string | null | undefined,
@@ -165,7 +165,8 @@ export const useTransactionPaidByPatientRecordFormContent = ({
     wrapperProps: {
       keepDirtyOnReinitialize: false,
       initialValues,
-      // What the form was opened with stays until it is closed, whatever arrives meanwhile.
+      // Once the currency is known, the initial values stay until the form is closed, even if the row changes
+      // meanwhile.
       initialValuesEqual: (_next, opened) => !isBlank((opened as FormValues | undefined)?.currency),
       validate,
       onSubmit,

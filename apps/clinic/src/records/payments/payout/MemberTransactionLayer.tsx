@@ -9,7 +9,7 @@ type Props = {
   memberName?: string;
   /** The payout to correct; none for a new one. */
   payout?: PaymentRow;
-  /** What a new one is for; the patient has yet to pay for it. */
+  /** The treatment of a new payout; the patient hasn't paid for it yet. */
   treatment?: { id: string; currency: string };
   isOpen: boolean;
   onClose: () => void;

@@ -13,9 +13,9 @@ import { createBuildTransactionsPaidToMemberQuery } from './createBuildTransacti
 
 type Props = {
   memberId: string;
-  /** That of the payout: it pays for treatments in no other. */
+  /** The payout's currency. Only treatments in this currency are offered. */
   currency: string;
-  /** Offered also when nothing is left to pay for it. */
+  /** Offered even if nothing is left to pay for it. */
   paidTreatmentId: string | null | undefined;
   isRequired: boolean;
 };
@@ -37,7 +37,7 @@ export function PayoutTreatmentComboboxField({ memberId, currency, paidTreatment
     getTextValueWithExtraPropsForItem: described,
   });
   const namesakeOf = useNamesakes(list.items.map(({ patient_profile_id }) => patient_profile_id));
-  /** For the chosen one, until the list has it. */
+  /** The name of the chosen treatment while the list hasn't loaded it. */
   const readName = async ({ key }: ComboboxItem) => {
     const treatment = db
       .selectFrom('treatments')

@@ -16,13 +16,13 @@ import { PayoutTreatmentComboboxField } from './PayoutTreatmentComboboxField';
 type Props = {
   initialFocusRef: RefObject<TextInput | null>;
   memberId: string;
-  /** The page around the form says which treatment it is for. */
+  /** Whether the page has already chosen the treatment. */
   isTreatmentGiven: boolean;
-  /** Another currency was handed over than the one in which the payout counts. */
+  /** Whether another currency was handed over than the payout's own. */
   isPaidInAnotherCurrency: boolean;
 };
 
-/** What there is to say about a payout. It stands in a form that holds a `PaymentRecord`. */
+/** The fields of a payout, for a form that holds a `PaymentRecord`. */
 export function TransactionPaidToMemberRecordFormContent({
   initialFocusRef,
   memberId,
@@ -41,7 +41,7 @@ export function TransactionPaidToMemberRecordFormContent({
           memberId={memberId}
           currency={currency}
           paidTreatmentId={opened.treatment_id}
-          // The one that was paid for may have been deleted.
+          // A stored payout has no treatment if that was deleted.
           isRequired={!opened.id || Boolean(opened.treatment_id)}
         />
       )}
@@ -55,7 +55,7 @@ export function TransactionPaidToMemberRecordFormContent({
         validateCurrency={required}
         isCurrencyReadOnly={isTreatmentGiven || isPaidInAnotherCurrency}
         helperText={<AmountInWords amount={amount} />}
-        // The wallets of the currency that was handed over are not those of the one that it counts in.
+        // The field offers wallets of the row's currency, but this money is in a wallet of the one handed over.
         wallet={wallets && !isPaidInAnotherCurrency ? { ...wallets, name: 'wallet_key' } : undefined}
         testID="payout-amount"
       />

@@ -3,7 +3,10 @@ import type { Kysely } from 'kysely';
 import type { DbHelpers } from '#/library/data/dbHelpers';
 import { findPayableShares } from './findPayableShares';
 
-/** The treatments in a currency that a member can be paid for, also before the patient has paid, and the one that was. */
+/**
+ * The treatments for which a member can be paid in a currency, even before the patient has paid; `keptTreatmentId`
+ * always.
+ */
 export const createBuildTransactionsPaidToMemberQuery =
   (memberId: string, currency: string, keptTreatmentId: string | null) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers, filterText = '') =>

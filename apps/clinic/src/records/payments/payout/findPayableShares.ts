@@ -14,16 +14,16 @@ type Options = {
   includeUnrealized: boolean;
   /** Only treatments in this currency. */
   currency?: string | null;
-  /** What else is asked of a row of `treatments`. */
+  /** A further condition on `treatments`. */
   where?: RawBuilder<boolean>;
-  /** Listed in any case, also when a colleague has it now. */
+  /** Always listed, even if it is now a colleague's treatment. */
   keptTreatmentId?: string | null;
-  /** Of `treatments`; the newest comes first among equals. */
+  /** Columns of `treatments`. Rows that are equal in them come newest first. */
   orderBy?: readonly RawBuilder<unknown>[];
   filterText?: string;
 };
 
-/** A member's treatments for which the clinic still owes something, each with what it is and how much. */
+/** The treatments for which the clinic still owes a member something, each with the amount. */
 export const findPayableShares = (
   db: Kysely<ClinicDatabase>,
   dbHelpers: DbHelpers,
@@ -42,7 +42,7 @@ export const findPayableShares = (
   const isAsked = keptTreatmentId ? sql<boolean>`(${isTheirs} or treatments.id = ${keptTreatmentId})` : isTheirs;
   const commissionsOf = (treatments: RawBuilder<boolean>) =>
     memberCommissions(db, treatments, { includeUnrealized, payeeMemberId: memberId }).as('commission');
-  // Else 100 less 99.99 would be more than a cent.
+  // Rounded, because in floating point 100 - 99.99 is more than a cent.
   const remaining = sql<number>`round(commission.member_share - commission.paid_to_member, 6)`;
   const name = treatmentServiceNameExpr();
   const patient = sql`coalesce(patient_profiles.first_name, '') || ' ' || coalesce(patient_profiles.last_name, '')`;

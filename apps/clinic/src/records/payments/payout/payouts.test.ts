@@ -102,7 +102,7 @@ it.each<{ name: string; row?: Row; entered?: number; values: PayoutValues; becom
   expect(await stored('payout')).toMatchObject({ payee_organization_association_id, created_by_member_id, ...becomes });
 });
 
-it('refuses what would be other money than was paid', async () => {
+it('refuses wrong currencies, negative amounts, rows that are no payouts, and missing treatments', async () => {
   await given({ payment_group_id: 'month' });
   await clinic.insert('transactions', { ...PAYOUT, id: 'other', payment_group_id: 'month' });
   await clinic.insert('transactions', { id: 'rent', kind: 'paid_by_organization_as_expense', amount: 70 });

@@ -15,15 +15,15 @@ type Db = Kysely<ClinicDatabase>;
 type Row = StoredRow<'transactions'>;
 
 export type PayoutValues = StoredValues<typeof PAYMENT_COLUMNS> & {
-  /** The payout to correct; none for a new one. What is missing of its values stays as it is. */
+  /** The payout to correct, whose missing values stay as they are; none for a new one. */
   id?: string | null;
-  /** Undefined leaves the money where it lies. */
+  /** Undefined keeps the stored wallet. */
   wallet_key?: string | null;
 };
 
 type Options = {
   values: PayoutValues;
-  /** Who is paid. */
+  /** The member who is paid. */
   memberId: string;
   createdByMemberId?: string | null;
 };
@@ -32,7 +32,7 @@ const PAYOUT: TransactionKind = 'paid_by_organization_to_organization_member';
 export const PAYOUT_TREATMENT_GONE_ERROR = 'لم تُحفظ الدفعة: حُذفت هذه المعالجة في هذه الأثناء، أو لم تعد متاحة لك.';
 const PAYEE_GONE_ERROR = 'لم تُحفظ الدفعة: لم يعد هذا العضو متاحًا لك.';
 
-/** A payout counts in the currency of the treatment that it pays for. */
+/** A payout's currency is that of its treatment. */
 const readCurrency = async (db: Db, treatmentId: string | null | undefined): Promise<string> => {
   const currency = await readTreatmentCurrency(db, treatmentId);
   if (!currency) throw new UserFacingError(PAYOUT_TREATMENT_GONE_ERROR);

@@ -21,7 +21,7 @@ import { TransactionPaidToMemberRecordFormContent } from './TransactionPaidToMem
 type Options = {
   /** The payout to correct; null for a new one. */
   recordToEdit: PaymentRow | null;
-  /** Who is paid. */
+  /** The member who is paid. */
   memberId: string;
   close: () => void;
   initialFocusRef: RefObject<TextInput | null>;
@@ -36,7 +36,7 @@ const failures = {
 
 export const PAYOUT_CURRENCY_ERROR = 'العملة لا تتطابق مع العملة المعالجة';
 
-/** The one form of what the clinic pays a member for a treatment. */
+/** The form of what the clinic pays a member for a treatment. */
 export const useTransactionPaidToMemberRecordFormContent = ({
   recordToEdit,
   memberId,
@@ -52,18 +52,18 @@ export const useTransactionPaidToMemberRecordFormContent = ({
 
   const now = new Date().toISOString();
   const initialValues: PaymentRecord = recordToEdit
-    ? // In the currency of the treatment, whatever was handed over.
+    ? // Without a display currency, the form shows the amount in the treatment's currency, not the one handed over.
       toPaymentRecord({ ...recordToEdit, preferred_display_currency: null }, now)
     : { treatment_id: treatment?.id, currency: treatment?.currency, paid_at: now };
 
   const validate = async ({ treatment_id, currency }: PaymentRecord) => {
-    // The treatment may have been priced in another currency since.
+    // Unchanged, they are valid even if the treatment was since priced in another currency.
     if (recordToEdit?.treatment_id === treatment_id && recordToEdit?.currency === currency) return {};
     const needed = await readTreatmentCurrency(db, treatment_id);
     return needed && currency && needed !== currency ? { currency: PAYOUT_CURRENCY_ERROR } : {};
   };
 
-  /** What to ask where the member would get more than there is to earn by the treatment. */
+  /** The question to ask if the member would get more than their share of the treatment. */
   const findQuestion = async ({ treatment_id, amount, currency, paid_at }: PaymentRecord, opened: PaymentRecord) => {
     const isCounted = Boolean(recordToEdit?.paid_at) && recordToEdit?.treatment_id === treatment_id;
     if (!treatment_id || !paid_at || (isCounted && readAmount(opened.amount) === readAmount(amount))) return undefined;
@@ -99,7 +99,7 @@ export const useTransactionPaidToMemberRecordFormContent = ({
     ),
     wrapperProps: {
       initialValues,
-      // What the form was opened with stays until it is closed, whatever arrives meanwhile.
+      // The initial values stay until the form is closed, even if the row is changed elsewhere meanwhile.
       initialValuesEqual: () => true,
       validate,
       onSubmit,

@@ -26,29 +26,29 @@ import { useQuickPaymentPlan } from './useQuickPaymentPlan';
 type Props = {
   ref?: Ref<TextInput>;
   variant?: QuickPaymentVariant;
-  /** Paid off before all others. */
+  /** The treatment that is paid off before all others. */
   preselectTreatmentId?: string | null;
-  /** What the member may pay, and what is said beside the rest. */
+  /** Whether the member may record a payment for a row. Rows that they may not pay show `refusal`. */
   canPay: (row: PayableRow) => boolean;
   refusal: string;
-  /** Whether what is left over may become credit of whoever pays. */
+  /** Whether the excess may become the payer's credit. */
   canKeepExcess?: boolean;
   /**
-   * Where an account says what is left, by currency: what was paid too much for other things is taken off there. Empty
-   * until it is known.
+   * What the payee's account has left to pay, by currency. It may be less than the sum of the rows, because
+   * overpayments for other things are deducted. Empty until it is known.
    */
   leftInAccount?: readonly LeftInCurrency[];
-  /** Who pays, where that is chosen here. */
+  /** The field in which the payer is chosen, if there is one. */
   beforeAmount?: ReactNode;
-  /** Stands for the list while there is nothing to pay. */
+  /** Shown instead of the list while there is nothing to pay. */
   emptyState: ReactNode;
 };
 
 const CENT = 0.01;
 
 /**
- * One amount that pays for several things. It fills the fields of `PaymentFormValues`, and reads what can be paid from
- * `treatments`.
+ * One amount that pays for several things. It needs a form that holds `PaymentFormValues`, whose `treatments` are what
+ * can be paid.
  */
 export function CrossCurrencyQuickPaymentInput({
   ref,
@@ -122,7 +122,7 @@ export function CrossCurrencyQuickPaymentInput({
       detailsSummary={<PaymentDateSummary />}
       payablesTitle={texts.title}
       payablesSummary={
-        // What has not been read yet is in the account, too, but not in a sum of the rows.
+        // Until all pages have loaded, the rows don't add up to the total; the account's balance is complete.
         (leftInAccount || !hasMore) && (
           <TotalLeft label={texts.left} rows={plan.rows} hasMore={hasMore} leftInAccount={leftInAccount} />
         )
@@ -168,7 +168,10 @@ type TotalLeftProps = {
   leftInAccount?: readonly LeftInCurrency[];
 };
 
-/** What is owed altogether, by currency, and once all rows are read how it comes about where they add up to more. */
+/**
+ * The total left to pay, by currency. Once all rows are loaded, it also shows the overpayments by which it is less than
+ * their sum.
+ */
 function TotalLeft({ label, rows, hasMore, leftInAccount }: TotalLeftProps) {
   const totals = new Map<string, number>();
   for (const { currency, row } of rows) {
@@ -179,7 +182,7 @@ function TotalLeft({ label, rows, hasMore, leftInAccount }: TotalLeftProps) {
     return left === undefined ? [] : { currency, total, left, overpaid: hasMore ? 0 : roundToCents(total - left) };
   });
   if (parts.length === 0) return null;
-  // The account takes these off, too, though nothing is owed in their currency.
+  // Overpayments in currencies in which nothing is owed. The account deducts them too.
   const isOverpaid = ({ currency, left }: LeftInCurrency) => !totals.has(currency) && left < -CENT;
   const overpaidElsewhere = hasMore ? [] : (leftInAccount ?? []).filter(isOverpaid);
   return (
@@ -213,7 +216,10 @@ function TotalLeft({ label, rows, hasMore, leftInAccount }: TotalLeftProps) {
 
 type ExcessProps = { plan: QuickPaymentPlan; currency: string; isOdd: boolean };
 
-/** The last row: what nothing takes, and whether it becomes credit. Of somebody who owes nothing, it does. */
+/**
+ * The last row: the excess, and a checkbox that turns it into credit. If the patient owes nothing, it always becomes
+ * credit.
+ */
 function ExcessRow({ plan, currency, isOdd }: ExcessProps) {
   const form = useForm<QuickPaymentValues>();
   const isChecked = Boolean(useFormValue<boolean>('addExcessToBalance'));
@@ -255,7 +261,7 @@ type OutcomeProps = {
   isPayout: boolean;
 };
 
-/** What becomes of the amount, in a sentence. */
+/** Says how the amount is distributed. */
 function Outcome({ plan, amount, currency, counted, isExcessKept, isPayout }: OutcomeProps) {
   const { numberFormatter } = useLocale();
   const isTicked = Boolean(useFormValue<boolean>('addExcessToBalance'));

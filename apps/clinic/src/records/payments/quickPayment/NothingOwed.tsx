@@ -13,11 +13,11 @@ type Props = {
   filter: CurrencyFilterOptions;
   error: unknown;
   onRetry: () => void;
-  /** What can be done where nothing is owed at all. */
+  /** Offered if nothing is owed in any currency. */
   action?: ComponentProps<typeof NonIdealState>['action'];
 };
 
-/** Stands for the list of a payment that has nothing to pay, and says why. */
+/** Shown instead of the list of payables when it is empty; says why it is. */
 export function NothingOwed({ variant, filter, error, onRetry, action }: Props) {
   const { isFirstSyncCompleted } = useSystemStatus();
   const { currencyLabel } = useCurrencyFormatters();

@@ -3,7 +3,7 @@ import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { useShortDate } from '#/library/locale/useShortDate';
 import { dateAtCurrentLocalTimeToPlainDate } from '#/utils/plainDates';
 
-/** The day of a payment, where its field is out of sight. */
+/** The day of a payment, for the closed section that contains its field. */
 export function PaymentDateSummary() {
   const shortDate = useShortDate();
   const today = useToday();

@@ -8,7 +8,7 @@ import { type QuickPaymentVariant, quickPaymentTexts } from './quickPaymentTexts
 
 type Props = CurrencyFilterOptions & { variant: QuickPaymentVariant };
 
-/** Saves a payment, and narrows what it may pay to its currency where there are others. */
+/** The save button of a payment, and a checkbox that hides payables in other currencies. */
 export function PaymentFooter({ variant, ...options }: Props) {
   const defaultCurrency = useDefaultCurrency();
   const currency = useFormValue<string>('currency') || defaultCurrency;

@@ -6,7 +6,7 @@ import { PAID_DATE_PILLS } from '#/records/money/paidDatePills';
 import type { PaymentFormValues } from './quickPaymentForm';
 
 type Props = {
-  /** False where an existing payment is changed. */
+  /** False when an existing payment is edited: its date and note are not reset. */
   startFresh?: boolean;
   isDateReadOnly?: boolean;
   dateHelperText?: string;
@@ -14,12 +14,13 @@ type Props = {
 
 const ignore = () => {};
 
-/** When a payment was made, and what is to be remembered of it. */
+/** The date and note of a payment. */
 export function QuickPaymentDateAndNote({ startFresh = true, isDateReadOnly = false, dateHelperText }: Props) {
   const form = useForm();
   useLayoutEffect(() => {
     if (!startFresh) return;
-    // A first value is taken once for each form: what is drawn anew, as in a wider window, keeps what was entered.
+    // final-form applies `initialValue` only once for each form. If the fields are mounted again, as when the window
+    // becomes wider, they keep what was entered.
     for (const [name, initialValue] of [
       ['paid_at', new Date().toISOString()],
       ['notes', ''],

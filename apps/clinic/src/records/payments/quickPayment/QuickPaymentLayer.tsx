@@ -34,7 +34,7 @@ const currencyFilterOf = (patientId: string | null | undefined): CurrencyFilterO
 
 type Props = {
   organizationId: string;
-  /** Who pays; chosen in the layer when absent. */
+  /** The patient who pays; chosen in the layer when absent. */
   lockedPatientProfileId?: string;
   isOpen: boolean;
   onOpen?: () => void;
@@ -42,7 +42,7 @@ type Props = {
   finalFocusRef?: FocusRef;
 };
 
-/** Takes one amount of a patient, for as many treatments as it pays. */
+/** Records one amount that a patient pays for several treatments. */
 export function QuickPaymentLayer({ organizationId, lockedPatientProfileId, onClose, ...layer }: Props) {
   const currency = useDefaultCurrency();
   const initialValues = useMemo<QuickPaymentValues>(
@@ -95,7 +95,7 @@ function QuickPaymentLayerBody({ organizationId, lockedPatientProfileId, initial
   const chosenId = useFormValue<string>('patient_profile_id');
   const patientId = lockedPatientProfileId ?? chosenId;
   useLayoutEffect(() => {
-    // Another patient's page may come under an open layer.
+    // The page below may change to another patient while the layer is open.
     if (lockedPatientProfileId && chosenId !== lockedPatientProfileId) {
       form.change('patient_profile_id', lockedPatientProfileId);
     }
@@ -113,7 +113,7 @@ function QuickPaymentLayerBody({ organizationId, lockedPatientProfileId, initial
   useUntypedField('addExcessToBalance');
   const canKeepExcess = useCan(CREDIT_DEPOSIT_ABILITY).ok;
   const { bills } = useTreatmentViewer();
-  // Who sees only their own treatments can't tell what the patient owes for those of colleagues.
+  // Members who may read only their own treatments don't know what the patient owes for those of colleagues.
   const isAllKnown = isComplete && !isArriving && bills.own && bills.others;
   useDerivedValue('isNothingOwed', Boolean(patientId) && isAllKnown && canKeepExcess && items.length === 0);
   const { canAddFor } = useTreatmentTransactionGates();
@@ -130,7 +130,7 @@ function QuickPaymentLayerBody({ organizationId, lockedPatientProfileId, initial
             ref={initialFocusRef}
             name="patient_profile_id"
             organizationId={organizationId}
-            // What was to become one patient's credit is no decision about another's.
+            // The choice to keep the excess as credit was made for the previous patient.
             onChoose={() => form.change('addExcessToBalance', false)}
             logger={logger}
             testID="quick-payment-patient"
@@ -150,7 +150,7 @@ function QuickPaymentLayerBody({ organizationId, lockedPatientProfileId, initial
 
 type NothingProps = { patientId: string; error: unknown; onRetry: () => void };
 
-/** Somebody may pay before the treatment is written down. */
+/** Offers to add a treatment: patients may pay before theirs is recorded. */
 function NothingToPay({ patientId, ...failure }: NothingProps) {
   const canAdd = useCan(ADD_TREATMENTS).ok;
   const add = {

@@ -7,16 +7,16 @@ import { useViewport } from '#/components/viewport';
 import { isQuickPaymentColumns } from './isQuickPaymentColumns';
 
 type Props = {
-  /** Who pays, and how much. */
+  /** The payer and the amount. */
   head: ReactNode;
-  /** Date and note, and what is said of them while they are out of sight. */
+  /** Date and note. `detailsSummary` stands for them while their section is closed. */
   details: ReactNode;
   detailsSummary: ReactNode;
   payables: ReactNode;
   payablesTitle: string;
   /** Above the list. */
   payablesSummary: ReactNode;
-  /** Below the list, where there is room. */
+  /** Below the list, in two columns only. */
   payablesResult: ReactNode;
 };
 

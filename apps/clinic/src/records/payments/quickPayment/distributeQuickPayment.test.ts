@@ -25,9 +25,9 @@ it.each<[string, number, ReturnType<typeof owing>[], [string, number, number][],
   ['no amount', 0, [owing('A', 30), owing('B', 60, 'TRY')], [], 0, ['B']],
   ['less than nothing', -5, [owing('A', 30)], [], 0, []],
   ['no number', Number.NaN, [owing('A', 30)], [], 0, []],
-  ['without end', Number.POSITIVE_INFINITY, [owing('A', 30)], [], 0, []],
+  ['infinitely much', Number.POSITIVE_INFINITY, [owing('A', 30)], [], 0, []],
   ['nothing owed', 50, [owing('A', 0), owing('B', -3), owing('C', 60)], [['C', 50, 50]], 0, []],
-])('fills treatments in their order: %s', (_case, enteredAmount, treatments, shares, excess, unfillable) => {
+])('pays off treatments in their order: %s', (_case, enteredAmount, treatments, shares, excess, unfillable) => {
   const result = distributeQuickPayment({ enteredAmount, treatments, factorByCurrency });
   expect(
     result.allocations.map((share) => [share.id, share.amountInEnteredCurrency, share.amountInTreatmentCurrency]),

@@ -14,7 +14,7 @@ type Options = {
   enteredAmount: number;
   /** In the order in which they are paid off. */
   treatments: readonly OpenDebt[];
-  /** How many units of a currency one unit of the money handed over is worth. */
+  /** What one unit of the entered currency is worth in each other currency. */
   factorByCurrency: ReadonlyMap<string, number>;
 };
 

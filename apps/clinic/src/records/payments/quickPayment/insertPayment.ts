@@ -9,7 +9,7 @@ import type { PaymentItem } from '../paymentItem';
 
 type Column = 'patient_profile_id' | 'treatment_id' | 'lab_work_item_id' | 'payee_organization_association_id';
 
-/** What one thing gets of the payment, and what the row is of. */
+/** One row of the payment: its share, and the columns that say what it pays for. */
 type PaidRow = Partial<Pick<StoredRow<'transactions'>, Column>> & {
   kind: TransactionKind;
   share: Omit<PaymentItem, 'id'>;
@@ -26,8 +26,8 @@ export type PaymentDetails = {
 type Payment = PaymentDetails & { organizationId: string; groupKind: PaymentGroup['kind']; rows: readonly PaidRow[] };
 
 /**
- * Writes money that was handed over at once: a row for all that it pays, and above several rows the payment that has
- * their note. Call it in a transaction.
+ * Writes one payment: a row for each thing that it pays for. Several rows get a payment group, which then holds the
+ * note. Call it within a database transaction.
  */
 export const insertPayment = async (
   transaction: Kysely<ClinicDatabase>,

@@ -1,4 +1,4 @@
 import type { ScaledSize } from 'react-native';
 
-/** On phones and tablets the parts of a payment stand one below the other. */
+/** Whether the form has two columns. On phones and tablets it never has. */
 export const isQuickPaymentColumns = (_window: Pick<ScaledSize, 'width'>) => false;

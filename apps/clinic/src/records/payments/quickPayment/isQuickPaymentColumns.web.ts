@@ -1,6 +1,6 @@
 import type { ScaledSize } from 'react-native';
 
-/** From here on the fields and the list of what is paid stand side by side. */
+/** From this width on, the fields and the list of payables stand side by side. */
 export const QUICK_PAYMENT_COLUMNS_FROM = 672;
 
 export const isQuickPaymentColumns = ({ width }: Pick<ScaledSize, 'width'>) => width >= QUICK_PAYMENT_COLUMNS_FROM;

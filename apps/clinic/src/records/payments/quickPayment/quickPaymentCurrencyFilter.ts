@@ -4,7 +4,7 @@ import { useDerivedValue } from '#/components/forms/fieldKit/useDerivedValue';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { userSetting$ } from '#/library/storage/userSetting';
 
-/** Whose list of payables it is. */
+/** The patient, lab or member to whom the list of payables belongs. */
 type Target = { kind: 'patient' | 'lab' | 'member'; id: string };
 
 export const quickPaymentCurrencyFilter$ = userSetting$<{ byKey: Record<string, boolean> }>(
@@ -16,7 +16,7 @@ export const quickPaymentCurrencyFilterKey = ({ kind, id }: Target, currency: st
 
 export type CurrencyFilterOptions = { target: Target | null; defaultValue: boolean };
 
-/** Whether only what is priced in the payment's currency is shown: remembered for each payer and each currency. */
+/** Whether only payables in the payment's currency are shown; remembered for each target and currency. */
 export const useRememberedCurrencyFilter = ({
   target,
   currency,
@@ -30,7 +30,10 @@ export const useRememberedCurrencyFilter = ({
   return [(key ? remembered : local) ?? defaultValue, setChecked] as const;
 };
 
-/** The same for a form's footer; the form holds it as `showOnlySelectedCurrency`. */
+/**
+ * `useRememberedCurrencyFilter` for a form's footer. It also writes the choice into the form, as
+ * `showOnlySelectedCurrency`.
+ */
 export const useQuickPaymentCurrencyFilterField = (options: CurrencyFilterOptions) => {
   const currency = useFormValue<string>('currency') ?? '';
   const [checked, onToggle] = useRememberedCurrencyFilter({ ...options, currency });

@@ -15,18 +15,18 @@ const paying = (...amounts: number[]) => ({
 });
 
 it.each<[string, Partial<QuickPaymentValues>, string[]]>([
-  ['all is taken', paying(3, 2), []],
-  ['but for what calculating loses', paying(4.9999995), []],
-  ['not all is taken', paying(4.99), ['amount']],
+  ['all is distributed', paying(3, 2), []],
+  ['all but a rounding error is distributed', paying(4.9999995), []],
+  ['not all is distributed', paying(4.99), ['amount']],
   ['the rest becomes credit', { ...paying(4.99), addExcessToBalance: true }, []],
   ['all becomes credit', { addExcessToBalance: true }, []],
   ['nothing is chosen', {}, ['treatmentAmountsById', 'amount']],
-  ['not known yet', { isSharingOut: true }, []],
+  ['the distribution is not final', { isSharingOut: true }, []],
   ['nothing entered', { amount: '', ...paying(5) }, ['amount']],
   ['no number', { amount: '5+', ...paying(5) }, ['amount']],
   ['less than a cent', { amount: 0.004, ...paying(5) }, ['amount']],
-  ['nobody', { patient_profile_id: '', ...paying(5) }, ['patient_profile_id']],
-])('says what is wrong with a payment: %s', (_case, given, fields) => {
+  ['no patient', { patient_profile_id: '', ...paying(5) }, ['patient_profile_id']],
+])('validates a payment: %s', (_case, given, fields) => {
   expect(Object.keys(validateQuickPayment(values(given))).sort()).toEqual([...fields].sort());
 });
 

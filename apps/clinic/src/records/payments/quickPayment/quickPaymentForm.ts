@@ -7,13 +7,13 @@ import { ROUNDING_TOLERANCE } from './distributeQuickPayment';
 import type { PayableRow } from './quickPaymentItems';
 import type { CreditDeposit } from './submitQuickPayment';
 
-/** What can be paid, page by page. */
+/** The things that can be paid for, loaded page by page. */
 export type Payables = {
   items: readonly PayableRow[];
   loadMore: () => unknown;
   loadingState: 'loading' | 'idle';
   hasMore: boolean;
-  /** The device still downloads the clinic: nobody knows yet what is owed. */
+  /** Whether the first sync is still running, so that the amounts owed may be wrong. */
   isArriving: boolean;
 };
 
@@ -25,7 +25,7 @@ export const NO_PAYABLES: Payables = {
   isArriving: false,
 };
 
-/** What every form holds whose amount pays for several things. */
+/** The values of every form in which one amount pays for several things. */
 export type PaymentFormValues = {
   organizationId: string;
   amount: AmountValue;
@@ -35,23 +35,23 @@ export type PaymentFormValues = {
   paid_at?: string | null;
   treatments: Payables;
   showOnlySelectedCurrency?: boolean;
-  /** Who gets how much of the amount. */
+  /** How the amount is distributed. */
   treatmentAmountsById: readonly PaymentItem[];
-  /** It is not known yet: rates or further treatments are being read, or downloaded. */
+  /** True while the distribution isn't final: rates or further payables are still being loaded. */
   isSharingOut?: boolean;
 };
 
 export type QuickPaymentValues = PaymentFormValues & {
   patient_profile_id: string;
   addExcessToBalance?: boolean;
-  /** Then there is nothing to decide: all of it becomes credit. */
+  /** Whether the patient owes nothing: then the whole amount becomes credit, and nobody is asked. */
   isNothingOwed?: boolean;
 };
 
 const isExcessKept = ({ addExcessToBalance, isNothingOwed }: QuickPaymentValues) =>
   addExcessToBalance || isNothingOwed || false;
 
-/** What was entered, as it can be paid: nobody hands over a third of a cent. */
+/** The entered amount, rounded to cents. */
 export const enteredAmountOf = (amount: AmountValue): number | null => {
   const entered = readAmount(amount);
   return entered === null ? null : roundToCents(entered);
@@ -65,11 +65,11 @@ const STILL_ARRIVING = 'نُحضّر بيانات الدفعات من السحا
 type Refusals = {
   nothingChosen: string;
   tooMuch: string;
-  /** Names what can be paid instead; absent where more than that may become credit. */
+  /** Writes the largest amount that can be paid into the error; absent where the excess may become credit. */
   amountText?: AmountText;
 };
 
-/** What is wrong with an amount, and with who gets it. */
+/** The errors of an amount and its distribution. */
 export const validatePayment = (
   { amount: typed, currency, treatmentAmountsById: items, isSharingOut, treatments }: PaymentFormValues,
   { nothingChosen, tooMuch, amountText }: Refusals,
@@ -78,9 +78,10 @@ export const validatePayment = (
   const amount = enteredAmountOf(typed);
   if (isBlank(typed)) errors.amount = 'يجب إدخال المبلغ';
   else if (amount === null || amount <= 0) errors.amount = 'يجب إدخال مبلغ أكبر من صفر';
-  // A download may take long: nobody waits for it, or has a payment saved that was never seen shared out.
+  // The first sync may take long. Saving is refused meanwhile, so that no payment is saved whose distribution the user
+  // has never seen.
   if (isSharingOut && treatments.isArriving) errors.amount ??= STILL_ARRIVING;
-  // What is not known yet is judged when it is.
+  // The distribution is validated once it is final.
   if (isSharingOut) return errors;
   if (items.length === 0) errors.treatmentAmountsById = nothingChosen;
   const most = sharedOutAmount(items);
@@ -93,7 +94,7 @@ export const validatePayment = (
 
 export const validateQuickPayment = (values: QuickPaymentValues): Record<string, string> => {
   const isPatientKnown = Boolean(values.patient_profile_id);
-  // Nobody owes anything before it is said who pays.
+  // Without a patient there are no payables yet, so their errors would only confuse.
   const isSharingOut = values.isSharingOut || isExcessKept(values) || !isPatientKnown;
   return {
     ...(!isPatientKnown && { patient_profile_id: 'يجب اختيار المريض' }),
@@ -107,7 +108,7 @@ export const validateQuickPayment = (values: QuickPaymentValues): Record<string,
   };
 };
 
-/** What becomes the patient's credit. */
+/** The part of the amount that becomes the patient's credit. */
 export const creditDepositOf = (values: QuickPaymentValues): CreditDeposit | null => {
   const excess = roundToCents((enteredAmountOf(values.amount) ?? 0) - sharedOutAmount(values.treatmentAmountsById));
   return isExcessKept(values) && excess > ROUNDING_TOLERANCE ? { amount: excess, currency: values.currency } : null;

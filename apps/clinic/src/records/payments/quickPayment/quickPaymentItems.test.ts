@@ -63,7 +63,14 @@ it.each<[string, number | null, PayableRow[], Options, unknown[], number]>([
     ],
     0,
   ],
-  ['worth nothing there', 0.3, [owing('A', 20)], { currency: NEW_POUND, factorOf: () => 1 / 130 }, [], 0.3],
+  [
+    'worth less than a cent of the debt’s currency',
+    0.3,
+    [owing('A', 20)],
+    { currency: NEW_POUND, factorOf: () => 1 / 130 },
+    [],
+    0.3,
+  ],
   ['a third of a dollar', 100 / 3, [owing('A', 50)], {}, [['A', 33.33]], 0],
   ['nothing entered', null, [owing('A', 50)], {}, [], 0],
 ])('pays off what is owed to the cent: %s', (_case, amount, rows, options, expected, excess) => {
@@ -95,14 +102,14 @@ it('begins with the row that was asked for, and can keep to one currency', () =>
     ['A', 30],
     ['C', 5],
   ]);
-  // Whoever asked for it may pay it with other money.
+  // The preselected row stays, even though it is in another currency.
   expect(shares(plan(35, rows, { isOnlyCurrency: true, preselectedId: 'B' }))).toEqual([
     ['B', 1300, 10, NEW_POUND],
     ['A', 25],
   ]);
 });
 
-it('hands over nothing while a rate or more rows are on their way', () => {
+it('distributes nothing while a rate or more rows are being loaded', () => {
   const unknown = plan(50, [owing('A', 30), owing('B', 30, 'GBP')]);
   expect([unknown.items, unknown.isWaiting]).toEqual([[], true]);
   const beyond = plan(50, [owing('A', 30)], { isIncomplete: true });

@@ -4,18 +4,18 @@ import type { ToothIdsArray } from '#/records/treatments/useTreatmentToothIds';
 import type { PaymentItem } from '../paymentItem';
 import { distributeQuickPayment, ROUNDING_TOLERANCE } from './distributeQuickPayment';
 
-/** What can be paid: a treatment, lab work, or a doctor's share of a treatment. */
+/** Something that can be paid for: a treatment, lab work, or a doctor's share of a treatment. */
 export type PayableRow = {
   id: string;
-  /** What the row is called. */
+  /** The row's name, also for lab work. */
   treatment_type_name?: string | null;
-  /** Stands below the name where more than the name is needed, as with the work of a lab. */
+  /** A line below the name, as lab work has. */
   subtitle?: string | null;
-  /** Empty: the clinic's own. */
+  /** Without one, the clinic's default currency. */
   currency?: string | null;
   amount?: number | null;
   remaining_amount?: number | null;
-  /** Where not the whole price is owed: what is, and what was paid of that. */
+  /** For doctors' shares, where only a part of the price is owed: that part, and what was paid of it. */
   progress_total?: number | null;
   progress_paid?: number | null;
   notes?: string | null;
@@ -24,20 +24,20 @@ export type PayableRow = {
 };
 
 type Asked<Row> = {
-  /** Null while nothing, or nothing sensible, is entered. */
+  /** Null while no valid amount is entered. */
   amount: number | null;
-  /** In which the money is handed over. */
+  /** The entered currency, in which the money is handed over. */
   currency: string;
   defaultCurrency: string;
   /** In the order in which they are paid off. */
   rows: readonly Row[];
-  /** More rows will come, or the rows may be wrong until others have come. */
+  /** Whether more rows are still to be loaded, or the rows may still change because of the first sync. */
   isIncomplete?: boolean;
-  /** What one unit of the money handed over is worth in a currency: null without a rate, undefined until it is known. */
+  /** What one unit of the entered currency is worth in another: null without a rate, undefined until it is known. */
   factorOf: (currency: string) => number | null | undefined;
   canPay: (row: Row) => boolean;
   unticked: ReadonlySet<string>;
-  /** Is paid off before all others. */
+  /** The row that is paid off before all others. */
   preselectedId?: string | null;
   isOnlyCurrency?: boolean;
 };
@@ -46,9 +46,9 @@ export type PlannedRow<Row = PayableRow> = {
   row: Row;
   currency: string;
   isTicked: boolean;
-  /** Why it gets nothing, whatever is entered. */
+  /** Why the row can't be paid: the member lacks the right, or there is no exchange rate. */
   refusal?: 'right' | 'rate';
-  /** What it gets, in its own currency and in that of the money handed over. */
+  /** What the row gets, in its own currency and in the entered one. */
   share: number;
   enteredShare: number;
   isPartlyPaid: boolean;
@@ -57,13 +57,13 @@ export type PlannedRow<Row = PayableRow> = {
 export type QuickPaymentPlan<Row = PayableRow> = {
   items: PaymentItem[];
   rows: PlannedRow<Row>[];
-  /** What no row takes, in the currency of the money handed over. */
+  /** What is left over after all rows, in the entered currency. */
   excess: number;
-  /** Something is still being looked up: nothing may be saved until it is known. */
+  /** Whether rates or rows are still being loaded; until then, nothing may be saved. */
   isWaiting: boolean;
 };
 
-/** Below this two amounts of the money handed over are the same: there is no smaller coin. */
+/** Amounts that differ by less count as equal. */
 const CENT = 0.01 - ROUNDING_TOLERANCE;
 
 type Share = { id: string; entered: number; amount: number };
@@ -71,8 +71,8 @@ type Share = { id: string; entered: number; amount: number };
 const sum = (amounts: readonly number[]) => roundToCents(amounts.reduce((total, amount) => total + amount, 0));
 
 /**
- * Who gets how much, in whole cents that add up to what was entered. Rates seldom give whole cents: whoever comes
- * within a cent of paying off everything has paid it off, and the cent stays with what had to be converted.
+ * Distributes the amount in whole cents that add up to it. Conversions seldom give whole cents: a debt that is paid to
+ * within a cent counts as paid off, and the rounding difference goes to the shares that were converted.
  */
 const shareOut = (
   entered: number,
@@ -127,14 +127,14 @@ const shareOut = (
     }),
   );
   const partOfDebt = partly ? Math.min(roundToCents(rest * partly.factor), partly.remaining) : 0;
-  // What is worth less than a cent there pays nothing off.
+  // A rest that is worth less than a cent in the debt's currency can't pay any of it.
   if (!partly || partOfDebt === 0) return { shares, excess: Math.max(0, rest) };
   return { shares: [...shares, { id: partly.id, entered: rest, amount: partOfDebt }], excess: 0 };
 };
 
 /**
  * The calculation behind every form in which one amount pays for several things: how much each of them gets, what is
- * left over, and what each row shows.
+ * left over, and the state of each row.
  */
 export const quickPaymentItems = <Row extends PayableRow>({
   amount,
@@ -153,7 +153,7 @@ export const quickPaymentItems = <Row extends PayableRow>({
     .map((row) => ({ row, currency: row.currency || defaultCurrency }))
     .filter((each) => hasPositiveAmount(Number(each.row.remaining_amount ?? 0)))
     .filter((each) => !isOnlyCurrency || each.currency === currency || each.row.id === preselectedId);
-  // Pounds pay what is owed in pounds first: nothing is converted without need.
+  // Debts in the entered currency come first, so that nothing is converted without need.
   const rankOf = ({ row, currency: own }: (typeof payable)[number]) =>
     row.id === preselectedId ? 0 : own === currency ? 1 : 2;
   const ordered = [...payable].sort((one, other) => rankOf(one) - rankOf(other));

@@ -90,7 +90,7 @@ it('keeps date and note of a payment while the window gets wider, and begins the
   expect([note().value, (amount() as HTMLInputElement).value]).toEqual(['', '']);
 });
 
-it('takes money for the member’s own treatments alone where they may not for colleagues’', async () => {
+it('pays only the member’s own treatments without the right to those of colleagues', async () => {
   await treat('colleague', 20, { assigned_organization_member_id: 'samer' });
   await treat('own', 60, { assigned_organization_member_id: 'me' });
   clinic.refused.add('non_own_transactions.add');
@@ -129,7 +129,7 @@ it('offers to keep the rest as credit only to whoever may give credit', async ()
   );
 });
 
-it('makes credit of what somebody pays who owes nothing, without a question', async () => {
+it('turns the payment of a patient who owes nothing into credit, without a question', async () => {
   const user = await open();
   await user.type(amount(), '75');
   await screen.findByTestId('quick-payment-credit');
@@ -138,7 +138,7 @@ it('makes credit of what somebody pays who owes nothing, without a question', as
   expect(await paid()).toEqual([{ treatment_id: null, amount: 75, kind: 'paid_by_patient_as_credit' }]);
 });
 
-it('calls nothing credit, or too much, while treatments may still arrive', async () => {
+it('waits for the first sync before it calls an amount credit, or too much', async () => {
   await treat('crown', 60);
   clinic.currentStatus.isFirstSyncCompleted = false;
   const user = await open();
@@ -155,7 +155,7 @@ it('calls nothing credit, or too much, while treatments may still arrive', async
   expect(await paid()).toEqual([{ treatment_id: 'crown', amount: 50, kind: 'paid_by_patient_to_organization' }]);
 });
 
-it('reads on until an amount is used up, and shares nothing out before', async () => {
+it('loads more treatments until the amount is used up, and saves only then', async () => {
   for (let index = 0; index < 150; index++) await treat(`t${index}`, 1);
   const user = await open();
   await row('t0');
@@ -199,7 +199,7 @@ it('never books one patient’s money on another’s treatment, however soon it 
   expect(rows).toEqual([{ patient_profile_id: 'omar', treatment_id: 'implant' }]);
 });
 
-it('writes money that came yesterday down for yesterday', async () => {
+it('records a payment that was made yesterday', async () => {
   await treat('crown', 60);
   const user = await open();
   await row('crown');
@@ -226,7 +226,7 @@ it('remembers for each currency whether only its treatments are shown', async ()
   expect(quickPaymentCurrencyFilter$.get()).toEqual({ byKey: { 'patient:huda:USD': true } });
 });
 
-it('says of nobody who owes other money that all is paid', async () => {
+it('doesn’t say that all is paid when the patient owes another currency', async () => {
   await treat('crown', 60, { currency: 'EUR' });
   quickPaymentCurrencyFilter$.set({ byKey: { 'patient:huda:USD': true } });
   const user = await open();
@@ -236,7 +236,7 @@ it('says of nobody who owes other money that all is paid', async () => {
   await row('crown');
 });
 
-it('shows nobody’s treatments until it is known who pays', async () => {
+it('shows no treatments until a patient is chosen', async () => {
   await treat('crown', 60);
   await clinic.db.updateTable('patient_profiles').set({ first_name: 'هدى' }).where('id', '=', 'huda').execute();
   const user = await clinic.show(<QuickPaymentLayer organizationId="clinic" isOpen onClose={onClose} />);

@@ -1,7 +1,9 @@
 const TREATMENTS = { one: 'معالجة واحدة', two: 'معالجتين', few: 'معالجات', many: 'معالجة', other: 'معالجة' };
 const WORKS = { one: 'عمل واحد', two: 'عملين', few: 'أعمال', many: 'عملًا', other: 'عمل' };
 
-/** How what is paid is called: a patient's treatments, the work of a lab, or treatments that a doctor earns by. */
+/**
+ * The texts of a payment form, by what is paid: a patient's treatments, lab work, or a doctor's shares of treatments.
+ */
 export const quickPaymentTexts = {
   patient: {
     title: 'المعالجات القابلة للدفع',

@@ -77,7 +77,7 @@ it('records one treatment’s payment as one row with the note', async () => {
   expect([groups, entered]).toEqual([[], []]);
 });
 
-it('binds what was paid in euros, and what became credit, in one payment', async () => {
+it('groups a share paid in euros and a deposit of credit as one payment', async () => {
   const creditDeposit = { amount: 20, currency: 'EUR' };
   const result = await pay([FILLING_IN_EUROS], { creditDeposit, walletKey: EURO_BOX });
   const { rows, groups, entered } = await stored();
@@ -120,7 +120,7 @@ it.each<[string, PaymentItem[], Options, string | RegExp]>([
   ['two currencies', [CROWN, FILLING_IN_EUROS], {}, 'one payment currency (got USD, EUR)'],
   ['credit in another', [CROWN], { creditDeposit: { amount: 1, currency: 'EUR' } }, 'one payment currency'],
   ['another patient’s treatment', [CROWN, { ...CROWN, id: 'implant' }], {}, /مريضًا آخر/],
-  ['nobody', [CROWN], { patientId: 'unknown' }, /./],
+  ['an unknown patient', [CROWN], { patientId: 'unknown' }, /./],
 ])('records nothing of a payment with %s', async (_what, items, options, reason) => {
   await expect(pay(items, options)).rejects.toThrow(reason);
   expect(await stored()).toEqual({ rows: [], groups: [], entered: [] });

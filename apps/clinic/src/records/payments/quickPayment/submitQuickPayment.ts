@@ -9,14 +9,16 @@ import { insertPayment, type PaymentDetails } from './insertPayment';
 export type CreditDeposit = { amount: number; currency: string };
 
 type Options = PaymentDetails & {
-  /** What each treatment gets, in one currency handed over. */
+  /** What each treatment gets. All shares must have the same entered currency. */
   treatmentAmountsById: readonly PaymentItem[];
   patientId: string;
-  /** What becomes the patient's credit. */
+  /** The part that becomes the patient's credit. */
   creditDeposit?: CreditDeposit | null;
 };
 
-/** Records money that a patient paid, for whatever it is: all of it, or nothing. */
+/**
+ * Records a patient's payment for several treatments, and its part that becomes credit, in one database transaction.
+ */
 export const submitQuickPayment = async (
   db: Kysely<ClinicDatabase>,
   { treatmentAmountsById: items, patientId, creditDeposit = null, ...details }: Options,

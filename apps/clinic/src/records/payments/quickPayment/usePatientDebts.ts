@@ -3,6 +3,9 @@ import { usePayableTreatments } from '../credit/usePayableTreatments';
 
 type Options = { patientProfileId: string | null | undefined; organizationId: string };
 
-/** What a patient has still to pay, in the order in which a payment pays it off: the least first. */
+/**
+ * The treatments that a patient still has to pay for, in the order in which a payment pays them off: smallest debt
+ * first.
+ */
 export const usePatientDebts = (options: Options) =>
   usePayableTreatments({ ...options, sortBy: 'remaining_amount', preferredCurrency: useDefaultCurrency() });

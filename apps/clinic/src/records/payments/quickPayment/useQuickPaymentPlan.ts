@@ -11,11 +11,11 @@ import { type PayableRow, quickPaymentItems } from './quickPaymentItems';
 
 type Options = {
   canPay: (row: PayableRow) => boolean;
-  /** Is paid off before all others. */
+  /** The row that is paid off before all others. */
   preselectedId?: string | null;
 };
 
-/** Shares out the form's amount anew whenever it, its currency, the rates or what can be paid changes. */
+/** Keeps the distribution of the form's amount up to date with the amount, its currency, the rates and the payables. */
 export const useQuickPaymentPlan = ({ canPay, preselectedId }: Options) => {
   const defaultCurrency = useDefaultCurrency();
   const amount = enteredAmountOf(useFormValue<AmountValue>('amount'));

@@ -4,7 +4,7 @@ import type { FormValues } from '#/components/forms/fieldKit/EnhancedForm';
 import { explainFailure } from '#/library/explainFailure';
 import type { PaymentFormValues } from './quickPaymentForm';
 
-/** The values once it is known who gets how much of the amount. */
+/** Waits until the distribution of the amount is final, and resolves to the form's values. */
 const whenSharedOut = <Values extends PaymentFormValues>(form: FormApi<FormValues>) =>
   new Promise<Values>((resolve) => {
     const unsubscribe = form.subscribe(
@@ -19,13 +19,16 @@ const whenSharedOut = <Values extends PaymentFormValues>(form: FormApi<FormValue
 
 type Options<Values> = {
   validate: (values: Values) => Record<string, string>;
-  /** Records all of it, or nothing. What it gives back tells of it, and can't undo it any more. */
+  /**
+   * Records all of the payment, or throws. The function that it returns tracks the event; it runs after the form has
+   * closed.
+   */
   save: (values: Values) => Promise<() => void>;
   onFailure: (error: unknown) => void;
   onClose: () => void;
 };
 
-/** Records a payment once for each opening of its form, however often it is pressed. */
+/** Submits a payment form. Each opened form is saved only once, however often the button is pressed. */
 export const useSavePayment = <Values extends PaymentFormValues>({
   validate,
   save,
@@ -38,16 +41,16 @@ export const useSavePayment = <Values extends PaymentFormValues>({
     const values = await whenSharedOut<Values>(form);
     const errors = validate(values);
     if (Object.keys(errors).length > 0) return errors;
-    let tell: () => void;
+    let trackSaved: () => void;
     try {
-      tell = await save(values);
+      trackSaved = await save(values);
       savedForm.current = form;
     } catch (error) {
       onFailure(error);
       return { [FORM_ERROR]: explainFailure(error, 'حدث خطأ أثناء حفظ الدفعة') };
     }
     onClose();
-    tell();
+    trackSaved();
     return undefined;
   };
 };

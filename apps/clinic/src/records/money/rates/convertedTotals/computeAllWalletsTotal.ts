@@ -3,7 +3,7 @@ import type { CurrencyRateState } from '../currencyRateState';
 
 export type CurrencyTotal = { currency: string; total: number };
 
-/** The counts are of amounts above and below zero only: nobody misses nothing. */
+/** The counts leave out totals of zero, which need no rate. */
 export type ConvertedTotal = {
   total: number;
   missingConversions: number;

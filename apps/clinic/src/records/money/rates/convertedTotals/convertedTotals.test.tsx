@@ -61,7 +61,7 @@ it('converts into the currency that was chosen last, and says when a rate is mis
   await screen.findByText(/^تعذّر تحويل بعض المحافظ/);
 });
 
-it('waits with what needs a rate until it is asked', async () => {
+it('converts nothing while it is disabled', async () => {
   act(() => walletsOptions.selectedCurrency.set('USD'));
   await clinic.show(<Total isEnabled={false} />);
   expect(total()).toBe('1 pending');
@@ -81,7 +81,7 @@ it.each<[Codes, string, unknown[]]>([
   [['SYP_adjusted2026', 'USD', 'SYP'], 'SYP', [['SYP_adjusted2026', 'USD'], 'SYP_adjusted2026', 'SYP', [1, LAST]]],
   [['EUR', 'SYP'], 'USD', [['EUR'], 'EUR', 'EUR', [LAST, 0]]],
   [['SYP'], 'SYP', [['SYP'], 'SYP', 'SYP', [LAST, LAST]]],
-])('offers a clinic with %j for a remembered %s what it works with', async (enabled, remembered, expected) => {
+])('offers a clinic with %j only its own currencies, when %s was remembered', async (enabled, remembered, expected) => {
   act(() => walletsOptions.selectedCurrency.set(remembered));
   await clinic.show(
     <EnabledCurrenciesProvider value={enabled}>

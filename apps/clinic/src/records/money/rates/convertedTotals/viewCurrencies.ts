@@ -19,7 +19,7 @@ export const useNormalizedViewCurrency = (value: string): string => {
   return offered.includes(wanted) ? wanted : (offered[0] ?? wanted);
 };
 
-/** Has a screen choose anew when the clinic gives up the currency that it remembers. */
+/** Replaces the currency that a screen remembers once the clinic no longer works with it. */
 export const useEnsureOfferedViewCurrency = (value: string, setValue: (currency: string) => void) => {
   const offered = useViewCurrencies();
   const [first] = offered;
@@ -30,7 +30,7 @@ export const useEnsureOfferedViewCurrency = (value: string, setValue: (currency:
   }, [isOffered, first]);
 };
 
-/** Where a currency's card stands: in the clinic's order, and what it works with no longer after all others. */
+/** Where a currency's card stands: in the clinic's order; those with which it no longer works come last. */
 export const useCurrencyCardRank = () => {
   const enabled = useEnabledCurrencies();
   return useCallback(
