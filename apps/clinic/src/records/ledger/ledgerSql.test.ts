@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { hasIds, PAYMENT_GROUP_LIST_COLUMNS, paymentGroupRowCountSql } from './ledgerSql';
 
-it('tells of a list that shows a payment group in part how large the group is', async () => {
+it('counts all rows of a payment group, even if the list shows only some', async () => {
   const { db, powersync } = await openTestDatabase();
   await db
     .insertInto('payment_groups')
@@ -34,4 +34,4 @@ it('tells of a list that shows a payment group in part how large the group is', 
   await powersync.close();
 });
 
-it.each([null, undefined, []])('takes %o for no ids', (ids) => expect(hasIds(ids)).toBe(false));
+it.each([null, undefined, []])('treats %o as no ids', (ids) => expect(hasIds(ids)).toBe(false));

@@ -4,7 +4,7 @@ import { anyHolds } from '#/library/data/anyHolds';
 import { defaultWalletOfCurrenciesSql } from '../money/moneySql';
 import { parseWalletKey } from '../money/wallets/walletKeys';
 
-/** What a list of money tells of the group of each payment; the query joins `payment_groups`. */
+/** The columns of a row's payment group that lists of money need. The query must join `payment_groups`. */
 export const PAYMENT_GROUP_LIST_COLUMNS = [
   'transactions.payment_group_id',
   'payment_groups.notes as group_notes',
@@ -12,7 +12,7 @@ export const PAYMENT_GROUP_LIST_COLUMNS = [
   'payment_groups.kind as group_kind',
 ] as const;
 
-/** How many payments the group has in all: a list that shows fewer shows it in part. Null without a group. */
+/** How many rows the payment group has in all; a filtered list may show only some of them. Null without a group. */
 export const paymentGroupRowCountSql: RawBuilder<number | null> =
   sql`case when transactions.payment_group_id is not null
   then (select count(*) from transactions as grouped where grouped.payment_group_id = transactions.payment_group_id) end`;
@@ -20,7 +20,7 @@ export const paymentGroupRowCountSql: RawBuilder<number | null> =
 export const hasIds = <Id>(ids: readonly Id[] | null | undefined): ids is readonly [Id, ...Id[]] =>
   ids !== null && ids !== undefined && ids.length > 0;
 
-/** Whether a row's money lies in one of the wallets, which have the keys of `records/money/wallets/walletKeys`. */
+/** Whether a row's money is in one of the wallets, given by their keys (see `records/money/wallets/walletKeys`). */
 export const walletKeysPredicate = (
   eb: ExpressionBuilder<ClinicDatabase, 'transactions'>,
   walletKeys: readonly string[],

@@ -29,9 +29,12 @@ export const TRANSACTION_ID = sql<string>`CAST(${sql.ref('transactions.id')} as 
 const given = <Item>(items: readonly Item[] | null, toCondition: (items: readonly Item[]) => Condition) =>
   hasIds(items) ? [toCondition(items)] : [];
 
-/** Only members are paid by name: who asks for some of them wants no other money. */
+/**
+ * The kinds of transactions that the filters leave; null for all. A filter by beneficiary leaves payouts and expenses:
+ * no other kinds have a payee.
+ */
 const kindsOf = ({ transactionTypes, beneficiaryMemberIds, expenseCategoryIds }: TransactionFilters) => {
-  // Only expenses have a category: "without one" does not mean what patients paid.
+  // Only expenses have a category. The filter "without a category" must not find patients' payments.
   const types = hasIds(transactionTypes) || !hasIds(expenseCategoryIds) ? transactionTypes : (['expense'] as const);
   const included = resolveTransactionTypeFilters(types);
   const expenses = included.includeExpenses ? ORG_EXPENSE_KINDS : [];
@@ -50,11 +53,11 @@ const kindsOf = ({ transactionTypes, beneficiaryMemberIds, expenseCategoryIds }:
 const isOfTreatmentWith = (condition: RawBuilder<unknown>): Condition =>
   sql`+transactions.treatment_id in (select ${TREATMENT_ID} from treatments where ${condition})`;
 
-/** Also what was filed under a category that is deleted: it keeps its id. */
+/** Expenses of a deleted category still have its id; they count as uncategorized. */
 const hasNoCategory = sql<boolean>`(transactions.expense_category_id is null
   or transactions.expense_category_id not in (select id from expense_categories))`;
 
-/** What the filters leave of the clinic's `transactions`, whenever they were paid. */
+/** The conditions of all filters except those by date, for `transactions`. */
 export const transactionConditions = (filters: TransactionFilters): Condition[] => [
   ...given(kindsOf(filters), (kinds) => sql`transactions.kind in ${among(kinds)}`),
   ...given(filters.walletKeys, (keys) =>
@@ -67,7 +70,7 @@ export const transactionConditions = (filters: TransactionFilters): Condition[] 
   ...given(filters.patientProfileIds, (ids) =>
     anyHolds([
       sql`transactions.patient_profile_id in (${sql.join(ids)})`,
-      // Not `isOfTreatmentWith`, which keeps SQLite from the index: a patient's few rows are found by it.
+      // Not `isOfTreatmentWith`: its unary plus would keep SQLite from the index that finds a patient's few rows.
       sql`transactions.treatment_id in (select ${TREATMENT_ID} from treatments
         where patient_profile_id in (${sql.join(ids)}))`,
     ]),
@@ -85,7 +88,7 @@ export const transactionConditions = (filters: TransactionFilters): Condition[] 
   ),
 ];
 
-/** Whether an instant lies within the filters' days; the last of them is included whole. */
+/** The conditions of the filters by date, for an instant. The last day is included. */
 export const dayConditions = (
   { startDate, endDate }: TransactionFilters,
   instant: RawBuilder<unknown>,

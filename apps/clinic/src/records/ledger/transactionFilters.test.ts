@@ -17,7 +17,7 @@ afterEach(() => vi.restoreAllMocks());
 
 const filtersOf = (changed: Partial<TransactionFilters>) => ({ ...EMPTY_TRANSACTION_FILTERS, ...changed });
 
-it('takes no types for all of them', () => {
+it('treats no types as all types', () => {
   const all = resolveTransactionTypeFilters(null);
   expect(Object.values(all)).toEqual([true, true, true, true, true]);
   expect(resolveTransactionTypeFilters([])).toEqual(all);
@@ -37,7 +37,7 @@ it.each<[Partial<TransactionFilters>, Partial<TransactionFilters>, Partial<Trans
   [{ patientProfileIds: ['A'], treatmentId: 'T' }, { patientProfileIds: ['B'] }, { treatmentId: null }],
   [{ patientProfileIds: ['A'], treatmentId: 'T' }, { patientProfileIds: ['A'] }, { treatmentId: 'T' }],
   [{ treatmentId: 'T' }, { patientProfileIds: [] }, { treatmentId: 'T' }],
-])('keeps %o in order when it changes by %o', (before, patch, expected) => {
+])('clears dependent filters of %o when it is changed by %o', (before, patch, expected) => {
   expect(applyTransactionFilterPatch(filtersOf(before), patch)).toMatchObject(expected);
 });
 
@@ -56,7 +56,7 @@ it.each<[Partial<TransactionFilters>, TransactionFilterField[], string[]]>([
     [],
     ['status.done', 'cat.__none__', 'cat.c', 'member.m', 'wallet.default:USD'],
   ],
-])('shows %o without %o as the pills %o', (filters, hidden, pills) => {
+])('turns the filters %o, with %o hidden, into the pills %o', (filters, hidden, pills) => {
   expect(selectionFromState(filtersOf(filters), hidden)).toEqual(pills);
 });
 
@@ -72,16 +72,16 @@ it.each<[string, Press, Partial<TransactionFilters>]>([
     { was: { transactionTypes: ['income'] }, add: 'type.expense' },
     { transactionTypes: ['expense', 'income'] },
   ],
-  ['leaves nothing of the last type', { was: { transactionTypes: ['income'] }, remove: 'type.income' }, {}],
-  ['knows the wallet of a currency', { was: {}, add: 'wallet.default:SYP' }, { walletKeys: ['default:SYP'] }],
-  ['knows what has no category', { was: {}, add: 'cat.__none__' }, { expenseCategoryIds: [null] }],
+  ['removes the filter with its last type', { was: { transactionTypes: ['income'] }, remove: 'type.income' }, {}],
+  ['selects a default wallet', { was: {}, add: 'wallet.default:SYP' }, { walletKeys: ['default:SYP'] }],
+  ['selects expenses without a category', { was: {}, add: 'cat.__none__' }, { expenseCategoryIds: [null] }],
   [
-    'leaves categories alone where none are shown',
+    'ignores categories while they are hidden',
     { was: { transactionTypes: ['income'] }, add: 'cat.c' },
     { transactionTypes: ['income'] },
   ],
   [
-    'keeps what has pickers of its own',
+    'keeps the filters that are not pills',
     { was: { treatmentTypeIds: ['s'], startDate: 'x' }, add: 'status.done' },
     { treatmentTypeIds: ['s'], startDate: 'x', treatmentStatuses: ['done'] },
   ],
@@ -100,12 +100,12 @@ it('offers a treatment only of a single patient, and categories only for expense
   expect(isFieldVisible('dates', filters, ['dates'])).toBe(false);
 });
 
-it('leaves out the wallets', () => {
+it('removes all filters by wallet', () => {
   const filters = filtersOf({ transactionTypes: ['transfer'], walletKeys: ['w'] });
   expect(withoutWalletFilters(filters)).toEqual(EMPTY_TRANSACTION_FILTERS);
 });
 
-it('stores days as the instants at which they begin here', () => {
+it('stores days as the instants at which they begin in the local time zone', () => {
   vi.spyOn(Temporal.Now, 'timeZoneId').mockReturnValue('Asia/Damascus');
   const day = Temporal.PlainDate.from('2025-03-01');
   const patch = datePatch({ start: day, end: day });

@@ -14,7 +14,7 @@ export const TRANSACTION_TYPE_LABELS: Readonly<Record<TransactionType, string>> 
   transfer: 'التحويلات بين المحافظ',
 };
 
-/** What narrows a list of the clinic's money. Null and an empty list narrow nothing. */
+/** The filters of lists of money. Null and an empty list filter nothing. */
 export type TransactionFilters = {
   transactionTypes: readonly TransactionType[] | null;
   beneficiaryMemberIds: readonly string[] | null;
@@ -22,10 +22,10 @@ export type TransactionFilters = {
   patientProfileIds: readonly string[] | null;
   treatmentId: string | null;
   treatmentStatuses: readonly TreatmentStatus[] | null;
-  /** Null among them: expenses without a category. */
+  /** A null in the list stands for expenses without a category. */
   expenseCategoryIds: readonly (string | null)[] | null;
   walletKeys: readonly string[] | null;
-  /** The instants at which the first and the last day begin. */
+  /** The instants at which the first and the last day begin. The last day is included. */
   startDate: string | null;
   endDate: string | null;
 };
@@ -43,7 +43,7 @@ export const EMPTY_TRANSACTION_FILTERS: TransactionFilters = {
   endDate: null,
 };
 
-/** What a screen shows or hides as one, with what it sets. */
+/** The filters that screens can hide, each with the keys that it sets. */
 export const FIELD_STATE_KEYS = {
   transactionTypes: ['transactionTypes'],
   dates: ['startDate', 'endDate'],
@@ -84,7 +84,7 @@ export const resolveTransactionTypeFilters = (types: readonly TypeChoice[] | nul
 const includesExpenses = ({ transactionTypes }: TransactionFilters) =>
   resolveTransactionTypeFilters(transactionTypes).includeExpenses;
 
-/** Only one patient's treatments can be offered for a choice. */
+/** The patient whose treatments can be chosen from; null unless exactly one patient is selected. */
 export const singlePatientId = ({ patientProfileIds }: TransactionFilters) =>
   (patientProfileIds?.length === 1 && patientProfileIds[0]) || null;
 
@@ -113,7 +113,7 @@ export const withoutWalletFilters = (filters: TransactionFilters): TransactionFi
   walletKeys: null,
 });
 
-/** Categories go with the expenses, and a treatment with its patient. */
+/** Clears the categories when expenses are filtered out, and the treatment when its patient is no longer selected. */
 const normalize = (before: TransactionFilters, filters: TransactionFilters): TransactionFilters => {
   const patients = filters.patientProfileIds ?? [];
   const former = before.patientProfileIds ?? [];
@@ -131,7 +131,7 @@ export const applyTransactionFilterPatch = (filters: TransactionFilters, patch: 
 
 const categoryValue = (id: string | null) => (id === null ? UNCATEGORIZED_VALUE : CATEGORY_PREFIX + id);
 
-/** The pills that show as chosen. */
+/** The values of the selected pills. */
 export const selectionFromState = (filters: TransactionFilters, hiddenFields: Fields = []): string[] => {
   const valuesOf = <Item>(
     field: TransactionFilterField,

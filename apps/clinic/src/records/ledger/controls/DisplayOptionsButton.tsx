@@ -17,7 +17,7 @@ type Props = {
   onDisplayCurrencyChange: (currency: string) => void;
 };
 
-/** Chooses the currency of the sums above each day; nothing where the clinic has but one. */
+/** Chooses the currency of each day's total. Hidden in clinics with only one currency. */
 export function DisplayOptionsButton({ displayCurrency, onDisplayCurrencyChange }: Props) {
   const options = useCurrencyOptionsFor(useEnabledCurrencies());
   if (options.length < 2) return null;

@@ -15,23 +15,23 @@ type Trigger = { ability: Ability; onPress: () => void };
 type Props = {
   expense?: Trigger;
   quickPayment?: Trigger;
-  /** The one that a thumb finds first. */
+  /** The main one of the two floating buttons. */
   primaryOnTouch?: 'expense' | 'quickPayment';
 };
 
 const EXPENSE = { label: RECORD_EXPENSE_LABEL, icon: ArrowUpRight, testID: 'record-expense-button' };
 const PAYMENT = { label: TAKE_PAYMENT_LABEL, icon: Banknote, testID: 'take-payment-button' };
 
-/** Records what the clinic spends and what it gets: buttons for a mouse, floating ones for fingers. */
+/** The buttons that record expenses and payments; on touch screens they float. */
 export function ExpenseAndPaymentTriggers(props: Props) {
   return useIsTouch() ? <FloatingTriggers {...props} /> : <ButtonTriggers {...props} />;
 }
 
-/** What is refused floats nowhere: there would be no room to say why. */
+/** Without the right, there is no floating button: it would have no room to say why it is disabled. */
 const useFab = (given: Trigger | undefined, look: typeof EXPENSE): FabRegistration | undefined => {
   const isAllowed = useCanAll(given ? [given.ability] : []).ok;
   if (!given || !isAllowed) return undefined;
-  // People come for either: no icon alone says which it is.
+  // Both are used often, and their icons alone don't tell them apart.
   return { ...look, hasWords: true, placement: 'bottom left', onPress: given.onPress };
 };
 
@@ -50,7 +50,7 @@ function FloatingTriggers({ expense, quickPayment, primaryOnTouch = 'quickPaymen
   );
 }
 
-/** Where there is little room, the word that both begin or end with is only spoken. */
+/** Shorter texts for narrow windows. Screen readers still get the whole label. */
 const SHORT: Readonly<Record<string, string>> = { [RECORD_EXPENSE_LABEL]: 'نفقة', [TAKE_PAYMENT_LABEL]: 'قبض' };
 
 function ButtonTriggers({ expense, quickPayment }: Props) {

@@ -5,20 +5,23 @@ import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { sayLeftOut } from './sayLeftOut';
 
-/** What a day brought in, less what went out. */
+/** The net total of a day: income less expenses. */
 export type DaySum = {
   total: number;
   currency: string;
-  /** Rows that are not in it: what they are worth in its currency is not known. */
+  /** The number of rows left out, because their value in `currency` is not recorded. */
   missing: number;
-  /** Not all credit that came in was also used on that day, or more was: the drawer has another difference. */
+  /**
+   * Whether patients deposited more or less credit than they used on that day. Then the cash that came in differs from
+   * `total`.
+   */
   isCreditApart: boolean;
 };
 
 /** By day, as "2026-12-25", in the device's time zone. */
 export type DaySums = ReadonlyMap<string, DaySum>;
 
-/** Stands at the end of a day's heading. */
+/** A day's total, at the end of its heading. */
 export function DaySumPill({ sum: { total, currency, missing, isCreditApart } }: { sum: DaySum }) {
   const { numberFormatter } = useLocale();
   return (

@@ -4,7 +4,7 @@ import { dayConditions, transactionConditions } from '../transactionConditions';
 import type { TransactionFilters } from '../transactionFilters';
 import { type LedgerDay, sumsOfDays } from './sumsOfDays';
 
-/** What the clinic's money adds up to on each of the days. */
+/** The net totals of the given days in the clinic's ledger. */
 export const createBuildDailyTransactionSumsQuery =
   (organizationId: string, filters: TransactionFilters, displayCurrency: string, days: readonly LedgerDay[]) =>
   (db: Kysely<ClinicDatabase>) =>

@@ -76,7 +76,7 @@ it('adds up each day in one currency, and says how many rows it leaves out', asy
   });
 });
 
-it('tells the days on which credit came in without being used, or was used without coming in', async () => {
+it('tells by how much the deposited credit of a day differs from the used one', async () => {
   const credit = { organization_id: 'credits', patient_profile_id: 'sami' };
   const used = { ...credit, treatment_id: 'ongoing' };
   await insert(
@@ -110,11 +110,11 @@ it.each<[string, Partial<TransactionFilters>]>([
   ['a category', { expenseCategoryIds: ['lab'] }],
   ['a patient', { patientProfileIds: ['layan'] }],
   ['a service', { treatmentTypeIds: ['crown'] }],
-  ['what ended a minute ago', { treatmentStatuses: ['done'] }],
-  ['what goes on', { treatmentStatuses: ['ongoing'] }],
+  ['treatments that ended a minute ago', { treatmentStatuses: ['done'] }],
+  ['ongoing treatments', { treatmentStatuses: ['ongoing'] }],
   ['a member', { beneficiaryMemberIds: ['rana'], transactionTypes: ['income'] }],
   ['a wallet', { walletKeys: ['safe'] }],
-])('has sums for the days of a list narrowed to %s', async (_, filters) => {
+])('has totals for the same days as a list filtered by %s', async (_, filters) => {
   const asked = { ...EMPTY_TRANSACTION_FILTERS, ...filters };
   const build = createBuildTransactionsListQuery('clinic', asked, false, { sort: 'oldestPaid' });
   const listed = (await build(db, 'sqlite3', dbHelpers).execute()).flatMap(({ paid_at, kind }) =>

@@ -11,7 +11,10 @@ const amountIn = ({ amount, currency, other_currency_amounts }: Row, wanted: str
   return recorded ?? convertBetweenSyrianPounds(amount ?? 0, currency ?? '', wanted);
 };
 
-/** What rows add up to in one currency, as the headings of their days do; `missing` can't be told in it. */
+/**
+ * The net total of rows in one currency, computed as in the headings of days. `missing` counts the rows whose value in
+ * it is unknown.
+ */
 export const netOfRows = (rows: readonly Row[], displayCurrency: string) => {
   const counted = rows
     .filter(({ kind, amount, paid_at }) => paid_at && amount !== null && isSummedKind(kind))

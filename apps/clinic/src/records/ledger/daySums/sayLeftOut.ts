@@ -2,6 +2,6 @@ import { sayCount } from '#/utils/sayCount';
 
 const ROWS = { one: 'معاملة واحدة', two: 'معاملتين', few: 'معاملات', many: 'معاملة', other: 'معاملة' };
 
-/** Why a sum of several currencies is not all of it. */
+/** The warning that rows in other currencies are missing from a total. */
 export const sayLeftOut = (missing: number, format?: (count: number) => string) =>
   `لا يشمل هذا المجموع ${sayCount(missing, ROWS, format)} بعملة أخرى، لأن ما يعادلها بهذه العملة غير مسجّل.`;

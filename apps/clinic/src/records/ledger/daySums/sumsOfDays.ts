@@ -15,14 +15,14 @@ export type LedgerDay = readonly [date: string, start: string, end: string];
 
 export type SummedDays = { displayCurrency: string; days: readonly LedgerDay[] };
 
-/** A patient's credit is income once a treatment is paid with it. */
+/** Deposits of credit don't count: they become income once a treatment is paid with them. */
 const SUMMED_KINDS = ALL_KNOWN_TRANSACTION_KINDS.filter((kind) => !PATIENT_CREDIT_DEPOSIT_KINDS.includes(kind));
 
 export const isSummedKind = (kind: string | null) => isOfKind(SUMMED_KINDS, kind);
 
 /**
- * What each of the days brought in, less what went out, in one currency, of the `transactions` for which the conditions
- * hold. Nothing for days without such money. By `credit_difference`, more came in as credit than was used.
+ * The net total of each day in one currency, of the `transactions` that meet the conditions. Days without any have no
+ * row. `credit_difference` is the credit that was deposited less the credit that was used.
  */
 export const sumsOfDays = (
   db: Kysely<ClinicDatabase>,
@@ -31,8 +31,8 @@ export const sumsOfDays = (
   const amount = amountInCurrencySql('transactions', sql.val(displayCurrency));
   let rows = db
     .selectFrom(sql<{ value: string }>`json_each(${JSON.stringify(days)})`.as('days'))
-    // The days are the outer loop of the join, and each finds its rows by an index: the other way round, all money
-    // would be read.
+    // A cross join makes the days the outer loop in SQLite, and each finds its rows by an index. The other way round,
+    // all transactions would be read.
     .crossJoin('transactions')
     .where(sql<boolean>`transactions.paid_at >= days.value ->> 1 and transactions.paid_at < days.value ->> 2`)
     .where('transactions.amount', 'is not', null)
@@ -58,7 +58,7 @@ export const sumsOfDays = (
       'group_date',
       sql<number>`coalesce(sum(signed * (${isSummed})), 0)`.as('total'),
       sql<number>`sum(${isSummed} and signed is null)`.as('missing_conversions'),
-      // What can't be told in the currency differs all the same.
+      // Rows without a value in the currency count with their own amount: only whether there is a difference matters.
       sql<number>`round(sum(coalesce(signed, amount) * (case when not ${isSummed} then 1
         when kind in ${among(PATIENT_CREDIT_WITHDRAWAL_KINDS)} then -1 else 0 end)), 2)`.as('credit_difference'),
     ]);

@@ -3,7 +3,7 @@ import type { TransactionFilters } from '../transactionFilters';
 import { createBuildDailyTransactionSumsQuery } from './createBuildDailyTransactionSumsQuery';
 import { type SummedList, useSumsOfDays } from './useSumsOfDays';
 
-/** What each day of the clinic's money brought in. */
+/** The net totals of the days in a list of the clinic's money. */
 export const useDaySums = ({ filters, ...list }: SummedList & { filters: TransactionFilters }) => {
   const { organizationId } = useOrganization();
   return useSumsOfDays({

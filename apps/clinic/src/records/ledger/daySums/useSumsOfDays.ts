@@ -15,14 +15,14 @@ type Rows = readonly Pick<TransactionListRow, 'paid_at'>[];
 export type SummedList = {
   searchText: string;
   displayCurrency: string;
-  /** As far as the list has read them; none where they don't stand under their days. */
+  /** The rows loaded so far; none if the list isn't grouped by day. */
   rows: Rows;
 };
 
 type Options = SummedList & {
-  /** Adds up what the list shows of the days. */
+  /** Builds the query for the totals of the given days. */
   createBuildQuery: (asked: SummedDays) => BuildQuery<DayRow>;
-  /** What the query depends on, beside what it is given. */
+  /** What the query depends on, besides its arguments. */
   keys: readonly unknown[];
 };
 
@@ -39,7 +39,9 @@ const daysOf = (rows: Rows): LedgerDay[] => {
   return days;
 };
 
-/** What each day of a list of money comes to. A search shows only some of a day's rows: then there are no sums. */
+/**
+ * The net total of each day in a list of money. There are none during a search, which shows only some rows of a day.
+ */
 export const useSumsOfDays = ({ createBuildQuery, keys, searchText, displayCurrency, rows }: Options): DaySums => {
   const { timeZone } = useLocale();
   const isSearched = searchText.trim() !== '';
@@ -69,7 +71,7 @@ export const useSumsOfDays = ({ createBuildQuery, keys, searchText, displayCurre
       ),
     [data, displayCurrency],
   );
-  // Those of the former rows stay until the sums of more rows are there.
+  // While the totals for more rows are being computed, the previous ones stay.
   const kept = useRef<{ asked: string; sums: DaySums }>(undefined);
   if (sums) kept.current = { asked, sums };
   return !isSearched && kept.current?.asked === asked ? kept.current.sums : NONE;

@@ -10,12 +10,12 @@ type Props = {
   payment: TransactionListRow;
   isOpen: boolean;
   onClose: () => void;
-  /** The page around it says which treatment was paid. */
+  /** Whether the page already shows which treatment was paid. */
   isTreatmentGiven: boolean;
   onDelete?: () => void;
 };
 
-/** Corrects a patient's payment, or what was deposited as credit. */
+/** Edits a patient's payment or deposit of credit. */
 export function PatientPaymentEditLayer({ payment, isOpen, onClose, isTreatmentGiven, onDelete }: Props) {
   const { organizationId } = useOrganization();
   const firstField = useRef<{ focus: () => void }>(null);

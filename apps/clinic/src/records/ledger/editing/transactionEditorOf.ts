@@ -11,6 +11,9 @@ const EDITORS: Partial<Record<TransactionKind, Editor>> = {
   paid_by_organization_to_organization_member: 'payout',
 };
 
-/** The form that corrects a money row. A transfer is corrected as a whole, and what balances a wallet not at all. */
+/**
+ * The form in which a row is edited. Transfers between wallets are edited as a whole, and corrections of a wallet can't
+ * be edited.
+ */
 export const transactionEditorOf = ({ kind }: Pick<TransactionListRow, 'kind'>): Editor | undefined =>
   EDITORS[kind as TransactionKind];

@@ -14,13 +14,13 @@ function Editor() {
   return editor.layers;
 }
 
-it('corrects a payout', async () => {
+it('edits a payout, and asks before it exceeds the member’s share', async () => {
   const clinic = await openTestClinic();
   try {
     await addMember(clinic.db, { id: 'lina' });
     await clinic.insert('patient_profiles', { id: 'samer', organization_id: 'clinic', first_name: 'سامر' });
     await clinic.insert('treatment_types', { id: 'crown', name: 'تاج' });
-    // It has another doctor by now.
+    // The treatment has been given to another doctor since.
     const treatment = { patient_profile_id: 'samer', treatment_type_id: 'crown', currency: 'USD' };
     await clinic.insert('treatments', { id: 'crown', ...treatment, assigned_organization_member_id: 'omar' });
     const payout = {
@@ -48,7 +48,7 @@ it('corrects a payout', async () => {
     await waitFor(() => expect(screen.queryByTestId('payout-form')).toBeNull());
     expect(await storedTransaction(clinic.db, 'payout')).toMatchObject({ treatment_id: 'crown', amount: 120 });
 
-    // Hers again, it earns her half of its price.
+    // The treatment is the payee's again, with a share of half its price.
     const hers = {
       assigned_organization_member_id: 'lina',
       assigned_organization_member_profit_share: 0.5,

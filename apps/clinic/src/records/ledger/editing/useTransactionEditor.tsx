@@ -19,16 +19,16 @@ const PatientPaymentEditLayer = lazyPart(async () => ({
 }));
 
 type Options = {
-  /** What the page around the list says already. */
+  /** What the whole page is about. */
   known?: 'patient' | 'treatment';
-  /** Told when a stored expense was changed. */
+  /** Called after a stored expense was changed. */
   onExpenseCorrected?: (transactionId: string) => void;
 };
 
 const canEdit = (row: TransactionListRow) => transactionEditorOf(row) !== undefined;
 
 /**
- * Opens the form that fits a money row. Draw `layers` once, beside the list.
+ * Opens the form in which a transaction is edited. Render `layers` once, beside the list.
  *
  *     const { edit, canEdit, layers } = useTransactionEditor({});
  */

@@ -8,9 +8,9 @@ import { walletLabelInFile } from './walletLabelInFile';
 
 type Options = {
   locale: string;
-  /** What the clinic calls the wallet that a currency has by itself. */
+  /** The clinic's names for the default wallets, by currency. */
   defaultWalletNames?: Readonly<Partial<Record<string, string>>>;
-  /** In which the list says what its days add up to. */
+  /** The currency of the list's daily totals, and so of the file's last line. */
   displayCurrency: string;
 };
 

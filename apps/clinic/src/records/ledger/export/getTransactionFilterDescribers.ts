@@ -39,7 +39,7 @@ const readWalletLabels = async (db: Kysely<ClinicDatabase>, keys: readonly strin
   });
 };
 
-/** How lists of money tell in their files what they were narrowed to. */
+/** Describes the active filters in exported files. */
 export const getTransactionFilterDescribers = (locale: string) =>
   ({
     transactionTypes: (types) =>

@@ -10,7 +10,7 @@ import { netLine, TRANSACTION_EXPORT_COLUMNS } from './transactionExportColumns'
 
 type ExportFilters = Omit<TransactionExportFilters, 'patientProfileIds' | 'beneficiaryMemberIds'>;
 
-/** The patient is the page's own, and beneficiaries are not offered there. */
+/** The filters that a patient's page offers: none by patient or beneficiary. */
 export const patientTransactionsExportFilters = (filters: TransactionFilters, searchText = ''): ExportFilters => {
   const { patientProfileIds: _, beneficiaryMemberIds: __, ...offered } = transactionExportFilters(filters, searchText);
   return offered;

@@ -12,7 +12,7 @@ import type { TransactionListRow } from '../list/TransactionListRow';
 
 const KIND_LABELS: Readonly<Record<TransactionKind, string>> = {
   paid_by_patient_to_organization: 'دفعة من مريض',
-  // Income on the day on which a treatment is paid with it.
+  // Counts as income only on the day on which a treatment is paid with it.
   paid_by_patient_as_credit: 'إيداع رصيد (يُحتسب عند استخدامه)',
   patient_credit_applied_to_treatment: 'دفعة من رصيد المريض',
   paid_by_organization_as_expense: 'نفقة',
@@ -25,7 +25,7 @@ const KIND_LABELS: Readonly<Record<TransactionKind, string>> = {
 
 const isConverted = (row: TransactionListRow) => handedOver(row).currency !== row.currency;
 
-/** What was handed over, and what that pays for where it has its price in another currency. */
+/** The amount handed over, and its value in the currency of what it pays for, if that is another one. */
 export const AMOUNT_EXPORT_COLUMNS = {
   amount: { header: 'المبلغ', type: 'currency', accessor: (row) => handedOver(row).amount, width: 12 },
   currency: { header: 'العملة', type: 'currencyName', accessor: (row) => handedOver(row).currency, width: 12 },
@@ -43,7 +43,10 @@ export const AMOUNT_EXPORT_COLUMNS = {
   },
 } satisfies ExportConfig<TransactionListRow>['columns'];
 
-/** Amounts are stored without a sign; whoever adds up a column needs it. A wallet's correction is off by a hair. */
+/**
+ * Stored amounts have no sign, but people add up the column. Rounded, because corrections of wallets carry
+ * floating-point errors.
+ */
 const withSign = (column: typeof AMOUNT_EXPORT_COLUMNS.amount) => ({
   ...column,
   accessor: (row: TransactionListRow) => {
@@ -53,7 +56,7 @@ const withSign = (column: typeof AMOUNT_EXPORT_COLUMNS.amount) => ({
   },
 });
 
-/** What all lists of money write of each row into their files. */
+/** The columns that all exported lists of money share. */
 export const TRANSACTION_EXPORT_COLUMNS = {
   treatment_type_name: {
     header: 'نوع المعالجة',
@@ -69,7 +72,7 @@ export const TRANSACTION_EXPORT_COLUMNS = {
     header: 'النوع',
     accessor: ({ kind, paid_at }) => {
       if (!isKnownTransactionKind(kind)) return '';
-      // It is no part of the sum at the end.
+      // Marked, because unpaid rows are not part of the total at the end.
       return paid_at ? KIND_LABELS[kind] : `${KIND_LABELS[kind]} (لم تُدفع بعد)`;
     },
     width: 30,
@@ -78,13 +81,16 @@ export const TRANSACTION_EXPORT_COLUMNS = {
   group_notes: { header: 'ملاحظة الدفعة', accessor: ({ group_notes }) => group_notes ?? '', width: 30 },
 } satisfies ExportConfig<TransactionListRow>['columns'];
 
-/** Ends a file with what the headings of the days say on the screen, added up. A search shows only some of a day. */
+/**
+ * The last line of a file: the sum of the daily totals on screen. None during a search, for which the screen shows no
+ * totals.
+ */
 export const netLine =
   (displayCurrency: string) =>
   (rows: readonly TransactionListRow[], { search }: { search: string | null }) => {
     if (search) return null;
     const { total, missing } = netOfRows(rows, displayCurrency);
-    // Balances are converted at the rates of today, and come to something else.
+    // Said, because balances elsewhere are converted at today's rates, and differ from this total.
     const isMixed = rows.some(({ currency, paid_at }) => paid_at && currency !== displayCurrency);
     const remarks = [isMixed && 'حسب أسعار الصرف المسجّلة مع الدفعات.', missing > 0 && sayLeftOut(missing)];
     return {

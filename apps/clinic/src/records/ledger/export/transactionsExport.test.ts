@@ -67,7 +67,7 @@ it.each<[Partial<TransactionFilters>, string, string[]]>([
     ['المحفظة: الخزنة (يورو)، الدرج (دولار أمريكي)، محفظة ريال سعودي'],
   ],
   [{ walletKeys: ['gone'] }, '', []],
-])('says in the file that %j and the search "%s" narrowed it', async (filters, searchText, lines) => {
+])('lists the filters %j and the search "%s" in the file', async (filters, searchText, lines) => {
   expect((await exportAll(filters, searchText)).filterSummary).toEqual(lines);
 });
 
@@ -103,7 +103,7 @@ it.each<[string, Partial<TransactionListRow>, [amount: number, currency: string,
     { kind: 'transferred_out_of_wallet', wallet_id: 'safe' },
     [-100, 'USD', 'محفظة (دولار أمريكي)'],
   ],
-])('writes what moved in which wallet: %s', async (_case, row, expected) => {
+])('writes signed amounts with their wallet: %s', async (_case, row, expected) => {
   isCustomWalletsEnabled$.set(true);
   const { rows, columns } = await exportAll({}, '', [{ ...payment, ...row }]);
   isCustomWalletsEnabled$.set(false);
@@ -111,7 +111,7 @@ it.each<[string, Partial<TransactionListRow>, [amount: number, currency: string,
   expect(['المبلغ', 'العملة', 'المحفظة'].map(cellUnder)).toEqual(expected);
 });
 
-it('tells what counts later from what counts now, and ends with the sum of the days on the screen', async () => {
+it('marks rows that don’t count yet, and ends with the sum of the daily totals on screen', async () => {
   const paid = { ...payment, paid_at: midnight };
   const { rows, columns } = await exportAll({}, '', [
     { ...paid, kind: 'paid_by_patient_as_credit' },
@@ -119,7 +119,7 @@ it('tells what counts later from what counts now, and ends with the sum of the d
     { ...paid, kind: 'paid_by_organization_as_expense', amount: 30 },
     { ...paid, currency: 'EUR', amount: 9, other_currency_amounts: [{ currency: 'USD', amount: 10 }] },
     { ...paid, currency: 'EUR', amount: 9 },
-    // It is only due.
+    // Not paid yet.
     { ...payment, paid_at: null },
   ]);
   const texts = rows.map((row) =>
@@ -138,7 +138,7 @@ it('tells what counts later from what counts now, and ends with the sum of the d
   ]);
 });
 
-it('writes the money of one patient, without naming the patient again', async () => {
+it('exports one patient’s transactions, without a column for the patient', async () => {
   const { columns, rows, filterSummary } = await buildExportPayload({
     ...about,
     db: database.db,

@@ -9,7 +9,7 @@ import type { TransactionFilters } from '../transactionFilters';
 
 type Listed = { filters: TransactionFilters; searchText: string; sort: TransactionSortKey };
 
-/** Reads a list of money whole, for its file. */
+/** Reads all rows of a list of money for its export. */
 export const useFetchTransactions = ({ filters, searchText, sort }: Listed) => {
   const { db, dialect, dbHelpers } = useSystem();
   const { organizationId } = useOrganization();

@@ -2,7 +2,7 @@ import { currencyLongName } from '@quorvelane/domain/currencyNames';
 import { isCustomWalletsEnabled$, resolveCustomWalletsEnabled } from '#/library/flags/featureFlags';
 import { unnamedDefaultWalletLabelFor } from '#/records/money/wallets/unnamedDefaultWalletLabelFor';
 
-/** What a file calls a wallet; without a name it is the one that its currency has by itself. */
+/** A wallet's label in exported files. One without a name is the currency's default wallet. */
 export const walletLabelInFile = (name: string | null | undefined, currency: string): string => {
   const currencyName = currencyLongName(currency, 'ar');
   return name

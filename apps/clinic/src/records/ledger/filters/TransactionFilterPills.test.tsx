@@ -30,7 +30,7 @@ const show = async (filters: Partial<TransactionFilters>, hidden: object = {}) =
 };
 const pill = (name: string | RegExp) => screen.queryByRole('button', { name });
 
-it('offers the wallets of each currency, archived ones too: what was paid into them is still there', async () => {
+it('offers the wallets of each currency, also archived ones, whose transactions are still listed', async () => {
   await clinic.db
     .insertInto('wallets')
     .values([
@@ -45,7 +45,7 @@ it('offers the wallets of each currency, archived ones too: what was paid into t
   expect(onChange).toHaveBeenLastCalledWith({ ...NONE, walletKeys: ['default:TRY', 'safe'] });
 });
 
-it('leaves out what its list does not have, and what the member may not see', async () => {
+it('hides the filters that the list excludes, and those for what the member may not see', async () => {
   await addMember(clinic.db, { id: 'rana' });
   await addMember(clinic.db, { id: 'omar' });
   const rights = ['patients.view', 'expense_categories.read', 'team_members.read'];

@@ -28,7 +28,7 @@ import {
 } from '../transactionFilters';
 import { useBeneficiaryItems, useCategoryItems, useWalletItems } from './useTransactionFilterItems';
 
-/** Money that came in and went out first, then what moves between the clinic's own pockets. */
+/** Income and expenses first, then the less usual types. */
 const TYPES_IN_ORDER: readonly TransactionType[] = ['income', 'expense', 'credit', 'balance', 'transfer'];
 
 type Props = Pick<ComponentProps<typeof PillsAfterPaint>, 'isListRead'> & {
@@ -44,7 +44,7 @@ type Props = Pick<ComponentProps<typeof PillsAfterPaint>, 'isListRead'> & {
   className?: string;
 };
 
-/** All that narrows a list of the clinic's money, in one row. The list does not wait for it. */
+/** The filters of a list of money, in one row. They are rendered after the list, which must not wait for them. */
 export const TransactionFilterPills = memo(({ isListRead, ...props }: Props) => {
   const { state, onChange, hiddenFields, wrapperClassName, className } = props;
   return (
@@ -64,7 +64,6 @@ export const TransactionFilterPills = memo(({ isListRead, ...props }: Props) => 
 
 type Pill = ComponentProps<typeof QuickActionPills>['pills'][number];
 
-/** Nothing for what is not offered. */
 const when = (isOffered: boolean, pill: Pill) => (isOffered ? [pill] : []);
 
 const statuses = treatmentStatusPillGroup();

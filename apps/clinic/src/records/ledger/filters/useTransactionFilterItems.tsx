@@ -17,7 +17,7 @@ import { createBuildOrganizationMembersListQuery } from '#/records/team/memberQu
 import { getFullName } from '#/utils/getFullName';
 import { CATEGORY_PREFIX, MEMBER_PREFIX, UNCATEGORIZED_VALUE, WALLET_PREFIX } from '../transactionFilters';
 
-/** What the clinic's expenses are filed under. */
+/** The clinic's categories of expenses. */
 export const useCategoryItems = (): QuickActionPillGroupItem[] => {
   const { organizationId } = useOrganization();
   const build = useMemo(() => createBuildExpenseCategoriesQuery(organizationId), [organizationId]);
@@ -32,7 +32,7 @@ export const useCategoryItems = (): QuickActionPillGroupItem[] => {
   ];
 };
 
-/** Whom the clinic pays; former members too, for what they got is still there. */
+/** The members whom the clinic pays, and former ones, whose payouts are still in the list. */
 export const useBeneficiaryItems = (): QuickActionPillGroupItem[] => {
   const { userId } = useUser();
   const { organizationId } = useOrganization();
@@ -43,12 +43,12 @@ export const useBeneficiaryItems = (): QuickActionPillGroupItem[] => {
   );
 };
 
-/** The wallets of each currency: the one that it has by itself, then those that the clinic made. */
+/** The wallets of each currency: its default wallet, then the custom ones. */
 export const useWalletItems = (chosenKeys: readonly string[]): QuickActionPillGroupItem[] => {
   const enabled: readonly string[] = useEnabledCurrencies();
   const { wallets } = useCustomWallets();
   const { defaultWalletLabel, customWalletLabel } = useWalletLabel();
-  // A link can ask for the wallet of a currency that the clinic works with no longer.
+  // A link may select the wallet of a currency that the clinic no longer uses.
   const chosen = chosenKeys.map(parseWalletKey).flatMap((key) => (key.kind === 'default' ? key.currency : []));
   const currencies = new Set([...enabled, ...wallets.flatMap(({ currency }) => currency || []), ...chosen]);
   return [...currencies].flatMap((currency) => [

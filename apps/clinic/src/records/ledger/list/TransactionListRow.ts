@@ -23,14 +23,14 @@ type Columns =
   | 'wallet_id'
   | 'created_by_member_id';
 
-/** One movement of money as every list of money has it, with the names that belong to it. */
+/** A row of every list of money: a transaction, with the names of all that it refers to. */
 export type TransactionListRow = Pick<StoredRow<'transactions'>, Columns> & {
-  /** What was handed over, where that was in another currency: the newest amount of each. */
+  /** The recorded amounts in other currencies, the newest of each. */
   other_currency_amounts: readonly CurrencyAmount[];
   wallet_name: string | null;
   expense_category_name: string | null;
 
-  /** The payment of several rows that this one is part of, and how many it has in all. */
+  /** The payment group that the row belongs to, and how many rows that has in all. */
   group_notes: string | null;
   group_kind: StoredRow<'payment_groups'>['kind'];
   group_created_by_member_id: string | null;
@@ -40,7 +40,7 @@ export type TransactionListRow = Pick<StoredRow<'transactions'>, Columns> & {
   created_by_first_name: string | null;
   created_by_last_name: string | null;
 
-  /** The patient whom it concerns, also by way of the treatment. */
+  /** The transaction's patient, or that of its treatment. */
   patient_first_name: string | null;
   patient_last_name: string | null;
   patient_archived_at: string | null;

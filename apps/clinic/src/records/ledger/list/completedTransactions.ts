@@ -3,7 +3,7 @@ import { type Kysely, type SelectQueryBuilder, sql } from 'kysely';
 import type { DbHelpers } from '#/library/data/dbHelpers';
 import { transactionRows } from './transactionRows';
 
-/** Money rows by their ids, in the order of these. */
+/** The complete rows for the given ids, in the same order. */
 export const completedTransactions = (
   db: Kysely<ClinicDatabase>,
   dbHelpers: DbHelpers,

@@ -7,11 +7,11 @@ import { transactionConditions } from '../transactionConditions';
 import type { TransactionFilters } from '../transactionFilters';
 import { completedTransactions } from './completedTransactions';
 import { findTransactions } from './findTransactions';
+import { transactionIdsBetween } from './transactionIdsBetween';
 import type { TransactionQueryRow } from './transactionRows';
 import type { TransactionSortKey } from './transactionSorts';
-import { transactionStretch } from './transactionStretch';
 
-/** The clinic's money as its lists show it: what is only due comes first. */
+/** The clinic's transactions, unpaid ones first. */
 export const createBuildTransactionsListQuery =
   (
     organizationId: string,
@@ -25,7 +25,7 @@ export const createBuildTransactionsListQuery =
       conditions: readonly RawBuilder<boolean>[],
       bounds: Bounds<TransactionQueryRow>,
     ): ListQuery<TransactionQueryRow> => {
-      const ids = transactionStretch(db, { sort, days: filters, conditions, tables: found.tables, bounds });
+      const ids = transactionIdsBetween(db, { sort, days: filters, conditions, tables: found.tables, bounds });
       const rows = completedList(ids, (shown) => completedTransactions(db, dbHelpers, withCurrencyAmounts, shown));
       return {
         ...rows,

@@ -15,24 +15,24 @@ type Condition = RawBuilder<boolean>;
 
 type Search = {
   organizationId: string;
-  /** The clinic's, for phone numbers typed as they are dialled there. */
+  /** The clinic's country, for phone numbers that are typed without a country code. */
   country?: string | null;
   typed: string;
-  /** Where else a list looks for a word. */
+  /** Further conditions under which a word is found. */
   isAlsoFound?: (word: string) => readonly Condition[];
 };
 
 const idsLike = (word: string, table: string) => embedSql(...getMatchingIdsQuery(word, table));
 
-/** Undefined for what is no amount, as a phone number that begins with a zero. */
+/** The typed text as an amount; undefined if it is none. Phone numbers, which begin with a zero, are none. */
 const amountOf = (typed: string) => {
   const plain = toPlainNumbers(typed.trim());
   return /^(?:[1-9]\d*|0(?=\.))(?:\.\d+)?$/.test(plain) ? Number(plain) : undefined;
 };
 
 /**
- * The money rows that show an amount, also as it was handed over, or as the sum of a payment. Asked for what is paid and
- * what is due apart, the index of the ledger's lists can answer.
+ * The transactions with an amount: their own, the one handed over, or the total of their payment group. Paid and unpaid
+ * rows are separate queries, so that the index of the ledger's lists covers them.
  */
 const rowsOfAmount = (organizationId: string, amount: number) => {
   const ofClinic = sql`+organization_id = ${organizationId}`;
@@ -52,9 +52,9 @@ const rowsOfAmount = (organizationId: string, amount: number) => {
 };
 
 /**
- * Whether each typed word occurs in a money row's amount, service, patient or note, or in the note of its payment, or all
- * of them are how the patients' list would find the patient. The matches of each word are found once, in a common table
- * expression.
+ * Finds the transactions in which each typed word matches the amount, service, patient, note or payment note, and those
+ * whose patient the patients' list would find by the whole text. The matches of each word are computed once, in a
+ * common table expression.
  */
 export const findTransactions = (
   db: Kysely<ClinicDatabase>,
@@ -81,7 +81,8 @@ export const findTransactions = (
   const ofWords = words.map((word) => {
     const amount = amountOf(word);
     const amounts = amount === undefined ? [] : [addTable('amounts', rowsOfAmount(organizationId, amount))];
-    // No row shows a file number: alone, it is meant only where nothing has such an amount.
+    // A number may also be a patient's file number, but only if no transaction has such an amount: rows show no file
+    // numbers.
     const isMeant = isAmount
       ? allHold(amounts.map((table) => sql`not exists (select 1 from ${table})`))
       : sql.lit(words.length === 1 || !PHONE_NUMBERS_BEGIN.test(word));

@@ -1,6 +1,6 @@
 import type { CurrencyAmount, TransactionListRow } from './TransactionListRow';
 
-/** What was handed over: a treatment priced in dollars may have been paid in pounds. */
+/** The amount that was handed over: a treatment priced in dollars may have been paid in pounds. */
 export const handedOver = ({
   amount,
   currency,

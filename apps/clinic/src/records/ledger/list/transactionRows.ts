@@ -13,12 +13,12 @@ const latestCurrencyAmounts = (row: ExpressionBuilder<ClinicDatabase, 'transacti
     row
       .selectFrom('transaction_other_currency_amounts as other')
       .whereRef('other.transaction_id', '=', 'transactions.id')
-      // Beside a `max`, the database gives the other columns of that very row.
+      // SQLite takes the other columns from the row that has the maximum.
       .select(['other.currency', 'other.amount', sql`max(other.updated_at)`.as('updated_at')])
       .groupBy('other.currency'),
   ).$castTo<string | null>();
 
-/** Money rows with all that lists show of them. */
+/** `transactions` with all columns that lists show. */
 export const transactionRows = (db: Kysely<ClinicDatabase>, dbHelpers: DbHelpers, withCurrencyAmounts: boolean) =>
   db
     .selectFrom('transactions')

@@ -1,7 +1,7 @@
 import { getSortScopeKey } from '#/library/lists/sorting/sortSelections';
 import type { TransactionFilters } from '../transactionFilters';
 
-/** The first is the usual one. */
+/** The first is the default. */
 export const TRANSACTION_SORT_KEYS = ['recentlyPaid', 'oldestPaid', 'recentlyRecorded'] as const;
 export type TransactionSortKey = (typeof TRANSACTION_SORT_KEYS)[number];
 
@@ -11,8 +11,8 @@ export const TRANSACTION_SORT_LABELS: Readonly<Record<TransactionSortKey, string
   recentlyRecorded: 'الأحدث تسجيلًا أولًا',
 };
 
-/** Only then do the rows of a day lie together. */
+/** Whether the rows of a day are next to each other, so that they can have a heading. */
 export const isDayGroupedSort = (sort: TransactionSortKey) => sort !== 'recentlyRecorded';
 
-/** An order is remembered for just these filters. */
+/** The key under which the order is remembered, for each combination of filters. */
 export const getTransactionSortScopeKey = (filters: TransactionFilters) => getSortScopeKey(filters);

@@ -142,7 +142,7 @@ it.each<[Partial<TransactionFilters>, string]>([
   [{ startDate: day(1), endDate: day(1) }, 'crown'],
   [{ startDate: day(7) }, 'rent found into out'],
   [{ endDate: day(3) }, 'crown filling deposit'],
-])('under %j the money is %j', async (filters, expected) => {
+])('the filters %j leave %j', async (filters, expected) => {
   expect(await idsOf(filters)).toBe(expected);
 });
 
@@ -164,11 +164,11 @@ it.each([
   ['3,000', 'into'],
   ['20.5', 'into out'],
   ['%', ALL],
-])('what has to do with %j is %j', async (searchText, expected) => {
+])('the search for %j finds %j', async (searchText, expected) => {
   expect(await idsOf({}, searchText)).toBe(expected);
 });
 
-it('tells with each row all that a list shows', async () => {
+it('reads with each row all that lists show', async () => {
   const rows = new Map((await build().execute()).map((row) => [row.id, decodeTransactionRow(row)]));
   expect(rows.get('lab')).toMatchObject({
     patient_profile_id: 'layan',
@@ -202,47 +202,50 @@ const createCrowd = async () => {
   return { organization_id, ids: rows.map(({ id }) => id) };
 };
 
-it.each(TRANSACTION_SORT_KEYS)('%s is the same list page by page, whatever changes meanwhile', async (sort) => {
-  const { organization_id, ids } = await createCrowd();
-  const query = () =>
-    createBuildTransactionsListQuery(organization_id, EMPTY_TRANSACTION_FILTERS, false, { sort })(
-      database.db,
-      'sqlite3',
-      dbHelpers,
-    );
-  const pageAfter = async ({ items, nextCursor = 0 }: Loaded): Promise<Loaded> => {
-    const rows = await rowsBehind(query(), nextCursor).limit(4).execute();
-    return { items: [...items, ...rows], nextCursor: placeBehind(query(), rows, { limit: 4 }) };
-  };
-  const wholeList = async () => (await query().execute()).map(({ id, paid_at }) => `${id} ${paid_at}`);
-  let loaded = await pageAfter({ items: [], nextCursor: undefined });
-  let changes = 0;
-  while (loaded.nextCursor) {
-    loaded = await pageAfter(loaded);
-    // One after the other moves to another day, is paid, goes or comes, on either side of where the list has got to.
-    const id = ids[(changes * 5) % ids.length] as string;
-    const moved = { paid_at: day(1 + (changes % 5), 1), created_at: day(1 + (changes % 5), 1) };
-    if (changes % 3 === 2) await database.db.deleteFrom('transactions').where('id', '=', id).execute();
-    else await database.db.updateTable('transactions').set(moved).where('id', '=', id).execute();
-    await database.insert('transactions', { id: randomUUID(), organization_id, ...moved });
-    changes += 1;
-    const outdated = new Set(loaded.items.map((row) => row.id));
-    loaded = await updateRows({ query: query(), table: 'transactions', loaded, outdated });
-    const shown = loaded.items.map((row) => `${row.id} ${row.paid_at}`);
-    expect(shown).toEqual((await wholeList()).slice(0, shown.length));
-    if (changes > 30) throw new Error('The list has no end');
-  }
-  expect(loaded.items).toHaveLength((await wholeList()).length);
-  expect(changes).toBeGreaterThan(4);
-});
+it.each(TRANSACTION_SORT_KEYS)(
+  '%s gives the same list page by page as in one query, whatever changes meanwhile',
+  async (sort) => {
+    const { organization_id, ids } = await createCrowd();
+    const query = () =>
+      createBuildTransactionsListQuery(organization_id, EMPTY_TRANSACTION_FILTERS, false, { sort })(
+        database.db,
+        'sqlite3',
+        dbHelpers,
+      );
+    const pageAfter = async ({ items, nextCursor = 0 }: Loaded): Promise<Loaded> => {
+      const rows = await rowsBehind(query(), nextCursor).limit(4).execute();
+      return { items: [...items, ...rows], nextCursor: placeBehind(query(), rows, { limit: 4 }) };
+    };
+    const wholeList = async () => (await query().execute()).map(({ id, paid_at }) => `${id} ${paid_at}`);
+    let loaded = await pageAfter({ items: [], nextCursor: undefined });
+    let changes = 0;
+    while (loaded.nextCursor) {
+      loaded = await pageAfter(loaded);
+      // One after the other moves to another day, is paid, goes or comes, on either side of where the list has got to.
+      const id = ids[(changes * 5) % ids.length] as string;
+      const moved = { paid_at: day(1 + (changes % 5), 1), created_at: day(1 + (changes % 5), 1) };
+      if (changes % 3 === 2) await database.db.deleteFrom('transactions').where('id', '=', id).execute();
+      else await database.db.updateTable('transactions').set(moved).where('id', '=', id).execute();
+      await database.insert('transactions', { id: randomUUID(), organization_id, ...moved });
+      changes += 1;
+      const outdated = new Set(loaded.items.map((row) => row.id));
+      loaded = await updateRows({ query: query(), table: 'transactions', loaded, outdated });
+      const shown = loaded.items.map((row) => `${row.id} ${row.paid_at}`);
+      expect(shown).toEqual((await wholeList()).slice(0, shown.length));
+      if (changes > 30) throw new Error('The list has no end');
+    }
+    expect(loaded.items).toHaveLength((await wholeList()).length);
+    expect(changes).toBeGreaterThan(4);
+  },
+);
 
-it('finds what a patient paid by the patient and their treatments, however much money there is', async () => {
+it('finds a patient’s transactions by an index, however many others there are', async () => {
   const { sql, parameters } = build({ patientProfileIds: ['layan'] }).compile();
   const plan = await database.powersync.getAll(`explain query plan ${sql}`, [...parameters]);
   expect(JSON.stringify(plan)).toMatch(/transactions__patient \(<expr>=\?\).*transactions__treatment \(<expr>=\?\)/);
 });
 
-it('puts first what is due the longest, and the rows of one payment side by side', async () => {
+it('lists the longest due first, and the rows of a payment next to each other', async () => {
   const { organization_id } = await createCrowd();
   for (const sort of ['recentlyPaid', 'oldestPaid'] as const) {
     const rows = await createBuildTransactionsListQuery(organization_id, EMPTY_TRANSACTION_FILTERS, false, { sort })(

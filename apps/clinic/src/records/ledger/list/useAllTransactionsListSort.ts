@@ -4,6 +4,6 @@ import { getTransactionSortScopeKey, TRANSACTION_SORT_KEYS } from './transaction
 
 const allTransactionsListSortStore = createPersistedSortStore('transactions.allListSortOrders.v1');
 
-/** The order of the clinic's money under these filters, as it was last chosen for just them. */
+/** The order of the clinic's ledger. It is remembered separately for each combination of filters. */
 export const useAllTransactionsListSort = (filters: TransactionFilters) =>
   allTransactionsListSortStore.useSort(getTransactionSortScopeKey(filters), TRANSACTION_SORT_KEYS);

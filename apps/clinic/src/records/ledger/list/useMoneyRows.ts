@@ -5,7 +5,7 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import type { TransactionListRow } from './TransactionListRow';
 import { decodeTransactionRow, type TransactionQueryRow } from './transactionRows';
 
-/** What the list depends on, under whatever filter. */
+/** The tables on which the list depends, with any filter. */
 const TRANSACTIONS_LIST_TABLES = [
   'transactions',
   'transaction_other_currency_amounts',
@@ -18,7 +18,7 @@ const TRANSACTIONS_LIST_TABLES = [
   'expense_categories',
 ] as const;
 
-/** Memoised by row: an unchanged row stays the same object, and is not rendered again. */
+/** Memoized by row, so that an unchanged row stays the same object and doesn't render again. */
 const decoded = new WeakMap<object, TransactionListRow>();
 const decode = (row: TransactionQueryRow) => {
   const known = decoded.get(row) ?? decodeTransactionRow(row);
@@ -28,14 +28,14 @@ const decode = (row: TransactionQueryRow) => {
 
 type Options = {
   buildQuery: (...system: Parameters<BuildFilteredQuery<TransactionQueryRow>>) => ListQuery<TransactionQueryRow>;
-  /** What the query depends on, beside what is searched for. */
+  /** What the query depends on, besides the search text. */
   keys: readonly unknown[];
   searchText: string;
-  /** Under which it is timed. */
+  /** The query's name in performance measurements. */
   name: string;
 };
 
-/** A list of money, a page at a time, and up to date while it is seen. */
+/** A list of money, loaded page by page and kept up to date. */
 export const useMoneyRows = ({ buildQuery, keys, searchText, name }: Options) => {
   // The days of the filters begin with the device's own midnight.
   const { timeZone } = useLocale();
@@ -50,7 +50,7 @@ export const useMoneyRows = ({ buildQuery, keys, searchText, name }: Options) =>
   });
   return {
     rows: useMemo(() => items.map(decode), [items]),
-    /** Names what narrows and sorts the rows that are given. */
+    /** Identifies the filters and order of the returned rows. */
     listKey: serializedKey,
     searchTerm: list.searchTerm,
     isLoading: list.isLoading,

@@ -6,7 +6,7 @@ import { useLiveQuery } from '#/library/data/liveQueries';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { decodeTransactionRow, transactionRows } from './transactionRows';
 
-/** All rows of one payment, whatever a list shows of it. */
+/** All rows of a payment group, including those that a list's filters hide. */
 export const createBuildPaymentRowsQuery = rememberBuilders(
   (paymentGroupId: string) => (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) =>
     transactionRows(db, dbHelpers, true)

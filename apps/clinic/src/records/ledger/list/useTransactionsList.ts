@@ -7,7 +7,7 @@ import { useMoneyRows } from './useMoneyRows';
 
 type Options = { filters: TransactionFilters; searchText: string; sort: TransactionSortKey };
 
-/** The clinic's money. What is only due comes first. */
+/** The clinic's transactions, unpaid ones first. */
 export const useTransactionsList = ({ filters, searchText, sort }: Options) => {
   const { organizationId } = useOrganization();
   const country = useHomeCountry();

@@ -17,7 +17,7 @@ const CONVERSION_MESSAGES = {
   stale: 'استُخدمت في التحويل أسعار عملات قد تكون قديمة، وقد يكون الإجمالي غير دقيق',
 };
 
-/** In one currency: all up to the end of a period, and what fell due and was paid within it. */
+/** One currency's amounts: `balance` up to the end of the period, `period` only within it. */
 export type CurrencyBalance = { currency: string; balance: BalanceAmounts; period: BalanceAmounts };
 
 const hasAmounts = ({ balance, period }: CurrencyBalance) =>
@@ -32,7 +32,7 @@ type Look = {
   testID: string;
 };
 
-/** All currencies as one, by today's rates. */
+/** The total of all currencies, at today's rates. */
 function ConvertedBalance({ balances, isPeriod, testID, ...look }: Look & { balances: readonly CurrencyBalance[] }) {
   const { organizationId } = useOrganization();
   const [target, setTarget] = useConversionDisplayCurrency();
@@ -62,7 +62,7 @@ function ConvertedBalance({ balances, isPeriod, testID, ...look }: Look & { bala
       currency={target}
       balance={{ total: total.total, paid: paid.total }}
       period={isPeriod ? { total: periodTotal.total, paid: periodPaid.total } : undefined}
-      // What is missing of a half would show as a debt, or as money paid too much.
+      // With only some amounts converted, the difference would look like a debt or an overpayment.
       isPending={converted.some(({ pendingConversions }) => pendingConversions > 0)}
       parts={isAllOpenInTarget ? [] : open.map((part) => ({ ...part, period: isPeriod ? part.period : undefined }))}
       titleAccessory={
@@ -83,18 +83,21 @@ function ConvertedBalance({ balances, isPeriod, testID, ...look }: Look & { bala
 type Props = {
   balances: readonly CurrencyBalance[];
   labels: Required<BalanceLabels>;
-  /** The days to which the amounts are narrowed; without a last one they go on until today. */
+  /** The period to which the amounts are filtered; without an `end` it lasts until today. */
   period: { end: string | null } | null;
-  /** What changes the figures, at the end of their row. */
+  /** A menu at the end of the row of figures. */
   menu?: ReactNode;
-  /** What the clinic itself has paid is no gain, and not shown as one. */
+  /** Whether the clinic is the one who pays. Then paid amounts are not green. */
   isPaidByClinic?: boolean;
-  /** Beside the balance. */
+  /** A further card beside the balance. */
   children?: ReactNode;
   testID: string;
 };
 
-/** What is owed, was paid and is left: as one figure, with the currencies that are not settled below it. */
+/**
+ * The total, paid and remaining amounts. Several currencies are converted into one, with the unsettled ones listed
+ * below.
+ */
 export function BalanceCards({
   balances: given,
   labels,

@@ -9,7 +9,7 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import type { BalanceLabels } from './balanceLabels';
 import { type BalanceAmounts, balancePieData, getBalanceState, getNetBalance } from './balanceState';
 
-/** What was paid; what is left is the track beneath. */
+/** The colours of the paid part. The remaining part is the bar's background. */
 const BAR_COLOURS: Readonly<Record<string, string>> = { paid: 'bg-outline-400', overpaid: 'bg-warning-600' };
 
 const BalanceBar = ({ balance }: { balance: BalanceAmounts }) => (
@@ -22,14 +22,14 @@ const BalanceBar = ({ balance }: { balance: BalanceAmounts }) => (
 
 type Shown = {
   currency: string;
-  /** All of it, up to the end of a period if there is one. */
+  /** The amounts up to the end of the period, or of all time. */
   balance: BalanceAmounts;
-  /** What fell due and what was paid within the period to which the balance is narrowed. */
+  /** What fell due and was paid within the period, if there is one. */
   period?: BalanceAmounts;
 };
 type Labels = Required<BalanceLabels>;
 
-/** What is left to pay, or was paid too much. */
+/** The remaining amount, or the overpaid one. */
 const netOf = (balance: BalanceAmounts, labels: Labels) => {
   const { remaining, overpaid } = getNetBalance(balance);
   const state = getBalanceState(balance);
@@ -40,11 +40,11 @@ const netOf = (balance: BalanceAmounts, labels: Labels) => {
 
 type HowItComesProps = Shown & {
   labels: Labels;
-  /** Whether another one above it says already what the amounts are. */
+  /** Whether to leave out the labels, which a line above already has. */
   isBrief?: boolean;
 };
 
-/** How it comes that this much is left. */
+/** The paid and total amounts from which the remaining amount follows. */
 function HowItComes({ currency, balance, period, labels, isBrief = false }: HowItComesProps) {
   const { amountFormatter } = useLocale();
   if (!period) {
@@ -70,23 +70,23 @@ function HowItComes({ currency, balance, period, labels, isBrief = false }: HowI
 
 type Props = Shown & {
   labels: Labels;
-  /** The amounts stand side by side, where there is room. */
+  /** Whether the amounts are cards side by side. */
   isSpread?: boolean;
-  /** What the clinic itself has paid is no gain, and not shown as one. */
+  /** Whether the clinic is the one who pays. Then paid amounts are not green. */
   isPaidByClinic?: boolean;
-  /** Whether the amounts are still being worked out. */
+  /** Whether the amounts are still being converted. */
   isPending?: boolean;
-  /** The currencies that it is the sum of, as smaller lines below. */
+  /** The amounts of the single currencies, as smaller lines below the total. */
   parts?: readonly Shown[];
   titleAccessory?: ReactNode;
-  /** What there is to say about the amounts. */
+  /** Remarks below the amounts. */
   children?: ReactNode;
-  /** Another figure, on the same row. */
+  /** A further card on the same row. */
   beside?: ReactNode;
   testID: string;
 };
 
-/** What somebody owes, or has paid too much, and how that comes about. */
+/** What somebody owes or has overpaid, with the amounts from which that follows. */
 export function BalanceSummaryCard({
   labels,
   isSpread = false,

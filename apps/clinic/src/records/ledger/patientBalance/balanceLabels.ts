@@ -3,7 +3,7 @@ export type BalanceLabels = { total: string; paid: string; remaining: string; ov
 const OVERPAID = 'مدفوع زيادة';
 const TODAY = 'اليوم';
 
-/** For amounts of a period: what fell due and was paid in it, beside what was left at its end. */
+/** The labels of amounts that are filtered to a period: due and paid within it, remaining at its end. */
 export const periodBalanceLabels = (
   { paid, remaining, overpaid = OVERPAID }: BalanceLabels,
   end = TODAY,

@@ -1,7 +1,7 @@
-/** What counts as nothing when it is asked whether somebody owes money. */
+/** A balance of no more than this counts as settled. */
 export const BALANCE_TOLERANCE = 0.01;
 
-/** In one currency: what all of it costs, and what of that was paid. */
+/** What everything costs, and what was paid for it, in one currency. */
 export type BalanceAmounts = { total: number; paid: number };
 export type BalanceState = 'overpaid' | 'owing' | 'empty' | 'settled';
 

@@ -23,12 +23,12 @@ export type PatientBalanceFilters = {
 
 export type PatientBalanceScope = {
   patientId: string;
-  /** On a treatment's page. */
+  /** The treatment whose page is open; null on the patient's page. */
   treatmentId: string | null;
   filters: PatientBalanceFilters | null;
 };
 
-/** Up to the end of the period, and of that what fell due and was paid within it. */
+/** `total_…` are the amounts up to the end of the period, `period_…` those within it. */
 export type PatientBalanceRow = {
   currency: string;
   total_cost: number;
@@ -68,7 +68,7 @@ export const createBuildPatientBalanceQuery = (
     readsBill(viewer),
   ]);
   const isPaid = all([isCountedSql, sql`payment.amount is not null`, end ? sql`payment.paid_at < ${end}` : null]);
-  // What comes after the period is left out altogether.
+  // Rows after the period are excluded by `end` already.
   const isInPeriod = (instant: RawBuilder<unknown>) => (start ? sql`${instant} >= ${start}` : sql`1`);
 
   const rows = [

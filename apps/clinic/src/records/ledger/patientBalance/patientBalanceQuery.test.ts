@@ -170,13 +170,16 @@ it.each<[string, Partial<PatientBalanceFilters>, Partial<PatientBalanceScope>, R
   ['a service', { treatmentTypeIds: ['crowns'] }, {}, { USD: [100, 10, 100, 10] }],
   ['a status', { treatmentStatuses: ['done'] }, {}, { USD: [30, 0, 30, 0] }],
   ['nothing', { treatmentTypeIds: [], treatmentStatuses: [] }, {}, { EUR: [0, 7, 0, 7], USD: [130, 10, 130, 10] }],
-])('narrowed to %s, with money of no treatment only then', async (_, filters, scope, expected) => {
-  await treat('crown', 100, { treatment_type_id: 'crowns' });
-  await treat('plate', 30, { treatment_type_id: 'plates', ends_at: day(2) });
-  await pay('crown', 10);
-  await pay(null, 7, { currency: 'EUR' });
-  expect(await balance(filters, scope)).toEqual(expected);
-});
+])(
+  'filters by %s; only without a filter do payments without a treatment count',
+  async (_, filters, scope, expected) => {
+    await treat('crown', 100, { treatment_type_id: 'crowns' });
+    await treat('plate', 30, { treatment_type_id: 'plates', ends_at: day(2) });
+    await pay('crown', 10);
+    await pay(null, 7, { currency: 'EUR' });
+    expect(await balance(filters, scope)).toEqual(expected);
+  },
+);
 
 it('leaves out treatments of which the viewer does not read what was paid', async () => {
   await treat('mine', 100, { assigned_organization_member_id: 'me' });

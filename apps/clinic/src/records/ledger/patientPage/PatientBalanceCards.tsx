@@ -10,7 +10,7 @@ import type { PatientMoney } from './usePatientMoney';
 
 const LABELS = { total: 'الإجمالي', paid: 'المدفوع', remaining: 'المتبقي', overpaid: 'مدفوع زيادة' };
 
-/** Whether the balance is itself all that was paid too much: nobody reads the same amount twice. */
+/** Whether the balance cards already show exactly the overpaid amounts, so that a credit card would repeat them. */
 const isToldByBalance = ({ credit, balances, filters }: PatientMoney) =>
   credit !== null &&
   credit.credit.length === 0 &&
@@ -22,7 +22,7 @@ const isToldByBalance = ({ credit, balances, filters }: PatientMoney) =>
     ),
   );
 
-/** What a patient owes, has paid and has left; on a treatment's page, of that treatment. */
+/** The patient's total, paid and remaining amounts, and credit; on a treatment's page, only those of the treatment. */
 export function PatientBalanceCards({ money }: { money: PatientMoney }) {
   const { patientId, treatmentId, balances, credit, filters, clearFilters, readsOthers } = money;
   const isTold = isToldByBalance(money);

@@ -12,16 +12,16 @@ import { usePatientQuickPayment } from '#/records/payments/PatientQuickPaymentPr
 import { ADD_PAYMENTS } from '#/records/payments/takePayment';
 
 export type PatientCreditState = {
-  /** What is left of money that was paid ahead; below 0 where more was used than was there. */
+  /** The patient's credit by currency; below 0 where more was used than was deposited. */
   credit: readonly (readonly [currency: string, amount: number])[];
-  /** Whether any of it can still be used. */
+  /** Whether the credit of any currency is positive. */
   hasCredit: boolean;
   overpayments: Pick<ReturnType<typeof useTreatmentOverpayments>, 'treatments' | 'totalsByCurrency'>;
   requestConvertOverpayments: ReturnType<typeof useConvertTreatmentOverpayment>['requestConvertOverpayments'];
   canOfferConversion: boolean;
 };
 
-/** Two devices without a network can use the same credit: whoever sees what came of it must know what it is. */
+/** Explains negative credit, which arises when two offline devices use the same credit. */
 const NegativeCreditCaption = () => (
   <WarningCaption title="رصيد سالب" testID="patient-credit-negative">
     سُدّد من رصيد المريض أكثر مما أودعه، كأن يُسوّى الرصيد نفسه على جهازين دون اتصال. على المريض دفع هذا المبلغ.
@@ -30,7 +30,7 @@ const NegativeCreditCaption = () => (
 
 type Props = { patientId: string; state: PatientCreditState };
 
-/** Makes credit of all that was paid too much, for whoever may. */
+/** The button that turns all overpayments into credit, if the member may do so. */
 export const ConvertOverpayments = ({ patientId, state }: Props) =>
   state.canOfferConversion && (
     <InlineAction
@@ -44,7 +44,7 @@ export const ConvertOverpayments = ({ patientId, state }: Props) =>
     </InlineAction>
   );
 
-/** What a patient has paid ahead or too much, and what can be done with it. */
+/** A patient's credit, or else their overpayments, with the buttons to use it or to convert them. */
 export function PatientCreditCard({ patientId, state }: Props) {
   const { credit, hasCredit, overpayments, canOfferConversion } = state;
   const { openSettle } = usePatientQuickPayment();

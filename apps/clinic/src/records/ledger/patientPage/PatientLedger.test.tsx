@@ -11,7 +11,7 @@ import { ImpliedContextProvider } from '#/records/treatments/impliedContext';
 import { openTestClinic } from '#test/openTestClinic';
 import { PatientLedger } from './PatientLedger';
 
-// Without a layout, a long list finds no row in sight.
+// jsdom has no layout, so the virtualized list would render no rows.
 vi.mock('#/components/lists/PageList', () => ({
   PageList: ({ rows, keyOf, renderItem, ...list }: ComponentProps<typeof PageList>) => (
     <>
@@ -72,14 +72,14 @@ const edit = async (user: User, id: string) => {
   await user.click(await screen.findByText('تعديل'));
 };
 
-it('shows what was paid for a treatment and spent on it, and finds some of it', async () => {
+it('shows and searches the payments and expenses of a treatment', async () => {
   const user = await open('crown');
   expect(screen.queryByTestId('transaction-for-bridge')).toBeNull();
   await user.type(screen.getByTestId('patient-transactions-search'), 'مادة');
   await waitFor(() => expect(screen.queryByTestId('transaction-for-crown')).toBeNull());
   await edit(user, 'gold');
   expect(await screen.findByTestId('expense-amount')).toHaveProperty('value', '60');
-  // The page says which it is.
+  // Not offered: the page is that of the treatment.
   expect(screen.queryByTestId('expense-treatment')).toBeNull();
 });
 

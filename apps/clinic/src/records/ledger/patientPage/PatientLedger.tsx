@@ -34,19 +34,19 @@ const NO_ROWS: readonly never[] = [];
 const moneyIcon = stateIcon(Banknote);
 
 type Props = {
-  /** What the page says of this money as a whole. */
+  /** The totals above the list. */
   header?: ReactNode;
-  /** Takes a payment; absent where nobody can tell what is left to pay. */
+  /** Takes a payment; absent if the member may not know what is left to pay. */
   quickPayment?: ComponentProps<typeof ExpenseAndPaymentTriggers>['quickPayment'];
-  /** There is nothing yet that money could be spent on: a thumb finds the payment first. */
+  /** Whether the payment is the main floating button, because there is no treatment yet to have expenses. */
   isPaymentFirst?: boolean;
-  /** Nothing can be recorded here. */
+  /** Hides the buttons that record payments and expenses. */
   isReadOnly?: boolean;
-  /** Stands there while nothing was recorded yet. */
+  /** Shown while nothing was recorded yet. */
   children?: ReactNode;
 };
 
-/** All that a patient paid and that was spent on their treatments, or on the one whose page is open. */
+/** The payments of a patient and the expenses for their treatments, or those of the treatment whose page is open. */
 export function PatientLedger({ header, quickPayment, isPaymentFirst = false, isReadOnly = false, children }: Props) {
   const isTouch = useIsTouch();
   const isOneLine = useIsAtLeast('xl');
@@ -55,7 +55,7 @@ export function PatientLedger({ header, quickPayment, isPaymentFirst = false, is
   const placeKey = `patient-transactions:${treatmentId ?? patientId}`;
   const [searchText, setSearchText] = useKeptState(`${placeKey}:search`, '');
   const { rows: read, ...list } = useTransactionsList({ filters, searchText, sort: SORT });
-  // Nobody pays before all is there: what is paid already would be asked for again.
+  // No rows before the first sync has completed: payments that are still missing would be asked for again.
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   const rows = isSynced ? read : NO_ROWS;
   const [displayCurrency, setDisplayCurrency] = useConversionDisplayCurrency();

@@ -5,11 +5,11 @@ import { isLegacyPatientTransactionsKey } from './translateLegacyPatientTransact
 
 type Props = {
   patientId: string;
-  /** On a treatment's page, which has filters of its own. */
+  /** The treatment whose page is open; it has its own filters. */
   treatmentId?: string;
 };
 
-/** Draws nothing: gives whoever comes back to a patient the filters with which they left. */
+/** Renders nothing. It restores the filters that the user last had on this patient's page. */
 export function PatientPageFilterMemory({ patientId, treatmentId }: Props) {
   const { organizationId } = useNullableOrganization();
   const place = treatmentId ? `${patientId}:treatment:${treatmentId}` : patientId;

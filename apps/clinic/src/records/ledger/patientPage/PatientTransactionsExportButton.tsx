@@ -14,7 +14,7 @@ type Props = {
   displayCurrency: string;
 };
 
-/** Takes a patient's money out of the application, with what it was narrowed to. */
+/** Exports the filtered list of a patient's transactions. */
 export function PatientTransactionsExportButton({ patientId, filters, searchText, sort, displayCurrency }: Props) {
   const { locale } = useLocale();
   const fetchRows = useFetchTransactions({ filters, searchText, sort });

@@ -4,10 +4,10 @@ import { TransactionFilterPills } from '../filters/TransactionFilterPills';
 import type { TransactionType } from '../transactionFilters';
 import { usePatientTransactionsFilters } from './usePatientTransactionsFilters';
 
-/** The clinic's wallets are no patient's matter. */
+/** Transfers between wallets have no patient. */
 const HIDDEN_TYPES: readonly TransactionType[] = ['transfer'];
 
-/** Narrows the money on the page of a patient or of a treatment. */
+/** The filters of the transactions on a patient's or treatment's page. */
 export function PatientTransactionsPills({ className }: { className?: string }) {
   const { filters, setFilters, hiddenFields } = usePatientTransactionsFilters();
   if (!useCan({ on: 'transactions', action: 'read_any' }).ok) return null;

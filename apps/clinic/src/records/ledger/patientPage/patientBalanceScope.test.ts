@@ -18,7 +18,7 @@ it.each<[Record<string, string>, string | null, object | null]>([
   ],
   [{ xFrom: '2026-03-05', xServices: ID, xTreatment: ID }, 'crown', period],
   [{ xStatus: 'done' }, 'crown', null],
-])('the address %j, on the page of the treatment %s, narrows the balance to %j', (address, treatmentId, filters) => {
+])('the address %j, on the page of the treatment %s, filters the balance by %j', (address, treatmentId, filters) => {
   const state = readUrlValues(patientTransactionsParsers, address);
   expect(patientBalanceScope(state, { patientId: 'rana', treatmentId })).toEqual({
     patientId: 'rana',

@@ -5,7 +5,10 @@ import type { patientTransactionsParsers } from './patientPageParsers';
 
 export type PatientTransactionsUrlState = UrlValues<typeof patientTransactionsParsers>;
 
-/** Types and categories narrow the list alone: a balance without its payments would be none. */
+/**
+ * The filters that apply to the balance. Those by type and category apply to the list alone: a balance without payments
+ * would be wrong.
+ */
 export const patientBalanceScope = (
   { xServices, xStatus, xTreatment, xFrom, xTo }: PatientTransactionsUrlState,
   { patientId, treatmentId = null }: { patientId: string; treatmentId?: string | null },

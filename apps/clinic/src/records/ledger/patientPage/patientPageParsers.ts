@@ -9,7 +9,7 @@ import { patientTreatmentsParsers } from '#/records/treatments/filters/patientTr
 import { TREATMENT_STATUSES } from '#/records/treatments/status/treatmentStatus';
 import { TRANSACTION_TYPE_VALUES } from '../transactionFilters';
 
-/** What narrows a patient's payments and expenses, as it stands in the address of the patient's page. */
+/** The filters of a patient's transactions in the address of the page. */
 export const patientTransactionsParsers = {
   xType: createEnumArrayParser(TRANSACTION_TYPE_VALUES),
   xFrom: parseDateOnlyStringAsDateISOString,
@@ -20,5 +20,5 @@ export const patientTransactionsParsers = {
   xTreatment: parseAsUUID,
 };
 
-/** All that a patient's page keeps in its address: the links of its tabs carry it along. */
+/** All parameters of a patient's page. The links between its tabs keep them. */
 export const patientPageParsers = { ...patientTransactionsParsers, ...patientTreatmentsParsers };

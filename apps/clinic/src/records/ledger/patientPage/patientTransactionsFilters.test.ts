@@ -18,14 +18,17 @@ it.each<[Record<string, string>, string | null, object, boolean]>([
   [{ xCategory: '__empty__', xFrom: '2026-03-05' }, null, { expenseCategoryIds: [null], startDate: midnight }, true],
   [{ xStatus: 'done', xTreatment: ID }, null, { treatmentStatuses: ['done'], treatmentId: ID }, true],
   [{ xStatus: 'done', xTreatment: ID }, 'crown', { treatmentStatuses: null, treatmentId: 'crown' }, false],
-])('the address %j, on the page of the treatment %s, narrows the money to %j', (address, treatmentId, filters, has) => {
-  const state = readUrlValues(patientTransactionsParsers, address);
-  const read = patientTransactionsFilterState(state, { patientId: 'rana', treatmentId });
-  expect(read).toMatchObject({ patientProfileIds: ['rana'], walletKeys: null, ...filters });
-  expect(hasPatientTransactionsFilters(state, { treatmentId })).toBe(has);
-});
+])(
+  'the address %j, on the page of the treatment %s, filters the transactions by %j',
+  (address, treatmentId, filters, has) => {
+    const state = readUrlValues(patientTransactionsParsers, address);
+    const read = patientTransactionsFilterState(state, { patientId: 'rana', treatmentId });
+    expect(read).toMatchObject({ patientProfileIds: ['rana'], walletKeys: null, ...filters });
+    expect(hasPatientTransactionsFilters(state, { treatmentId })).toBe(has);
+  },
+);
 
-it('leaves alone what a treatment’s page does not offer', () => {
+it('keeps the parameters that a treatment’s page does not offer', () => {
   const state = readUrlValues(patientTransactionsParsers, { xType: 'income', xServices: ID });
   const filters = patientTransactionsFilterState(state, { patientId: 'rana', treatmentId: null });
   expect(patientTransactionsUrlPatch({ ...filters, transactionTypes: [] }, { treatmentId: null })).toMatchObject({

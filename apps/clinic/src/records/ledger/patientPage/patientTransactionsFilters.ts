@@ -9,19 +9,19 @@ import {
 import type { PatientTransactionsUrlState } from './patientBalanceScope';
 import { patientTransactionsParsers } from './patientPageParsers';
 
-/** Whose money a page shows: a patient's, or what belongs to one of their treatments. */
+/** The patient, and on a treatment's page the treatment, whose transactions are shown. */
 type PatientTransactionsContext = { patientId: string; treatmentId: string | null };
 type Treatment = Pick<PatientTransactionsContext, 'treatmentId'>;
 type FilterKey = keyof PatientTransactionsUrlState;
 
 const KEYS = Object.keys(patientTransactionsParsers) as FilterKey[];
-/** On a treatment's page they are given by the treatment. */
+/** Not needed on a treatment's page, where the treatment is fixed. */
 const KEYS_OF_TREATMENTS: readonly FilterKey[] = ['xStatus', 'xServices', 'xTreatment'];
 
 export const patientTransactionsFilterKeys = ({ treatmentId }: Treatment) =>
   treatmentId ? KEYS.filter((key) => !KEYS_OF_TREATMENTS.includes(key)) : KEYS;
 
-/** What the page's address says of its money, as lists of money are narrowed. */
+/** The page's parameters as `TransactionFilters`. */
 export const patientTransactionsFilterState = (
   { xType, xFrom, xTo, xCategory, xStatus, xServices, xTreatment }: PatientTransactionsUrlState,
   { patientId, treatmentId }: PatientTransactionsContext,
@@ -38,7 +38,7 @@ export const patientTransactionsFilterState = (
       : { treatmentStatuses: xStatus, treatmentTypeIds: xServices, treatmentId: xTreatment }),
   });
 
-/** What changed filters write into the page's address. */
+/** The parameters to write into the page's address for changed filters. */
 export const patientTransactionsUrlPatch = (
   filters: TransactionFilters,
   { treatmentId }: Treatment,
@@ -58,7 +58,7 @@ export const patientTransactionsUrlPatch = (
   };
 };
 
-/** What the page says by itself. */
+/** The filters that the page doesn't offer. */
 export const patientTransactionsHiddenFields = ({ treatmentId }: Treatment): readonly TransactionFilterField[] => [
   'patientProfileIds',
   'beneficiaryMemberIds',

@@ -1,6 +1,9 @@
 import type { RouteParams } from '#/library/lists/urlState/pickOwnParams';
 
-/** What a patient's transactions were once filtered by, in links that people keep; null for filters that are gone. */
+/**
+ * The parameters of old links, which people may have saved, with their present names; null for filters that no longer
+ * exist.
+ */
 const currentKeys: Readonly<Record<string, string | null>> = {
   transactionType: 'xType',
   startDate: 'xFrom',

@@ -8,7 +8,7 @@ import type { PatientCreditState } from './PatientCreditCard';
 
 type Page = { patientId: string; treatmentId: string | null };
 
-/** What the card of a patient's credit shows; null without anything to show, and for whoever may not know it. */
+/** The content of the credit card; null if there is nothing to show, or the member may not know it. */
 export const usePatientCreditState = ({ patientId, treatmentId }: Page, rankOf: (currency: string) => number) => {
   const isReadable = useCan(CREDIT_READ_ABILITY).ok;
   const { balancesByCurrency, isLoading } = usePatientBalance(patientId);

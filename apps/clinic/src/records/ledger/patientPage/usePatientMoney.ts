@@ -7,11 +7,11 @@ import { patientBalanceScope } from './patientBalanceScope';
 import { usePatientCreditState } from './usePatientCreditState';
 import { usePatientTransactionsFilters } from './usePatientTransactionsFilters';
 
-/** What is owed, was paid and is left on the page of a patient, or of a treatment, as far as the member may know it. */
+/** The balances and credit on a patient's or treatment's page, as far as the member may know them. */
 export const usePatientMoney = () => {
   const { context, state, clearFilters } = usePatientTransactionsFilters();
   const viewer = useTreatmentViewer();
-  // The former amounts stay until the next are there.
+  // Deferred, so that the previous amounts stay on screen while the new ones load.
   const scope = useDeferredValue(useMemo(() => patientBalanceScope(state, context), [state, context]));
   const build = useMemo(() => createBuildPatientBalanceQuery(scope, viewer), [scope, viewer]);
   const { data } = useLiveSuspenseQuery(build, 'patient:balance');
@@ -26,7 +26,7 @@ export const usePatientMoney = () => {
   );
   const rankOf = useCurrencyCardRank();
   const { state: credit, isLoading } = usePatientCreditState(context, rankOf);
-  // Part of the money would show as a debt, or as credit.
+  // Before the first sync has completed, missing rows would look like a debt or like credit.
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   return {
     ...context,

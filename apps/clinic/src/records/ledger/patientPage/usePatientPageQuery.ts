@@ -6,7 +6,7 @@ import { patientPageParsers } from './patientPageParsers';
 
 const KEYS = Object.keys(patientPageParsers);
 
-/** The page's own parameters as they stand in its address, for links that keep them. */
+/** The page's own parameters, as texts, for links that keep them. */
 export const usePatientPageQuery = (): UrlTexts => {
   const { organizationId } = useNullableOrganization();
   const text = JSON.stringify(useOwnParams(KEYS, organizationId).own);

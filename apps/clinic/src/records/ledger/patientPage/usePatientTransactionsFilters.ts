@@ -14,7 +14,7 @@ import {
   patientTransactionsUrlPatch,
 } from './patientTransactionsFilters';
 
-/** What narrows the money of the patient, or of the treatment, whose page is open; the page's address holds it. */
+/** The transaction filters of the open patient's or treatment's page. The page's address holds them. */
 export const usePatientTransactionsFilters = () => {
   const patientId = usePatientId();
   const treatmentId = useImpliedTreatmentId() ?? null;

@@ -24,14 +24,14 @@ type Props = {
   /** Null while the layer is closed. */
   group: PaymentGroupBlock | null;
   onClose: () => void;
-  /** Whether the viewer may change a row by itself. */
+  /** Whether the member may edit a single row. */
   isItemEditable: (row: TransactionListRow) => boolean;
   renderRow: (row: TransactionListRow) => ReactNode;
 };
 
-/** Corrects the date and the note of a whole payment. */
+/** Edits the date and note of a payment of several rows. */
 export function PaymentGroupEditLayer({ group, ...props }: Props) {
-  // What leaves the screen keeps what it shows.
+  // The last payment stays rendered while the layer's closing animation runs.
   const shown = useRef(group);
   shown.current = group ?? shown.current;
   return (
@@ -82,9 +82,9 @@ function PaymentForm({
       onClose={onClose}
       wrapperProps={{
         initialValues: { paid_at: group.paidAt ?? undefined, notes: group.notes ?? '' },
-        // What the form was opened with tells what was changed since.
+        // The initial values must stay: only what differs from them is saved.
         initialValuesEqual: () => true,
-        // A payment that was made can't become one that is due: its money has come.
+        // The date of a paid payment can't be cleared: that would make it unpaid.
         validate: ({ paid_at }) => (group.paidAt && isBlank(paid_at) ? { paid_at: REQUIRED_ERROR } : {}),
         onSubmit,
       }}

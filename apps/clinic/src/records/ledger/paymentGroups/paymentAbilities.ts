@@ -6,7 +6,7 @@ export type PaymentKind = StoredRow<'payment_groups'>['kind'];
 const OWN_PAYMENTS: Ability = { on: 'own_transactions', action: 'write' };
 const OTHERS_PAYMENTS: Ability = { on: 'non_own_transactions', action: 'write' };
 
-/** What guards the date and the note of a payment of several rows: one of them is enough. */
+/** The rights to edit the date and note of a payment group; any one of them is enough. */
 export const paymentEditAbilities = (kind: PaymentKind, isOwn: boolean): readonly Ability[] => {
   switch (kind) {
     case 'wallet_transfer':
@@ -20,7 +20,7 @@ export const paymentEditAbilities = (kind: PaymentKind, isOwn: boolean): readonl
   }
 };
 
-/** Without all of them, some rows of a payment may be missing on the device. */
+/** The rights to read all rows of a payment group. Without one of them, some rows may be missing on the device. */
 export const paymentReadAbilities = (kind: PaymentKind): readonly Ability[] => {
   if (kind === 'wallet_transfer') return [{ on: 'wallet_transfers', action: 'read' }];
   const [own, others] =

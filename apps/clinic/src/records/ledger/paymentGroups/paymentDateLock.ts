@@ -1,7 +1,7 @@
 import type { TransactionListRow } from '../list/TransactionListRow';
 import type { PaymentKind } from './paymentAbilities';
 
-/** They move money that came earlier, and each row has its own date in the patient's credit. */
+/** These payments only move money that was received earlier, and each of their rows has its own date. */
 const CREDIT_KINDS: ReadonlySet<PaymentKind> = new Set<PaymentKind>(['credit_settlement', 'credit_conversion']);
 
 type Payment = {
@@ -12,7 +12,10 @@ type Payment = {
   isItemEditable: (row: TransactionListRow) => boolean;
 };
 
-/** Why the date of a payment can't be changed: it is that of all its rows, or of none. */
+/**
+ * Why the date of a payment can't be changed; undefined if it can. A new date must apply to all rows, so the member
+ * must be able to edit each.
+ */
 export const paymentDateLock = ({
   kind,
   rows,

@@ -2,7 +2,7 @@ import type { Enum } from '@quorvelane/domain/enums';
 import { parseRoles } from '@quorvelane/domain/permissions';
 import { sayCount } from '#/utils/sayCount';
 
-/** What a payment of several rows is called; a member's payout goes by who was paid, see `memberPayoutLabel`. */
+/** The titles of payment groups. Those of payouts depend on the member's role, see `memberPayoutLabel`. */
 export const PAYMENT_GROUP_TITLES: Readonly<Record<Exclude<Enum<'payment_group_kind'>, 'member_payout'>, string>> = {
   patient_payment: 'دفعة من مريض',
   lab_payment: 'دفعة لمخبر',

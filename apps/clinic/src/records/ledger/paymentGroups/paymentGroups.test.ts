@@ -13,7 +13,7 @@ import { PAYMENT_GONE_ERROR, submitPaymentEdit } from './submitPaymentEdit';
 const kinds = Constants.public.Enums.payment_group_kind;
 
 it.each(kinds.flatMap((kind) => [true, false].map((isOwn) => [kind, isOwn] as const)))(
-  'offers to change a %s, own: %s, to whom the server lets',
+  'asks the same rights as the server for editing a %s, own: %s',
   (kind, isOwn) => {
     const before = { id: 'a', kind, created_by_member_id: isOwn ? 'me' : 'colleague' } as StoredRow<'payment_groups'>;
     const viewer = { userId: 'user', memberId: 'me', roles: [] };
@@ -93,7 +93,7 @@ beforeEach(async () => {
   );
 });
 
-it('moves every row of a large payment, and none that is still due', async () => {
+it('changes the date of all paid rows of a large payment, but not of unpaid ones', async () => {
   await submitPaymentEdit(db, { paymentGroupId: 'group', paidAt: APRIL });
   const { due, other, ...items } = await datesOf();
   expect([due, other, new Set(Object.values(items))]).toEqual([null, MARCH, new Set([APRIL])]);

@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { UserFacingError } from '#/utils/UserFacingError';
 
-/** What a correction of a whole payment holds; what is undefined stays. */
+/** Undefined values stay as they are. */
 type PaymentEdit = {
   paymentGroupId: string;
   notes?: string | null;
@@ -11,7 +11,7 @@ type PaymentEdit = {
 
 export const PAYMENT_GONE_ERROR = 'لم تُحفظ التعديلات: حُذفت هذه الدفعة في هذه الأثناء، أو لم تعد متاحة لك.';
 
-/** Changes the note of a payment of several rows, and the date of all of them, whatever the list shows. */
+/** Changes the note of a payment group, and the date of all its rows, including those that the list doesn't show. */
 export const submitPaymentEdit = async (
   db: Kysely<ClinicDatabase>,
   { paymentGroupId, notes, paidAt }: PaymentEdit,
@@ -35,7 +35,7 @@ export const submitPaymentEdit = async (
         .updateTable('transactions')
         .set({ paid_at: paidAt, updated_at })
         .where('payment_group_id', '=', paymentGroupId)
-        // What is still due beside money that came must not become paid by a corrected date.
+        // If some rows are paid already, the unpaid ones stay unpaid.
         .$if(paid !== undefined, (update) => update.where('paid_at', 'is not', null))
         .execute();
     }

@@ -6,28 +6,28 @@ import { useIsTouch } from '#/components/viewport';
 import { useInSight } from '#/library/lists/paging/rowsInSight';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { DetailsLine } from './DetailsLine';
-import { describeTransaction, type Told, transactionTitle } from './describeTransaction';
+import { type AlreadyShown, describeTransaction, transactionTitle } from './describeTransaction';
 import { MoneyAmounts } from './MoneyAmounts';
 import { useMoneyList } from './moneyList';
 import { TransactionRowMenu } from './TransactionRowMenu';
 
 type Props = {
   row: TransactionListRow;
-  /** What the payment above it says of all its rows. */
+  /** Hides what the payment's own row above already shows for all its items. */
   hidesPatient?: boolean;
   hidesPayee?: boolean;
   hidesNote?: boolean;
   showsWallet?: boolean;
 };
 
-/** One of several things that a payment paid. Its amount stands below that of the payment. */
+/** One item of a payment group, with its amount aligned below that of the payment. */
 export const CompactTransactionListItem = memo(({ row, hidesPatient, hidesPayee, hidesNote, showsWallet }: Props) => {
   useInSight(row.id);
-  const { told, searchTerm, hasColumns, walletLabel, canEdit, canDelete, onEdit, onDelete } = useMoneyList();
-  const known: Told = {
-    ...told,
-    patient: told.patient || hidesPatient,
-    payee: told.payee || hidesPayee,
+  const { alreadyShown, searchTerm, hasColumns, walletLabel, canEdit, canDelete, onEdit, onDelete } = useMoneyList();
+  const known: AlreadyShown = {
+    ...alreadyShown,
+    patient: alreadyShown.patient || hidesPatient,
+    payee: alreadyShown.payee || hidesPayee,
     note: hidesNote,
   };
   const { main = transactionTitle(row, known), details } = describeTransaction(row, known);
@@ -37,7 +37,7 @@ export const CompactTransactionListItem = memo(({ row, hidesPatient, hidesPayee,
       testID={`transaction-${row.id}`}
       className={`flex-row items-center gap-4 px-edge ${useIsTouch() ? 'min-h-11' : 'min-h-9'}`}
     >
-      {/* With the gap as wide as the arrow above. */}
+      {/* Aligns the text with that of the payment's row, which begins with an arrow. */}
       <View className="w-4" />
       {hasColumns && <View className="w-32" />}
       <View className="min-w-0 flex-1 flex-row items-center">

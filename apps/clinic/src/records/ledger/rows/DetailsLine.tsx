@@ -10,17 +10,17 @@ import { mergeClasses } from '#/utils/mergeClasses';
 import type { Details } from './describeTransaction';
 import { useMoneyList } from './moneyList';
 
-/** More of them would leave no room for the service that they belong to. */
+/** More teeth would leave no room for the name of their service. */
 const FEW_TEETH = 3;
 
 type Props = {
   details: Details;
-  /** Stands after something else on its line. */
+  /** Whether other text precedes it on the line. */
   isContinued?: boolean;
   className?: string;
 };
 
-/** What else there is to say about money, on one line. */
+/** The secondary details of a transaction, on one line. */
 export function DetailsLine({
   details: { date, before = [], teeth = [], after = [], notes = [] },
   isContinued = false,
@@ -50,7 +50,7 @@ export function DetailsLine({
       />
     </View>
   );
-  // Right behind the service they stay, and it is shortened.
+  // Few teeth always stay visible, directly after the name of their service, which is truncated instead.
   const isPinned = isContinued && before.length === 0 && teeth.length <= FEW_TEETH;
   return (
     <>

@@ -5,14 +5,14 @@ import { isCredit } from './describeTransaction';
 import { type ShownAmount, signedDisplayAmount } from './transactionListItems';
 
 type Props = {
-  /** Whose amount it is, or what it is the sum of. */
+  /** The row of the amount, or the rows of which it is the sum. */
   rows: readonly TransactionListRow[];
   amounts?: readonly ShownAmount[];
   size?: 'sm' | 'md';
   bold?: boolean;
 };
 
-/** Coloured by what came in, what went out, and what is a patient's credit; what is only due has done neither. */
+/** Amounts, coloured by whether they came in, went out, or are a patient's credit. Unpaid amounts stay neutral. */
 export const MoneyAmounts = ({ rows, amounts, size, bold }: Props) => {
   const shown = amounts ?? rows.flatMap((row) => signedDisplayAmount(row) ?? []);
   const isDue = rows.every(({ paid_at }) => !paid_at);

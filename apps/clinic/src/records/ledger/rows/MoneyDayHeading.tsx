@@ -5,14 +5,14 @@ import { useShortDate } from '#/library/locale/useShortDate';
 import { type DaySum, DaySumPill } from '../daySums/DaySumPill';
 
 type Props = {
-  /** As "2026-12-24"; null above what is only due. */
+  /** As "2026-12-24"; null above unpaid rows. */
   day: string | null;
   sum?: DaySum;
 };
 
 export const NOT_PAID_YET = 'لم تُدفع بعد';
 
-/** Names the day of the money beneath it, and says what was left of it. */
+/** The heading of a day's transactions, with their net total. */
 export function MoneyDayHeading({ day, sum }: Props) {
   const shortDate = useShortDate();
   return (

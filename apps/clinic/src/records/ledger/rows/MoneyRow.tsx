@@ -25,15 +25,15 @@ const directions = {
 
 type Props = {
   direction: keyof typeof directions;
-  /** What sort of payment it is. */
+  /** The kind of transaction. */
   title: string;
-  /** Who, or where that is known what. */
+  /** The patient or payee; if the page already shows them, the treatment or the like. */
   main: ReactNode;
-  /** Marks whom `main` names as a patient who is archived. */
+  /** Whether `main` is the name of an archived patient. */
   isArchivedPatient?: boolean;
   details: Details;
   wallet?: string;
-  /** For what all rows behind it have in common. */
+  /** The transaction, or the first of a group, from which dates and creator are read. */
   row: TransactionListRow;
   amount: ReactNode;
   menu: ReactNode;
@@ -47,7 +47,7 @@ const Fact = ({ className, children }: { className: string; children: string | u
   </SensitiveText>
 );
 
-/** One movement of money: with columns where there is room for them, else on two lines. */
+/** The layout of a row in lists of money: columns in wide windows, two lines in narrow ones. */
 export function MoneyRow({
   direction,
   title,
@@ -61,7 +61,7 @@ export function MoneyRow({
   isOdd,
   testID,
 }: Props) {
-  const { told, searchTerm, hasColumns, hasCreators, hasDates } = useMoneyList();
+  const { alreadyShown, searchTerm, hasColumns, hasCreators, hasDates } = useMoneyList();
   const shortDate = useShortDate();
   const due = !row.paid_at && row.due_at && `تستحق ${shortDate(row.due_at)}`;
   const day = row.paid_at && hasDates ? shortDate(row.paid_at) : undefined;
@@ -104,7 +104,7 @@ export function MoneyRow({
                 </Text>
               )}
             </View>
-            {told.patient ? (
+            {alreadyShown.patient ? (
               <>
                 <View className="min-w-0 flex-1 flex-row items-center">
                   {name}
@@ -121,7 +121,7 @@ export function MoneyRow({
               </>
             )}
             <View className="w-72 flex-row items-center justify-end gap-3">
-              <Fact className="min-w-0 flex-1">{told.patient ? creator : wallet}</Fact>
+              <Fact className="min-w-0 flex-1">{alreadyShown.patient ? creator : wallet}</Fact>
               {amount}
             </View>
           </View>
@@ -139,7 +139,7 @@ export function MoneyRow({
             </View>
             <View className="shrink-0 items-end">
               {amount}
-              {/* Here it takes no room from what the money is for. */}
+              {/* Below the amount, the due date doesn't take room from the details. */}
               {due && <Text className="text-typography-500 text-xs">{due}</Text>}
             </View>
           </View>

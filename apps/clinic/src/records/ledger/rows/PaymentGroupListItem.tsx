@@ -21,10 +21,12 @@ import { TransactionListItem } from './TransactionListItem';
 import { TransactionRowMenu } from './TransactionRowMenu';
 import { isOutgoing, type PaymentGroupBlock, paymentWalletDisplay, sharedBy } from './transactionListItems';
 
-/** A payment that a newer version has made, and one whose group has not arrived, go by their first row. */
+/**
+ * Kinds of newer versions, and groups that haven't been synced yet, have no title: they get that of their first row.
+ */
 const titles: Partial<Record<string, string>> = PAYMENT_GROUP_TITLES;
 
-/** A payment of more items shows them only when it is opened: one payday would fill many screens. */
+/** Payments with more items are collapsed at first: the payouts of one payday would fill many screens. */
 const FEW_ITEMS = 5;
 
 type Props = {
@@ -35,15 +37,15 @@ type Props = {
   foldKey: string;
 };
 
-/** Out of sight, the items still make up the payment's amount. */
+/** Renders nothing, but keeps a collapsed item up to date: the payment's total includes it. */
 const ClosedItem = ({ id }: { id: string }) => {
   useInSight(id);
   return null;
 };
 
-/** A payment of several things: what it was in all, and each of them along a rail. */
+/** A payment group: its total, and its items below. */
 export const PaymentGroupListItem = memo(({ group, isOdd, isOpen, onToggle, foldKey }: Props) => {
-  const { told, hasColumns, walletLabel, canDelete, onEditPayment, onDeletePayment } = useMoneyList();
+  const { alreadyShown, hasColumns, walletLabel, canDelete, onEditPayment, onDeletePayment } = useMoneyList();
   const { numberFormatter } = useLocale();
   const canEditPayment = useCanEditPayment(group.createdByMemberId, group.kind);
   const seesEveryRow = useSeesEveryRowOfPayment(group.kind);
@@ -61,15 +63,15 @@ export const PaymentGroupListItem = memo(({ group, isOdd, isOpen, onToggle, fold
     return <TransactionListItem row={first} isOdd={isOdd} partOf={partOf} paymentNote={notes} onEditPayment={edit} />;
   }
 
-  const payee = !told.payee && sharedBy(rows, payeeNameOf);
+  const payee = !alreadyShown.payee && sharedBy(rows, payeeNameOf);
   const isOnePatient = sharedBy(rows, ({ patient_profile_id }) => patient_profile_id) !== undefined;
-  const patient = isOnePatient && !told.patient && patientNameOf(first);
+  const patient = isOnePatient && !alreadyShown.patient && patientNameOf(first);
   const { header, perRow } = paymentWalletDisplay(rows);
-  const title = (!told.payee && titles[kind ?? '']) || transactionTitle(first, told);
+  const title = (!alreadyShown.payee && titles[kind ?? '']) || transactionTitle(first, alreadyShown);
   const who = payee || patient;
   const patientOfPayee = payee && patient ? patientTextOf(first) : null;
   const isFolding = rows.length > FEW_ITEMS;
-  // Below, it opens them.
+  // In a collapsible payment, the button that opens it has the count.
   const counted = !isFolding && count;
   const details = [patientOfPayee, (who || !hasColumns) && counted];
   return (

@@ -8,7 +8,7 @@ import { openTestClinic } from '#test/openTestClinic';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { TransactionListContent } from './TransactionListContent';
 
-// Without a layout, a long list finds no row in sight.
+// jsdom has no layout, so the virtualized list would render no rows.
 vi.mock('#/components/lists/PageList', () => ({
   PageList: ({ rows, keyOf, renderItem }: ComponentProps<typeof PageList>) =>
     rows.map((item, index) => <Fragment key={keyOf(item, index)}>{renderItem({ item, index })}</Fragment>),
@@ -49,14 +49,14 @@ it('shows a payment of several things as one, and each of them below it', async 
   );
   expect(textOf('payment-payment-head')).toMatch(/سامر الحلبي.*بندان.*دفعها والده.*150/);
   expect(textOf('transaction-as-credit')).toMatch(/إيداع رصيد.*50/);
-  // Said once, above.
+  // The patient's name is only in the payment's own row.
   expect(textOf('transaction-for-crown')).toMatch(/^تاج.*100/);
   await user.click(within(screen.getByTestId('transaction-for-crown')).getByRole('button'));
   await user.click(await screen.findByText('تعديل'));
   expect(onEdit).toHaveBeenCalledWith(expect.objectContaining({ id: 'for-crown' }));
 });
 
-it('shows on one row what a payment of many things has for this list, and says of how many', async () => {
+it('shows a payment of which the list has one item as a single row, and says of how many', async () => {
   const payment = { payment_group_id: 'payout', group_notes: 'مستحقّات الشهر', group_row_count: 24 };
   const payout = {
     kind: 'paid_by_organization_to_organization_member',
@@ -67,7 +67,7 @@ it('shows on one row what a payment of many things has for this list, and says o
   expect(screen.queryByTestId('payment-payout')).toBeNull();
 });
 
-it('names the patient for whose work a lab was paid, and marks as archived nobody else', async () => {
+it('names the patient of a payment to a lab, and marks only patients as archived', async () => {
   const archived = { ...samer, patient_archived_at: '2026-01-01' };
   const forLab = { kind: 'paid_by_organization_as_expense', lab_payee_name: 'مخبر النور' } as const;
   const payment = { ...forLab, payment_group_id: 'payment', group_kind: 'lab_payment' } as const;
@@ -82,7 +82,7 @@ it('names the patient for whose work a lab was paid, and marks as archived nobod
   expect(textOf('transaction-single')).toMatch(/مخبر النور.*طقم.*سامر الحلبي \(مؤرشف\)/);
   expect(textOf('transaction-paid')).toMatch(/سامر الحلبيمؤرشف/);
   expect(screen.getAllByTestId('archived-badge')).toHaveLength(1);
-  // All that can't be changed can be taken out.
+  // Transactions of archived patients can still be deleted.
   expect(await screen.findAllByRole('button', { name: /^خيارات: ./ })).toHaveLength(6);
   await openMenu(user, 3);
   await screen.findByText('حذف');
@@ -107,7 +107,7 @@ it.each([
   { name: 'half of it', rows: 2, after: [], pages: 1 },
   { name: 'all of it', rows: 1, after: [], pages: 0 },
   { name: 'half, and another', rows: 2, after: [moneyRow({ id: 'next' })], pages: 0 },
-])('reads on at once where the list ends within a payment: $name', async ({ rows, after, pages }) => {
+])('loads the next page at once if the list ends within a payment: $name', async ({ rows, after, pages }) => {
   const onEndReached = vi.fn();
   const payment = moneyRow({ id: 'first', payment_group_id: 'payment', group_row_count: rows });
   const list = { rows: [payment, ...after], isByDay: true, canEdit: () => true, onEdit, placeKey: '', onEndReached };
@@ -128,12 +128,12 @@ it('names both wallets of a transfer of which the list has one side', async () =
   await waitFor(() => expect(textOf('transfer-transfer')).toMatch(/البنك.*100.*90/));
 });
 
-it('says that a wallet was corrected, not only why', async () => {
+it('names a wallet’s correction as such, besides its note', async () => {
   await show(moneyRow({ id: 'counted', kind: 'deducted_from_organization_capital', notes: 'نقص في الدرج' }));
   expect(textOf('transaction-counted')).toMatch(/^تصحيح المحفظة.*نقص في الدرج/);
 });
 
-it('offers nothing for a row that the viewer may not change', async () => {
+it('has no menu for a row that the member may not change', async () => {
   clinic.refused.add('non_own_transactions.write').add('non_own_transactions.delete');
   await show(
     moneyRow({ id: 'payment', ...samer, ...crown }),
@@ -143,7 +143,7 @@ it('offers nothing for a row that the viewer may not change', async () => {
   expect(screen.getAllByRole('button', { name: /^خيارات: ./ })).toHaveLength(1);
 });
 
-/** A payday of one doctor, for as many treatments. */
+/** The rows of one payout to a doctor, for `count` treatments. */
 const payday = (count: number) =>
   Array.from({ length: count }, (_, index) => ({
     id: `share${index}`,
@@ -158,7 +158,7 @@ const payday = (count: number) =>
 const asListed = (row: object & { id: string }) =>
   moneyRow({ ...row, organization_member_first_name: 'هدى', group_kind: 'member_payout', group_row_count: 27 });
 
-it('takes a payment of many items back in one go, also what the list does not show of it', async () => {
+it('deletes all items of a payment at once, also those that the list does not show', async () => {
   await insert('user_organization_associations', { id: 'huda', user_id: 'huda', organization_id: 'clinic' });
   await insert('user_profiles', { id: 'huda', user_id: 'huda', first_name: 'هدى', last_name: 'منصور' });
   await insert('payment_groups', { id: 'payday', kind: 'member_payout', organization_id: 'clinic' });
@@ -177,7 +177,7 @@ it('takes a payment of many items back in one go, also what the list does not sh
   expect(await clinic.db.selectFrom('payment_groups').selectAll().execute()).toEqual([]);
 });
 
-it('keeps a payment whole of which somebody may delete only some items', async () => {
+it('deletes no item of a payment if the member may delete only some', async () => {
   const expense = { id: 'expense', kind: 'paid_by_organization_as_expense', payment_group_id: 'payday' };
   await insert('transactions', ...payday(2), { ...expense, currency: 'USD', amount: 5 });
   clinic.refused.add('non_own_org_expenses.delete');
@@ -189,7 +189,7 @@ it('keeps a payment whole of which somebody may delete only some items', async (
   expect(await clinic.db.selectFrom('transactions').selectAll().execute()).toHaveLength(3);
 });
 
-it('keeps what is not paid yet closed above the clinic’s money, unless it was searched for', async () => {
+it('collapses unpaid rows above the clinic’s transactions, but not in search results', async () => {
   const rows = [moneyRow({ id: 'due', notes: 'إيجار', paid_at: null }), moneyRow({ id: 'paid' })];
   const list = { rows, isByDay: true, canEdit: () => true, onEdit };
   const user = await clinic.show(
@@ -204,7 +204,7 @@ it('keeps what is not paid yet closed above the clinic’s money, unless it was 
   expect(screen.getAllByTestId('transaction-due')).toHaveLength(2);
 });
 
-it('says why credit that was used stays', async () => {
+it('says why credit that was used can’t be deleted', async () => {
   const paid = { patient_profile_id: 'samer', currency: 'USD', amount: 100, paid_at: '2026-05-02T10:00:00.000Z' };
   await insert('patient_profiles', { id: 'samer', organization_id: 'clinic' });
   await insert('treatments', { id: 'crown', patient_profile_id: 'samer', amount: 100, currency: 'USD' });

@@ -48,15 +48,15 @@ type ListProps = Pick<
 
 type Props = ListProps & {
   rows: readonly TransactionListRow[];
-  /** Whether they are in the order of their days, and stand under them. Else each says its date. */
+  /** Whether the rows are grouped under their days. Otherwise each shows its date. */
   isByDay: boolean;
   searchTerm?: string;
-  /** What the page has told already. */
+  /** What the whole page is about; rows don't repeat it. */
   known?: 'patient' | 'treatment' | 'lab' | 'member';
   daySums?: DaySums;
   /** Opens a row's form. */
   onEdit: (row: TransactionListRow) => void;
-  /** Whether it has one. Rights are asked here. */
+  /** Whether a row has a form. The member's rights are checked here. */
   canEdit: (row: TransactionListRow) => boolean;
 };
 
@@ -70,15 +70,15 @@ const isLastPaymentPartial = (rows: readonly TransactionListRow[]) => {
   return (last?.group_row_count ?? 0) > rows.length - 1 - rows.findLastIndex(isOfAnother);
 };
 
-/** Goes on reading as soon as it is drawn. */
-function ReadOn({ onEndReached }: { onEndReached: NonNullable<ListProps['onEndReached']> }) {
+/** Loads the next page as soon as it is rendered. */
+function LoadNextPage({ onEndReached }: { onEndReached: NonNullable<ListProps['onEndReached']> }) {
   useEffect(() => {
     onEndReached({ distanceFromEnd: 0 });
   }, [onEndReached]);
   return null;
 }
 
-/** A list of the clinic's money, with all that can be done with it. */
+/** A list of transactions, with the menus and forms to edit and delete them. */
 export function TransactionListContent({
   rows,
   isByDay,
@@ -95,7 +95,8 @@ export function TransactionListContent({
     (key: string) => setOpened((all) => (all.includes(key) ? all.filter((other) => other !== key) : [...all, key])),
     [setOpened],
   );
-  // In the whole clinic's money it would stand before that of today. What was searched for is shown.
+  // In the ledger of the whole clinic, unpaid rows are collapsed: they come first, and would hide today's. Search
+  // results are always shown.
   const isDueFolding = known === undefined && searchTerm === '';
   const isDueClosed = isDueFolding && !opened.includes(DUE_KEY);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the days begin at this zone's midnight
@@ -140,7 +141,7 @@ export function TransactionListContent({
 
   const shared = useMemo(
     (): MoneyList => ({
-      told: {
+      alreadyShown: {
         patient: known === 'patient' || known === 'treatment',
         treatment: known === 'treatment',
         payee: known === 'lab' || known === 'member',
@@ -184,11 +185,11 @@ export function TransactionListContent({
     ],
   );
 
-  // The rest of a payment may be on the next page: until it is here, less seems to have been paid. And what is not paid
-  // may go on there.
+  // The next page is loaded at once if it may have the rest of the last payment, whose total would be too low, or more
+  // of the collapsed unpaid rows.
   const isCutOff = isLastPaymentPartial(rows) || (isDueClosed && entries.at(-1)?.key === DUE_KEY);
   const cutOff = isCutOff ? entries.at(-1)?.key : undefined;
-  const readOn = cutOff && list.onEndReached;
+  const loadNextPage = cutOff && list.onEndReached;
 
   const inLayer = useMemo(() => ({ ...shared, hasColumns: false }), [shared]);
 
@@ -223,11 +224,11 @@ export function TransactionListContent({
       return (
         <>
           {draw()}
-          {entry.key === cutOff && readOn && <ReadOn onEndReached={readOn} />}
+          {entry.key === cutOff && loadNextPage && <LoadNextPage onEndReached={loadNextPage} />}
         </>
       );
     },
-    [daySums, cutOff, readOn, opened, toggle, isDueFolding, isDueClosed],
+    [daySums, cutOff, loadNextPage, opened, toggle, isDueFolding, isDueClosed],
   );
   const isPainted = useIsPainted(areKnown);
   if (!areKnown) return null;

@@ -11,18 +11,18 @@ import { isOutgoing } from './transactionListItems';
 type Props = {
   row: TransactionListRow;
   isOdd: boolean;
-  /** How much of a payment it is, where the list has no more of that. */
+  /** "1 of 3", if the list has no other row of the payment. */
   partOf?: string;
   paymentNote?: string | null;
   onEditPayment?: () => void;
 };
 
-/** Money that came in or went out. */
+/** A single transaction. */
 export const TransactionListItem = memo(({ row, isOdd, partOf, paymentNote, onEditPayment }: Props) => {
   useInSight(row.id);
-  const { told, hasColumns, walletLabel, canEdit, canDelete, onEdit, onDelete } = useMoneyList();
-  const title = transactionTitle(row, told);
-  const { main, isMainPatient, details } = describeTransaction(row, { ...told, title: hasColumns });
+  const { alreadyShown, hasColumns, walletLabel, canEdit, canDelete, onEdit, onDelete } = useMoneyList();
+  const title = transactionTitle(row, alreadyShown);
+  const { main, isMainPatient, details } = describeTransaction(row, { ...alreadyShown, title: hasColumns });
   const notes = new Set([partOf, ...(details.notes ?? []), paymentNote?.trim()].filter((text) => text !== undefined));
   return (
     <MoneyRow
@@ -32,7 +32,7 @@ export const TransactionListItem = memo(({ row, isOdd, partOf, paymentNote, onEd
       main={main ?? (hasColumns ? undefined : title)}
       isArchivedPatient={isMainPatient && Boolean(row.patient_archived_at)}
       details={{ ...details, notes: [...notes] }}
-      // What is not paid lies in none.
+      // Unpaid money is in no wallet.
       wallet={row.paid_at ? walletLabel.ofRow(row) : undefined}
       row={row}
       amount={<MoneyAmounts rows={[row]} />}

@@ -12,13 +12,13 @@ import { type ShownAmount, signedDisplayAmount } from './transactionListItems';
 
 type Props = {
   row: TransactionListRow;
-  /** What the row is called. With its amount it is told apart from its neighbours. */
+  /** The row's name for screen readers, to which the amount is added: many rows have the same name. */
   name: string;
-  /** Absent where it is that of `row`. */
+  /** Absent if `row` has the amount. */
   amounts?: readonly ShownAmount[];
-  /** Of a payment of several rows. */
+  /** Whether the row is an item of a payment group. */
   isPart?: boolean;
-  /** Each absent where it can't be done. */
+  /** Each is absent if it isn't possible. */
   onEdit?: () => void;
   onEditPayment?: () => void;
   onDelete?: () => void;
@@ -26,10 +26,10 @@ type Props = {
 
 const mirrored = 'rtl:-scale-x-100';
 
-/** Keeps the amounts of all rows below each other. */
+/** Takes the menu's place, so that the amounts of all rows are aligned. */
 const freePlace = <View className="size-8" />;
 
-/** What can be done with money that was recorded; none where that is nothing. */
+/** The menu of a transaction; there is none without actions. */
 export function TransactionRowMenu({ row, name, amounts, isPart = false, onEdit, onEditPayment, onDelete }: Props) {
   const areDrawn = useContext(RowMenusContext);
   const amountText = useAmountText();

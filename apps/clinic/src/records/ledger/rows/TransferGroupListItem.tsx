@@ -15,7 +15,7 @@ const Towards = () => <Icon as={ArrowLeft} className="size-4 text-typography-500
 
 type Props = { group: PaymentGroupBlock; isOdd: boolean };
 
-/** Money that went from one wallet to another, also where a filter shows only one of them. */
+/** A transfer between wallets. It is shown whole even if a filter leaves only one of its rows. */
 export const TransferGroupListItem = memo(({ group, isOdd }: Props) => {
   const { searchTerm, hasColumns, walletLabel, counterparts, onEditTransfer, onDeleteTransfer } = useMoneyList();
   const { from, to } = transferSidesOf(group.rows, counterparts);
@@ -52,7 +52,7 @@ export const TransferGroupListItem = memo(({ group, isOdd }: Props) => {
       details={{ notes: note ? [note] : [] }}
       row={first}
       amount={
-        // Where there is little room, each stands beside its wallet.
+        // In narrow windows, each amount is beside its wallet.
         <View className={hasColumns ? 'flex-row items-center gap-2' : 'items-end self-start'}>
           {amountOf(from ?? to)}
           {from && to && from.currency !== to.currency && (

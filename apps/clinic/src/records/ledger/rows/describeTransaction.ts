@@ -14,8 +14,8 @@ import { memberPayoutLabel, PAYMENT_GROUP_TITLES } from '../paymentGroups/paymen
 import { sharedBy } from './transactionListItems';
 
 type About = 'title' | 'patient' | 'treatment' | 'labWork' | 'payee' | 'note';
-/** What stands around a row already. */
-export type Told = Partial<Record<About, boolean>>;
+/** What the page or the payment's row already shows, so that a row need not repeat it. */
+export type AlreadyShown = Partial<Record<About, boolean>>;
 
 const CREDIT_KINDS = [...PATIENT_CREDIT_DEPOSIT_KINDS, ...PATIENT_CREDIT_WITHDRAWAL_KINDS];
 export const isCredit = (row: TransactionListRow) => isOfKind(CREDIT_KINDS, row.kind);
@@ -23,13 +23,13 @@ export const isCredit = (row: TransactionListRow) => isOfKind(CREDIT_KINDS, row.
 const isLabPayment = ({ lab_payee_name, lab_work_item_id }: TransactionListRow) =>
   Boolean(lab_payee_name || lab_work_item_id);
 
-/** What sort of payment it is. */
-export const transactionTitle = (row: TransactionListRow, told: Told): string => {
-  if (isOfKind(PATIENT_CREDIT_WITHDRAWAL_KINDS, row.kind)) return told.patient ? 'من الرصيد' : 'من رصيد المريض';
+/** The kind of a transaction, in words. */
+export const transactionTitle = (row: TransactionListRow, alreadyShown: AlreadyShown): string => {
+  if (isOfKind(PATIENT_CREDIT_WITHDRAWAL_KINDS, row.kind)) return alreadyShown.patient ? 'من الرصيد' : 'من رصيد المريض';
   if (isOfKind([...PATIENT_PAYMENT_KINDS, ...PATIENT_CREDIT_DEPOSIT_KINDS], row.kind)) {
-    return told.patient ? 'دفعة' : PAYMENT_GROUP_TITLES.patient_payment;
+    return alreadyShown.patient ? 'دفعة' : PAYMENT_GROUP_TITLES.patient_payment;
   }
-  if (told.payee) return 'دفعة';
+  if (alreadyShown.payee) return 'دفعة';
   if (isOfKind(MEMBER_PAYMENT_KINDS, row.kind)) return memberPayoutLabel(row.organization_member_roles);
   if (isOfKind(ORG_EXPENSE_KINDS, row.kind)) return isLabPayment(row) ? PAYMENT_GROUP_TITLES.lab_payment : 'نفقة';
   return isOfKind(BALANCE_ADJUSTMENT_KINDS, row.kind) ? 'تصحيح المحفظة' : 'معاملة';
@@ -39,7 +39,7 @@ export const patientNameOf = (row: TransactionListRow) =>
   row.patient_profile_id &&
   (getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name }) || 'بدون اسم');
 
-/** The patient among other words, where no badge finds room. */
+/** The patient's name within a text, where there is no room for the badge of archived patients. */
 export const patientTextOf = (row: TransactionListRow) =>
   patientNameOf(row) && `${patientNameOf(row)}${row.patient_archived_at ? ' (مؤرشف)' : ''}`;
 
@@ -47,7 +47,7 @@ export const payeeNameOf = (row: TransactionListRow) =>
   row.lab_payee_name ||
   getFullName({ first_name: row.organization_member_first_name, last_name: row.organization_member_last_name });
 
-/** Whom all rows of a payment have in common: who was paid, or who has paid. */
+/** The payee, or else the patient, that all rows of a payment have in common. */
 export const partyOf = (rows: readonly TransactionListRow[]) => {
   const [first] = rows;
   const payee = sharedBy(rows, payeeNameOf);
@@ -57,7 +57,7 @@ export const partyOf = (rows: readonly TransactionListRow[]) => {
 
 type Fact = [text: string | null | undefined, about?: About];
 
-/** Who or what a row is about, the most telling first. */
+/** What can be said about a row, the most important first. */
 const factsOf = (row: TransactionListRow): Fact[] => {
   const patient: Fact = [patientNameOf(row), 'patient'];
   const service: Fact = [row.treatment_id && (row.treatment_type_name || 'معالجة بدون اسم'), 'treatment'];
@@ -65,7 +65,7 @@ const factsOf = (row: TransactionListRow): Fact[] => {
   const note: Fact = [row.notes?.trim(), 'note'];
   if (isOfKind(PATIENT_CREDIT_DEPOSIT_KINDS, row.kind)) return [patient, ['إيداع رصيد'], note];
   if (isOfKind(MEMBER_PAYMENT_KINDS, row.kind)) return [payee, service, patient, note];
-  // Its note alone would not say what it is.
+  // The title comes first, because the note alone wouldn't say that this is a correction.
   if (isOfKind(BALANCE_ADJUSTMENT_KINDS, row.kind)) return [[transactionTitle(row, {}), 'title'], note];
   if (!isOfKind(ORG_EXPENSE_KINDS, row.kind)) return [patient, service, note];
   if (isLabPayment(row)) {
@@ -74,28 +74,30 @@ const factsOf = (row: TransactionListRow): Fact[] => {
   return [[row.expense_category_name], note, service, patient];
 };
 
-/** What else there is to say, with the teeth behind the service that they belong to. */
+/** The secondary details of a row. The teeth come directly after their service. */
 export type Details = {
   date?: string;
   before?: readonly string[];
   teeth?: readonly ToothId[];
   after?: readonly string[];
-  /** Come last: they are long, and leave no room behind them. */
+  /** Last, because notes are long. */
   notes?: readonly string[];
 };
 
 type Described = { main?: string; isMainPatient: boolean; details: Details };
 
-/** A row in words, without what is told already; the first of them stands out. */
-export const describeTransaction = (row: TransactionListRow, told: Told): Described => {
-  const facts = factsOf(row).flatMap(([text, about]) => (text && !(about && told[about]) ? [{ text, about }] : []));
+/** Describes a row in words, without what is already shown. `main` is the most important part. */
+export const describeTransaction = (row: TransactionListRow, alreadyShown: AlreadyShown): Described => {
+  const facts = factsOf(row).flatMap(([text, about]) =>
+    text && !(about && alreadyShown[about]) ? [{ text, about }] : [],
+  );
   const isMainPatient = facts[0]?.about === 'patient';
   const others = facts.slice(1).filter(({ about }) => about !== 'note');
   const texts = others.map(({ text, about }) => (about === 'patient' && patientTextOf(row)) || text);
   const notes = facts.slice(1).flatMap(({ text, about }) => (about === 'note' ? [text] : []));
-  const hasTeeth = row.tooth_ids_array.length > 0 && !told.treatment;
+  const hasTeeth = row.tooth_ids_array.length > 0 && !alreadyShown.treatment;
   const isDone = ({ about }: { about?: About }) => about === 'treatment' || about === 'labWork';
-  // Behind the service, also where that is the first fact.
+  // The teeth come after the service, which may be `main`.
   const after = hasTeeth ? [...facts.slice(0, 1), ...others].findIndex(isDone) : -1;
   const details = after < 0 ? { before: texts } : { before: texts.slice(0, after), after: texts.slice(after) };
   return {

@@ -57,7 +57,7 @@ describe('the entries of a list', () => {
       '2026-05-02: payment(a)',
     ],
     [
-      'so does a transfer, before its payment has arrived too',
+      'so does a transfer, even before its payment group has arrived',
       [moneyRow({ id: 'in', payment_group_id: 'transfer', kind: 'transferred_into_wallet' })],
       '2026-05-02: transfer(in)',
     ],
@@ -67,7 +67,7 @@ describe('the entries of a list', () => {
       '2026-05-03: payment(a b) 2026-05-02: payment(c d)',
     ],
     [
-      'what is only due has a heading of its own',
+      'unpaid rows have a heading of their own',
       [moneyRow({ id: 'a', paid_at: null }), ...of(null, 'b')],
       'null: a 2026-05-02: b',
     ],
@@ -76,7 +76,7 @@ describe('the entries of a list', () => {
   it('has no headings where the rows are not in the order of their days', () =>
     expect(outline([moneyRow({ id: 'a', ...nextDay }), ...of(null, 'b')], false)).toBe('a b'));
 
-  it('tells two runs of one payment apart', () => {
+  it('gives two separate runs of one payment different keys', () => {
     const entries = buildTransactionListItems(
       [...of('payment', 'a', 'b'), ...of(null, 'c'), ...of('payment', 'd', 'e')],
       true,
@@ -84,7 +84,7 @@ describe('the entries of a list', () => {
     expect(new Set(entries.map(({ key }) => key)).size).toBe(4);
   });
 
-  it('adds a block up by currency, without what it does not know', () => {
+  it('sums a block by currency, without unknown kinds', () => {
     const payment = { payment_group_id: 'payment', group_row_count: 4 };
     const [, block] = buildTransactionListItems(
       [
@@ -143,12 +143,12 @@ describe('the wallet of a payment', () => {
   const inBox = moneyRow({ id: 'c' });
   it.each([
     [
-      'is not named where currencies have their own',
+      'is not named for default wallets of several currencies',
       [inBox, { ...inBox, currency: 'SYP' }],
       { header: null, perRow: false },
     ],
     ['is named once', [inBank, alsoInBank], { header: inBank, perRow: false }],
-    ['is named once where it is that of a currency', [inBox, inBox], { header: inBox, perRow: false }],
+    ['is named once where all are in one default wallet', [inBox, inBox], { header: inBox, perRow: false }],
     ['is named with each row where they differ', [inBank, inBox], { header: null, perRow: true }],
   ])('%s', (_case, rows, display) => expect(paymentWalletDisplay(rows as TransactionListRow[])).toEqual(display));
 });

@@ -17,19 +17,19 @@ import type { TransactionListRow } from '../list/TransactionListRow';
 type Rows = readonly TransactionListRow[];
 export type ShownAmount = { currency: string; amount: number };
 
-/** Credit that is applied to a treatment counts as received, and a transfer takes nothing from the clinic. */
+/** Neither credit that is applied to a treatment nor transfers between wallets: no money leaves the clinic. */
 const OUTGOING_KINDS = [...ORG_EXPENSE_KINDS, ...MEMBER_PAYMENT_KINDS, ...BALANCE_SHORTFALL_KINDS];
 
 export const isOutgoing = (row: TransactionListRow) => isOfKind(OUTGOING_KINDS, row.kind);
 
-/** What a row shows: the money that was handed over, with its sign. Null for a kind that a newer version has made. */
+/** The amount that a row shows: what was handed over, with its sign. Null for kinds that only newer versions know. */
 export const signedDisplayAmount = (row: TransactionListRow): ShownAmount | null => {
   if (!isKnownTransactionKind(row.kind)) return null;
   const { currency, amount } = handedOver(row);
   return currency ? { currency, amount: Number(amount) * (isOutgoing(row) ? -1 : 1) } : null;
 };
 
-/** Rows of one payment that follow each other, shown as one. */
+/** Consecutive rows of the same payment group, shown as one entry. */
 export type PaymentGroupBlock = {
   id: string;
   kind: TransactionListRow['group_kind'];
@@ -38,7 +38,7 @@ export type PaymentGroupBlock = {
   createdByMemberId: string | null;
   rows: Rows;
   totals: readonly ShownAmount[];
-  /** Where all of it is in one currency. */
+  /** The total, if all rows have the same currency. */
   total: ShownAmount | null;
   /** Whether the payment has rows that are not shown here. */
   isPartial: boolean;
@@ -46,12 +46,12 @@ export type PaymentGroupBlock = {
 
 const recordedAt = ({ created_at }: TransactionListRow) => (created_at ? Date.parse(created_at) : Infinity);
 
-/** A payment's date is that of the row which was recorded first. */
+/** The date of a payment group: that of the row that was recorded first. */
 export const paymentDateOf = (rows: Rows): string | null => {
   const paid = rows.flatMap((row) => (row.paid_at ? [{ ...row, paid_at: row.paid_at }] : []));
   const [first] = paid.sort(
     (one, other) =>
-      // Two that were never recorded would differ by NaN.
+      // Compared first, because Infinity - Infinity is NaN.
       (recordedAt(one) === recordedAt(other) ? 0 : recordedAt(one) - recordedAt(other)) ||
       Date.parse(one.paid_at) - Date.parse(other.paid_at) ||
       (one.id < other.id ? -1 : 1),
@@ -59,7 +59,7 @@ export const paymentDateOf = (rows: Rows): string | null => {
   return first?.paid_at ?? null;
 };
 
-/** What rows come to, in each of their currencies. */
+/** The totals of rows, by currency. */
 export const addUp = (rows: Rows): ShownAmount[] => {
   const sums = new Map<string, number>();
   for (const row of rows) {
@@ -71,7 +71,7 @@ export const addUp = (rows: Rows): ShownAmount[] => {
 
 export const isTransferLeg = (row: TransactionListRow) => isOfKind(WALLET_TRANSFER_KINDS, row.kind);
 
-/** What all of the rows have in common; undefined where they differ. */
+/** The value that all rows have in common; undefined if they differ. */
 export const sharedBy = <Value>(rows: Rows, read: (row: TransactionListRow) => Value): Value | undefined => {
   const [first, ...others] = rows.map(read);
   return others.every((value) => value === first) ? first : undefined;
@@ -94,12 +94,12 @@ const toBlock = (id: string, rows: Rows, first: TransactionListRow): PaymentGrou
   };
 };
 
-/** A day, or null for what is only due. */
+/** A day as "2026-12-25", or null for unpaid rows. */
 type Day = string | null;
 
 export type TransactionListEntry =
   | { type: 'header'; key: string; day: Day; count: number }
-  /** Every other one of a day is shaded. */
+  /** `isOdd` shades every other entry of a day. */
   | { type: 'item'; key: string; isOdd: boolean; item: TransactionListRow }
   | { type: 'group'; key: string; isOdd: boolean; group: PaymentGroupBlock };
 
@@ -123,22 +123,22 @@ const entriesOf = (bucket: string, rows: Rows): TransactionListEntry[] => {
     const isBlock = id && (run.length > 1 || first.group_notes?.trim() || isTransferLeg(first));
     if (!isBlock) return run.map((item) => ({ type: 'item', key: item.id, isOdd: isOdd(), item }));
     let key = `group:${bucket}|${id}`;
-    // Another row may stand between those of a payment.
+    // Other rows may be between those of a payment, which then has several entries.
     if (blocks.has(key)) key += `|${first.id}`;
     blocks.add(key);
     return [{ type: 'group', key, isOdd: isOdd(), group: toBlock(id, run, first) }];
   });
 };
 
-/** The device's own calendar day, as "2026-12-25". */
+/** The calendar day in the device's time zone, as "2026-12-25". */
 export const dayOf = (moment: string) => formatISO(new Date(moment), { representation: 'date' });
 
-/** The heading of what is not paid yet. */
+/** The key of the heading above unpaid rows. */
 export const DUE_KEY = 'header:due';
 
 /**
- * What a list of money rows consists of, in the order of the rows; by day, each day under its heading. Of what is only
- * due, a list may show no more than the heading.
+ * The entries of a list of transactions, in the order of the rows; with `isByDay`, under a heading for each day. With
+ * `isDueClosed`, unpaid rows are only counted in their heading.
  */
 export const buildTransactionListItems = (
   rows: Rows,
@@ -182,7 +182,7 @@ const toSide = (leg: TransferCounterpart | undefined): TransferSide | null =>
       }
     : null;
 
-/** Where a transfer's money came from and went, also if the list has only one of its legs. */
+/** The two sides of a transfer, even if the list has only one of its rows. */
 export const transferSidesOf = (rows: Rows, counterparts: ReadonlyMap<string, TransferCounterpart>) => {
   const out = rows.find(({ kind }) => isOfKind(WALLET_TRANSFER_OUT_KINDS, kind));
   const into = rows.find(({ kind }) => isOfKind(WALLET_TRANSFER_IN_KINDS, kind));
@@ -191,8 +191,8 @@ export const transferSidesOf = (rows: Rows, counterparts: ReadonlyMap<string, Tr
 };
 
 /**
- * Where a payment names its wallet: once, from the row in `header`, or with each row. Between the wallets that currencies
- * have by themselves the amounts tell.
+ * Where a payment shows its wallet: once, that of the row in `header`, or with each row. Default wallets of different
+ * currencies need no label, since the amounts show the currency.
  */
 export const paymentWalletDisplay = (rows: Rows): { header: TransactionListRow | null; perRow: boolean } => {
   const isOne = sharedBy(rows, (row) => walletKeyOf(row.wallet_id, walletCurrencyOf(row) ?? '')) !== undefined;

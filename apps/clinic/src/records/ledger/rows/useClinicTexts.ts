@@ -5,8 +5,8 @@ import { createBuildOrgMemberCountQuery } from '#/records/team/memberQueries';
 import { createBuildToothNumberingSystemQuery, toothNumberingSystemOf } from '#/records/teeth/toothNumberingSystem';
 
 /**
- * How a clinic writes teeth and wallets, and whether it has to say who recorded something. Until all of it is known no
- * row is drawn: each would be drawn anew for every part of it.
+ * The clinic's settings that affect the text of all rows. Rows are rendered only once all of them are known: otherwise
+ * each setting that arrives would render every row again.
  */
 export const useClinicTexts = () => {
   const { organizationId } = useOrganization();
@@ -19,7 +19,10 @@ export const useClinicTexts = () => {
   };
 };
 
-/** Reads it while the rows are still being read: asked for with them, it would wait for all that they ask for. */
+/**
+ * Starts the queries of `useClinicTexts` early, while the rows are still loading. Started with the rows, they would
+ * queue behind the rows' own queries.
+ */
 export const useStartClinicTexts = () => {
   const { organizationId } = useOrganization();
   const startQuery = useQueryStarter();

@@ -36,7 +36,7 @@ const questionOf = (row: TransactionListRow): Omit<Question, 'write'> =>
 
 const NOT_WHOLE = 'لا يمكنك حذف هذه الدفعة كاملةً، لأن فيها بنودًا ليس لديك صلاحية حذفها.';
 
-/** Names what goes with a payment: the list may show only some of it. */
+/** Describes all that is deleted with a payment, of which the list may show only a part. */
 const describePayment = (rows: readonly TransactionListRow[], amountText: AmountText, format: Format): string => {
   const [first] = rows;
   const payee = sharedBy(rows, payeeNameOf);
@@ -46,7 +46,7 @@ const describePayment = (rows: readonly TransactionListRow[], amountText: Amount
   return `ستُحذف الدفعة${whom} كاملةً: ${amounts.join(' + ')} (${formatPaymentItemsCount(rows.length, format)}). لا يمكن استعادتها بعد الحذف.`;
 };
 
-/** Deletes a money row, a payment or a transfer, once somebody has agreed to it; says why one must stay. */
+/** Deletes a transaction, a payment group or a transfer after a confirmation, or says why it can't be deleted. */
 export const useDeleteMoney = () => {
   const { db, dialect, dbHelpers } = useSystem();
   const amountText = useAmountText();
@@ -57,7 +57,7 @@ export const useDeleteMoney = () => {
   const alert = useAlert();
   const confirm = useConfirmAsync();
   return useMemo(() => {
-    const ask = async ({ write, ...question }: Question) => {
+    const confirmAndDelete = async ({ write, ...question }: Question) => {
       if (!(await confirm({ confirmLabel: 'حذف', ...question, isDestructive: true }))) return;
       try {
         await write();
@@ -66,10 +66,10 @@ export const useDeleteMoney = () => {
         alert('لم يُحذف شيء', explainFailure(error, 'بقي كل شيء كما كان'));
       }
     };
-    const askOnce = oneAtATime(ask);
+    const confirmAndDeleteOnce = oneAtATime(confirmAndDelete);
     return {
       deleteRow: (row: TransactionListRow, onDeleted?: () => void) =>
-        askOnce({
+        confirmAndDeleteOnce({
           ...questionOf(row),
           about: describeTransaction(row, {}).main,
           write: async () => {
@@ -78,12 +78,12 @@ export const useDeleteMoney = () => {
             onDeleted?.();
           },
         }),
-      /** Takes all rows of a payment, or none. */
+      /** Deletes all rows of a payment group, or none. */
       deletePayment: oneAtATime(async (paymentGroupId: string, canDelete: (row: TransactionListRow) => boolean) => {
         const build = createBuildPaymentRowsQuery(paymentGroupId);
         const rows = (await build(db, dialect, dbHelpers).execute()).map(decodeTransactionRow);
         if (!rows.every(canDelete)) return alert(PAYMENT_QUESTION.title, NOT_WHOLE);
-        await ask({
+        await confirmAndDelete({
           ...PAYMENT_QUESTION,
           message: describePayment(rows, amountText, numberFormatter.format),
           write: async () => {
@@ -93,7 +93,7 @@ export const useDeleteMoney = () => {
         });
       }),
       deleteTransfer: (transferGroupId: string) =>
-        askOnce({
+        confirmAndDeleteOnce({
           title: 'حذف التحويل',
           message: 'سيعود المبلغ إلى المحفظة التي حُوّل منها.',
           write: () => deleteWalletTransfer(db, { transferGroupId, organizationId }),

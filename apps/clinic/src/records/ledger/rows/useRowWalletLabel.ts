@@ -6,16 +6,19 @@ import { useCustomWalletsEnabled } from '#/records/money/wallets/walletGates';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import type { TransferSide } from './transactionListItems';
 
-/** A clinic's own wallet whose name has not reached this device. */
+/** For a custom wallet whose name has not reached this device yet. */
 const UNNAMED = 'محفظة';
 
-/** What wallets are called in rows of money. */
+/** The labels of wallets in lists of transactions. */
 export const useRowWalletLabel = () => {
   const { customWalletLabel, defaultWalletLabel, defaultWalletName } = useWalletLabel();
   const hasCustomWallets = useCustomWalletsEnabled();
   return useMemo(
     () => ({
-      /** Its amount says in which currency. A clinic that has only those of its currencies needs no word for them. */
+      /**
+       * Without the currency, which the amount shows. Clinics without custom wallets need no label for the default
+       * ones.
+       */
       ofRow: (row: TransactionListRow): string | undefined =>
         row.wallet_id
           ? row.wallet_name || UNNAMED

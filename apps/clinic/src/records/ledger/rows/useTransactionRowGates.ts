@@ -8,7 +8,7 @@ import type { TransactionListRow } from '../list/TransactionListRow';
 const keyOf = ({ on, action }: Ability) => `${on}.${action}`;
 const useAllowed = (ability: Ability) => (useCan(ability).ok ? [keyOf(ability)] : []);
 
-/** Which money rows the viewer may change and delete by themselves: transfers only as a whole. */
+/** Whether the member may edit or delete a single transaction. Rows of a transfer can only be changed together. */
 export const useTransactionRowGates = () => {
   const viewer = usePermissionChecker();
   const allowed = [
@@ -41,7 +41,7 @@ export const useTransactionRowGates = () => {
       return allowed.split(' ').includes(keyOf(needed));
     };
     const mayUpdate = gate('update');
-    // An archived patient's money stays as it is, but what was recorded by mistake can always be taken out.
+    // Transactions of archived patients can't be edited, but still be deleted if they were recorded by mistake.
     const canEdit = (row: TransactionListRow) => !row.patient_archived_at && mayUpdate(row);
     return { canEdit, canDelete: gate('delete') };
   }, [allowed, viewer]);

@@ -7,7 +7,7 @@ import {
 import type { TransactionListRow } from '../list/TransactionListRow';
 import type { TransferCounterpart } from './transactionListItems';
 
-/** The other legs of transfers of which a list has only one. */
+/** The missing rows of transfers of which a list has only one row. */
 export const useTransferCounterparts = (
   rows: readonly TransactionListRow[],
 ): ReadonlyMap<string, TransferCounterpart> => {

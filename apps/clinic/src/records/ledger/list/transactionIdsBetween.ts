@@ -16,13 +16,16 @@ import type { TransactionSortKey } from './transactionSorts';
  * next. Only ids are selected here; `completedList` reads the rows.
  */
 
-/** What a row is sorted by: enough to continue behind it, though it may have changed or gone since. */
+/** A row's sort keys. They suffice to continue behind it, even if it has been changed or deleted since. */
 type Placed = Pick<TransactionListRow, 'id' | 'paid_at' | 'due_at' | 'created_at' | 'payment_group_id'>;
 
 type Section = {
-  /** The condition that makes a row part of it; several, joined by `union all`, if each can use an index of its own. */
+  /**
+   * The condition for the section's rows. Several conditions become queries joined by `union all`, each with its own
+   * index.
+   */
   holds: readonly RawBuilder<boolean>[];
-  /** What the filter by days compares. */
+  /** The instant that the filter by date compares. */
   at: RawBuilder<unknown>;
   has: (row: Placed) => boolean;
   isFalling: boolean;
@@ -35,7 +38,7 @@ type Section = {
 const paidAt = sql.ref('transactions.paid_at');
 const createdAt = sql.ref('transactions.created_at');
 const group = sql.ref('transactions.payment_group_id');
-/** The rows of one payment lie side by side. */
+/** Keeps the rows of a payment group next to each other. */
 const ofPayment = [sql`coalesce(${group}, '')`, TRANSACTION_ID];
 const dueAt = sql`coalesce(transactions.due_at, '')`;
 
@@ -44,7 +47,7 @@ const IS_DUE = sql<boolean>`${paidAt} is null`;
 const IS_PAID = sql<boolean>`${paidAt} > ''`;
 const isOnlyDue = ({ paid_at }: Placed) => paid_at === null;
 
-/** What is due the longest comes first. */
+/** Unpaid rows, the longest due first. */
 const DUE: Section = {
   holds: [IS_DUE],
   at: sql.ref('transactions.due_at'),
@@ -97,7 +100,7 @@ type Options = {
 };
 
 /** The ids of the money rows that meet the conditions, in their order and within the bounds. */
-export const transactionStretch = (
+export const transactionIdsBetween = (
   db: Kysely<ClinicDatabase>,
   { sort, days, conditions, tables, bounds: { after, upTo } }: Options,
 ) => {
@@ -127,13 +130,13 @@ export const transactionStretch = (
   const given = tables.length > 0 ? sql`with ${sql.join(tables)}` : sql``;
   const [only, ...more] = parts;
   if (only && more.length === 0) {
-    let ids = db.selectFrom(sql<{ id: string }>`(${given} ${only.rows})`.as('stretch')).select('stretch.id');
+    let ids = db.selectFrom(sql<{ id: string }>`(${given} ${only.rows})`.as('page')).select('page.id');
     for (const term of only.order) ids = ids.orderBy(term as never);
     return ids;
   }
   // SQLite ignores the order of a subquery that has no limit.
   const inOrder = parts.map(({ rows, order }) => sql`select id from (${rows} order by ${sql.join(order)} limit -1)`);
   return db
-    .selectFrom(sql<{ id: string }>`(${given} ${sql.join(inOrder, sql` union all `)})`.as('stretch'))
-    .select('stretch.id');
+    .selectFrom(sql<{ id: string }>`(${given} ${sql.join(inOrder, sql` union all `)})`.as('page'))
+    .select('page.id');
 };
