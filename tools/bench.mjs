@@ -21,15 +21,15 @@ const run = (args, env = {}) => {
 
 try {
   await install();
-  const found = await findBrowser('Chromium');
+  const browser = await findBrowser('Chromium');
   await Promise.all([buildWeb(), compileDatabase()]);
   await step('Building it once more, to know whose scripts are whose', () =>
     exportApplication('web', 'dist-maps', { EXPO_PUBLIC_START_ENV: 'build-time' }, ['--source-maps']),
   );
   if (!existsSync(join(DATA_DIR, 'quorvelane.db')))
     run(['tools/serverCommand.mjs', 'src/demo/seed.ts', '--size', 'large']);
-  // It reads the application's own queries, which name each other from their root.
-  run(['--import', 'tsx', 'tools/bench/main.ts'], { ...found, TSX_TSCONFIG_PATH: join(root, 'tsconfig.base.json') });
+  // It runs the application's own queries, whose imports begin with "#/".
+  run(['--import', 'tsx', 'tools/bench/main.ts'], { ...browser, TSX_TSCONFIG_PATH: join(root, 'tsconfig.base.json') });
 } catch (error) {
   explain(error);
 }

@@ -8,8 +8,8 @@ const NAMES = { android: 'Android', ios: 'iPhones' };
 const STAMP = '.sources';
 const COMPILERS = { linux: 'linux64-bin', darwin: 'osx-bin', win32: 'win64-bin' };
 
-/** Stands in the bundles for the server: the phones of journeys are led from there to theirs. */
-const SERVER_PLACE = 'http://localhost:3998';
+/** The server's address in the bundles, where nothing answers: journeys lead the requests to their own server. */
+const SERVER_PLACEHOLDER = 'http://localhost:3998';
 const endpoints = ['API_URL', 'SUPABASE_URL', 'POWERSYNC_URL', 'POSTHOG_HOST', 'APP_BASE_URL', 'ORIGIN'];
 
 const folderOf = (system) => join(clinic, `dist-${system}`);
@@ -22,12 +22,12 @@ export const bundleOf = (system) => {
   return join(folder, script);
 };
 
-/** Phones get what their engine's compiler makes of the bundle: it has to understand every line. */
+/** Tries whether Hermes, the phones' engine, can compile the bundle; the result is thrown away. */
 const compile = async (system) => {
   const compiler = join(root, 'node_modules/hermes-compiler/hermesc', COMPILERS[process.platform], 'hermesc');
   const compiled = join(tmpdir(), `quorvelane-${process.pid}-${system}.hbc`);
   try {
-    await run(compiler, ['-emit-binary', '-O0', '-w', '-out', compiled, bundleOf(system)], { isPatient: true });
+    await run(compiler, ['-emit-binary', '-O0', '-w', '-out', compiled, bundleOf(system)], { isLowPriority: true });
   } finally {
     rmSync(compiled, { force: true });
   }
@@ -39,8 +39,8 @@ const build = async (system) => {
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === current) return;
   await step(`Building the bundle for ${NAMES[system]}`, async () => {
     rmSync(folderOf(system), { recursive: true, force: true });
-    const env = Object.fromEntries(endpoints.map((name) => [`EXPO_PUBLIC_${name}`, SERVER_PLACE]));
-    // As plain scripts Node runs them, too, and the names in them say where something failed.
+    const env = Object.fromEntries(endpoints.map((name) => [`EXPO_PUBLIC_${name}`, SERVER_PLACEHOLDER]));
+    // Node runs plain scripts, too, and their full names say where something failed.
     await exportApplication(system, `dist-${system}`, { ...env, EXPO_PUBLIC_START_ENV: 'build-time' }, [
       '--no-bytecode',
       '--no-minify',
@@ -50,7 +50,7 @@ const build = async (system) => {
   });
 };
 
-/** One after the other: others want to work beside it. */
+/** One after the other, to leave most of the machine to what runs at the same time. */
 export const buildPhones = async () => {
   await build('android');
   await build('ios');

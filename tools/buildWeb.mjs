@@ -11,12 +11,12 @@ const STAMP = '.sources';
 /** When each file of former builds was replaced. */
 const FORMER = '.former.json';
 const WEEK_MS = 7 * 24 * 60 * 60 * 1000;
-/** Some twenty builds: who develops makes more of them in a week. */
+/** Some twenty builds: a developer may make more than that in a week. */
 const FORMER_LIMIT_BYTES = 200_000_000;
 
 /**
- * What the service worker keeps, with the sizes: every file that the application may ask for, but those of the map and of
- * the operators' console, which need a network anyway.
+ * The files that the service worker caches, with their sizes: all that the application may load, but those of the map and
+ * of the operators' console, which need a network anyway.
  */
 const listFiles = (folder) => {
   const others =
@@ -32,7 +32,7 @@ const capabilities = async () => {
   return Object.keys((await tsImport(source, import.meta.url)).CLIENT_CAPABILITIES);
 };
 
-/** Tells the page which build it is, and everybody who asks whether there is a newer one, and what that one can. */
+/** Writes the build's id into the page, and, with what the build can, into `version.json`, which open pages read. */
 const nameBuild = async (folder, buildId) => {
   const startPage = join(folder, 'index.html');
   const page = readFileSync(startPage, 'utf8');
@@ -42,7 +42,7 @@ const nameBuild = async (folder, buildId) => {
   writeFileSync(join(folder, 'version.json'), JSON.stringify({ buildId, capabilities: await capabilities() }));
 };
 
-/** Whoever keeps the application open while a new build comes goes on with the one before, and still loads its scripts. */
+/** Keeps former builds' files for a week: pages that were open before the new build still load scripts of theirs. */
 export const keepFormerFiles = (last, next, now = Date.now()) => {
   const record = join(last, FORMER);
   const replacedAt = existsSync(record) ? JSON.parse(readFileSync(record, 'utf8')) : {};
@@ -79,7 +79,7 @@ export const buildWeb = async () => {
     await nameBuild(next, current.slice(0, 16));
     keepFormerFiles(webRoot, next);
     writeFileSync(join(next, STAMP), current);
-    // A server that runs meanwhile goes on with whole builds.
+    // The finished build takes the folder's place at once: a running server never serves half of one.
     rmSync(webRoot, { recursive: true, force: true });
     renameSync(next, webRoot);
   });

@@ -19,7 +19,7 @@ const typed = [
   'packages/superadmin-db',
   'e2e',
 ];
-const runBeside = (...args) => run('npx', args, { isPatient: true });
+const runBeside = (...args) => run('npx', args, { isLowPriority: true });
 const types = (folder) => () => runBeside('tsc', '--noEmit', '-p', folder);
 
 const checks = {

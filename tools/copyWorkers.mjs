@@ -3,10 +3,10 @@ import { join } from 'node:path';
 import { clinic } from './exportApplication.mjs';
 import { root, run } from './run.mjs';
 
-/** Our workers that use the engine's storage drivers, whose files are named after their content. */
+/** Our workers, each with PowerSync's storage driver that it imports. The drivers' file names end with a hash. */
 const WORKERS = { 'databaseWorker.js': 'OPFSCoopSyncVFS', 'checkpointWorker.js': 'OPFSWriteAheadVFS' };
 
-/** Puts the database engine's files beside the pages, and our workers with them. */
+/** Puts the database engine's files where pages can load them, and our workers beside them. */
 const copyEngine = async () => {
   const folder = join(clinic, 'public/@powersync');
   rmSync(folder, { recursive: true, force: true });
@@ -20,7 +20,7 @@ const copyEngine = async () => {
   copyFileSync(join(clinic, 'src/device/database/GatheredFile.js'), join(folder, 'GatheredFile.js'));
 };
 
-/** The map starts its worker by this address; the version keeps it from taking another one's. */
+/** The map starts its worker by this address. With the version in it, browsers never use a cached one of another. */
 const copyMapWorker = () => {
   const folder = join(clinic, 'public/maplibre');
   const library = join(root, 'node_modules/maplibre-gl');

@@ -7,8 +7,8 @@ import { compileDatabase, install } from './install.mjs';
 import { explain, root, step } from './run.mjs';
 
 /*
- * For work on the application: Metro hands it out as it stands in the sources, and puts what is saved into the open
- * pages. The local server starts anew when its sources change.
+ * For work on the application: Metro serves it from the sources, and brings what is saved into the open pages. The local
+ * server restarts when its sources change.
  */
 
 const { PORT = '3000', METRO_PORT = '8081' } = process.env;
@@ -32,13 +32,13 @@ const end = (code) => {
   process.exitCode = code;
 };
 
-/** Whatever ends by itself ends the rest. */
+/** Starts a process. When one of them ends, so do the others. */
 const start = (command, args, options) => {
   const child = spawn(command, args, { stdio: ['ignore', 'inherit', 'inherit'], ...options });
   children.push(child);
   child.on('exit', (code) => end(code ?? 0));
 };
-// The terminal tells all of them to end.
+// Ctrl+C reaches the children, too, and is no failure.
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => end(0));
 
 const startMetro = () =>
@@ -63,7 +63,7 @@ const get = async (path) => {
   return text;
 };
 
-/** The first bundle takes a minute, later ones seconds: nobody has to wait for it before a white page. */
+/** The first bundle takes a minute, in which an open page would stay white; later ones take seconds. */
 const bundle = async () => {
   for (;;) {
     const page = await get('/').catch(() => undefined);

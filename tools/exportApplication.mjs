@@ -6,8 +6,8 @@ import { root, run } from './run.mjs';
 export const clinic = join(root, 'apps/clinic');
 
 const sources = ['apps/clinic', 'apps/server/src', 'packages', 'package-lock.json', 'tools/exportApplication.mjs'];
-/** What is made from the sources, or beside them. */
-const made = /^(node_modules|dist-.*|android|ios|\.expo|@powersync|maplibre|uniwind-types\.d\.ts)$/;
+/** Not sources, but what installing and building put beside them. */
+const generated = /^(node_modules|dist-.*|android|ios|\.expo|@powersync|maplibre|uniwind-types\.d\.ts)$/;
 
 export const filesIn = function* (path, ignored) {
   if (!statSync(path).isDirectory()) yield path;
@@ -23,7 +23,7 @@ const settings = () =>
 export const fingerprint = (...scripts) => {
   const hash = createHash('sha256').update(JSON.stringify(settings()));
   for (const source of [...sources, ...scripts]) {
-    for (const file of filesIn(join(root, source), made))
+    for (const file of filesIn(join(root, source), generated))
       hash.update(file.slice(root.length)).update(readFileSync(file));
   }
   return hash.digest('hex');
@@ -32,6 +32,6 @@ export const fingerprint = (...scripts) => {
 export const exportApplication = (platform, folder, env = {}, options = []) =>
   run('npx', ['expo', 'export', '--platform', platform, '--output-dir', folder, ...options], {
     cwd: clinic,
-    isPatient: true,
+    isLowPriority: true,
     env: { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1', ...env },
   });

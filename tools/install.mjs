@@ -25,7 +25,7 @@ export const install = async () => {
   if (!existsSync(installed)) {
     return step('Installing packages (some minutes, once)', () => run('npm', ['ci', ...options]));
   }
-  // Without its notes npm looks at what is really there, and what is there stays: this takes seconds.
+  // Without that file npm looks at what is really there, and keeps it: this takes seconds.
   rmSync(installed);
   await step('Bringing packages up to date', () => run('npm', ['install', '--no-save', ...options]));
 };

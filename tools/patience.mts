@@ -1,5 +1,5 @@
 /**
- * How long every test waits for what should come, whatever it waits with: only so does none fail where others pass. A
- * busy machine is late; what never comes fails all the same.
+ * How long tests wait for something to happen, whichever function they wait with. It is long because a busy machine is
+ * late; what never happens fails all the same.
  */
 export const PATIENCE_MS = 40_000;

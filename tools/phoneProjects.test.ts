@@ -31,7 +31,7 @@ afterAll(() => rmSync(folder, { recursive: true }));
 
 const RIGHT = /<uses-permission(?:-sdk-23)? [^>]*?android:name="([^"]+)"[^>]*>/g;
 
-it('asks Android for no right that nothing needs, whatever libraries wish', () => {
+it('asks Android for no permission that nothing needs, whatever libraries request', () => {
   const { dependencies } = JSON.parse(read('package.json'));
   const own = [...read('android/app/src/main/AndroidManifest.xml').matchAll(RIGHT)];
   const wished = Object.keys(dependencies)

@@ -7,8 +7,8 @@ const remove = (folder) => rmSync(folder, { recursive: true, force: true });
 
 /**
  * Makes the demonstration clinic and a signed-in device of each member, which the journeys copy: signing in and
- * downloading the clinic take a browser longer than what most journeys do then. Gives the setting that names it to them,
- * and what removes it.
+ * downloading the clinic take a browser longer than what most journeys do then. Returns the environment variable by which
+ * they find it, and a function that removes it.
  */
 export const prepareClinic = async (env) => {
   const folder = mkdtempSync(join(tmpdir(), 'quorvelane-prepared-'));
@@ -23,7 +23,7 @@ export const prepareClinic = async (env) => {
 
 /** Runs once before the journeys, unless that has been done for them already. */
 export default async () => {
-  // What Firefox keeps belongs to the port of the server, which is another one each time.
+  // Firefox stores a device's data under the server's port, which is another one each time.
   if (process.env.FIREFOX || process.env.PREPARED_CLINIC) return undefined;
   const clinic = await prepareClinic();
   Object.assign(process.env, clinic.setting);

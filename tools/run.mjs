@@ -4,21 +4,20 @@ import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
 
-/** For work that goes on beside something that others wait for. */
 const LOW_PRIORITY = 10;
 
 /**
- * Runs a command to its end; its output is shown only when it fails, unless `show` is set. `isPatient` lets others go
- * first.
+ * Runs a command to its end; its output is shown only when it fails, unless `show` is set. `isLowPriority` lets other
+ * processes go first.
  */
-export const run = (command, args, { cwd = root, env = {}, show = false, isPatient = false } = {}) =>
+export const run = (command, args, { cwd = root, env = {}, show = false, isLowPriority = false } = {}) =>
   new Promise((resolve, reject) => {
     const child = spawn(command, args, {
       cwd,
       env: { ...process.env, ...env },
       stdio: ['ignore', show ? 'inherit' : 'pipe', show ? 'inherit' : 'pipe'],
     });
-    if (isPatient && child.pid) setPriority(child.pid, LOW_PRIORITY);
+    if (isLowPriority && child.pid) setPriority(child.pid, LOW_PRIORITY);
     let output = '';
     for (const stream of [child.stdout, child.stderr]) {
       stream?.on('data', (chunk) => {

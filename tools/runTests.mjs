@@ -25,7 +25,7 @@ const resultsOf = ({ name: path, status, assertionResults, message }) => {
       isPassed: outcome === 'passed',
       reason: failureMessages.join('\n'),
     }));
-  // What prepares or ends the tests of a file can fail, too.
+  // A hook such as `beforeAll` can fail, too, and belongs to no test.
   const isBroken = status === 'failed' && results.every(({ isPassed }) => isPassed);
   return isBroken ? [...results, { file, name: file, isPassed: false, reason: message }] : results;
 };
@@ -68,7 +68,7 @@ export const runTestsTwice = async (projects, env, files) => {
   console.log(`\nOnce more, since it failed:\n${[...failures].map((name) => `  ${name}`).join('\n')}`);
   const second = await runVitest(projects, env, broken.has(NOWHERE) ? files : [...broken]);
 
-  // A file that broke says nothing of its tests: whatever fails there the other time has failed twice.
+  // A file that broke has no results for its tests: whatever fails there in the second run counts as failed twice.
   const hasFailedTwice = ({ file, name, isPassed }) =>
     !isPassed && (name === file || failures.has(file) || failures.has(name));
   const isDone = new Set([NOWHERE, ...second.map(({ file }) => file)]);

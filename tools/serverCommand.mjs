@@ -3,7 +3,7 @@ import { join, resolve } from 'node:path';
 import { compileDatabase, install } from './install.mjs';
 import { explain, root } from './run.mjs';
 
-/** What is done to the server's data from the command line: `node tools/serverCommand.mjs src/demo/seed.ts --size large` */
+/** Runs one of the server's scripts on its data: `node tools/serverCommand.mjs src/demo/seed.ts --size large` */
 try {
   await install();
   await compileDatabase();

@@ -20,6 +20,6 @@ const server = spawn(
     stdio: 'inherit',
   },
 );
-// The terminal tells both processes to end; the server says goodbye for both.
+// Ctrl+C reaches both processes. This one ends when the server has.
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => server.kill(signal));
 server.on('exit', (code) => process.exit(code ?? 0));

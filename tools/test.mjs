@@ -20,7 +20,7 @@ const journeysIn = (browser) => ({
   prepare: async (database, words) => {
     const [settings] = await Promise.all([findBrowser(browser), buildWeb(), database]);
     if (browser === 'Firefox') return { settings };
-    // Beside the unit tests it may come too late for its own patience: the journeys then begin with it.
+    // Beside the unit tests this may run into a timeout. The journeys then prepare the clinic themselves.
     const [clinic] = await Promise.all([
       prepareClinic(settings).catch(() => undefined),
       meansPhones(words) && buildPhones(),
@@ -59,9 +59,9 @@ try {
 }
 
 const database = chosen.some((name) => name !== 'check') ? compileDatabase() : undefined;
-// What later parts need is made beside the first one.
+// What later parts need is prepared while the first one runs.
 const preparations = chosen.map(async (name) => parts[name].prepare(database, words));
-// Each is heard at its part's turn.
+// Without this, Node would end at a failed preparation. Its part reports the failure.
 for (const preparation of preparations) preparation.catch(() => {});
 
 const totals = { passed: 0, failed: 0, failures: [], repeated: [] };

@@ -1,15 +1,15 @@
-/** Memory for pages that are copied on at once. For each page anew, it takes ten times as long to get as to write it. */
+/** Reuses memory for database pages: allocating it for each page takes ten times as long as writing the page. */
 export class PageMemory {
   #page = new Uint8Array(0);
   #frame = new Uint8Array(0);
 
-  /** @param {number} size */
+  /** Valid until the next call: whoever borrows it copies the page at once. @param {number} size */
   lend(size) {
     if (this.#page.length !== size) this.#page = new Uint8Array(size);
     return this.#page;
   }
 
-  /** A page with its header before it, to be written at once. @param {DataView} header @param {Uint8Array} page */
+  /** A page behind its header, so that both are one write. @param {DataView} header @param {Uint8Array} page */
   join(header, page) {
     const size = header.byteLength + page.byteLength;
     if (this.#frame.length !== size) this.#frame = new Uint8Array(size);

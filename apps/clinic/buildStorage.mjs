@@ -11,12 +11,12 @@ const MEMORY = fileURLToPath(new URL('./PageMemory.js', import.meta.url));
 /** What the engine's write-ahead log does for every page, and what it does here instead. */
 const PATCHES = [
   ['export class WriteAhead {', 'export class WriteAhead {\n  #memory = new PageMemory();'],
-  // Copying a page to memory of its own took ten times as long as writing it. Only the first one is kept.
+  // Copying each page to memory of its own took ten times as long as writing it. The engine keeps only the first page.
   [
     'const waOffset = this.#writePage(offset, data.slice());',
     'const waOffset = this.#writePage(offset, offset === 0 ? data.slice() : data.subarray());',
   ],
-  // Each page was two writes.
+  // A page and its header were two writes.
   [
     `this.#activeHandle.write(headerView, { at: this.#txInProgress.waOffsetEnd }) +
       this.#activeHandle.write(pageData, {
@@ -24,7 +24,7 @@ const PATCHES = [
       });`,
     'this.#activeHandle.write(this.#memory.join(headerView, pageData), { at: this.#txInProgress.waOffsetEnd });',
   ],
-  // Pages that are read, by queries or to be moved to the database, are copied on at once.
+  // Pages that are read, by queries or for a checkpoint, are copied elsewhere at once.
   ['const pageData = new Uint8Array(pageEntry.pageSize);', 'const pageData = this.#memory.lend(pageEntry.pageSize);'],
   ['payloadData = new Uint8Array(payloadSize);', 'payloadData = this.#memory.lend(payloadSize);'],
   // The checksum took ten times as long in properties and unsigned numbers, which aren't added as integers.
@@ -45,9 +45,9 @@ const PATCHES = [
   ],
 ];
 
-/** What the driver does before it opens a database: each of these steps is answered by another process. */
+/** What the driver does before it opens a database: for each of these steps it waits for another process. */
 const START_PATCHES = [
-  // For `checkpointWorker.js`.
+  // `checkpointWorker.js` imports this class from the driver.
   ['import { WriteAhead } from', 'export { WriteAhead } from "./WriteAhead.js";\nimport { WriteAhead } from'],
   // What closed tabs have left is cleared away later.
   [
@@ -115,11 +115,11 @@ export const buildStorage = async () => {
   return [result].flat()[0].output[0].code;
 };
 
-/** Has the engine's worker in this folder use it. */
+/** Puts the faster driver into this folder, and has the engine's worker there use it. */
 const replaceStorage = async (folder) => {
   const code = await buildStorage();
   const name = readdirSync(folder).find((file) => /^OPFSWriteAheadVFS.*\.js$/.test(file));
-  // Browsers keep a file for as long as its name stays.
+  // Browsers cache a file for as long as its name stays.
   const newName = `OPFSWriteAheadVFS-${createHash('md5').update(code).digest('hex').slice(0, 8)}.js`;
   writeFileSync(join(folder, newName), code);
   const worker = join(folder, 'worker.js');
@@ -127,5 +127,5 @@ const replaceStorage = async (folder) => {
   for (const old of [name, `${name}.map`]) rmSync(join(folder, old));
 };
 
-// A process of its own: the bundler makes "production" of the environment that it runs in.
+// This runs as a process of its own, since Vite sets NODE_ENV to "production" for the whole process.
 if (import.meta.url === pathToFileURL(process.argv[1]).href) await replaceStorage(process.argv[2]);

@@ -1,6 +1,6 @@
 /*
  * Moves the write-ahead log into the database (a checkpoint) beside the connection that writes. The build puts it beside
- * the engine's own files. It is sent the database's name, and ends at the next message.
+ * the engine's own files. The first message is the database's name, the second ends it.
  */
 import { WriteAhead } from './OPFSWriteAheadVFS.js';
 
@@ -25,7 +25,7 @@ const begin = async (name) => {
 
 self.onmessage = ({ data: name }) => {
   begin(name).catch((error) => {
-    // Only what is thrown outside of a promise is told to the page.
+    // The page hears only of errors that are thrown outside of a promise.
     setTimeout(() => {
       throw error;
     });

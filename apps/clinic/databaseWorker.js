@@ -1,6 +1,6 @@
 /*
  * The engine's worker for browsers that open a file for one tab at a time. The build puts it beside the engine's own
- * files. Where a tab is closed, the engine takes its files for free and its last write for finished; neither is sure.
+ * files. When a tab is closed, the engine expects its files to be free and its last write to be finished: neither is sure.
  */
 import { GatheredFile } from './GatheredFile.js';
 import './worker.js';
@@ -12,8 +12,9 @@ const PATIENCE_MS = 10_000;
 
 const { createSyncAccessHandle } = FileSystemFileHandle.prototype;
 /**
- * Only who holds the database's lock asks for its files, so whoever still has one open is gone. The engine opens three
- * at once and gives all up when one fails: any that opened later would stay open, and shut out all tabs.
+ * Waits until the file is free. Only the tab that holds the database's lock opens its files, so another that still has one
+ * open was closed. The engine opens three at once and gives all up when one fails: any that opened later would stay open,
+ * and shut out all tabs.
  */
 FileSystemFileHandle.prototype.createSyncAccessHandle = async function () {
   const deadline = Date.now() + PATIENCE_MS;

@@ -15,11 +15,11 @@ const everywhere = {
 };
 
 const inBrowsers = {
-  // The database runs in a worker.
+  // The database runs in a worker, which has the engine.
   '@journeyapps/wa-sqlite': ['src'],
-  // Files that are kept in step.
+  // Its own sync of files: `library/files` does that here.
   '@powersync/common/lib': ['attachments'],
-  // Many queries at once, and answers that a server has drawn already.
+  // Several queries in one hook, suspense, and rendering on a server.
   '@tanstack/query-core/build/modern': ['hydration', 'queriesObserver', 'streamedQuery'],
   '@tanstack/react-query/build/modern': [
     'HydrationBoundary',
@@ -28,10 +28,10 @@ const inBrowsers = {
     'useQueries',
     'useSuspenseQueries',
   ],
-  // The answering side, and links over sockets.
+  // The server's side, logs, and WebSockets.
   '@trpc/server/dist': ['initTRPC', 'parseTRPCMessage', 'resolveResponse'],
   '@trpc/client/dist': ['links/loggerLink', 'wsLink'],
-  // Fonts have addresses.
+  // Browsers load fonts by their URLs.
   'expo-asset': ['build'],
   // Headers, toolbars, previews and failures: the screens draw their own.
   'expo-router/build': [
@@ -73,7 +73,7 @@ const inBrowsers = {
     'native/useRoutePath',
     'native/useScrollToTop',
   ],
-  // The tables are PowerSync's, which has a driver of its own. Of `schema` the migrator needs the making of tables.
+  // PowerSync makes the tables and has a driver of its own. Of `schema`, the migrator needs the creation of tables.
   'kysely/dist/esm': [
     'dialect/sqlite/sqlite-driver',
     'operation-node/operation-node-transformer',
@@ -112,7 +112,7 @@ const inBrowsers = {
     'SafeAreaView',
     'SectionList',
     'Share',
-    // Called while one develops, when nothing is left out.
+    // Called only while developing, when nothing is left out.
     'StyleSheet/validate',
     'Switch',
     'Touchable',
@@ -128,7 +128,7 @@ const PACKAGES = join(__dirname, '../../node_modules');
 const STAND_INS = join(__dirname, '.expo/leftOut');
 mkdirSync(STAND_INS, { recursive: true });
 
-/** What comes after a part's name: a file in its folder, or its ending, also behind the mark of a version. */
+/** What may follow a part's name in a path: a slash, or an ending, also behind a hash of eight characters. */
 const END = '([/.]|-[\\w-]{8}\\.)';
 
 const exportedBy = (part) => {

@@ -12,7 +12,7 @@ const { Chunk } = require(require.resolve('@expo/metro-config/build/serializer/s
 
 /** The routes that a start with somebody signed in draws until the first patients are on screen. */
 const ROUTES = /\/clinic\/src\/app\/(.+\/)?(_layout|patients\/index)\.tsx$/;
-/** What it fetches besides. */
+/** What such a start always imports, too, although by `import()`. */
 const SERVICES = /\/clinic\/src\/library\/(data|flags)\/|\/@powersync\/kysely-driver\//;
 
 const START = join(__dirname, 'src/start.ts');
@@ -70,7 +70,7 @@ const withFirstLoad = (config) => {
     if (!RUN.test(entry.source)) fail('Nothing runs the modules');
     entry.source = entry.source.replace(RUN, `${fetchSharedFirst(shared.filename, independent)}\n$&`);
 
-    // Browsers keep a file for good: another content needs another name.
+    // Browsers cache a file for good: another content needs another name.
     const name = basename(entry.filename, '.js');
     const newName = name.replace(/[0-9a-f]+$/, createHash('md5').update(entry.source).digest('hex'));
     entry.source = entry.source.replaceAll(name, newName);

@@ -10,7 +10,7 @@ const config = getDefaultConfig(__dirname);
 const SOURCES = join(__dirname, 'src/');
 const START = join(SOURCES, 'start.ts');
 
-/** Changes with the database engine. Tabs that were open before an update go on with the worker that they know. */
+/** Changes with the database engine, so that tabs which were open before an update go on with their own worker. */
 process.env.EXPO_PUBLIC_ENGINE_VERSION = createHash('md5')
   .update(readFileSync(require.resolve('@powersync/web/bundled_worker')))
   .digest('hex');
@@ -26,7 +26,7 @@ config.transformer.getTransformOptions = async () => ({
 const variantOf = (name) => {
   // The one made for Metro: it leaves the workers to the copies in public/@powersync.
   if (name === '@powersync/web') return { unstable_conditionNames: ['react-native-web', 'import'] };
-  // Some importers would bring a second copy.
+  // Importers that use `require` would bring a second copy.
   if (/^@(floating|radix)-ui\//.test(name)) return { isESMImport: true };
 };
 
@@ -43,10 +43,10 @@ const replacedInBrowsers = {
 
 const standIn = (name) => join(__dirname, 'standIns', `${name}.js`);
 
-// What is kept of a component for web views names its file by the whole path: another checkout must not find it.
+// Metro's cache names the sources of web views ("use dom") by their absolute paths: another checkout must not use them.
 config.cacheVersion = __dirname;
 
-// The engine that reads codes from a browser's camera.
+// zxing, which reads barcodes from a browser's camera.
 config.resolver.assetExts.push('wasm');
 
 /** The same engine within a script: in a web view, phones can load no other files. */
@@ -57,9 +57,9 @@ writeFileSync(engineScript, `export default '${readFileSync(require.resolve(ENGI
 
 config.resolver.resolveRequest = (context, name, platform) => {
   if (name === `${ENGINE}?text`) return { type: 'sourceFile', filePath: engineScript };
-  // The reader of photos' notes asks for Node's modules where it finds no browser.
+  // exifreader requires Node's modules for when it finds no browser.
   if (name === 'http' || name === 'https') return { type: 'empty' };
-  // Who develops waits for no first load, and finds packages as they are.
+  // While developing, the first load may be large, and packages stay as they are.
   if (context.dev && platform === 'web')
     return context.resolveRequest({ ...context, ...variantOf(name) }, name, platform);
   const replacement = platform === 'web' && replacedInBrowsers[name];

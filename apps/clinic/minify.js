@@ -1,4 +1,4 @@
-/** Metro's own minifier leaves a twentieth more. */
+/** Minifies with Vite's minifier: the scripts get a twentieth smaller than with Metro's own. */
 module.exports = async ({ code, map, filename }) => {
   const { minify } = await import('vite');
   const { errors, ...minified } = await minify(filename, code, {

@@ -1,6 +1,6 @@
 const { AndroidConfig, withEntitlementsPlist } = require('expo/config-plugins');
 
-/** What libraries ask Android for, each for something that is never used here. The build adds their wishes to ours. */
+/** Permissions that libraries request for what is never used here. The build merges their manifests into ours. */
 const NEEDLESS = [
   // Calendar and contacts are only read.
   'android.permission.WRITE_CALENDAR',
@@ -36,8 +36,8 @@ const NEEDLESS = [
 ];
 
 /**
- * Takes back what the application doesn't need. Stands above the libraries' plugins in app.json: of two plugins, the last
- * writes first.
+ * Removes the permissions that the application doesn't need. Stands above the libraries' plugins in app.json: of two
+ * plugins, the last writes first.
  */
 module.exports = (config) => {
   withEntitlementsPlist(config, (ios) => {

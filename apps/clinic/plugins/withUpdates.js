@@ -4,7 +4,10 @@ const { default: withHotUpdater } = require('@hot-updater/react-native/app.plugi
 
 const { addMetaDataItemToMainApplication, getMainApplicationOrThrow } = AndroidConfig.Manifest;
 
-/** Bundles of script code run only in the native application that they were made for. The folders are made from the rest. */
+/**
+ * Names the native parts: bundles of script code run only with those that they were made for. `android` and `ios` are left
+ * out, since they are generated from the rest.
+ */
 const fingerprintOf = async ({ modRequest: { projectRoot, platform } }) =>
   (await createFingerprintAsync(projectRoot, { platforms: [platform], ignorePaths: ['android/**', 'ios/**'] })).hash;
 

@@ -1,8 +1,8 @@
 import { createElement } from 'react';
 
 /**
- * Stands for the maker of Lucide's icons in browsers. Its own works out at every drawing what never changes: with an
- * icon on each block of a calendar that took as long as the blocks.
+ * Stands for Lucide's `createLucideIcon` in browsers. The original computes at every render what never changes: with an
+ * icon on each block of a calendar, that took as long as the blocks.
  */
 const createIcon = ({ node }) => {
   const lines = node.map(([tag, attributes]) => createElement(tag, attributes));

@@ -5,7 +5,7 @@ const machine = { x64: 'x64', arm64: 'aarch64', ia32: 'x86', arm: 'armv7', riscv
   process.arch as string
 ];
 
-/** Where the core of the sync's engine lies, which its package brings for each system. */
+/** The path of PowerSync's core, a native library that its package brings for each system. */
 export const coreLibrary = (): string => {
   const name = {
     linux: `libpowersync_${machine}.linux.so`,

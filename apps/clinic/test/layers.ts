@@ -1,5 +1,5 @@
 import * as layers from '#/components/layers/radixLayers';
 
-/** What comes in a browser right after the start is there at once. */
+/** Browsers load the layers right after the start. In tests they are there at once. */
 export const useLayers = () => layers;
 export const loadedLayers = () => layers;

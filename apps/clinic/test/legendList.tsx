@@ -10,7 +10,7 @@ type Props = {
 };
 
 /**
- * Tests have no room in which the list would draw its rows. This one draws them all:
+ * jsdom has no layout, so the real list would draw no rows. This one draws them all:
  *
  *     vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
  */

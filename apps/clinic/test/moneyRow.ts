@@ -41,7 +41,7 @@ const EMPTY: Omit<TransactionListRow, 'id'> = {
   created_by_last_name: null,
 };
 
-/** A payment of 100 dollars, but for what is given. */
+/** A payment of 100 dollars, except for what `row` says. */
 export const moneyRow = (row: Partial<TransactionListRow> & { id: string }): TransactionListRow => ({
   ...EMPTY,
   ...row,

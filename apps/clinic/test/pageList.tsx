@@ -2,7 +2,7 @@ import { type ComponentProps, Fragment, type ReactElement } from 'react';
 import type { PageList as RealPageList } from '#/components/lists/PageList';
 
 /**
- * Without a layout, the list of a tab finds no row in sight. This one draws them all:
+ * jsdom has no layout, so the real list would draw no rows. This one draws them all:
  *
  *     vi.mock('#/components/lists/PageList', () => import('#test/pageList'));
  */

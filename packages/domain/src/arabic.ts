@@ -38,26 +38,29 @@ const replaceEach = (folds: readonly (readonly [string, string])[]) => {
 
 export const toWesternDigits = replaceEach(NON_ASCII_DIGIT_FOLDS);
 
-/** They stand unseen in what is copied from Arabic text, and keep numbers and addresses in their direction there. */
+/** Without the invisible direction marks that come along with numbers and addresses copied from Arabic text. */
 export const dropDirectionMarks = (text: string) => text.replace(/[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g, '');
 
 /** Keeps digits and addresses from left to right within an Arabic sentence. */
 export const isolateLtr = (text: string) => `\u2066${text}\u2069`;
 
-/** The same for a name, a file's number or a moment, which may be written in either direction. */
+/** Keeps a name, a file number or a time apart from the sentence around it, whichever its direction. */
 export const isolate = (text: string) => `\u2068${text}\u2069`;
 
-/** Keeps an Arabic line in its order that begins with Latin letters. */
+/** Makes a line run from right to left even if it begins with Latin letters. */
 export const arabicLine = (text: string) => `\u200f${text}`;
 
 const DIGIT = '[\\d٠-٩]';
-/** With its spaces: only a plus or a zero tells its groups from several numbers. Another whole number is none of them. */
+/**
+ * A phone number with the spaces between its groups. It begins with a plus or a zero: without that, its groups would look
+ * like several numbers. A second phone number after it doesn't belong to it.
+ */
 const PHONE_NUMBER = `(?:\\((?=\\+?${DIGIT}+\\)[ -]?${DIGIT}))?[+0٠](?:(?! [+0٠](?:[ -]?${DIGIT}){7})[-/(). ]{0,2}${DIGIT}){6,14}(?!${DIGIT})`;
 const JOINED_NUMBERS = `${DIGIT}+(?:[-/.:,٫٬]${DIGIT}+)+`;
-// Among Latin letters everything runs from left to right, and what is isolated has been seen to.
+// Passed over: text among Latin letters, which runs from left to right anyway, and text that is isolated already.
 const IN_ORDER = '\\p{Script=Latin}[^\\p{Script=Arabic}٠-٩\\n]*|[\\u2066-\\u2068][^\\u2069]*';
 const TYPED_NUMBERS = new RegExp(`${IN_ORDER}|(${PHONE_NUMBER}|${JOINED_NUMBERS})`, 'gu');
-/** In Arabic digits "١٠-١٢" runs from the right wherever it stands, as people read it. */
+/** A range in Arabic digits, such as "١٠-١٢": it runs from the right wherever it stands, as people read it. */
 const ARABIC_RANGE = /^(?:(?:[١-٩][٠-٩]{0,3}|[٠-٩]{1,2}:[٠-٩]{2})(?:-(?!$)|$)){2}$/;
 
 /**
@@ -67,7 +70,7 @@ const ARABIC_RANGE = /^(?:(?:[١-٩][٠-٩]{0,3}|[٠-٩]{1,2}:[٠-٩]{2})(?:-(?!
 export const keepNumbersInOrder = (text: string): string =>
   /[\d٠-٩]/.test(text)
     ? text.replace(TYPED_NUMBERS, (found: string, number: string | undefined) =>
-        // All but these keep their numbers in order by themselves.
+        // Only these characters would put the numbers beside them into another order.
         !number || !/[-+() ]/.test(number) || ARABIC_RANGE.test(number)
           ? found
           : // Isolated alone, the groups of Arabic digits would still run from the right.
@@ -104,7 +107,7 @@ const SEPARATORS = ['-', '\n', '\t', '.', ',', '،', '؛', '/', '(', ')', ':', '
 const chain = (expression: string, folds: readonly (readonly [string, string])[]) =>
   folds.reduce((sql, [from, to]) => `replace(${sql},'${from}','${to}')`, expression);
 
-/** All marks become one mark, runs of it one, words of it the placeholder; what is left of it goes. */
+/** The column without marks: all become a shadda, a word of nothing else the placeholder, and the rest is removed. */
 const withoutMarks = (column: string) => {
   const alike = chain(column, [
     ...MARKS.filter((mark) => mark !== SHADDA).map((mark) => [mark, SHADDA] as const),
@@ -117,8 +120,8 @@ const withoutMarks = (column: string) => {
 };
 
 /**
- * The same folds as SQL, for the triggers that feed the search index. Most texts have neither marks nor Arabic
- * digits and skip the longer part.
+ * Folds spellings and digits in SQL, for the triggers that feed the search index. Most texts have neither marks nor
+ * Arabic digits and skip the longer part.
  */
 export const foldArabicSql = (expression: string): string => {
   const marks = `case when t glob '*[${MARKS.join('')}]*' then ${withoutMarks('t')} else t end`;
@@ -127,8 +130,8 @@ export const foldArabicSql = (expression: string): string => {
 };
 
 /**
- * What names that are easily taken for each other have in common, as SQL that an index can hold: neither spelling nor the
- * article tells them apart, nor whether a name is written in one word or in two.
+ * A key that is equal for names which are easily taken for each other, as SQL that an index can hold: neither spelling nor
+ * the article tells them apart, nor whether a name is written in one word or in two.
  */
 export const soundSql = (expression: string): string =>
   `lower(${chain(expression, [...MARKS.map((mark) => [mark, ''] as const), ...LETTERS, ['ال', ''], [' ', '']])})`;

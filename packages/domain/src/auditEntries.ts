@@ -13,7 +13,7 @@ export type RelatedNames = {
   patient?: { id?: string; firstName?: string | null; lastName?: string | null; gender?: string | null };
   treatment?: { id?: string; treatmentType?: { name?: string | null }; currency?: string | null };
   treatmentType?: { name?: string | null };
-  /** The one that makes a work, or is paid for it. */
+  /** The lab that makes the work, or is paid for it. */
   lab?: { name?: string | null };
   /** By membership id, and by user id where the row names the member by it. */
   memberNames?: Record<string, string>;
@@ -43,7 +43,7 @@ export type AuditLogRow = {
   client_change_id: number | string | null;
   /** The member who made it. */
   user_organization_association_id: string | null;
-  /** The device's write, and the server's: together they name what was done at once. */
+  /** The transaction of the device and that of the server: entries that share both were made at once. */
   local_client_transaction_id: string | null;
   batch_id: string;
   performed_by_user_name: string | null;
@@ -58,7 +58,7 @@ export type AuditTimelinePage = {
   passedOver?: Record<string, number>;
 };
 
-/** Nobody did these by hand: a change of them alone is no news. */
+/** Columns that nobody changes by hand: the history leaves out a change of these alone. */
 export const HIDDEN_DIFF_FIELDS: ReadonlySet<string> = new Set([
   'created_at',
   'updated_at',

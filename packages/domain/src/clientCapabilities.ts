@@ -12,9 +12,9 @@ export const UPDATE_LEVELS = ['optional', 'recommended', 'required'] as const;
 export type UpdateLevel = (typeof UPDATE_LEVELS)[number];
 
 type Capability = {
-  /** Holds until the operators choose another. */
+  /** The default; the operators can choose another. */
   level: UpdateLevel;
-  /** The first version that has it: by that, copies are judged whose build the server doesn't know. */
+  /** The first version that has it, for copies whose build the server doesn't know. */
   since: string;
 };
 
@@ -41,7 +41,7 @@ export type UpdatePolicy = {
   /** "none": it lacks nothing. */
   level: 'none' | UpdateLevel;
   missing: string[];
-  /** Those that the operators push now; without it, all that are missing. */
+  /** The missing ones that the operators push now; absent for all of them. */
   pushing?: string[];
   satisfiedBy?: {
     ota?: { bundleIds: string[] };

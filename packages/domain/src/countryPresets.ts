@@ -4,27 +4,25 @@ type Currency = Enum<'Currency'>;
 
 /** What a clinic starts with, by where it is. */
 export type CountryPreset = {
-  /** The first is the country's own. */
+  /** The first is the one in which a clinic there usually sets its prices. */
   currencies: readonly Currency[];
   /** Whether a new clinic is asked which of them it takes. */
   offerCurrencyChoice: boolean;
   timezone: string;
   locale: Enum<'Locale'>;
-  /** The same for `Intl`. */
+  /** The locale as `Intl` writes it: "ar-SY". */
   intlLocale: string;
   /** How numbers are written there. */
   digits: 'arab' | 'latn';
   workingDays: readonly Weekday[];
-  /** Of each working day, by the clock there. */
+  /** The opening hours of each working day, in local time. */
   shifts: readonly Shift[];
 };
 
 type Weekday = Enum<'day_of_week'>;
 type Shift = { start: string; end: string };
 
-/** Closed on Friday. */
 const SATURDAY_TO_THURSDAY: readonly Weekday[] = ['saturday', 'sunday', 'monday', 'tuesday', 'wednesday', 'thursday'];
-/** Closed on Sunday. */
 const MONDAY_TO_SATURDAY: readonly Weekday[] = ['monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'];
 
 /** Where clinics usually take more than one currency. */
@@ -39,7 +37,7 @@ const SEVERAL_CURRENCIES: readonly Enum<'Locale'>[] = [
   'ar_YE',
 ];
 
-/** "9-13 16-21" */
+/** Reads hours such as "9-13 16-21". */
 const shiftsOf = (hours: string): Shift[] =>
   hours.split(' ').map((shift) => {
     const [start = '', end = ''] = shift.split('-').map((hour) => `${hour.padStart(2, '0')}:00`);

@@ -3,7 +3,7 @@ import type { StoredRow } from './tables.ts';
 
 type Currency = Enum<'Currency'>;
 
-/** Amounts are kept, compared and shown to the cent in every currency: no rest is hidden that is still owed. */
+/** Amounts are stored, compared and shown to the cent in every currency: nothing that is still owed is hidden. */
 const CENTS = 2;
 
 export const currencyFractionDigits = (_currency: string): number => CENTS;

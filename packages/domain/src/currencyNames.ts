@@ -44,7 +44,7 @@ const NAMES: Readonly<Record<Currency, string>> = {
   KMF: 'فرنك قمري',
 };
 
-/** Only where the short name can mean no other currency of this list. */
+/** Short names, only for currencies whose short name can mean no other of this list. */
 const NARROW_NAMES: CurrencyNames = {
   USD: 'دولار',
   GBP: 'إسترليني',

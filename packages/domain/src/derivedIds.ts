@@ -4,12 +4,12 @@
  * the server takes it from that clinic only: nobody can occupy it with a row of a clinic of his own.
  */
 
-/** Two groups of digits. No two clinics have them in common: their ids are random, and only the server gives them. */
+/** The first two groups of an id. No two clinics share them: their ids are random, and only the server makes them. */
 const CLINICS_PART = 'xxxxxxxx-xxxx'.length;
 
 export const clinicsPartOf = (id: string): string => id.slice(0, CLINICS_PART);
 
-/** What devices make at random has another version there. */
+/** Derived ids are UUIDs of version 8; the others that devices make have another version. */
 export const isDerivedId = (id: string): boolean => id.startsWith('-8', CLINICS_PART);
 
 /** `digits`: the hash of what the row is, as hexadecimal digits. */

@@ -9,7 +9,7 @@ export type CollectionSpec = {
   bucket: string;
   /** Whose the files are: the clinic's (`organization_id`) or a person's (`owner_user_id`). */
   owner: 'organization' | 'user';
-  /** Once on a device, they stay there. */
+  /** Whether a file that is on a device stays there, however little room is left. */
   isPinnedByDefault: boolean;
 };
 

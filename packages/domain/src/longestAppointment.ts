@@ -1,4 +1,4 @@
 import { DAY_MS } from './durations.ts';
 
-/** Nothing that takes place at a time of day is longer: what began earlier is over. */
+/** No appointment or other event with a time of day is longer: what began earlier than this is over. */
 export const LONGEST_APPOINTMENT_MS = DAY_MS;

@@ -1,6 +1,6 @@
 /**
- * A lock for each key: what is given to it runs one after the other, in the order of the calls. A failure is told to
- * whoever gave that work, and the next runs all the same. Work that waits for its own key waits for ever.
+ * A mutex for each key: work with the same key runs one after the other, in the order of the calls. A failure reaches only
+ * the caller whose work failed, and the next runs all the same. Work that waits for its own key deadlocks.
  */
 export const makeKeyedMutex = () => {
   const lastTurns = new Map<string, Promise<void>>();
@@ -15,7 +15,7 @@ export const makeKeyedMutex = () => {
   };
 };
 
-/** The same with a single lock. */
+/** A single mutex; see `makeKeyedMutex`. */
 export const makeMutex = () => {
   const inTurn = makeKeyedMutex();
   return <T>(work: () => Promise<T>): Promise<T> => inTurn('', work);

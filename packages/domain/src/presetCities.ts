@@ -2,7 +2,7 @@ import { foldText } from './arabic.ts';
 
 export type PresetCity = {
   ar: string;
-  /** As maps and connections name it. */
+  /** The names by which maps and look-ups of IP addresses call it. */
   en: readonly string[];
   latitude: number;
   longitude: number;

@@ -4,7 +4,7 @@ import type { Enum } from './enums.ts';
 export const SPOKEN_GENDERS = ['male', 'female'] as const;
 export type SpokenGender = (typeof SPOKEN_GENDERS)[number];
 
-/** What profiles store of them. */
+/** The letter that profiles store for each. */
 export const GENDER_LETTERS: Readonly<Record<string, Enum<'user_gender'>>> = { male: 'm', female: 'f' };
 
 const words: Readonly<Record<string, SpokenGender>> = { m: 'male', f: 'female' };

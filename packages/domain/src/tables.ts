@@ -25,34 +25,34 @@ export type Column = {
   /** What a treatment costs and who earns by it: hidden from some who may read the treatment. */
   readonly price?: true;
   /**
-   * What no device changes in a row that the server has.
-   * - `server`: the value is the server's own, and who changes it is refused;
-   * - `added`: when the row was added, as far as that can be true of a new one;
-   * - `author`: the member who added it, whatever the device says;
-   * - `filled`: it may change, but is never emptied;
-   * - `arrival`: how an upload stands; that it has succeeded is the server's to say.
-   * What the last four keep is no reason to refuse the rest of the row.
+   * What devices can't write into the column.
+   * - `server`: only the server changes it; an upload that does is refused;
+   * - `added`: when the row was added. It never changes, and a new row's must be believable;
+   * - `author`: the member who added the row, whatever the device says;
+   * - `filled`: it may change, but never become empty;
+   * - `arrival`: how an upload stands; only the server says that it has succeeded.
+   * With the last four, the server puts its own value in the place of the device's, and takes the rest of the row.
    */
   readonly guard?: 'server' | 'added' | 'author' | 'filled' | 'arrival';
   /** Money and shares of it: never below 0, since who pays whom follows from the row's kind. */
   readonly isAmount?: true;
   /** A part of the whole, which is 1. */
   readonly isShare?: true;
-  /** Not typed into a form: a picture, or what comes with a file from elsewhere. Longer than a text may be. */
+  /** May exceed `MAX_TEXT_LENGTH`, since nobody typed it: a picture, or what came with an imported file. */
   readonly isLong?: true;
   /** A date as somebody's papers have it, which may be 31 February. */
   readonly isFromPapers?: true;
 };
 
-/** The letters of a text that somebody writes: some pages. */
+/** How many characters somebody may type into a text: some pages. */
 export const MAX_TEXT_LENGTH = 10_000;
 
-/** Above it cents are no longer exact, and sums may come to nothing that is a number. */
+/** Above this, cents are no longer exact, and sums could become infinite. */
 export const MAX_AMOUNT = Number.MAX_SAFE_INTEGER / 100;
 
 /**
- * What says something only together. Two devices that each send what they changed could make 90 dollars and
- * 1,300,000 pounds into 90 pounds, so who changes one sends both.
+ * Columns that mean something only together. If two devices each sent only what they changed, 90 dollars and 1,300,000
+ * pounds could become 90 pounds, so whoever changes one of them sends both.
  */
 export const MONEY_PAIRS = [
   ['amount', 'currency'],
@@ -98,7 +98,7 @@ export type Table = {
   readonly read: ReadRight;
   /** Order of the first download: 1 opens the application, 2 fills this year, 3 is the past, 4 has pictures in its rows. */
   readonly priority: 1 | 2 | 3 | 4;
-  /** The older by this column (or by the row that it names), the later downloaded; past years of priority 2 come last. */
+  /** New rows are downloaded first, by this column or the row that it names; past years of priority 2 come last. */
   readonly datedBy?: string;
   /** Rows without a clinic are everybody's: what the service offers to all clinics. */
   readonly shared?: true;
@@ -779,7 +779,7 @@ export const tables = {
     read: 'user',
     priority: 3,
   }),
-  /** What lay in a clinic's wallets when they were last added up, under the clinic's id. */
+  /** A cache of the sums in a clinic's wallets; the row's id is the clinic's. */
   known_wallet_totals: table({
     columns: { includes_credits: boolean, sums: record },
     localOnly: true,
@@ -1073,7 +1073,7 @@ export const syncedTableNames = tableNames.filter((name) => !(tables[name] as Ta
 
 export const isTableName = (name: string): name is TableName => Object.hasOwn(tables, name);
 
-/** Of a name that somebody sent: a table that stays on the devices has no rows on the server. */
+/** For names that somebody sent: the server has no tables that stay on the devices. */
 export const isSyncedTableName = (name: string): name is TableName =>
   isTableName(name) && !(tables[name] as Table).localOnly;
 

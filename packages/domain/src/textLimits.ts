@@ -7,5 +7,5 @@ export const TEXT_LIMITS = {
   addressNote: 300,
 } as const;
 
-/** Of passwords that people choose themselves. */
+/** For passwords that people choose themselves. */
 export const MIN_PASSWORD_LENGTH = 6;

@@ -6,14 +6,17 @@ type Kinds = readonly TransactionKind[];
 
 // Who paid whom follows from a row's kind, and so does its sign: amounts are never stored negative.
 
-/** What pays a treatment. */
+/** What pays for a treatment. */
 export const PATIENT_PAYMENT_KINDS: Kinds = ['paid_by_patient_to_organization', 'patient_credit_applied_to_treatment'];
 export const TREATMENT_PAYMENT_KINDS = PATIENT_PAYMENT_KINDS;
 export const ORG_EXPENSE_KINDS: Kinds = ['paid_by_organization_as_expense'];
 export const PATIENT_CREDIT_DEPOSIT_KINDS: Kinds = ['paid_by_patient_as_credit'];
 export const PATIENT_CREDIT_WITHDRAWAL_KINDS: Kinds = ['patient_credit_applied_to_treatment'];
 export const MEMBER_PAYMENT_KINDS: Kinds = ['paid_by_organization_to_organization_member'];
-/** They count in the currency of the treatment's price, whatever was handed over; a lab is paid in that of its work. */
+/**
+ * Counted in the currency of the treatment's price, whichever was handed over. Payments to labs aren't among them: those
+ * count in the currency of the lab's work.
+ */
 export const PRICE_CURRENCY_KINDS: Kinds = [...PATIENT_PAYMENT_KINDS, ...MEMBER_PAYMENT_KINDS];
 export const BALANCE_SURPLUS_KINDS: Kinds = ['added_to_organization_capital'];
 export const BALANCE_SHORTFALL_KINDS: Kinds = ['deducted_from_organization_capital'];
@@ -37,7 +40,7 @@ export const NEGATIVE_AMOUNT_KINDS: Kinds = [
   ...BALANCE_SHORTFALL_KINDS,
   ...WALLET_TRANSFER_OUT_KINDS,
 ];
-/** Their wallet counts them in the currency in which the money was handed over. */
+/** Counted in their wallet in the currency that was handed over. */
 export const RECEIVED_CURRENCY_KINDS: Kinds = [
   'paid_by_patient_to_organization',
   'paid_by_patient_as_credit',
@@ -61,7 +64,7 @@ export const walletCurrencyOf = <Currency extends string | null>({
 }: Held<Currency>): string | Currency =>
   (isOfKind(RECEIVED_CURRENCY_KINDS, kind) && preferred_display_currency) || currency;
 
-/** Less shows as 0.00, and counts as nothing. */
+/** The least that counts as an amount: anything less is shown as 0.00. */
 export const LEAST_AMOUNT = 0.005;
 export const hasPositiveAmount = (amount: number) => roundToCents(amount) > 0;
 

@@ -13,7 +13,7 @@ export type UploadChange = {
   row_id: string;
   /** `insert`: all columns; `update`: the changed ones; `delete`: absent. */
   value?: Record<string, unknown>;
-  /** `delete`: what the device knew of the row, as far as it keeps that; `update`: the answers that a form had there. */
+  /** The row before the change. `delete`: as far as the device keeps it; `update`: only a form's former answers. */
   previous?: Record<string, unknown>;
   write_id?: string;
   /** Rises with every change that the device queues. */
@@ -39,7 +39,7 @@ export const RefusalCode = {
   OtherClinic: 'other_clinic',
   Forbidden: 'forbidden',
   DoesNotFit: 'does_not_fit',
-  /** The one that refuses nothing: the change was taken, and what its sender did not know of gave way. */
+  /** The only one that refuses nothing: the change was taken, and replaced something that its sender didn't know of. */
   Replaced: 'replaced',
 } as const;
 export type RefusalCode = (typeof RefusalCode)[keyof typeof RefusalCode];
@@ -66,15 +66,18 @@ export type UploadResult = {
   banned_clinics?: string[];
 };
 
-/** Of a change that had to wait. The device has forgotten it by then, so what it said comes along, as JSON. */
+/**
+ * The refusal of a change that waited while its clinic was banned. The device has forgotten the change by then, so its
+ * values come along, as JSON.
+ */
 export type LateRefusal = RefusedChange & {
-  /** Rises with each. */
+  /** Rises with every late refusal. */
   number: number;
   operation: UploadChange['operation'];
   value: string | null;
 };
 
-/** What one request may come to when it is unpacked: an import of some ten thousand patients is one transaction. */
+/** The size of one request, unpacked. An import is one transaction: this has room for some ten thousand patients. */
 export const MAX_UPLOAD_BYTES = 128 * 1024 * 1024;
 
 export type StoredValue = string | number | null;
@@ -117,7 +120,7 @@ const readJson = (value: unknown) => {
   }
 };
 
-/** Undefined for what JSON can't say, such as a value inside itself, or one that is nested too deep. */
+/** Undefined for what JSON can't hold, such as a circular value, or one that is nested too deep. */
 export const writeJson = (value: unknown): string | undefined => {
   try {
     return JSON.stringify(value);

@@ -1,7 +1,7 @@
 /** How the upload of a file stands. The device that sends it writes this to the file and its document. */
 export const STATUS_COLUMNS = ['upload_status', 'upload_error', 'num_retries', 'size_bytes'] as const;
 
-/** All that this device writes to the document while nobody does anything. */
+/** The columns of a document that the uploading device writes by itself, without anybody changing anything. */
 export const UPLOAD_COLUMNS = [
   ...STATUS_COLUMNS,
   'upload_progress_percentage',

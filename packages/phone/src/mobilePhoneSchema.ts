@@ -2,10 +2,10 @@ import { dropDirectionMarks } from '@quorvelane/domain/arabic';
 import { z } from 'zod';
 import { isPhoneNumberOfType, normalizePhoneToE164 } from './phoneNumbers.ts';
 
-/** A mobile, typed with its country's code, as it is stored: whoever types it may be at home in another country. */
+/** A mobile number as it is stored. It is typed with its calling code, since people may live in another country. */
 export const mobilePhoneSchema = z
   .string()
-  // A number that was copied from a page of ours brings the marks that keep it in order.
+  // Numbers that are copied from our pages contain invisible direction marks.
   .overwrite((text) => dropDirectionMarks(text).trim())
   .min(1, 'هذا الحقل إجباريّ')
   .startsWith('+', 'أدخل رقم الهاتف مع رمز الدولة، مثل \u200e+963.')

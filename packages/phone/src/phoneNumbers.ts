@@ -23,7 +23,7 @@ export const toCountryCode = (country: string | null | undefined): string | unde
 const countryOf = (country: string | null | undefined) =>
   (toCountryCode(country) ?? DEFAULT_PHONE_COUNTRY) as CountryCode;
 
-/** Digits of any script, and without the marks that keep a number in its order inside Arabic text. */
+/** Western digits, without the invisible marks that keep a number in its order inside Arabic text. */
 const plain = (text: string) => dropDirectionMarks(toWesternDigits(text)).trim();
 
 /** Reads a number; one without a calling code is a number of the country. Throws when there is none. */
@@ -109,7 +109,7 @@ export const toInternationalPhone = (text: string, country?: string | null): str
 
 const callingCodeOf = (country: CountryCode) => getExampleNumber(country, examples)?.countryCallingCode ?? '';
 
-/** For a number that was written before its country was chosen: it has the calling code of the former one by then. */
+/** Replaces the calling code of the country that was chosen before: people often type the number first. */
 export const movePhoneToCountry = (text: string, from: string, to: string): string =>
   toInternationalPhone(plain(text).replace(`+${callingCodeOf(countryOf(from))}`, ''), to);
 

@@ -10,7 +10,7 @@ export const PUBLISHED_TIMETABLES: Readonly<
   Record<
     string,
     {
-      /** In which they are written, all year round: hours ahead of UTC. */
+      /** How many hours ahead of UTC the times are, all year round. */
       baseUtcOffset: number;
       cities: readonly ReferenceCity[];
     }

@@ -15,7 +15,7 @@ type Common = {
 type Moment = Common & { date: string; time: string };
 type NewMoment = Common & { newDate: string; newTime: string };
 
-/** The facts of one message, in words already. */
+/** What is filled into one message, already written as text. */
 export type ReminderMessageParams<Kind extends ReminderKind = ReminderKind> = {
   reminder: Moment;
   change_notification: NewMoment;

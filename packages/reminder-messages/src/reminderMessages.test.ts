@@ -73,8 +73,8 @@ it('addresses patients politely, also those whose gender nobody recorded', () =>
 });
 
 it('writes in Arabic, whatever the clinic prefers on its screens', () => {
-  const given = ['ar_EG', 'ar-SY-u-nu-latn', 'en-US', 'ar', undefined];
-  expect(given.map(messageLocale)).toEqual([
+  const preferred = ['ar_EG', 'ar-SY-u-nu-latn', 'en-US', 'ar', undefined];
+  expect(preferred.map(messageLocale)).toEqual([
     'ar-EG-u-ca-gregory',
     ...Array.from({ length: 4 }, () => 'ar-SY-u-ca-gregory'),
   ]);

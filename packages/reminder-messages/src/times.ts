@@ -23,7 +23,7 @@ export const messageLocale = (orgLocale?: string | null): string => {
 
 const formatters = new Map<string, Intl.DateTimeFormat>();
 
-/** Made once: to make one takes longer than all else about a message, and a clinic may send hundreds at once. */
+/** A cache: making a formatter takes longer than all else about a message, and a clinic may send hundreds at once. */
 const formatterOf = (locale: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat => {
   const key = JSON.stringify([locale, options]);
   const formatter = formatters.get(key) ?? new Intl.DateTimeFormat(locale, options);
@@ -40,7 +40,7 @@ const isZone = (name: string): boolean => {
   }
 };
 
-/** One clinic with an unknown zone must not hold up the messages of all others, nor have no copies of its data. */
+/** Replaces an unknown zone: it must hold up neither the messages of other clinics nor the backups of its own. */
 export const zoneOf = (orgTimezone?: string | null): string =>
   orgTimezone && isZone(orgTimezone) ? orgTimezone : FALLBACK_ZONE;
 

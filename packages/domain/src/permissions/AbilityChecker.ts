@@ -21,7 +21,7 @@ export type AbilityCheckResult = { ok: boolean; reasons: readonly AbilityReason[
 /** A part of the screen that can only be looked at, as the record of an archived patient. */
 export type ReadOnlyScope = { code: string; exempt?: readonly Ability[] };
 
-/** Such a record is all that is ever closed, whatever the code. */
+/** One text for every `ReadOnlyScope`: only the records of archived patients are read-only. */
 export const READ_ONLY_TEXTS = { title: 'المريض مُؤرشف', body: 'ألغِ أرشفة المريض لتتمكّن من التعديل.' };
 
 export class AbilityDeniedError extends Error {
@@ -89,7 +89,7 @@ export class AbilityChecker {
   checkPermission(predicate: PermissionPredicate): PermissionReason | undefined {
     const { permission } = this.inputs;
     if (permission?.can(predicate)) return undefined;
-    // One stands for all: the explanation asks who holds it.
+    // The reason names one missing permission of several: the explanation then lists who has that one.
     const inputs = 'kind' in predicate ? predicate.inputs : [predicate];
     const named = inputs.find((input) => !permission?.can(input)) ?? inputs[0];
     const { on, action } = named ?? { on: '', action: '' };

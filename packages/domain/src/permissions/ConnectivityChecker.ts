@@ -33,7 +33,7 @@ export class ConnectivityChecker {
     return requirementsOf(input).every((requirement) => this.reasons(requirement).length === 0);
   }
 
-  /** What the answer depends on. */
+  /** The states on which the answer of `can` depends. */
   collectSubscribables(input: ConnectivityInput): Subscribable[] {
     return requirementsOf(input).map((requirement) => this.#sourceOf(requirement));
   }

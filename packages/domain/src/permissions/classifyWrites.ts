@@ -70,7 +70,7 @@ export const TREATMENT_FINANCIAL_COLUMNS = [
   'assigned_organization_member_expense_share',
 ] as const;
 
-/** The permission that guards them. */
+/** The permission that guards `TREATMENT_FINANCIAL_COLUMNS`. */
 export const treatmentFinancialsEditPermission = (bucket: Bucket): Permission => ({
   action: 'edit_financials',
   on: `${bucket}_treatments`,

@@ -121,7 +121,7 @@ export const buildDiffRules = (): DiffRule[] => [
   ),
 ];
 
-/** Whoever may no longer change something may not delete it, either, unless somebody gives them that by itself. */
+/** Whoever loses the right to change something loses that to delete it, unless it was granted to them separately. */
 export const deletionRules: readonly Pick<DiffRule, 'dependent' | 'requires'>[] = allPermissions.flatMap(
   ({ on, action }) => {
     const edit = allPermissions.find((other) => other.on === on && ['edit', 'write'].includes(other.action));

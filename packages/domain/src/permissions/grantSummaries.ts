@@ -51,7 +51,7 @@ export type PermissionGroupKey = keyof typeof groups;
 
 /** Only doctors have work of their own. */
 const doctorsOwn: readonly Resource[] = ['own_appointments', 'own_treatments', 'own_transactions'];
-/** Without work of one's own, nobody's is "the colleagues'". */
+/** For members without work of their own, whose colleagues' work is simply the clinic's. */
 const namesWithoutOwn: Partial<Record<Resource, string>> = {
   non_own_appointments: 'المواعيد',
   non_own_treatments: 'المعالجات',

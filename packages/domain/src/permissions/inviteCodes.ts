@@ -1,7 +1,8 @@
 import { toWesternDigits } from '../arabic.ts';
+import { HOUR_MS } from '../durations.ts';
 
 export const INVITE_CODE_LENGTH = 8;
-export const INVITE_CODE_TTL_MS = 7_200_000;
+export const INVITE_CODE_TTL_MS = 2 * HOUR_MS;
 
 export const INVITE_SUPERSEDED_CLOSED_REASON = 'joined_via_other_invite';
 export const INVITE_EXPIRED_CLOSED_REASON = 'expired_replaced';
@@ -32,7 +33,7 @@ export const INVITE_REFUSAL_REASONS = [
 ] as const;
 export type InviteRefusalReason = (typeof INVITE_REFUSAL_REASONS)[number];
 
-/** Copied from a message, a code brings along the marks that keep it in its direction. */
+/** Blanks, dashes, and the invisible direction marks that come along when a code is copied from a message. */
 const BETWEEN_DIGITS = /[\s\-_.\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
 
 /** The eight digits of a typed or pasted code, or null. */

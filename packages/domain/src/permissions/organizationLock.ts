@@ -3,7 +3,7 @@ import { isMutatingPermission, type Permission } from './registry.ts';
 /** A clinic whose deletion is scheduled can be read, but hardly changed. */
 export type OrgLock = { code: 'pending_deletion'; scheduledFor: number };
 
-/** Members can still leave, and patients' appointments be called off. */
+/** What stays possible in a locked clinic: members come and go, and patients' appointments are cancelled. */
 export const ORG_LOCK_EXEMPT_PERMISSIONS: readonly Permission[] = [
   { on: 'team_members', action: 'add' },
   { on: 'team_members', action: 'write' },

@@ -40,7 +40,6 @@ export type ActionOn<R extends Resource> = (typeof RESOURCE_ACTIONS)[R][number];
 /** A permission as text: 'patients.view'. */
 export type PermissionKey = { [R in Resource]: `${R}.${ActionOn<R>}` }[Resource];
 
-/** A permission as it is asked for. */
 export type Permission = { on: string; action: string };
 
 export const permissionKey = ({ on, action }: Permission) => `${on}.${action}`;
@@ -79,7 +78,7 @@ export const isMutatingPermission = ({ action }: Permission): boolean =>
   Object.hasOwn(PERMISSION_ACTION_MUTATES, action) &&
   PERMISSION_ACTION_MUTATES[action as keyof typeof PERMISSION_ACTION_MUTATES];
 
-/** Off as long as a user who has a second factor has not shown it. */
+/** A user who has set up a second factor may do nothing with these until it was shown in the session. */
 export const MFA_SENSITIVE_RESOURCES: readonly Resource[] = [
   'patients',
   'own_treatments',

@@ -21,7 +21,7 @@ export type PermissionOverrideRow = {
 };
 export type MfaState = { enabled: boolean; aal: 'aal1' | 'aal2' };
 
-/** Resource to action to whether it is granted. */
+/** Whether something is granted: `map.patients.view`. */
 export type ResourceMap = Record<string, Record<string, boolean>>;
 
 export type ResolvedPermissions = {
@@ -48,7 +48,7 @@ const defaultsFor = (roles: readonly string[]) => {
   return defaults;
 };
 
-/** One effect a permission: a denial wins over a grant, whatever their order. */
+/** The effect for each permission: a denial wins over a grant, whatever their order. */
 const overridesForOrg = (overrides: readonly PermissionOverrideRow[], organizationId: string) => {
   const effects = new Map<string, string>();
   for (const { organization_id, on, action, effect } of overrides) {
@@ -59,11 +59,17 @@ const overridesForOrg = (overrides: readonly PermissionOverrideRow[], organizati
   return effects;
 };
 
-/** Nobody can change an owner's overrides: those from before would lock them out for good. */
+/**
+ * An owner's overrides don't count. Nobody can change them, so those from before somebody became an owner would lock them
+ * out for good.
+ */
 export const overridesInForce = <Row>(roles: readonly string[], overrides: readonly Row[]): readonly Row[] =>
   roles.includes('owner') ? [] : overrides;
 
-/** Reading the clinic's expenses grants both sides, unless one is denied; it ends as "either side". */
+/**
+ * `org_expenses.read` grants the reading of own and of others' expenses, unless one of them is denied. In the result it
+ * holds for whoever may read either.
+ */
 const expandOrgExpenses = (map: ResourceMap, defaults: Set<string>, overrides: Map<string, string>) => {
   const whole = overrides.get('org_expenses.read');
   const readsWhole = whole ? whole === 'allow' : defaults.has('org_expenses.read');

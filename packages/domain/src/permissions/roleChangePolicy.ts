@@ -34,7 +34,7 @@ export type RoleChangePolicy = {
   roleAvailability: {
     role: MemberRole;
     available: boolean;
-    /** In every set that can be chosen. */
+    /** Whether every set that can be chosen has this role. */
     required: boolean;
     groupMode: 'single' | 'multi';
     reason: RoleChangeReason | null;
@@ -135,16 +135,16 @@ export const validateRoleChange = (context: RoleChangeContext, roles: readonly s
   checkAdditiveRoleConstraints(context.target.roles, roles) ??
   (actorHoldsResultingSet(roles, context) ? null : 'WRITER_LACKS_TARGET_PERMISSIONS');
 
-const forEachRole = <Told>(tell: (role: MemberRole) => Told) =>
-  Object.fromEntries(MEMBER_ROLES.map((role) => [role, tell(role)])) as Record<MemberRole, Told>;
+const mapRoles = <Value>(toValue: (role: MemberRole) => Value) =>
+  Object.fromEntries(MEMBER_ROLES.map((role) => [role, toValue(role)])) as Record<MemberRole, Value>;
 
 /** What the actor may make of a member, with the reason for all that is refused. */
 export const describeRoleChangePolicy = (context: RoleChangeContext): RoleChangePolicy => {
   const structural = structuralReason(context);
   const delegationReason = (roles: readonly string[]) =>
     structural ?? (actorHoldsResultingSet(roles, context) ? null : 'WRITER_LACKS_TARGET_PERMISSIONS');
-  const perRole = forEachRole((role) => delegationReason([role]));
-  const canAssignRole = forEachRole((role) => perRole[role] === null);
+  const perRole = mapRoles((role) => delegationReason([role]));
+  const canAssignRole = mapRoles((role) => perRole[role] === null);
   const canChangeOtherRoles = COLLEAGUE_ROLES.some((role) => canAssignRole[role]);
 
   const assignableRoleSets = getAssignableRoleSetCandidates(context.target.roles).map((roles) => {

@@ -32,6 +32,7 @@ const SET_ORDER: readonly string[] = ['doctor', ...MEMBER_ROLES.filter((role) =>
 
 /** Without doubles, in the order in which roles are shown; unknown ones last. */
 export const sortRoleSet = <Role extends string>(roles: readonly Role[]): Role[] => {
+  // `>>> 0` makes the -1 of unknown roles the largest number.
   const placeOf = (role: string) => SET_ORDER.indexOf(role) >>> 0;
   return [...new Set(roles)].sort((a, b) => placeOf(a) - placeOf(b));
 };
@@ -39,7 +40,7 @@ export const sortRoleSet = <Role extends string>(roles: readonly Role[]): Role[]
 const pairs = (...keys: PermissionKey[]): Permission[] => keys.map(permissionOf);
 const all = (...resources: Resource[]): Permission[] => allPermissions.filter(({ on }) => resources.includes(on));
 
-/** What a doctor and an assistant look things up in. */
+/** Reading the lists from which doctors and assistants choose. */
 const catalogue = pairs(
   'treatment_types.view',
   'patient_labels.view',

@@ -2,7 +2,7 @@ import type { DiffWarning, PermissionSlot, PolicyDescriptor } from './describePo
 import type { Permission } from './registry.ts';
 import { isRoleDefault } from './roles.ts';
 
-/** What an editor, an invitation and the server exchange; a pair without a value stays as it is. */
+/** The permissions that somebody has switched on or off; those without a value stay as they are. */
 export type PermissionFormValues = { [resource: string]: { [action: string]: boolean | undefined } | undefined };
 
 export type DiffError =
@@ -58,7 +58,7 @@ export const lintDiff = (policy: PolicyDescriptor, values: PermissionFormValues)
     .map(({ code, dependent, missing }) => ({ code, dependent, missing }));
 };
 
-/** Reading the clinic's expenses follows from reading own and others'. */
+/** Nobody switches it: reading the clinic's expenses follows from reading own and others'. */
 export const DERIVED_RESOURCE = 'org_expenses';
 
 export const fillOmittedWithRoleDefaults = (

@@ -3,8 +3,8 @@ import type { Permission } from './registry.ts';
 import { overridesInForce, type PermissionOverrideRow, resolvePermissions } from './resolvePermissions.ts';
 
 /**
- * Other roles may bring what makes no sense without something that is withheld from this very member, such as deleting
- * treatments that they can't change. That is withheld, too: else nobody could save their permissions before it is mended.
+ * What must be denied to a member who gets these roles, because it needs something that is denied to them already: whoever
+ * can't change treatments can't delete any. Otherwise nobody could save their permissions before correcting that by hand.
  */
 export const withheldDependents = (
   organizationId: string,

@@ -7,21 +7,21 @@ import {
   type PlatformRole,
 } from './platformRegistry.ts';
 
-/** As they stand beside a name. */
+/** How an operator's role is named beside their name. */
 export const PLATFORM_ROLE_LABELS: Readonly<Record<PlatformRole, string>> = {
   superadmin_owner: 'مالك المنصّة',
   superadmin_reseller: 'موزّع',
   superadmin_support: 'دعم فنّي',
 };
 
-/** For whoever hands them out. `PLATFORM_ROLE_DEFAULTS` has to keep what they promise. */
+/** Shown to whoever grants a role, so they must agree with `PLATFORM_ROLE_DEFAULTS`. */
 export const PLATFORM_ROLE_DESCRIPTIONS: Readonly<Record<PlatformRole, string>> = {
   superadmin_owner: 'صلاحية كاملة على المنصّة، بما فيها إدارة المشرفين',
   superadmin_reseller: 'إنشاء العيادات وحسابات مستخدميها وإدارة أعضاء فرقها',
   superadmin_support: 'دعم المستخدمين وتعديل بياناتهم وتفعيل أعضاء فرق العيادات أو تعطيلهم',
 };
 
-/** They come by the server's own command, never from the application. */
+/** Roles that are granted by a command on the server, never in the application. */
 export const UNASSIGNABLE_PLATFORM_ROLES: readonly PlatformRole[] = ['superadmin_owner'];
 
 /** The roles to choose from, each as a tile. */
@@ -78,7 +78,7 @@ const ACTION_LABELS: Readonly<Record<PlatformPermission['action'], string>> = {
   transfer_ownership: 'نقل الملكية',
 };
 
-/** What the server grants may be newer than this application: then its key has to do. */
+/** The label of a key, or the key itself: a newer server may grant what this version has no words for. */
 const labelIn = (labels: Readonly<Record<string, string>>, key: string) =>
   (Object.hasOwn(labels, key) && labels[key]) || key;
 
