@@ -10,7 +10,7 @@ export type EntryAudience = { before: Audience; after: Audience };
 /** The audience of an entry when nobody knows any more whose row it was: those who may read everything. */
 export const EVERYTHING = 'everything';
 /** The audience of updates that nobody made by hand: they stay recorded, but are shown to nobody. */
-export const NO_NEWS = 'no_news';
+const NO_NEWS = 'no_news';
 
 type Lookup = { read: ReadRow; find: FindRows };
 type Version = { row: AnyRow; lookup: Lookup };

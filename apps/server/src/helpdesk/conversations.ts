@@ -4,19 +4,19 @@ import { toContentType } from '../objects/fileHeaders.ts';
 import { makeRendition } from '../objects/renditions.ts';
 import { perStore } from '../store/perStore.ts';
 
-/** Of a question, and of an answer. */
+/** For questions and answers. */
 export const MAX_MESSAGE_LENGTH = 10_000;
 
-export type ConversationStatus = 'open' | 'snoozed' | 'resolved';
+type ConversationStatus = 'open' | 'snoozed' | 'resolved';
 
 export type Conversation = {
   id: string;
   user_id: string;
   status: ConversationStatus;
   created_at: string;
-  /** Since when a question has no answer. */
+  /** When the oldest question without an answer was asked. */
   waiting_since: string | null;
-  /** From which clinic its user last wrote, and with which copy of the application (`ClientHeaders`). */
+  /** The clinic from which the user last wrote, and the copy of the application (`ClientHeaders`) that they used. */
   organization_id: string | null;
   client: string;
   /** Answers that its user has not seen. */
@@ -29,7 +29,7 @@ export type Message = {
   id: string;
   conversation_id: string;
   author: 'contact' | 'agent' | 'ai_assistant';
-  /** Of whoever answered. */
+  /** The name of the person who answered. */
   author_name: string | null;
   text: string;
   created_at: string;
@@ -55,7 +55,7 @@ export type HelpdeskEvent = { userId: string } & (
 
 const THUMBNAIL = { width: 512, quality: 80 };
 
-/** A picture gets a small one of its own beside it. */
+/** Reads an attached file, and makes a thumbnail if it is a picture. */
 export const readFile = async (file: File): Promise<NewFile> => {
   const content = Buffer.from(await file.arrayBuffer());
   const thumbnail = await makeRendition(content, THUMBNAIL);
@@ -130,12 +130,12 @@ export const conversationsOf = perStore(({ sqlite, transaction }) => {
   >('select name, content_type, content, thumbnail from helpdesk_files where key = ?');
 
   const listeners = new Set<(event: HelpdeskEvent) => void>();
-  const tell = (event: HelpdeskEvent) => {
+  const emit = (event: HelpdeskEvent) => {
     for (const listener of listeners) listener(event);
   };
-  const tellOf = (id: string) => {
+  const emitUpdate = (id: string) => {
     const changed = selectOne.get(id);
-    if (changed) tell({ type: 'conversation_update', userId: changed.user_id, conversation: changed });
+    if (changed) emit({ type: 'conversation_update', userId: changed.user_id, conversation: changed });
   };
 
   const withFiles = (conversationId: string, messages: readonly MessageRow[]): Message[] => {
@@ -154,7 +154,7 @@ export const conversationsOf = perStore(({ sqlite, transaction }) => {
     const stored = { ...message, id: randomUUID(), conversation_id: conversationId, created_at };
     insertMessage.run(stored);
     for (const { name, contentType, content, thumbnail } of files) {
-      // The key is the file's address, and all that is asked of whoever opens it.
+      // The key is the file's address, which is enough to open it.
       const key = randomBytes(32).toString('base64url');
       insertFile.run(key, stored.id, name, contentType, content, thumbnail ?? null);
     }
@@ -173,11 +173,11 @@ export const conversationsOf = perStore(({ sqlite, transaction }) => {
       return last && withFiles(id, [last])[0];
     },
     countWaiting: (): number => countWaiting.get() ?? 0,
-    /** Under which a person answered last, to anybody. */
+    /** The name under which a person last answered anybody. */
     lastNameOfPerson: () => selectName.get(),
     findFile: (key: string) => selectContent.get(key),
 
-    /** A question; without a conversation it begins one. In a closed one it opens that again. */
+    /** Adds a question. Without a conversation, it begins one. A closed conversation is opened again. */
     ask: (user: Asker, text: string, { conversationId, at }: { conversationId?: string; at?: Date } = {}): Message => {
       const id = conversationId ?? randomUUID();
       const { message, hasChanged } = transaction(() => {
@@ -187,8 +187,8 @@ export const conversationsOf = perStore(({ sqlite, transaction }) => {
         noteQuestion.run(message.created_at, user.organizationId, JSON.stringify(user.client), id);
         return { message, hasChanged: before && before.status !== 'open' };
       });
-      tell({ type: 'new_message', userId: user.userId, message });
-      if (hasChanged) tellOf(id);
+      emit({ type: 'new_message', userId: user.userId, message });
+      if (hasChanged) emitUpdate(id);
       return message;
     },
 
@@ -199,18 +199,18 @@ export const conversationsOf = perStore(({ sqlite, transaction }) => {
         noteAnswer.run(id);
         return { message, before };
       });
-      if (before) tell({ type: 'new_message', userId: before.user_id, message });
-      if (before?.status === 'snoozed') tellOf(id);
+      if (before) emit({ type: 'new_message', userId: before.user_id, message });
+      if (before?.status === 'snoozed') emitUpdate(id);
     },
 
     setStatus: (id: string, status: ConversationStatus): void => {
       transaction(() => writeStatus.run({ id, status }));
-      tellOf(id);
+      emitUpdate(id);
     },
 
     markSeen: (id: string): void => {
       const { changes } = transaction(() => see.run({ id }));
-      if (changes > 0) tellOf(id);
+      if (changes > 0) emitUpdate(id);
     },
 
     forgetUser: (userId: string): void => void transaction(() => removeOfUser.run(userId)),

@@ -7,7 +7,7 @@ import { previewOf } from './toWire.ts';
 
 export const OPERATOR_PATH = '/helpdesk';
 
-/** A conversation with whoever asks there. */
+/** A conversation, with what the page shows of its user. */
 export type Talk = Conversation & { name: string; clinic: string | null; version: string | null };
 
 const time = new Intl.DateTimeFormat('ar-SY', { dateStyle: 'medium', timeStyle: 'short' });
@@ -51,7 +51,7 @@ const originOf = ({ clinic, version }: Talk) => {
   return version ? html`${place} · الإصدار <bdi dir="ltr">${version}</bdi>` : place;
 };
 
-export type ListedTalk = Talk & { last: Message };
+type ListedTalk = Talk & { last: Message };
 
 const talkItem = (talk: ListedTalk) => html`
   <li id="talk-${talk.id}">
@@ -113,9 +113,9 @@ const CHANGES: Record<Conversation['status'], string> = { open: 'إعادة ال
 type Content = {
   talk: Talk;
   messages: readonly Message[];
-  /** How many others wait. */
+  /** The number of conversations that wait for an answer. */
   waiting: number;
-  /** Under which a person answered last. */
+  /** The name under which a person answered last. */
   lastName: string;
   nonce: string;
 };

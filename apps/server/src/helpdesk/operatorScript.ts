@@ -4,7 +4,7 @@ export const operatorScript = `
   const fault = document.getElementById('fault');
 
   const renew = (page) => {
-    // Its style has another nonce, of which browsers would complain.
+    // Only the body: the style in the new page's head has another nonce, about which browsers would complain.
     const next = new DOMParser().parseFromString(page.slice(page.indexOf('<body>')), 'text/html');
     const focused = document.activeElement;
     const { top } = focused.getBoundingClientRect();
@@ -66,6 +66,6 @@ export const operatorScript = `
     if (text?.value.trim()) event.preventDefault();
   });
 
-  // Once its pictures are there.
+  // On "load", since the pictures only then have their height.
   addEventListener('load', () => document.getElementById('answer')?.scrollIntoView({ block: 'end' }));
 `;

@@ -2,7 +2,7 @@ import type { AttachedFile, Conversation, Message } from './conversations.ts';
 import { fileAddress, thumbnailAddress } from './fileRoutes.ts';
 import { toHtml } from './toHtml.ts';
 
-/** In place of a text, for a message that is only a file. */
+/** Previews of messages that are only a file. */
 const FILE_KINDS = { image: 'Image', video: 'Video', audio: 'Audio' } as const;
 
 export const previewOf = ({ text, files }: Pick<Message, 'text' | 'files'>): string =>

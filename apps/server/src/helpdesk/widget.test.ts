@@ -131,7 +131,7 @@ it("tells all of a user's devices of messages, of what was read, and of changes"
   expect(await stranger.next()).toEqual({ type: 'pong' });
 });
 
-it('holds only so many lines open for one user', async () => {
+it('holds only so many sockets open for one user', async () => {
   const widget = await openWidget(await server.makePerson());
   const [first] = await Promise.all(Array.from({ length: 20 }, () => widget.join()));
   const oneMore = () => {
@@ -145,7 +145,7 @@ it('holds only so many lines open for one user', async () => {
   await vi.waitFor(async () => expect(await oneMore()).toBe('{"type":"joined"}'));
 });
 
-it('lets nobody in whose sign-in has ended, and shows them out', async () => {
+it('refuses the tokens of an ended sign-in or a banned user, and closes their sockets', async () => {
   const person = await server.makePerson();
   const widget = await openWidget(person);
   const { isClosed } = await widget.join();

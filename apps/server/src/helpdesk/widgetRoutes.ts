@@ -40,7 +40,7 @@ export const makeWidgetRoutes = (services: Services) => {
     return conversation;
   };
 
-  /** With what the device runs now: it may have been updated since it got its token. */
+  /** The asker, with the version that their device runs now: it may have been updated since it got its token. */
   const toAsker = ({ userId, sessionId, organizationId }: WidgetUser): Asker => {
     const device = services.accounts.listDevices(userId).find(({ id }) => id === sessionId);
     return { userId, organizationId, client: device?.client ?? {} };

@@ -11,13 +11,13 @@ import { holds, widgetUserOf } from './widgetUserOf.ts';
 
 const SOCKET_PATH = '/widget/ws';
 const MAX_FRAME_BYTES = 4096;
-/** For whoever opens a socket and never says who it is. */
+/** A socket that doesn't join within this time is closed. */
 const JOIN_WITHIN_MS = 10_000;
-/** Devices say something every ten seconds; one that lost its line says nothing any more, not even goodbye. */
+/** Devices send something every ten seconds. One that has lost its network stays silent, and closes nothing. */
 const LONGEST_SILENCE_MS = 60_000;
-/** Each window has its own. */
+/** Each window of the application has a socket of its own. */
 const MOST_FOR_EACH_USER = 20;
-/** What somebody may leave unread. */
+/** A device that leaves more unread is cut off. */
 const MAX_UNREAD_BYTES = 1_000_000;
 
 const frameInput = z.discriminatedUnion('type', [
@@ -39,7 +39,7 @@ export const makeWidgetSocket = (services: Services) => {
   const conversations = conversationsOf(store);
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_FRAME_BYTES });
   const joined = new Map<WebSocket, WidgetUser>();
-  const lines = makeOpenLimit(MOST_FOR_EACH_USER);
+  const openSockets = makeOpenLimit(MOST_FOR_EACH_USER);
   let isClosing = false;
 
   const send = (socket: WebSocket, frame: { type: string; data?: unknown }) => {
@@ -59,7 +59,7 @@ export const makeWidgetSocket = (services: Services) => {
   const endWatching = store.afterCommit(() => {
     for (const [socket, user] of joined) {
       if (holds(services, user)) continue;
-      // Not when it has closed: a device that answers no more would hear of everything until then.
+      // Removed before the socket has closed: a device that no longer answers would get everything until then.
       joined.delete(socket);
       socket.close();
     }
@@ -81,11 +81,11 @@ export const makeWidgetSocket = (services: Services) => {
       if (frame?.type !== 'join' || joined.has(socket)) return;
       const user = widgetUserOf(services, frame.token);
       if (!user) return send(socket, { type: 'error' });
-      // No refusal: the device would take its session for an ended one. It comes back ever more slowly.
-      if (lines.isFull(user.userId)) return socket.close();
+      // Closed without an error, by which the device would take its session for ended. It tries again ever more slowly.
+      if (openSockets.isFull(user.userId)) return socket.close();
       socket.on(
         'close',
-        lines.enter(user.userId, () => socket.close()),
+        openSockets.enter(user.userId, () => socket.close()),
       );
       clearTimeout(leave);
       leave = endAfter(LONGEST_SILENCE_MS);
@@ -96,7 +96,7 @@ export const makeWidgetSocket = (services: Services) => {
 
   return {
     handleUpgrade: (request: IncomingMessage, socket: Duplex, head: Buffer): boolean => {
-      // Nobody would close a socket that is opened now, and the server would wait for it for ever.
+      // Nobody would close a socket that is opened while the server ends, and the server would wait for it for ever.
       if (isClosing || request.url?.replace(/\?.*$/, '') !== SOCKET_PATH) return false;
       sockets.handleUpgrade(request, socket, head, serve);
       return true;

@@ -4,7 +4,7 @@ import { perStore } from '../store/perStore.ts';
 /** Whose token it is, and from which clinic they ask. */
 export type WidgetUser = {
   userId: string;
-  /** The sign-in that got the token: it ends with it. */
+  /** The sign-in that got the token, which ends with it. */
   sessionId: string;
   organizationId: string | null;
 };
@@ -14,7 +14,7 @@ const KEPT_FOR_EACH_SESSION = 20;
 
 const hashOf = (token: string) => createHash('sha256').update(token).digest('hex');
 
-/** With these, people's devices talk to the helpdesk. */
+/** The tokens with which people's devices talk to the helpdesk. */
 export const widgetTokensOf = perStore(({ sqlite, transaction }) => {
   const insert = sqlite.prepare('insert into helpdesk_tokens values (?, ?, ?, ?)');
   const select = sqlite.prepare<[string], string>('select holder from helpdesk_tokens where hash = ?').pluck();
@@ -40,7 +40,7 @@ export const widgetTokensOf = perStore(({ sqlite, transaction }) => {
       });
       return token;
     },
-    /** Also of a sign-in that has ended meanwhile: whoever asks must look. */
+    /** Also finds tokens whose sign-in has ended meanwhile: `widgetUserOf` checks that. */
     read: (token: string): WidgetUser | undefined => {
       const holder = select.get(hashOf(token));
       return holder === undefined ? undefined : (JSON.parse(holder) as WidgetUser);

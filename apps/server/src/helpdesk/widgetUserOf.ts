@@ -2,7 +2,7 @@ import type { Services } from '../services.ts';
 import { isBanned } from '../sync/stream/isBanned.ts';
 import { type WidgetUser, widgetTokensOf } from './widgetTokens.ts';
 
-/** A token ends with the sign-in that got it. */
+/** Whether the token is still valid: it ends with the sign-in that got it. */
 export const holds = ({ accounts, rows }: Services, { sessionId, userId }: WidgetUser): boolean =>
   accounts.isSessionOpen(sessionId) && !isBanned(rows, userId);
 

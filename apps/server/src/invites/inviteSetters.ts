@@ -2,7 +2,7 @@ import { perStore } from '../store/perStore.ts';
 import type { Invite } from './invitesFor.ts';
 
 /** The parts of an invitation that members set. Somebody who has read the code counts as one who set it. */
-export type InvitePart = 'email' | 'phone' | 'permissions' | 'code';
+type InvitePart = 'email' | 'phone' | 'permissions' | 'code';
 
 /**
  * Who set what in the invitations. The server needs it to let nobody hand out more than they could grant, and keeps it

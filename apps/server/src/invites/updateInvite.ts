@@ -23,13 +23,13 @@ import { refuseBadPermissions } from './refuseBadPermissions.ts';
 import { type ClearedBecause, type ContactKind, revokeExcessAccess } from './revokeExcessAccess.ts';
 
 /** Values that are left out stay as they are. */
-export type InviteUpdate = Partial<Pick<NewInvite, 'name' | 'title' | 'gender' | 'metadata'>> & {
+type InviteUpdate = Partial<Pick<NewInvite, 'name' | 'title' | 'gender' | 'metadata'>> & {
   inviteId: string;
   email?: string;
   phone?: string;
 };
 
-export type InviteUpdated = {
+type InviteUpdated = {
   contactsCleared?: ContactKind[];
   contactsClearedBecause?: Partial<Record<ContactKind, ClearedBecause>>;
   codeRotated: boolean;

@@ -2,16 +2,16 @@ import { setImmediate } from 'node:timers/promises';
 import type { Store } from '../store/store.ts';
 import { longWritesOf } from './longWrites.ts';
 
-/** What others may have to wait for one step. Its commit comes on top. */
+/** The length of a step, for which everybody else waits. Its commit comes on top. */
 const STEP_MS = 10;
 
-/** With more steps it is long work. */
+/** Work with more steps is long, and needs `longWrites`. */
 const SHORT_WORK_STEPS = 50;
 
 /** Turns of the event loop that a request takes from its arrival to its answer. */
 const TURNS = 4;
 
-/** Lets everybody else be served, and stops if the server does. */
+/** Lets everybody else be served; throws if the signal is aborted. */
 export const rest = async (signal?: AbortSignal): Promise<void> => {
   for (let turn = 0; turn < TURNS; turn++) await setImmediate();
   signal?.throwIfAborted();
@@ -62,7 +62,7 @@ export const inSteps = async <T>(
   }
 };
 
-/** Repeats in such transactions what does a little at a time, until it says that nothing was left to do. */
+/** Repeats `doSome` in such short transactions, until it returns false: nothing was left to do. */
 export const untilDone = (store: Store, signal: AbortSignal, doSome: () => boolean): Promise<void> => {
   let hasMore = true;
   function* turns() {

@@ -10,7 +10,7 @@ export type Job = {
   status: JobStatus;
   progress: JobProgress | null;
   error: string | null;
-  /** What was asked for, as the kind's own code wrote it. */
+  /** What was asked for, in a form that only the code for this kind knows. */
   input: unknown;
   requested_by: string;
   created_at: string;
@@ -49,7 +49,7 @@ export const jobsOf = perStore(({ sqlite }) => {
     find: (id: string): Job | undefined => read(select.get(id)),
     /** The newest first. */
     list: (kind: JobKind): Job[] => selectAll.all(kind).map(readJob),
-    /** What is to be done now: what was begun comes first. */
+    /** The job to do now; one that was begun comes first. */
     next: (): Job | undefined => read(selectNext.get()),
     add: (job: Pick<Job, 'kind' | 'requested_by' | 'input'>, id: string = randomUUID()): string => {
       insert.run({ ...job, id, input: JSON.stringify(job.input), now: now() });

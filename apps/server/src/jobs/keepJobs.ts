@@ -17,7 +17,7 @@ export type JobWork = {
 };
 
 const LOOK_EVERY_MS = 250;
-/** Nobody reads it more often. */
+/** A job's progress is stored no more often than this: nobody reads it more often. */
 const REPORT_EVERY_MS = 500;
 
 const NOT_MADE = 'حدث خطأ غير متوقّع، وأُزيل ما أُنشئ.';
@@ -55,7 +55,7 @@ export const keepJobs = (services: Services, works: Record<JobKind, JobWork>): (
       }
       if (job.status === 'queued') jobs.setStatus(job.id, 'running');
       await work.make(services, inWork);
-      // Its deletion may have been asked for at the last moment.
+      // The deletion of its result may have been asked for at the last moment.
       if (!unwanted.signal.aborted && jobs.find(job.id)?.status === 'running') jobs.setStatus(job.id, 'succeeded');
     } catch (error) {
       if (ending.signal.aborted || unwanted.signal.aborted) return;

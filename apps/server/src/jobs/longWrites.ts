@@ -7,12 +7,12 @@ import { perStore } from '../store/perStore.ts';
 const toDisk = promisify(fdatasync);
 
 const CHECKPOINT_EVERY_MS = 1000;
-/** Pages of 4 kB in the database's log. It begins anew only when all of it is in the database. */
+/** The most pages (of 4 kB) in the write-ahead log. It begins anew only when all of it is in the database. */
 const MOST_PAGES = 50_000;
-/** Whoever saves something waits until the disk has these steps, too. */
+/** The steps that may be ahead of the disk. Somebody who saves something waits until the disk has these, too. */
 const STEPS_AHEAD_OF_DISK = 3;
 const USUAL = { pages: 1000, cacheKib: 16_000 } as const;
-/** Random ids touch pages everywhere in a large table. */
+/** A large cache, since random ids touch pages everywhere in a large table. */
 const CACHE_KIB = 100_000;
 
 type Helper = { worker: Worker; log: number };
@@ -33,7 +33,7 @@ export const longWritesOf = perStore(({ sqlite, transaction }) => {
   const start = () => {
     const worker = new Worker(new URL('./checkpointWorker.mjs', import.meta.url), {
       workerData: sqlite.name,
-      // It is no TypeScript: what this thread needs to read that would only take time.
+      // The worker is plain JavaScript: loading what this thread reads TypeScript with would only take time.
       execArgv: [],
     });
     helper = { worker, log: openSync(`${sqlite.name}-wal`, 'r+') };
@@ -56,7 +56,7 @@ export const longWritesOf = perStore(({ sqlite, transaction }) => {
     sqlite.pragma(`cache_size = -${USUAL.cacheKib}`);
   };
 
-  /** Also ends when the worker does. */
+  /** Has the worker move the log into the database. Also resolves when the worker ends. */
   const moveLog = ({ worker }: Helper): Promise<void> => {
     checkpoint ??= new Promise<void>((resolve) => {
       const end = (left?: unknown) => {
@@ -72,7 +72,7 @@ export const longWritesOf = perStore(({ sqlite, transaction }) => {
     return checkpoint;
   };
 
-  /** Nothing is added by long work meanwhile, so all of it is moved. */
+  /** Long work waits for this and adds nothing to the log meanwhile, so all of it is moved. */
   const moveWholeLog = async () => {
     await checkpoint;
     if (helper) await moveLog(helper);
@@ -80,9 +80,9 @@ export const longWritesOf = perStore(({ sqlite, transaction }) => {
   };
 
   const sync = async ({ log }: Helper) => {
-    // As in tests.
+    // Tests switch syncing off.
     if (sqlite.pragma('synchronous', { simple: true }) === 0) return;
-    // What is wrong with the disk shows at the next commit.
+    // A failing disk shows at the next commit.
     syncing ??= toDisk(log)
       .catch(() => undefined)
       .finally(() => {
@@ -97,7 +97,7 @@ export const longWritesOf = perStore(({ sqlite, transaction }) => {
       writers += 1;
       if (writers === 1) start();
       return async () => {
-        // Else the next one who saves something would have to move all that is left.
+        // Else the next person who saves something would have to wait until all that is left is moved.
         if (writers === 1) await moveWholeLog();
         writers -= 1;
         if (writers === 0) stop();

@@ -1,7 +1,5 @@
 type Count = { tries: number; until: number };
 
-export type TryLimit = ReturnType<typeof makeTryLimit>;
-
 /** A rate limit: at most `most` tries for each key within `windowMs` from the first one. */
 export const makeTryLimit = (most: number, windowMs: number) => {
   const counts = new Map<string, Count>();

@@ -1,6 +1,6 @@
 import { perStore } from '../store/perStore.ts';
 
-export type ClinicOpening = {
+type ClinicOpening = {
   organization_id: string;
   /** Who opened the clinic: the dentist, or an operator, who looks after it from then on. */
   onboarded_by: string;

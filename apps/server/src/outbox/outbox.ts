@@ -18,11 +18,11 @@ export type SentMessage = Message & { id: number; sentAt: string };
 
 export type Outbox = {
   send(message: Message): void;
-  /** Newest first; what went to people who sign in, codes and mails, and what went to patients are apart. */
+  /** Either the messages to patients, or all others: codes and mails to people who sign in. Newest first. */
   list(isForPatient?: boolean): SentMessage[];
 };
 
-/** Of each of the two. */
+/** So many are kept of the messages to patients, and as many of all others. */
 const KEPT_MESSAGES = 200;
 
 type MessageRow = {

@@ -4,14 +4,14 @@ import { perStore } from '../store/perStore.ts';
 import type { Store } from '../store/store.ts';
 import type { WrittenRow } from '../sync/otherCurrencyAmounts.ts';
 
-/** What holds for so long counts as known: a booking that is corrected sooner has the patient still at the desk. */
+/** The patient knows what has held for so long. When a booking is corrected sooner, they are still at the desk. */
 export const QUIET_MS = 2 * MINUTE_MS;
 
 /** An appointment that was moved, cancelled, restored or deleted, as its patient knew it before. */
 export type AppointmentChange = {
   patient_appointment_id: string;
   patient_profile_id: string;
-  /** Empty while the patient can't know of any: it was only just booked. */
+  /** The start that the patient knew; empty if the appointment was only just booked. */
   starts_at: string;
   was_cancelled: 0 | 1;
   /** When it was changed last. */
@@ -37,10 +37,10 @@ export const appointmentChanges = perStore(({ sqlite }) => {
   );
   const remove = sqlite.prepare('delete from appointment_changes where patient_appointment_id = ?');
   return {
-    /** What the patient knew before an earlier one stays. */
+    /** Notes a change. If an earlier one is noted already, what the patient knew before that one stays. */
     note: (change: AppointmentChange) => void insert.run(change),
     of: (appointmentId: string) => selectOne.get(appointmentId),
-    /** Those that were last changed until then, the oldest first. */
+    /** Appointments that were last changed until then, the oldest change first. */
     until: (changedAt: string, count: number) => select.all(changedAt, count),
     remove: ({ patient_appointment_id }: AppointmentChange) => void remove.run(patient_appointment_id),
   };

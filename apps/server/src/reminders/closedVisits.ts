@@ -18,7 +18,7 @@ const CLOSING_TABLES: ReadonlySet<TableName> = new Set<ClosingTable>([
   'member_blocked_times',
 ]);
 
-/** Which visits' times were closed, by what, since they were booked. Whoever books into closed time knows it. */
+/** Visits whose time was closed after they were booked, and by what. Somebody who books into closed time knows it. */
 const closedVisits = perStore(({ sqlite }) => {
   const insert = sqlite.prepare<[string, string, string]>('insert or ignore into closed_visits values (?, ?, ?)');
   const forget = sqlite.prepare<[string]>('delete from closed_visits where starts_at < ?');
@@ -49,7 +49,7 @@ const closingsOf = (rows: Rows, organization_id: string): Closings => ({
   member_blocked_times: rows.find('member_blocked_times', { organization_id }),
 });
 
-/** The same before these rows were written. */
+/** The closings as they were before these rows were written. */
 const closingsBefore = (now: Closings, written: readonly WrittenRow[]): Closings => {
   const rowsBefore = <T extends ClosingTable>(table: T) => {
     const changes = written.filter((row) => row.table === table);
@@ -74,7 +74,7 @@ const isOutside = (hours: readonly StoredRow<'organization_work_schedules' | 'me
 /** "2026-03-10", "tuesday", "12:00:00". */
 type Clock = { date: string; weekday: string; time: string };
 
-/** Reads the clock on the clinic's wall. */
+/** Converts instants to the clinic's local time. */
 const clockIn = (timezone: string | null | undefined) => {
   // Swedish writes dates so that they sort.
   const format = new Intl.DateTimeFormat('sv-SE', {
@@ -91,7 +91,7 @@ const clockIn = (timezone: string | null | undefined) => {
 
 /**
  * What closes the time at which a visit begins: the ids of closures and absences, and the names of the tables of hours.
- * What begins later leaves the door open for whoever comes.
+ * A closure that begins during the visit doesn't count: the patient still finds the door open.
  */
 const closedBy = (closings: Closings, { starts_at, assigned_organization_member_id: doctorId }: Visit, at: Clock) => {
   const blocked = closings.member_blocked_times.filter(

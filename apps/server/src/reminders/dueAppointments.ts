@@ -4,21 +4,21 @@ import { perStore } from '../store/perStore.ts';
 
 type Appointment = StoredRow<'patient_appointments'>;
 
-/** A clinic that asks for more is reminded of a week. */
+/** Patients are reminded a week before at most, even if the clinic wants it earlier. */
 const LONGEST_LEAD_HOURS = 7 * 24;
 
 /**
- * Appointments ahead of which the patient may have to be reminded. The look comes twice a minute, and has an index of its
- * own, `patient_appointments_ahead`, without those that were finished or cancelled.
+ * Appointments ahead of which the patient may have to be reminded. The query runs twice a minute, and has an index of
+ * its own, `patient_appointments_ahead`, without those that were finished or cancelled.
  */
 export const dueAppointments = perStore(({ sqlite }) => {
   const select = sqlite.prepare<{ from: string; after: string; until: string; count: number }, Appointment>(`
     select * from patient_appointments as appointment
     where coalesce(status, 'scheduled') = 'scheduled' and (starts_at, id) > (@from, @after) and starts_at <= @until
       and not exists (
-        select 1 from reminder_log as told
-        where told.patient_appointment_id = appointment.id and told.reminds = 1
-          and told.starts_at = appointment.starts_at and told.patient_profile_id = appointment.patient_profile_id
+        select 1 from reminder_log as entry
+        where entry.patient_appointment_id = appointment.id and entry.reminds = 1
+          and entry.starts_at = appointment.starts_at and entry.patient_profile_id = appointment.patient_profile_id
       )
       and not exists (select 1 from appointment_changes where patient_appointment_id = appointment.id)
     order by starts_at, id limit @count
@@ -28,7 +28,7 @@ export const dueAppointments = perStore(({ sqlite }) => {
     .pluck();
 
   return {
-    /** Those after `now`, the nearest first. */
+    /** Pages through the appointments after `now`, the nearest first (keyset paging). */
     from: (now: Date) => {
       const hours = Math.min(LONGEST_LEAD_HOURS, Math.max(24, longestLead.get() ?? 0));
       const until = new Date(now.getTime() + hours * HOUR_MS).toISOString();

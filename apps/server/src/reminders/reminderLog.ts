@@ -61,13 +61,13 @@ export const reminderLog = perStore(({ sqlite }) => {
 
   return {
     add: (entry: Omit<ReminderEntry, 'id'>) => void insert.run(entry),
-    /** What concerns one appointment of one patient, newest first. */
+    /** The entries about one appointment of one patient, newest first. */
     about: (appointmentId: string, patientId: string) => selectAbout.all(appointmentId, patientId),
     /** Newest first; `before` is the last id of the page before, or 0. */
     page: (organizationId: string, before: number, size: number) =>
       selectPage.all(organizationId, before || Number.MAX_SAFE_INTEGER, size),
     count: (organizationId: string): number => countAll.get(organizationId) ?? 0,
-    /** For a clinic that was deleted itself: forgets a few; false when nothing was left. */
+    /** Deletes a few entries of a deleted clinic; false when nothing was left. */
     forgetSome: (organizationId: string): boolean => removeSome.run(organizationId).changes > 0,
   };
 });

@@ -16,11 +16,11 @@ import { reminderLog, type SkipReason } from './reminderLog.ts';
 import { type Sender, writeMessage } from './writeMessage.ts';
 
 const DEFAULT_LEAD_HOURS = 24;
-/** Whoever books so shortly before still has the hour in their ear. */
+/** Somebody who books so shortly before needs no reminder. */
 const FRESH_HOURS = 3;
 /** Messages sent in one transaction: everybody else waits meanwhile. */
 const BATCH = 5;
-/** Between two batches. A request arrives in several parts, and must not wait for a batch before each of them. */
+/** The pause between batches. A request arrives in several parts, and must not wait for a batch before each. */
 const REST_MS = 5;
 
 type Sending = Pick<Services, 'store' | 'rows' | 'outbox'> & { now: Date };
@@ -46,11 +46,11 @@ const readSender = (rows: Rows, organization_id: string | null): Sender | undefi
 
 const leadOf = ({ preferences }: Sender) => (preferences?.reminders_lead_hours ?? DEFAULT_LEAD_HOURS) * HOUR_MS;
 
-/** Sends the message, or notes why not; both once. */
-const tell = ({ store, rows, outbox, now }: Sending, { kind, appointmentId, startsAt, patient, sender }: News) => {
+/** Sends the message, or logs why not; both only once. */
+const notify = ({ store, rows, outbox, now }: Sending, { kind, appointmentId, startsAt, patient, sender }: News) => {
   const log = reminderLog(store);
   const { organization, preferences } = sender;
-  const told = log.about(appointmentId, patient.id);
+  const earlier = log.about(appointmentId, patient.id);
   const entry = {
     organization_id: organization.id,
     patient_profile_id: patient.id,
@@ -64,13 +64,13 @@ const tell = ({ store, rows, outbox, now }: Sending, { kind, appointmentId, star
     created_at: now.toISOString(),
   } as const;
   const skip = (status: SkipReason) => {
-    const isNoted = told.some((other) => other.status === status && other.starts_at === startsAt);
+    const isNoted = earlier.some((other) => other.status === status && other.starts_at === startsAt);
     if (!isNoted) log.add({ ...entry, status });
   };
 
   if (!preferences?.reminders_enabled) {
-    // Who never heard from the clinic misses nothing.
-    if (told.some(({ status }) => status === 'sent')) skip('skipped_org_disabled');
+    // A patient who never got a message misses none.
+    if (earlier.some(({ status }) => status === 'sent')) skip('skipped_org_disabled');
     return;
   }
   if (!hasEffectiveReminderConsent(patient)) return skip('skipped_no_consent');
@@ -90,10 +90,10 @@ const tell = ({ store, rows, outbox, now }: Sending, { kind, appointmentId, star
       log.add({ ...entry, reminds, status: 'sent', channel: message.channel, ...deliveryOf(to, now) });
     });
   } catch (error) {
-    // Nobody's message can be sent before that is cured.
+    // As with a full disk: no message at all can be sent before that is cured.
     if (remedyOf(error)) throw error;
     reportFailure(`Telling a patient of appointment ${appointmentId}`, error);
-    // Once: what fails now would fail again in half a minute.
+    // Logged as failed, so that it isn't tried again every half minute.
     log.add({ ...entry, reminds, status: 'failed' });
   }
 };
@@ -106,14 +106,14 @@ const remind = (sending: Sending, appointment: StoredRow<'patient_appointments'>
   if (!sender || !starts_at) return;
   const start = Date.parse(starts_at);
   if (start - now.getTime() > leadOf(sender)) return;
-  // What was only just booked may still be corrected or taken back.
+  // An appointment that was only just booked may still be corrected or deleted.
   if (created_at && Math.abs(now.getTime() - Date.parse(created_at)) < QUIET_MS) return;
   const bookedBefore = created_at ? start - Date.parse(created_at) : Number.POSITIVE_INFINITY;
   if (bookedBefore <= Math.min(FRESH_HOURS * HOUR_MS, leadOf(sender))) return;
-  tell(sending, { kind: 'reminder', appointmentId: id, startsAt: starts_at, patient, sender });
+  notify(sending, { kind: 'reminder', appointmentId: id, startsAt: starts_at, patient, sender });
 };
 
-const tellChange = (sending: Sending, change: AppointmentChange) => {
+const notifyOfChange = (sending: Sending, change: AppointmentChange) => {
   const { store, rows, now } = sending;
   const { patient_appointment_id: appointmentId, patient_profile_id: patientId } = change;
   const patient = rows.read('patient_profiles', patientId);
@@ -121,10 +121,10 @@ const tellChange = (sending: Sending, change: AppointmentChange) => {
   if (!sender) return;
 
   const stored = rows.read('patient_appointments', appointmentId);
-  // One that is another patient's now is gone for this one.
+  // For this patient, an appointment that was given to another one is gone.
   const appointment = stored?.patient_profile_id === patientId ? stored : undefined;
-  const told = reminderLog(store).about(appointmentId, patientId);
-  const [last] = told;
+  const earlier = reminderLog(store).about(appointmentId, patientId);
+  const [last] = earlier;
   const lastSent = last?.status === 'sent' ? last : undefined;
   const knowsOfCancellation = lastSent?.kind === 'cancellation';
   const knownStart = lastSent?.starts_at ?? change.starts_at;
@@ -132,26 +132,26 @@ const tellChange = (sending: Sending, change: AppointmentChange) => {
   const isAhead = (startsAt: string) => startsAt > now.toISOString();
 
   if (!appointment || appointment.status === 'cancelled') {
-    // What is deleted may never have been agreed with the patient.
-    const isNews = !change.was_cancelled && (appointment || told.some(({ status }) => status === 'sent'));
+    // A deleted appointment may never have been agreed with the patient.
+    const isNews = !change.was_cancelled && (appointment || earlier.some(({ status }) => status === 'sent'));
     if (!isNews || knowsOfCancellation || !isAhead(knownStart)) return;
-    tell(sending, { ...news, kind: 'cancellation', startsAt: knownStart });
+    notify(sending, { ...news, kind: 'cancellation', startsAt: knownStart });
     return;
   }
   const { starts_at: startsAt, status } = appointment;
   if ((status ?? 'scheduled') !== 'scheduled' || !startsAt || !isAhead(startsAt)) return;
-  // Whoever was still at the desk heard the last word there.
+  // Without a known start, the patient was still at the desk, and heard of the change there.
   const isAsBefore = !knownStart || (!change.was_cancelled && startsAt === change.starts_at);
   if (isAsBefore || (startsAt === knownStart && !knowsOfCancellation)) return;
-  tell(sending, { ...news, kind: 'change_notification', startsAt });
+  notify(sending, { ...news, kind: 'change_notification', startsAt });
 };
 
 /**
  * Tells patients what is due at `now`: first what became of appointments that were changed, then which ones are near.
  *
  * A reminder is due from the clinic's lead time until the appointment begins, so a server that was off sends it late.
- * Bookings, moves and cancellations are told when nothing was changed for two minutes, if what holds then is not what the
- * patient knows; within the lead time that is the reminder. Nobody is told to come when it was closed meanwhile.
+ * Bookings, moves and cancellations are told when nothing was changed for two minutes, if what holds then is not what
+ * the patient knows; within the lead time that is the reminder. Nobody is told to come when it was closed meanwhile.
  */
 export const sendReminders = async (
   services: Pick<Services, 'store' | 'rows' | 'outbox'>,
@@ -175,7 +175,7 @@ export const sendReminders = async (
   await inTurn(
     () => changes.until(quietSince, BATCH),
     (change) => {
-      tellChange(sending, change);
+      notifyOfChange(sending, change);
       changes.remove(change);
     },
   );

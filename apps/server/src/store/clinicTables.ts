@@ -55,7 +55,7 @@ export const createClinicTables = (sqlite: Database) => {
   }
 };
 
-export type Follower = { table: TableName; column: string };
+type Follower = { table: TableName; column: string };
 
 const leadsToAudience: Record<string, readonly string[]> = {
   treatments: ['treatments', 'lab_work_items'],

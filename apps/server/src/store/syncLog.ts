@@ -9,7 +9,7 @@ export const CHECKSUM_RANGE = 2 ** 32;
 /** The operation that holds a row in a bucket. */
 type Living = { id: number; bucketId: number; data: string };
 /** `id` is that of the operation, not the row's. */
-export type PlacedRow = { id: number; table: TableName; rowId: string };
+type PlacedRow = { id: number; table: TableName; rowId: string };
 
 /** Operations that are read or removed at once. */
 const BATCH_SIZE = 200;

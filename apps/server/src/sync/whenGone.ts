@@ -6,7 +6,7 @@ import { type ColumnName, describe, syncedTableNames, type TableName } from '@qu
  * - `remove`: it is deleted, too (cascade); `clear`: the column is set to null; `keep`: it stays as it is.
  * Without an entry, a row can't be deleted while others refer to it.
  */
-export type Fate = 'remove' | 'clear' | 'keep';
+type Fate = 'remove' | 'clear' | 'keep';
 
 const fates: { readonly [T in TableName]?: { readonly [C in ColumnName<T>]?: Fate } } = {
   todo_reminders: { todo_id: 'remove' },

@@ -6,8 +6,8 @@ import { knownBuildsOf } from './knownBuilds.ts';
 const VERSION = /^\d+\.\d+/;
 
 /**
- * What a copy of the application can, by its build or else by its version. Undefined for one that tells neither: it is not
- * to be locked out by mistake.
+ * The capabilities of a copy of the application, by its build or else by its version. Undefined for one that tells
+ * neither: it is not to be locked out by mistake.
  */
 export const capabilitiesOfClient = (
   store: Store,

@@ -9,7 +9,7 @@ export const capabilityLevelsOf = perStore(({ sqlite, transaction }) => {
   const remove = sqlite.prepare('delete from client_capability_levels where capability = ?');
   const select = sqlite.prepare<[], Row>('select capability, level from client_capability_levels');
 
-  /** Those that operators have set. */
+  /** The levels that operators have set. */
   const chosen = () => new Map(select.all().map(({ capability, level }) => [capability, level]));
 
   return {

@@ -11,11 +11,11 @@ export const WINDOW_DAYS = 30;
 /** Copies of one build. A device counts once for each account that is signed in there. */
 export type Installs = Omit<SignedInClients, 'variant'> & {
   variant: DistributionVariant;
-  /** Undefined where nobody can tell. */
+  /** Undefined for a build that nobody knows. */
   capabilities: readonly string[] | undefined;
 };
 
-/** All that were here lately, by what they last said of themselves. */
+/** The copies that have called within the last `WINDOW_DAYS`, as they last described themselves. */
 export const readInstalls = ({ accounts, store }: Pick<Services, 'accounts' | 'store'>): Installs[] =>
   accounts.listClients(Math.floor(Date.now() / 1000) - WINDOW_DAYS * DAY_SECONDS).map((client) => ({
     ...client,

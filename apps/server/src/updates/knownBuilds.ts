@@ -12,7 +12,7 @@ const buildSchema = z.object({
   capabilities: z.array(z.string().max(100)).max(1000),
 });
 
-/** What each build can that was ever published here: a tab may stay open for months. */
+/** The capabilities of each build that was ever published here: a tab may stay open for months. */
 export const knownBuildsOf = perStore(({ sqlite, transaction }) => {
   const save = sqlite.prepare(`
     insert into client_builds values (?, ?, ?) on conflict do update set capabilities = excluded.capabilities
@@ -38,7 +38,7 @@ export const keepBuildsKnown = (store: Store, webRoot: string | undefined): (() 
     try {
       knownBuildsOf(store).note(buildSchema.parse(JSON.parse(readFileSync(file, 'utf8'))));
     } catch (error) {
-      // Between two builds there is none.
+      // Between two builds there is no such file.
       if ((error as NodeJS.ErrnoException).code !== 'ENOENT') reportFailure('Reading what the web build can', error);
     }
   };

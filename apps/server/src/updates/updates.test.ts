@@ -34,7 +34,7 @@ const levels = { a: 'optional', b: 'recommended', c: 'required', d: 'required' }
 
 it.each([
   ['nothing from a build that nobody knows', undefined, 'none: '],
-  ['nothing from one that can everything', ['a', 'b', 'c', 'd', 'old'], 'none: '],
+  ['nothing from one that lacks nothing', ['a', 'b', 'c', 'd', 'old'], 'none: '],
   ['the most urgent first', ['c'], 'required: d of a,b,d'],
   ['what is only recommended', ['c', 'd'], 'recommended: b of a,b'],
   ['what can wait', ['b', 'c', 'd'], 'optional: a of a'],

@@ -20,7 +20,7 @@ const ErrorCode = { RejectedSetup: 0x003, ConnectionError: 0x101, ApplicationErr
 const CONNECTION = 0;
 const HEADER_BYTES = 6;
 
-export type RSocketHandlers<Session> = {
+type RSocketHandlers<Session> = {
   /** Throws to refuse the client. */
   setup(metadata: unknown): Promise<Session>;
   /** `cutOff` closes the client's connection. */

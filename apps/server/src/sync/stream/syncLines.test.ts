@@ -190,7 +190,7 @@ it.each([
   },
 );
 
-it('lets somebody in again with the first that comes of a large clinic, not after all of it', async () => {
+it('lifts a ban on the device with the first rows of a large clinic, not after all of them', async () => {
   const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
   const own = { organization_id: organizationId };
   write('chairs', ...many(6000, own));
@@ -255,7 +255,7 @@ it('lets a new device work before the pictures come, and brings them in parts, t
   await close();
 });
 
-it('leaves pictures of an older version where devices have them, and moves each when it changes', async () => {
+it('leaves rows in the buckets of an older version, and moves each when it changes', async () => {
   const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
   write('patient_profiles', { id: 'owner of pictures', organization_id: organizationId });
   const picture = { patient_profile_id: 'owner of pictures', created_at: '2025-12-05T09:00:00Z' };
@@ -276,7 +276,7 @@ it('leaves pictures of an older version where devices have them, and moves each 
   expect(device.rows().get('second picture')).toBe('{}');
 });
 
-it('never shows what was replaced beside what took its place', async () => {
+it('never shows a removed row beside the one that replaced it', async () => {
   const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
   const own = { organization_id: organizationId };
   write('member_blocked_times', { id: 'payment', ...own });

@@ -11,7 +11,7 @@ import { stepTowards } from './stepTowards.ts';
 import type { StreamToken } from './streamTokens.ts';
 import { tokenHolds } from './tokenHolds.ts';
 
-export type StreamRequest = { buckets?: { name: string; after: string }[]; client_id?: string };
+type StreamRequest = { buckets?: { name: string; after: string }[]; client_id?: string };
 
 /** A device can save nothing while it stores a line, but few long lines are stored much faster than many short ones. */
 const LINE_LIMITS = { count: 10_000, bytes: 4_000_000 };

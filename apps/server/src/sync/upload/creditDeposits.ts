@@ -22,9 +22,9 @@ export const creditDeposits = perStore(({ sqlite }) => {
      )`,
   );
   return {
-    /** For a clinic that was deleted itself: forgets a few; false when nothing was left. */
+    /** Deletes a few entries of a deleted clinic; false when nothing was left. */
     forgetSome: (id: string): boolean => removeSome.run({ id }).changes > 0,
-    /** Notes the amount; gives the one that was noted before. */
+    /** Notes the amount; returns the one that was noted before. */
     note: (organizationId: string, id: string, amount: number): number | undefined => {
       const first = select.get(organizationId, id);
       insert.run(organizationId, id, amount);

@@ -7,7 +7,7 @@ const MAX_VALUE_LENGTH = 1_000_000;
 const MAX_ID_LENGTH = 100;
 const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 
-export type ReadChange = { table: TableName; id: string; values: Record<string, StoredValue> };
+type ReadChange = { table: TableName; id: string; values: Record<string, StoredValue> };
 
 /** The change in stored form; refused when the server does not know a name in it or can't hold a value. */
 export const readChange = (change: UploadChange): ReadChange => {
