@@ -1,4 +1,5 @@
 import { DAY_MS } from '@quorvelane/domain/durations';
+import type { ClientHeaders } from '../http/clientHeaders.ts';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import { banUser } from '../operators/bans.ts';
 import { clinicAssignmentsOf } from '../operators/clinicAssignments.ts';
@@ -6,11 +7,44 @@ import type { Services } from '../services.ts';
 import { stableId } from '../store/stableId.ts';
 import { applyChanges, type RowChange } from '../sync/applyChange.ts';
 import { knownBuildsOf } from '../updates/knownBuilds.ts';
-import { COPIES, OLD_BUILD } from './content/copies.ts';
 import { CITIES, CLINIC_KINDS, CLINIC_NAMES, FIRST_NAMES, LAST_NAMES } from './content/otherClinics.ts';
 import { operatorEmails } from './hireOperators.ts';
 import { makeRandom } from './random.ts';
 import { smallClinic } from './smallClinic.ts';
+
+/** A web build from before people were told whose saved week theirs replaced. */
+const OLD_BUILD = {
+  buildId: '7c1e90ab34d2f658',
+  capabilities: ['whole_transactions', 'packed_uploads', 'grouped_refusals'],
+};
+
+const app = (os: string, model: string, install: ClientHeaders): ClientHeaders => ({
+  ...install,
+  device: { kind: 'phone', os, model, client: 'Quorvelane' },
+});
+const browser = (client: string, install: ClientHeaders): ClientHeaders => ({
+  variant: 'web',
+  version: '0.1.0',
+  ...install,
+  device: { kind: 'computer', os: 'Windows', client },
+});
+
+/** What runs on the devices of other clinics: mostly the newest version, and some that nobody has updated for long. */
+const INSTALLS: readonly ClientHeaders[] = [
+  browser('Chrome', {}),
+  app('Android', 'SM-A556B', { variant: 'android-play', version: '0.1.0', build: '12' }),
+  browser('Edge', {}),
+  app('Android', 'SM-A155F', { variant: 'android-play', version: '0.0.9', build: '9' }),
+  browser('Firefox', {}),
+  app('Android', 'SM-S921B', { variant: 'android-play', version: '0.1.0', build: '13' }),
+  browser('Chrome', { build: OLD_BUILD.buildId, bundle: OLD_BUILD.buildId }),
+  app('iOS', 'iPhone 13', { variant: 'ios', version: '0.0.9', build: '4' }),
+  app('Android', 'SM-A057F', { variant: 'android-standalone', version: '0.1.0', build: '12' }),
+  app('Android', 'SM-J600F', { variant: 'android-standalone', version: '0.0.8', build: '7' }),
+  browser('Safari', {}),
+  // From before builds said which version they are.
+  app('Android', 'SM-J500H', { variant: 'android-standalone' }),
+];
 
 const PEOPLE = 75;
 const CLINICS = 60;
@@ -68,8 +102,8 @@ export const addOtherClinics = (services: Services, now: Date): void => {
     if (!isSilent(index)) {
       const seenAt = random.chance(0.6) ? daysAgo(random.whole(0, Math.min(age, 6))) : daysAgo(random.whole(0, age));
       const seconds = Math.floor(Math.max(seenAt.getTime(), createdAt.getTime()) / 1000);
-      const copy = JSON.stringify(COPIES[index % COPIES.length]);
-      visit.run(stableId('demo-visit', userId), userId, seconds, copy, createdAt.toISOString());
+      const install = JSON.stringify(INSTALLS[index % INSTALLS.length]);
+      visit.run(stableId('demo-visit', userId), userId, seconds, install, createdAt.toISOString());
     }
     const [profile] = rows.find('user_profiles', { user_id: userId });
     const [preferences] = rows.find('user_preferences', { user_id: userId });

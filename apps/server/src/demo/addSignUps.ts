@@ -8,10 +8,7 @@ import { applyChanges, type RowChange } from '../sync/applyChange.ts';
 import { type DemoSignUp, SIGN_UPS } from './content/signUps.ts';
 import { smallClinic } from './smallClinic.ts';
 
-/**
- * Gives those who look for made-up accounts some to find. What stands in their queue then is the work of the same scores
- * that judge everybody.
- */
+/** Gives operators made-up accounts to find. They come to the queue by the same scores as everybody. */
 export const addSignUps = async (services: Services, now: Date): Promise<void> => {
   const { accounts, rows, store } = services;
   const setTimes = store.sqlite.prepare('update accounts set created_at = @at, updated_at = @at where id = @id');

@@ -6,7 +6,7 @@ const inDamascus = () => 3 * HOUR_MS;
 
 const WEEKDAYS = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
 
-/** What is settled month by month is settled every so many days. */
+/** Days between payments that are made month by month. */
 export const MONTH = 30;
 
 /** How far the clinic plans ahead. */

@@ -24,7 +24,7 @@ const NEGATIVE: readonly Kind[] = [
   'deducted_from_organization_capital',
   'transferred_out_of_wallet',
 ];
-/** Credit was counted when it came in. */
+/** A patient's credit was counted when it came in. */
 const MOVES_NO_MONEY: Kind = 'patient_credit_applied_to_treatment';
 
 /** Writes money down as the application does, and knows what lies in each wallet. */
@@ -78,7 +78,7 @@ export const makeCashBook = ({ add, convert, clinicId: organization_id }: Draft)
   /** The balance at that moment, and the lowest that it has been from then on. */
   const balancesFrom = (wallet: WalletKey, at: string) => {
     const own = movements.get(wallet) ?? [];
-    // Of what happened at one moment, money came in first.
+    // Where several move money at one moment, it comes in before it goes out.
     own.sort((a, b) => (a.at < b.at ? -1 : a.at > b.at ? 1 : b.amount - a.amount));
     let balance = 0;
     let then = 0;

@@ -20,7 +20,7 @@ export type Catalogue = {
   expenseCategories: Readonly<Record<string, string>>;
 };
 
-/** Gives those that get work. */
+/** Adds all labs, and returns the ids of those that get work. */
 const addLabs = ({ add, calendar, firstDay, clinicId: organization_id, country }: Draft) => {
   const labIds = country.labs.map(({ name, address, phones }) =>
     add('labs', { organization_id, name, address, phone_numbers: JSON.stringify(phones) }),
@@ -80,7 +80,10 @@ const addServices = (draft: Draft, labIds: readonly string[], categories: Catego
   });
 };
 
-/** Stand in the price list and are done too rarely to appear elsewhere; one was added each day. */
+/**
+ * Adds services that stand in the price list, but are done too rarely to appear elsewhere: one on each day from the
+ * first on.
+ */
 const addRareServices = (draft: Draft, services: readonly ListedService[], categories: Categories): void => {
   const { add, calendar, firstDay, clinicId: organization_id, country } = draft;
   for (const [index, { name, category, price, perTooth, isArchived }] of services.entries()) {

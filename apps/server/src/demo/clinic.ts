@@ -7,7 +7,7 @@ export type ClinicCard = {
   latitude: number;
   longitude: number;
   phones: readonly string[];
-  /** What its people see at a glance: a change of the clinic changes it. */
+  /** Differs from clinic to clinic, so that people see at a glance when they have changed to another one. */
   simulation: Enum<'organization_simulation'>;
   looks: { hour_cycle: Enum<'hour_cycle_preference'>; numbering_system: string; primary_hex_color?: string };
 };
@@ -66,7 +66,7 @@ export const addBackups = ({ add, calendar, clinicId }: Draft): void => {
   }
 };
 
-/** One thing more than the roles allow. */
+/** Allows a member one thing more than their roles do. */
 export const widenRights = ({ add, clinicId }: Draft, { userId }: Member, on: string, action: string): void => {
   add('permission_overrides', { organization_id: clinicId, user_id: userId, on, action, effect: 'allow' });
 };

@@ -4,7 +4,7 @@ import type { Services } from '../services.ts';
 import { applyChange } from '../sync/applyChange.ts';
 
 /**
- * Lets the copies that a clinic is said to have hold as many rows as it may have had then. Once for each database: it
+ * Counts the rows of made-up backups: as many as the clinic may have had on their day. Once for each database, since it
  * takes seconds in a large one.
  */
 export const countCopies = (services: Services, clinicIds: readonly string[], now: Date): void => {
@@ -14,7 +14,7 @@ export const countCopies = (services: Services, clinicIds: readonly string[], no
     const opened = Date.parse(rows.read('organizations', id)?.created_at ?? '');
     const copies = rows
       .find('backup_records', { organization_id: id, status: 'succeeded' })
-      // Real ones were counted when they were made.
+      // Real backups were counted when they were made.
       .filter(({ table_count }) => table_count !== clinicTables.length);
     if (copies.length === 0) continue;
     const rowCount = countRows(store.sqlite.name, id);

@@ -1,3 +1,4 @@
+import { calendarLinksOf } from '../googleCalendar/calendarLinks.ts';
 import { inviteSettersOf } from '../invites/inviteSetters.ts';
 import { renewRates } from '../rates/renewRates.ts';
 import type { Services } from '../services.ts';
@@ -25,7 +26,6 @@ import { hireOperators } from './hireOperators.ts';
 import { tellHistory } from './history.ts';
 import { addInvite } from './invites.ts';
 import { limitRights } from './limitRights.ts';
-import { linkCalendarAccounts } from './linkCalendarAccounts.ts';
 import { givePassword } from './memberPasswords.ts';
 import { playReminders } from './reminders.ts';
 import { sharedRows } from './sharedRows.ts';
@@ -34,7 +34,7 @@ import { emailOf, introduce, makeStaff, makeTeam, openAccounts } from './team.ts
 export { DEMO_CLINIC, SECOND_CLINIC };
 
 const [firstPatient, ...nextPatients] = FIRST_PATIENTS;
-/** Found again at each start. */
+/** A stable id, by which each start finds the patient again. */
 const FIRST_PATIENT = stableId('demo', DEMO_CLINIC, 'patient_profiles', '1');
 
 const YEAR = 365;
@@ -152,7 +152,17 @@ const makeClinics = async (services: Services, size: keyof typeof SIZES, now: Da
   });
 };
 
-/** Also one that was made by an earlier version. */
+/** Whoever has calendars of Google has linked an account there, and can end that. */
+const linkCalendarAccounts = ({ accounts, rows, store }: Services): void => {
+  const links = calendarLinksOf(store);
+  for (const { user_id } of rows.find('user_external_calendars', { is_primary: 1 })) {
+    const account = user_id ? accounts.findAccount({ id: user_id }) : undefined;
+    if (!account || links.find(account.id)) continue;
+    links.save({ account_id: account.id, subject: account.id, email: account.email ?? '', needs_consent: 0 });
+  }
+};
+
+/** Whether the demonstration is a large one, also if an earlier version made it. */
 const isLarge = ({ accounts }: Services) => {
   const last = makeTeam(SIZES.large.doctors).at(-1);
   return last !== undefined && accounts.findAccount({ email: emailOf(last) }) !== undefined;

@@ -22,9 +22,9 @@ export const { findFilled } = thumbnails;
 const drawThumbnail = ({ random }: Draft, grain?: Random) =>
   encodePng(THUMBNAIL, thumbnails.draw(random.some([...Array(28).keys()], random.whole(1, 6)), grain));
 
-/** The device that takes a clinic's pictures. `giveDocuments` brings the files that still wait there. */
+/** The made-up tablet with which a clinic takes its pictures. `giveDocuments` uploads those that still wait on it. */
 export const tabletOf = (clinicId: string): string => `demo-tablet-${clinicId}`;
-/** One that was lost with what it had. */
+/** A made-up device that was lost before it uploaded its files. */
 const lostDeviceOf = (clinicId: string) => `demo-lost-${clinicId}`;
 
 type UploadColumn = 'upload_status' | 'upload_error' | 'num_retries' | 'upload_initiated_by_session_id';
@@ -113,7 +113,7 @@ export const addDocuments = (draft: Draft, treatments: readonly Treatment[]): vo
   }
 };
 
-/** X-rays of all years, many of them of the patient who has come most often. Only these can be opened. */
+/** X-rays of all years, many of them of the patient who has come most often. Only that patient's can be opened. */
 export function* addYearsOfRadiographs(clinic: Draft, treatments: readonly Treatment[]): Drafting {
   const draft = { ...clinic, random: clinic.aside };
   const drawings = Array.from({ length: DRAWINGS }, () => drawThumbnail(draft, draft.random));

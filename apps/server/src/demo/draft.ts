@@ -8,7 +8,7 @@ import type { Country } from './content/countries.ts';
 import { makeRound } from './content/currencies.ts';
 import { makeRandom, type Random } from './random.ts';
 
-/** Like that of a row which a device made then. The same time and parts always give the same. */
+/** An id as a device would have made it at that time. The same arguments always give the same id. */
 export const idMadeAt = (at: string, ...parts: string[]): string => timedId(stableId(...parts), Date.parse(at));
 
 export type Currency = Enum<'Currency'>;
@@ -28,17 +28,17 @@ export type ClinicFrame = {
 /** A clinic while it is being made up. */
 export type Draft = ClinicFrame & {
   random: Random;
-  /** Decides what people write down besides: however much that is, all else stays as it is. */
+  /** A random source of its own for what people write down besides: however much that is, all else stays the same. */
   aside: Random;
   /** Adds a row, made at `created_at`, and gives its id. What it names must have been added before. */
   add<T extends TableName>(table: T, row: Partial<StoredRow<T>>): string;
-  /** What a number of US dollars would buy in Damascus costs so much there, in an amount that people ask for. */
+  /** The local price of something that costs so many US dollars in Damascus, rounded as people round prices. */
   price(dollars: number, currency: Currency, at: string): number;
 };
 
 /**
- * What makes up a part of a clinic. It stops wherever what comes belongs to no payment or record that was begun: all rows
- * so far may be written.
+ * A generator that makes up a part of a clinic. It yields where no payment or record is half done, so that all rows so
+ * far may be written.
  */
 export type Drafting<T = void> = Generator<void, T, void>;
 

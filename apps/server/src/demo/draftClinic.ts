@@ -74,7 +74,7 @@ const addDoctors = (draft: Draft, members: readonly Member[], plan: Plan): Docto
   });
 };
 
-/** What there is only among colleagues. */
+/** Rows that only a clinic with several people has. */
 const addColleaguesRows = (draft: Draft, [owner, , , teacher]: readonly Member[], { isLargeOffice }: Plan): void => {
   if (!owner || !teacher) return;
   addOwnersRows(draft, owner);
@@ -97,7 +97,7 @@ export function* draftClinic(
   const catalogue = addCatalogue(draft, plan.rareServices ?? []);
   const treating = members.filter(({ roles }) => roles.includes('doctor'));
   const doctors = addDoctors(draft, treating, plan);
-  // It opens tomorrow.
+  // A clinic without patients opens tomorrow.
   if (plan.patients === 0) return;
   const patients = yield* addPatients(draft, catalogue.patientLabels, plan);
   const treatments = yield* addTreatments(draft, catalogue, patients, doctors, plan.regularEvery);

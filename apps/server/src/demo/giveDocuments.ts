@@ -5,7 +5,7 @@ import { stableId } from '../store/stableId.ts';
 import { applyChange, applyChanges } from '../sync/applyChange.ts';
 import { documentRows, tabletOf } from './documents.ts';
 
-/** Drawing takes the processor, storing them the disk or the network. */
+/** So many files are made and stored at once: drawing takes the processor, storing the disk or the network. */
 const AT_ONCE = 6;
 
 /** Calls `work` for each, some at a time. */
@@ -27,7 +27,7 @@ type Recipients = {
 export const giveDocuments = async (services: Services, { clinics, patient }: Recipients, now: Date): Promise<void> => {
   const { objects, rows, store } = services;
   if (store.remember('demo_documents', () => 'none') === 'given') return;
-  // It draws, which only the first start needs.
+  // Imported late: only the first start draws anything.
   const { SERIES, enlargeRadiograph, listPapers, makeThumbnail, readLabReport } = await import('./makePapers.ts');
 
   const bring = async (clinicId: string) => {
@@ -39,7 +39,7 @@ export const giveDocuments = async (services: Services, { clinics, patient }: Re
       await objects.put(file, content, file.mime_type ?? '');
       const document = findDocument();
       if (!document) return;
-      // Nobody has changed it just now.
+      // The document keeps its `updated_at`, since nobody has changed it.
       const row = { ...document, size_bytes: content.length, updated_at: document.created_at };
       applyChange(services, null, { table: 'patient_documents', id: document.id, row });
     });
@@ -68,7 +68,7 @@ export const giveDocuments = async (services: Services, { clinics, patient }: Re
         {
           mime_type: type,
           size_bytes: content.length,
-          // As the application dates a run: the first is the newest.
+          // As the application dates photos that are taken in a row: the first is the newest.
           created_at: at(added - (place ?? 0)),
           upload_status: elsewhere ?? 'succeeded',
           ...(elsewhere === 'failed' && { upload_error: 'no answer', num_retries: 8 }),

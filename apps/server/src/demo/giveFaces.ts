@@ -9,7 +9,7 @@ import { emailOf } from './team.ts';
 
 const SIZE = 512;
 
-/** Has none, as some always do: the letter in its place is to be seen, too. */
+/** This member gets no picture, so that the letter in its place is seen, too. */
 const FACELESS = 'second-doctor';
 
 const KNOWN: Readonly<Record<string, Look>> = {

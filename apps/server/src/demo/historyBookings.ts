@@ -8,7 +8,7 @@ import { openDay } from './openDay.ts';
 
 const SPREAD_DAYS = 18;
 
-/** What was written down all at once, as if it had been planned day by day. */
+/** Spreads bookings that were all made up at one moment over the days on which people would have made them. */
 export const spreadBookings = (
   { sqlite }: Store,
   rows: Pick<Rows, 'read'>,

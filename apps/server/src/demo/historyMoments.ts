@@ -1,7 +1,7 @@
 import { describe, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import type { Store } from '../store/store.ts';
 
-/** Written by the server, which tells nobody of it. */
+/** Written by the server, which records no history of it. */
 const WRITTEN_BY_SERVER: ReadonlySet<TableName> = new Set([
   'ai_suggestion_runs',
   'backup_records',
@@ -27,13 +27,13 @@ const depthOf = (table: TableName, above: readonly TableName[] = []): number =>
         ),
       );
 
-/** What a row names comes before it. */
+/** The tables of the history, in an order in which rows come after those that they refer to. */
 const toldTables = () => {
   const depths = new Map(syncedTableNames.filter(isTold).map((table) => [table, depthOf(table)]));
   return [...depths.keys()].sort((a, b) => (depths.get(a) ?? 0) - (depths.get(b) ?? 0));
 };
 
-/** The team is there, with its rights, before it does anything. */
+/** These rows come first: a team has its rights before it does anything. */
 const OF_THE_TEAM: ReadonlySet<TableName> = new Set(['user_organization_associations', 'permission_overrides']);
 
 /** What the clinic plans is written down when the demonstration is made, all at once. */
@@ -59,7 +59,7 @@ type Span = {
 };
 
 /**
- * Gives each instant between two with the rows that were added then, and the treatments that ended. A large clinic has
+ * Visits each instant of the span with the rows that were added then, and the treatments that ended. A large clinic has
  * close to a million of them, so SQLite sorts them and they are read some thousand at once.
  */
 export const walkMoments = (

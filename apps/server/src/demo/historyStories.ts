@@ -22,7 +22,7 @@ export type Stories = {
 };
 
 const HOUR = 60;
-/** Of the newest patients: a large clinic has more than are needed. */
+/** Only so many of the newest patients are looked at: a large clinic has more than are needed. */
 const CHOICE = 400;
 
 /** What happened in the last weeks beside new rows. It ends in the data that there is. */
@@ -87,7 +87,7 @@ export const makeUpStories = ({ rows, clinicId, calendar, authors }: Setting): S
     });
   };
 
-  /** Three treatments paid at once, and then it was the wrong patient. */
+  /** A payment for three treatments, which is deleted since it was another patient's. */
   const deletePayment = () => {
     for (const patient of patients) {
       const treatments = rows.find('treatments', { patient_profile_id: patient.id }).slice(0, 3);

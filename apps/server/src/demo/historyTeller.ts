@@ -29,7 +29,7 @@ const PARTS: ReadonlySet<TableName> = new Set([
   'wallet_bank_details',
 ]);
 const OF_PATIENTS: ReadonlySet<TableName> = new Set(['patient_phone_numbers', 'patient_profile_label_associations']);
-/** Rows of their own; of all others, those that somebody adds at one moment are one piece of work. */
+/** Each of these rows is a piece of work of its own. Of all others, those that somebody adds at one moment are one. */
 const ALONE: ReadonlySet<TableName> = new Set([
   'patient_profiles',
   'patient_appointments',

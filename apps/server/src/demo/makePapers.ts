@@ -24,8 +24,8 @@ const photograph = (view: MouthView) =>
     .jpeg({ quality: 80 })
     .toBuffer();
 
-const copyOf = (name: string) => readFile(new URL(`./files/${name}`, import.meta.url));
-export const readLabReport = (): Promise<Buffer> => copyOf('lab-report.pdf');
+const readSample = (name: string) => readFile(new URL(`./files/${name}`, import.meta.url));
+export const readLabReport = (): Promise<Buffer> => readSample('lab-report.pdf');
 
 /** A picture as lists show it. */
 export const makeThumbnail = async (picture: Buffer) => {
@@ -90,8 +90,8 @@ export const listPapers = (): Paper[] => {
     ...SERIES.map(([name, view], place) => ({ ...photo(name, view), treatment: 1, place })),
     { ...photo('قبل المعالجة', { colour: 'yellow', missing: [2] }), treatment: 2 },
     { ...photo('بعد المعالجة', { colour: 'bright' }), treatment: 2 },
-    { name: 'رسالة إحالة.docx', type: DOCX, make: () => copyOf('referral.docx'), daysAgo: 20 },
-    { name: 'موافقة خطّية.pdf', type: PDF, make: () => copyOf('consent.pdf'), daysAgo: 45 },
+    { name: 'رسالة إحالة.docx', type: DOCX, make: () => readSample('referral.docx'), daysAgo: 20 },
+    { name: 'موافقة خطّية.pdf', type: PDF, make: () => readSample('consent.pdf'), daysAgo: 45 },
     { name: 'تحاليل الدم.pdf', type: PDF, make: readLabReport, daysAgo: 19, elsewhere: 'failed' },
   ];
 };

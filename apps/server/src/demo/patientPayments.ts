@@ -10,7 +10,7 @@ import type { Wallets } from './wallets.ts';
 type Visit = { treatment: Treatment; at: string; isLast: boolean };
 type Part = { treatment: Treatment; amount: number };
 
-/** What is due stands above all that was paid: hundreds of promises would hide the clinic's days. */
+/** Lists show payments that are due above all others: hundreds of promises would hide the clinic's days. */
 const MAX_PROMISES = 10;
 
 const sumOf = (sums: readonly { amount: number }[]) => sums.reduce((total, { amount }) => total + amount, 0);

@@ -5,8 +5,8 @@ const MAX_REMEMBERED = 20_000;
 export type RememberedRows = Rows & { forget: () => void };
 
 /**
- * Reads each row once, while nobody writes: the same patients, treatments and members are asked for again and again.
- * `forget` is for when somebody did.
+ * A cache of rows for as long as nobody writes: the same patients, treatments and members are read again and again.
+ * `forget` empties it after a write.
  */
 export const rememberRows = (rows: Rows): RememberedRows => {
   const known = new Map<string, unknown>();

@@ -85,7 +85,7 @@ export const playReminders = (services: Services, [real, ...others]: readonly st
     ]);
     const sends = makeUpSends(services, real, now).sort((a, b) => (a.created_at < b.created_at ? -1 : 1));
     for (const send of sends) reminderLog(store).add(send);
-    // Where they stood before.
+    // Earlier versions kept the messages in these rows.
     for (const { id } of rows.find('patient_appointment_reminder_sends', {})) {
       rows.remove('patient_appointment_reminder_sends', id);
     }

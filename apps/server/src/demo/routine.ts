@@ -36,7 +36,7 @@ export const yearsOfAbsence = (draft: Draft, doctorCount: number): BlockedTime[]
   return [...holidays, ...ofDoctors.flat()];
 };
 
-/** So long ahead tasks are written down, and so long some are left. */
+/** Tasks are written down so many days ahead, and some are left undone for as long. */
 const TASK_DAYS = 20;
 const LEFT_SHARE = 0.3;
 

@@ -49,7 +49,7 @@ const openAccount = ({ accounts, store }: Services, colleague: Colleague): strin
 export const openAccounts = (services: Services, team: readonly Colleague[]): string[] =>
   team.map((colleague) => openAccount(services, colleague));
 
-/** Gives a team its names; the welcome of a new user is behind them. */
+/** Gives a team its names, and marks the welcome for new users as seen. */
 export const introduce = ({ rows }: Services, team: readonly Colleague[], users: readonly string[]) => {
   for (const [index, { first_name, last_name, gender, roles }] of team.entries()) {
     const [profile] = rows.find('user_profiles', { user_id: users[index] });

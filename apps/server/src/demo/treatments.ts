@@ -116,7 +116,7 @@ const addTreatment = (draft: Draft, { treatmentLabels }: Catalogue, beginning: B
   };
 };
 
-/** Somebody called: what is to be done will be seen. */
+/** An appointment that was booked by phone, without a treatment yet. */
 const addCall = (draft: Draft, { patient, doctor, service, first }: Beginning): void => {
   const notes = draft.random.pick(['ألم في الضرس السفلي', 'يريد رأيًا ثانيًا', 'حجز هاتفي']);
   const bookedAt = bookingTime(draft, patient, 0);

@@ -70,7 +70,7 @@ export const SYRIA: Country = {
   expenses: EXPENSES,
 };
 
-/** Elsewhere the mains don't fail, and one currency serves for all. */
+/** What countries other than Syria have in common: one currency, and a bill for electricity instead of a generator. */
 const withOneCurrency = (currency: Currency, cashBox: string, deposit: number) => ({
   currency,
   cashOn: () => currency,
@@ -82,7 +82,7 @@ const withOneCurrency = (currency: Currency, cashBox: string, deposit: number) =
   ),
 });
 
-/** No country keeps numbers for stories. So many zeros in a row are given out last. */
+/** Makes up numbers with many zeros in a row, which are assigned last: no country reserves any for fiction. */
 const startingWith = (prefix: string) => (random: Random) =>
   `${prefix}${String(random.whole(0, 9999)).padStart(4, '0')}`;
 

@@ -1,6 +1,6 @@
 export type ListedService = { name: string; category: string; price: number; perTooth: boolean; isArchived: boolean };
 
-type Shelf = {
+type Category = {
   perTooth?: true;
   /** With their prices in US dollars. */
   procedures: readonly (readonly [name: string, price: number])[];
@@ -8,7 +8,7 @@ type Shelf = {
   ways: readonly string[];
 };
 
-const SHELVES: Readonly<Record<string, Shelf>> = {
+const CATEGORIES: Readonly<Record<string, Category>> = {
   تشخيص: {
     procedures: [
       ['معاينة أولى', 10],
@@ -302,7 +302,7 @@ const DEARER_BY_WAY = 0.15;
 const ONE_GIVEN_UP_OF = 12;
 
 /** What a large clinic has come to offer over the years: nearly a thousand services, some of them given up again. */
-export const LONG_PRICE_LIST: readonly ListedService[] = Object.entries(SHELVES)
+export const LONG_PRICE_LIST: readonly ListedService[] = Object.entries(CATEGORIES)
   .flatMap(([category, { procedures, ways, perTooth = false }]) =>
     procedures.flatMap(([name, price]) =>
       ways.map((way, index) => ({

@@ -1,4 +1,4 @@
-/** One thing that was written, so many minutes after the conversation began. */
+/** One message, so many minutes after the conversation began. */
 type Line = { after: number; text: string; by?: 'assistant' | 'person'; hasPicture?: boolean };
 
 export const ANSWERED: readonly Line[] = [
