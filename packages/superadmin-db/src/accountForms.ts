@@ -45,15 +45,15 @@ type Issues = Pick<z.RefinementCtx, 'addIssue'>;
 export const checkOrganizationFields = (values: ClinicBlock, context: Issues): void => {
   const { organizationMode: mode, organizationId, organizationName, roles } = values;
   if (mode === 'none') return;
-  const tell = (field: keyof ClinicBlock, message: string) =>
+  const report = (field: keyof ClinicBlock, message: string) =>
     context.addIssue({ code: 'custom', path: [field], message });
-  if (mode === 'existing' && !organizationId) tell('organizationId', 'اختر عيادة');
-  if (mode === 'new' && !organizationName.trim()) tell('organizationName', 'اسم العيادة إجباريّ');
-  if (roles.length === 0) tell('roles', 'اختر دورًا واحدًا على الأقلّ');
+  if (mode === 'existing' && !organizationId) report('organizationId', 'اختر عيادة');
+  if (mode === 'new' && !organizationName.trim()) report('organizationName', 'اسم العيادة إجباريّ');
+  if (roles.length === 0) report('roles', 'اختر دورًا واحدًا على الأقلّ');
   const isOwner = roles.includes('owner');
-  if (mode === 'new' && !isOwner) tell('roles', 'لا يمكن إنشاء عيادة بلا مالك — المستخدم الجديد هو مالكها');
+  if (mode === 'new' && !isOwner) report('roles', 'لا يمكن إنشاء عيادة بلا مالك — المستخدم الجديد هو مالكها');
   if (mode === 'existing' && isOwner) {
-    tell('roles', 'لا يُمنح دور المالك لعيادة قائمة من هنا؛ نقل الملكية إجراء منفصل');
+    report('roles', 'لا يُمنح دور المالك لعيادة قائمة من هنا؛ نقل الملكية إجراء منفصل');
   }
 };
 
@@ -106,14 +106,14 @@ type ContactBlock = z.infer<z.ZodObject<typeof contactBlock>>;
 
 /** What is switched off is neither looked at nor sent. */
 const checkContacts = ({ hasEmail, hasPhone, email, phone }: ContactBlock, context: Issues): void => {
-  const tell = (field: keyof ContactBlock, message: string) =>
+  const report = (field: keyof ContactBlock, message: string) =>
     context.addIssue({ code: 'custom', path: [field], message });
   if (!hasEmail && !hasPhone) {
-    for (const field of ['hasEmail', 'hasPhone'] as const) tell(field, 'اختر بريدًا إلكترونيًّا أو رقم هاتف على الأقلّ');
+    for (const field of ['hasEmail', 'hasPhone'] as const) report(field, 'اختر بريدًا إلكترونيًّا أو رقم هاتف على الأقلّ');
   }
   const judge = (field: 'email' | 'phone', text: string, schema: z.ZodType, missing: string) => {
     const { error } = schema.safeParse(text.trim());
-    if (error) tell(field, text.trim() ? (error.issues[0]?.message ?? missing) : missing);
+    if (error) report(field, text.trim() ? (error.issues[0]?.message ?? missing) : missing);
   };
   if (hasEmail) judge('email', email, emailSchema, 'البريد الإلكتروني إجباريّ');
   if (hasPhone) judge('phone', phone, phoneSchema, 'رقم الهاتف إجباريّ');

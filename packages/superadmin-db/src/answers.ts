@@ -16,7 +16,7 @@ export type PlatformAdmin = PersonName & {
   overrides: PlatformPermissionOverride[];
 };
 
-/** Somebody who could. */
+/** Somebody who could be made one. */
 export type AdminCandidate = PersonName & { userId: string; email: string | null };
 
 /** An account in a list. */

@@ -90,12 +90,12 @@ export type AppReviewPreview = {
   anchorDate: string;
 };
 
-/** The passwords are told this once. */
+/** The only answer that has the passwords. */
 export type CreatedAppReviewSet = { setId: string; slots: { slot: number; password: string }[] };
 
 export type RotatedAppReviewPassword = {
   password: string;
-  /** Accounts that kept their old one, and accounts that are gone. */
+  /** Addresses of accounts that kept their old password, and of accounts that are gone. */
   failed: string[];
   missing: string[];
 };
@@ -111,7 +111,7 @@ const seed = z
   .max(64, SEED_TOO_LONG)
   .regex(/^[A-Za-z0-9._-]+$/, SEED_LETTERS);
 const WRONG_DATE = 'تاريخ غير صالح';
-/** Long ago, clocks differed by odd seconds, which no made-up appointment can have. */
+/** Not earlier: time zones differed by odd seconds then, which no made-up appointment can have. */
 const anchorDate = z.iso.date(WRONG_DATE).refine((date) => date >= '2000', WRONG_DATE);
 const markets = z
   .array(appReviewMarketSchema)

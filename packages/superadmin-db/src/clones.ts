@@ -7,7 +7,7 @@ import { REASON_LENGTH } from './reasonLength.ts';
  */
 
 export const MAX_CLONED_CLINICS = 5;
-/** Then a copy goes by itself. */
+/** After so many days, a copy is deleted by itself. */
 export const CLONE_LIFETIME_DAYS = 7;
 
 export type ClonableOrganization = {

@@ -6,7 +6,7 @@ import { loadSubsetToListInput } from './loadSubsetToListInput.ts';
 import type { SuperadminListInput, SuperadminMutation, Upload } from './messages.ts';
 
 type Options<Row> = {
-  /** As the server knows it. */
+  /** The table's name on the server. */
   table: string;
   /** Begins the keys of all that is loaded: `['superadmin', 'systemAlerts']`. */
   queryKey: readonly string[];
@@ -18,14 +18,14 @@ type Options<Row> = {
   refetchInterval?: number;
   staleTime?: number;
   enabled?: boolean;
-  /** Without them it is only read. */
+  /** Without them, the collection is read-only. */
   mutations?: { initializer: ZodType; mutator: ZodType; upload: Upload };
 };
 
 type Written = { key: unknown; modified: object; changes: object };
 type Writes = { transaction: { mutations: readonly Written[] } };
 
-const given = <T extends object>(options: T) =>
+const withoutUndefined = <T extends object>(options: T) =>
   Object.fromEntries(Object.entries(options).filter(([, value]) => value !== undefined)) as Partial<T>;
 
 /**
@@ -104,11 +104,11 @@ export const createSuperadminCollection = <Row extends object>({
       queryClient,
       getKey,
       syncMode: 'on-demand',
-      // Else a page could ask for all rows of the table.
+      // Without an index, a page could ask for all rows of the table.
       autoIndex: 'eager',
       defaultIndexType: BTreeIndex,
       queryFn: ({ meta }): Promise<Row[]> => load(meta?.loadSubsetOptions as LoadSubsetOptions | undefined),
-      ...given({ refetchInterval, staleTime, enabled }),
+      ...withoutUndefined({ refetchInterval, staleTime, enabled }),
       ...handlers,
     }),
   );

@@ -120,7 +120,7 @@ export const createSuperadminDb = ({ queryClient, upload, ...lists }: Dependenci
 };
 
 type AnyRow = { id: string };
-/** One of the store's, whatever its rows are. */
+/** A collection of the store, whatever its rows are. */
 type AnyCollection = Collection<AnyRow, string> & {
   utils: { writeUpsert(rows: AnyRow[]): Promise<void>; writeDelete(keys: string[]): Promise<void> };
 };
@@ -129,7 +129,7 @@ export type SuperadminDb = ReturnType<typeof createSuperadminDb>;
 
 type Answer<Row> = Promise<{ data: Row[] }>;
 
-/** What of the API's client the store takes. */
+/** The part of the API's client that the store needs. */
 type PlatformClient = {
   platform: {
     systemAlerts: { list: { query(input: SuperadminListInput): Answer<SystemAlert> } };

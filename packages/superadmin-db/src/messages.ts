@@ -17,7 +17,7 @@ export type SuperadminMutation = {
   data?: object;
 };
 
-/** What belongs together: all of it is written, or nothing. */
+/** Mutations that are written together or not at all. */
 export type SuperadminMutationBatch = { mutations: SuperadminMutation[]; metadata?: unknown };
 
 /** The rows as they are now, by table. */

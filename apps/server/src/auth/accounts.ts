@@ -134,7 +134,7 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
         if (metadata) userMetadataOf(store).merge(account.id, metadata);
       }
       const own = { user_id: account.id, created_at: now, updated_at: now };
-      // Dismisses the news from before the first day: they are none to a new user.
+      // Announcements from before the first day count as dismissed: they are no news to a new user.
       const oldNews = JSON.stringify(rows.find('tips', { intrusive: 1 }).map(({ type }) => type));
       rows.write('user_preferences', {
         id: randomUUID(),
@@ -205,7 +205,7 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
       };
     },
 
-    /** Accounts whose address is there, or on a domain below it. */
+    /** How many accounts have an address on the domain, or on one below it. */
     countOnDomain: (domain: string): number => countByDomain.get({ domain }) ?? 0,
 
     removeContact: (id: string, kind: ContactKind): void => {

@@ -12,7 +12,7 @@ export type EmailChange = {
 
 const LIFETIME_MS = DAY_MS;
 
-/** New addresses that are not yet their accounts' own. */
+/** Changes of address that wait to be confirmed. */
 export const emailChangesOf = perStore(({ sqlite, transaction }) => {
   const select = sqlite.prepare<[string, number], EmailChange>(
     'select * from email_changes where account_id = ? and created_at > ?',

@@ -3,7 +3,7 @@ import { perStore } from '../store/perStore.ts';
 
 export type Provider = 'google' | 'apple';
 
-/** An account elsewhere that opens one here. */
+/** An account with Google or Apple that opens one here. */
 export type ProviderIdentity = {
   id: string;
   provider: Provider;

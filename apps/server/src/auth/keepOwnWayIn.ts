@@ -50,17 +50,18 @@ export const keepOwnWayIn = (
 ): void => {
   const { accounts, outbox, store } = services;
   const vouched = vouchedContactsOf(store);
-  const given = vouched.of(userId);
-  if (given.length === 0) return;
+  const givenContacts = vouched.of(userId);
+  if (givenContacts.length === 0) return;
 
   const account = accounts.requireAccount(userId);
   const proven = accounts.provenContactsOf(userId);
   const opener = accounts.openerOf(sessionId);
   const isKnown = opener !== null && [account.email, account.phone].includes(opener);
-  // Else whoever has left a password here could pass for the reader of the contact, and have it all declared theirs.
+  // A password proves nothing here: whoever left one could otherwise pass for the reader of the contact, and have it
+  // all declared theirs.
   const isReader = isKnown && !accounts.assuranceOf(sessionId).amr.some(({ method }) => method === 'password');
 
-  const foreign = given.find(({ kind, is_proven }) => {
+  const foreign = givenContacts.find(({ kind, is_proven }) => {
     const other = kind === 'email' ? 'phone' : 'email';
     return isKnown ? account[other] === opener : !is_proven && proven[other];
   });
@@ -82,6 +83,6 @@ export const keepOwnWayIn = (
       if (ended) outbox.send(contactEndedMessage(ended, contactOf(kept)));
     }
     // What is left is the person's own from now on.
-    if (isReader) for (const { kind, is_proven } of given) if (is_proven) vouched.remove(userId, kind);
+    if (isReader) for (const { kind, is_proven } of givenContacts) if (is_proven) vouched.remove(userId, kind);
   });
 };

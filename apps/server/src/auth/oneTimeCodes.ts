@@ -20,7 +20,7 @@ type CodeRequest = {
    * The account whose change the code confirms. For a sign-in it is set only if a device asks that the account knows.
    */
   accountId?: string;
-  /** For an account that the code may make. */
+  /** Set if the code may open a new account. */
   signUp?: SignUp;
 };
 

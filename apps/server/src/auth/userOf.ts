@@ -28,7 +28,7 @@ export const userOf = perStore((store) => {
       last_sign_in_at: created_at,
       updated_at,
     });
-    const known = [
+    const userIdentities = [
       // The application asks for the current password wherever it sees this identity.
       ...(hasOwnPassword(account) ? [ownIdentity('email')] : []),
       ...(phone ? [ownIdentity('phone')] : []),
@@ -58,9 +58,9 @@ export const userOf = perStore((store) => {
       confirmed_at: account.email_confirmed_at ?? account.phone_confirmed_at ?? undefined,
       created_at,
       updated_at,
-      app_metadata: { provider: email ? 'email' : 'phone', providers: known.map(({ provider }) => provider) },
+      app_metadata: { provider: email ? 'email' : 'phone', providers: userIdentities.map(({ provider }) => provider) },
       user_metadata: metadata.read(id),
-      identities: known,
+      identities: userIdentities,
       factors: factors.list(id).map((factor) => ({
         id: factor.id,
         factor_type: factor.type,

@@ -13,7 +13,7 @@ import { mayKeepCopies } from './driveLinks.ts';
 
 export const BACKUPS_PATH = '/backups';
 
-/** An address that is its own permission for some minutes, as long as its owner stays signed in. */
+/** A presigned URL for the file of a copy. It works for some minutes, as long as its owner stays signed in. */
 export const downloadAddress = (
   { store }: Pick<Services, 'store'>,
   { backupId, session, origin }: { backupId: string; session: Pick<Session, 'userId' | 'sessionId'>; origin: string },

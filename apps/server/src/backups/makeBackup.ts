@@ -26,7 +26,10 @@ type Outcome = Pick<StoredRow<'backup_records'>, 'status' | 'download_available'
 
 const FAILED: Outcome = { status: 'failed', download_available: 0, table_count: 0, total_rows: 0 };
 
-/** Lists the copy for the clinic, only now: its page takes all but failed ones for finished. */
+/**
+ * Adds a finished or failed copy to the clinic's list. One in work is not there: the page takes all but failed ones for
+ * finished.
+ */
 const record = (
   { store, rows }: Pick<Services, 'store' | 'rows'>,
   { id, ...begun }: BegunBackup,

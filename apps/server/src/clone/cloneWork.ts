@@ -23,7 +23,7 @@ export type CloneInput = {
   secret: string;
 };
 
-/** What a row takes on the disk, with its indexes and for the devices, beside what it weighs there. */
+/** The disk needs so many times the size of the copied rows: for their indexes, and for the devices. */
 const STORED_SIZE = 5;
 
 const inputOf = ({ input }: JobInWork) => input as CloneInput;

@@ -296,7 +296,7 @@ export const columnRules: { readonly [T in TableName]: Rules<T> | 'left out' } =
   },
   lab_work_item_other_currency_amounts: { ...times, ...money, lab_work_item_id: 'id' },
 
-  // Who it was sent to, where the money lies, what patients wrote and signed.
+  // These would tell who was invited, where the money lies, and what patients wrote and signed.
   user_organization_invites: 'left out',
   wallet_bank_details: 'left out',
   form_templates: 'left out',
@@ -308,7 +308,7 @@ export const columnRules: { readonly [T in TableName]: Rules<T> | 'left out' } =
   patient_appointment_reminder_sends: 'left out',
   resolved_permissions: 'left out',
   resolved_platform_permissions: 'left out',
-  // People's own, and everybody's.
+  // Rows of single people, and rows that everybody has.
   member_availability_sharing: 'left out',
   user_external_calendars: 'left out',
   user_external_calendar_details: 'left out',

@@ -12,7 +12,7 @@ import { type ColumnRule, columnRules } from './columnRules.ts';
 import type { Picture } from './drawPictures.ts';
 import type { Disguise } from './makeDisguise.ts';
 
-/** What there is to do for each column of a table; one without a rule stays empty. */
+/** The rules for the columns that are copied. All others stay empty. */
 const rulesOf = perTable((table) => {
   const rules = columnRules[table];
   return rules === 'left out'
@@ -99,20 +99,20 @@ export const makeCopier = (
     }
   };
 
-  /** The copy of a row is for the copies of those who may read it. */
+  /** The bucket for the copy of a row: the copies of those who may read the row may read it. */
   const copyBucket = (table: TableName, { audience, ...bucket }: SyncBucket): SyncBucket => {
     const copied = audience.replace(MEMBER_ID, disguise.id);
     return { ...bucket, scope: disguise.id(organizationId), audience: copied, without: hiddenFrom(copied, table) };
   };
 
   /** A cache: the same rows are named again and again. */
-  const known = new Map<string, string | null>();
+  const copiedIds = new Map<string, string | null>();
   const copyNamedRow = (table: TableName, id: string): string | null => {
-    const copied = known.get(id);
+    const copied = copiedIds.get(id);
     if (copied !== undefined) return copied;
-    if (known.size >= KNOWN_ROWS) known.clear();
+    if (copiedIds.size >= KNOWN_ROWS) copiedIds.clear();
     const fresh = copy(table, id);
-    known.set(id, fresh);
+    copiedIds.set(id, fresh);
     return fresh;
   };
 

@@ -7,8 +7,8 @@ export type ClinicCard = {
   latitude: number;
   longitude: number;
   phones: readonly string[];
-  /** Differs from clinic to clinic, so that people see at a glance when they have changed to another one. */
   simulation: Enum<'organization_simulation'>;
+  /** Differ from clinic to clinic, so that people see at a glance when they have changed to another one. */
   looks: { hour_cycle: Enum<'hour_cycle_preference'>; numbering_system: string; primary_hex_color?: string };
 };
 

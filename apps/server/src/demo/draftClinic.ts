@@ -35,7 +35,7 @@ export type Plan = {
   isLargeOffice?: boolean;
   /** One patient has been treated every so many days since the clinic opened. */
   regularEvery?: number;
-  /** Nobody brings the bytes of X-rays, or of copies of its data. */
+  /** Leaves out documents and backups, since nobody uploads their files. */
   hasNoFiles?: boolean;
 };
 

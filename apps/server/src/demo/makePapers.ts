@@ -73,7 +73,7 @@ export type Paper = {
   elsewhere?: 'processing' | 'failed';
 };
 
-/** Of every kind, as they gather over the years. */
+/** Documents of every kind, as they gather over the years. */
 export const listPapers = (): Paper[] => {
   const photo = (name: string, view: MouthView) => ({ name: `${name}.jpg`, type: JPEG, make: () => photograph(view) });
   const model = (name: string, jaw: 'upper' | 'lower') => ({

@@ -17,12 +17,12 @@ export const clinicBansOf = perStore(({ sqlite }) => {
     .prepare<[string], string | null>('select min(since) from clinic_bans where organization_id = ?')
     .pluck();
   return {
-    /** Without a user for the clinic's own sake. */
+    /** Without a user, the clinic is banned for itself. */
     add: (organizationId: string, userId = ITSELF): void =>
       void insert.run(organizationId, userId, new Date().toISOString()),
-    /** Whatever the cause was. */
+    /** Lifts all bans of the clinic, whatever their cause. */
     lift: (organizationId: string): void => void remove.run(organizationId),
-    /** Gives the clinics that had been closed because of this user. */
+    /** Lifts the bans that this user caused, and returns their clinics. */
     liftFor: (userId: string): string[] => removeOfUser.all(userId),
     since: (organizationId: string): string | null => since.get(organizationId) ?? null,
   };

@@ -16,12 +16,12 @@ export const demandOwnPerson = (
   userId: string,
 ) => {
   if (!clinics.ids) return;
-  const places = clinicsOf(services, userId);
+  const userClinics = clinicsOf(services, userId);
   const isReseller = checker.roles.includes('superadmin_reseller');
   const hasOpened = () =>
     platformHistoryOf(services.store)
       .about(userId)
       .some(({ action, actor_id }) => action === 'users.create' && actor_id === callerId);
-  const isOwn = places.length > 0 ? places.every(clinics.has) : !isReseller || hasOpened();
+  const isOwn = userClinics.length > 0 ? userClinics.every(clinics.has) : !isReseller || hasOpened();
   if (!isOwn) throw new ApiError('FORBIDDEN', {}, IS_FOREIGN);
 };

@@ -9,10 +9,10 @@ import { foldName, nameCondition } from './foldedNames.ts';
 /** A list of more is no list that anybody reads; it would only be sent. */
 const MOST_CLINICS = 300;
 
-/** Holds for memberships of those who own their clinic now. A clinic may have several. */
+/** SQL condition for memberships of current owners. A clinic may have several. */
 export const IS_OWNER = "disabled_at is null and instr(roles, 'owner') > 0";
 
-/** The first owner of the clinic of that row. */
+/** SQL expression for the first owner of the clinic in a row of `organizations`. */
 export const FIRST_OWNER = `(
   select user_id from user_organization_associations
   where organization_id = organizations.id and ${IS_OWNER} order by created_at, id limit 1
@@ -20,7 +20,7 @@ export const FIRST_OWNER = `(
 
 type ClinicRow = { id: string; name: string; city: string | null; owner: string | null };
 
-/** Clinics that nobody could tell apart by their names also say whose they are, and where. */
+/** Adds owner and city to clinics that share a name, so that people can tell them apart. */
 const tellApart = (store: Store, clinics: readonly ClinicRow[]): ClinicHit[] => {
   const namesakes = new Map<string, number>();
   for (const { name } of clinics) namesakes.set(foldName(name), (namesakes.get(foldName(name)) ?? 0) + 1);
@@ -64,13 +64,13 @@ type Condition = readonly [sql: string, values: readonly string[]];
 
 type Options = {
   byName: boolean;
-  /** Whose address or number leads to their clinics. */
+  /** Whose address or number finds their clinics. */
   by: 'owners' | 'members';
-  /** Their names do, too. */
+  /** Whether their names do, too. */
   byNameOfPeople?: boolean;
 };
 
-/** Holds for the clinics that somebody looks for by name, or by the whole address or number of their people. */
+/** SQL condition for the clinics that somebody looks for by name, or by the whole address or number of their people. */
 const conditionOf = (
   store: Store,
   term: string,

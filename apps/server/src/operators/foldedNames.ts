@@ -14,7 +14,7 @@ const MOST_WORDS = 12;
  * The folded names of all people and clinics. Folding those of 20,000 people at each search would take 200 ms, in which
  * nobody else is served.
  */
-export const foldedNamesOf = perStore(({ sqlite }) => {
+const foldedNamesOf = perStore(({ sqlite }) => {
   const save = sqlite.prepare('insert or replace into folded_names values (?, ?)');
   const remove = sqlite.prepare('delete from folded_names where id = ?');
   return {
@@ -27,7 +27,10 @@ export const foldedNamesOf = perStore(({ sqlite }) => {
   };
 });
 
-/** A condition that holds for those in whose names all words of a text stand, and its values. The column names them. */
+/**
+ * An SQL condition, with its values, for people and clinics in whose names all words of a text stand. `column` has
+ * their ids.
+ */
 export const nameCondition = (text: string, column = 'id'): [sql: string, values: string[]] => {
   const words = foldName(text).split(' ').filter(Boolean).slice(0, MOST_WORDS);
   const holdsAll = words.map(() => 'instr(name, ?) > 0').join(' and ') || 'false';

@@ -29,7 +29,7 @@ const readMember = ({ rows }: Services, actor: MemberRights, membershipId: strin
       userOrganizationAssociationId: membership.id,
       currentOverrides: overrides,
     },
-    // Another owner can still save a clinic that is due for deletion.
+    // Ignores the lock of a clinic that is due for deletion: naming another owner can still save it.
     actor: { userId: actor.userId, checker: actor.checker.withoutOrgLock() },
   };
   return { membership, overrides, context };

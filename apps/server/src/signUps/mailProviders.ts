@@ -1,8 +1,8 @@
 import { withParents } from './domainOf.ts';
 
 /**
- * Where people everywhere have their own address: one operator's mistake would keep most of them out. Behind
- * privaterelay.appleid.com is whoever signs in with Apple and hides their address.
+ * Mail providers that can't be blocked. People everywhere have their address there: one operator's mistake would keep
+ * most of them out. Behind privaterelay.appleid.com is whoever signs in with Apple and hides their address.
  */
 const providers: ReadonlySet<string> = new Set([
   'gmail.com',

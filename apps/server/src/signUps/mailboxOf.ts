@@ -1,4 +1,4 @@
-/** Elsewhere a dot makes another address. */
+/** Providers that ignore dots. Elsewhere a dot makes another address. */
 const IGNORE_DOTS = ['gmail.com', 'googlemail.com'];
 
 /**

@@ -32,7 +32,7 @@ export type Content = {
   unreal: number;
   /** Entered one by one, not taken over from a phone or a table. */
   typed: number;
-  /** Typed ones that are called like another. */
+  /** Typed ones that have the name of another. */
   repeated: number;
   impossibleBirths: number;
   perMinute: number;

@@ -39,7 +39,7 @@ export type Facts = {
   clinic?: { name: string; country: string | null; city: string | null; secondsAfterSignUp: number };
   joinedMembers: number;
   openInvites: number;
-  /** In the clinic's names and in what invited people read. */
+  /** How many names of the user, of the clinics and of invited people contain a link. */
   links: number;
   contents: Content[];
   commonAmounts: ReadonlyMap<string, number>;
@@ -126,7 +126,7 @@ export const readFacts = async (
   const [profile] = rows.find('user_profiles', { user_id: userId });
   const name = [profile?.first_name, profile?.last_name];
   const signedUpAt = Date.parse(signUp.created_at);
-  const known = {
+  const facts = {
     email: account.email,
     phone: account.phone && `+${account.phone}`,
     hasProvenPhone: proven.phone !== null,
@@ -156,5 +156,5 @@ export const readFacts = async (
   const contents: Content[] = [];
   for (const id of own) contents.push(await readContent(services, id, signal));
   const hasAmounts = contents.some(({ amounts }) => amounts.length > 0);
-  return { ...known, contents, commonAmounts: hasAmounts ? await commonAmountsOf(store).read(now, signal) : new Map() };
+  return { ...facts, contents, commonAmounts: hasAmounts ? await commonAmountsOf(store).read(now, signal) : new Map() };
 };

@@ -4,7 +4,7 @@ export type Amount = { amount: number; currency: string };
 
 /** What a clinic has entered, as far as a fair sample tells: all of it would take too long. */
 export const sampleOf = perStore(({ sqlite }) => {
-  // Ids begin with their time and end at random.
+  // Sorted by the random end of the ids, which is a fair choice: they begin with their time.
   const selectPatients = sqlite
     .prepare<[string, number], string>(
       'select id from patient_profiles where organization_id = ? order by substr(id, -8) limit ?',

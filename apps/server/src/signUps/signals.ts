@@ -95,7 +95,7 @@ type Signal = {
  * a congress, share a line, write their clinic's name in Latin letters, try out the first day with made-up patients, and
  * bring thousands of contacts from a phone.
  */
-export const SIGNALS: Readonly<Record<string, Signal>> = {
+const SIGNALS: Readonly<Record<string, Signal>> = {
   disposable_email_domain: {
     logOdds: 2.4,
     observe: ({ email }) =>

@@ -9,7 +9,7 @@ export type StepSuggestion = {
 
 type UsualStep = readonly [name: string, minutes: number, description?: string];
 
-/** By words of a service's name, folded. */
+/** The usual steps of services whose names contain one of the words, which are folded. */
 const USUAL: readonly { words: readonly string[]; steps: readonly UsualStep[] }[] = [
   {
     words: ['لبيه', 'عصب', 'اعصاب', 'قناه', 'اقنيه', 'canal', 'canals'],

@@ -1,6 +1,6 @@
 import { createHash, generateKeyPairSync, type KeyObject, randomBytes, sign } from 'node:crypto';
 
-/** In what an authenticator's answer may be wrong. */
+/** What may be wrong in an authenticator's answer. */
 export type Forgery = {
   origin?: string;
   relyingParty?: string;

@@ -3,7 +3,7 @@ import type { Services } from '../../services.ts';
 import { deleteAccount } from './deleteAccount.ts';
 import { removeClinic } from './removeClinic.ts';
 
-/** Ends the sessions of people made up: somebody would go on writing into a clinic while it is emptied. */
+/** Signs made-up people out for good: somebody would go on writing into a clinic while it is emptied. */
 export const shutOut = ({ accounts, store }: Services, userIds: readonly string[]): void =>
   store.transaction(() => {
     for (const userId of userIds) {

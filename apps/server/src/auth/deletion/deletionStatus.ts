@@ -10,7 +10,7 @@ export type AccountDeletionStatus = {
   scheduledFor: string | null;
   daysRemaining: number | null;
   soleOwnedOrganizations: SoleOwnedClinic[];
-  /** Nothing stands in the way here; the application shows what another server may name. */
+  /** Always null here: the application shows what another server may name. */
   blockedReason: string | null;
 };
 

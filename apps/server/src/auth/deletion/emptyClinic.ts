@@ -38,14 +38,14 @@ export const emptyClinic = async (
   const removeAll = (table: TableName) =>
     inSteps(store, signal, idsOf(store, table, organizationId), (id) => rows.remove(table, id));
 
-  // First, or every single row would be logged as deleted for devices that lose all of it at once.
+  // The log is retired first, or every single row would be logged as deleted for devices that lose all of it at once.
   store.transaction(() => log.retire(organizationId));
-  // Before the money in them: each row that goes would place its payment again.
+  // Payments go before the transactions in them: each of those that goes would place its payment again.
   await removeAll('payment_groups');
   await inSteps(store, signal, log.rowsOf(organizationId, { isRetired: true }), (placed) => {
     const { table, rowId } = placed;
     log.removeRetired(organizationId, placed);
-    // People's own rows lie there, too: their profiles, calendars and pictures.
+    // The log also has people's own rows: their profiles, calendars and pictures.
     const isPersonal = !describe(table).clinicBy || (table === 'files' && !rows.read(table, rowId)?.organization_id);
     if (!isPersonal && !LAST_TABLES.includes(table)) rows.remove(table, rowId);
   });

@@ -46,7 +46,7 @@ const checkClientData = (json: Buffer, type: string, challenge: string) => {
   demand(new URL(data.origin).hostname === RELYING_PARTY_ID && !data.crossOrigin, 'origin');
 };
 
-/** What the authenticator signs beside the challenge. It must have made sure itself who holds it. */
+/** Checks what the authenticator signs beside the challenge: it must have verified itself who holds it. */
 const readAuthenticatorData = (data: Buffer) => {
   demand(data.subarray(0, 32).equals(sha256(RELYING_PARTY_ID)), 'relying party');
   const flags = data.readUInt8(32);
@@ -64,7 +64,7 @@ const refuseUnreadable = <T>(read: () => T): T => {
   }
 };
 
-/** Who made the authenticator is not asked, so its attestation is not looked at. */
+/** Reads a new passkey. Its attestation is ignored, since authenticators of any maker will do. */
 export const readNewPasskey = ({ response }: z.infer<typeof newCredential>, challenge: string): NewPasskey =>
   refuseUnreadable(() => {
     checkClientData(response.clientDataJSON, 'webauthn.create', challenge);
@@ -81,7 +81,7 @@ export const readNewPasskey = ({ response }: z.infer<typeof newCredential>, chal
     };
   });
 
-/** Gives the authenticator's new count of its signatures. */
+/** Checks a sign-in by passkey, and returns the authenticator's new signature count. */
 export const checkPasskey = (
   { response }: z.infer<typeof usedCredential>,
   challenge: string,
@@ -93,7 +93,7 @@ export const checkPasskey = (
     const { signCount } = readAuthenticatorData(authenticatorData);
     const signed = Buffer.concat([authenticatorData, sha256(clientDataJSON)]);
     demand(isSignedBy(known.publicKey, signed, signature), 'signature');
-    // Those that count must count up: else there are two of them. Synced passkeys stay at 0.
+    // An authenticator that counts must have counted up, or there are two of them. Synced passkeys stay at 0.
     demand(signCount > known.signCount || (signCount === 0 && known.signCount === 0), 'count');
     return signCount;
   });

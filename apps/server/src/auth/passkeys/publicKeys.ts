@@ -2,7 +2,10 @@ import { createPublicKey, verify } from 'node:crypto';
 import type { JWK } from 'jose';
 import type { CborValue } from './readCbor.ts';
 
-/** The signature algorithms that are offered to authenticators, the preferred one first. */
+/**
+ * COSE numbers of the signature algorithms that are offered to authenticators, the preferred one first: ES256, EdDSA,
+ * RS256.
+ */
 export const SIGNATURE_ALGORITHMS = [-7, -8, -257] as const;
 
 const text = (value: CborValue | undefined): string => {
@@ -10,7 +13,7 @@ const text = (value: CborValue | undefined): string => {
   return value.toString('base64url');
 };
 
-/** The key of an authenticator in the form in which it is kept; throws for one that was not asked for. */
+/** An authenticator's COSE key as a JWK, in which form it is stored; throws for an algorithm that was not offered. */
 export const readPublicKey = (key: CborValue): JWK => {
   const read = (label: number) => (key instanceof Map ? key.get(label) : undefined);
   switch (read(3)) {

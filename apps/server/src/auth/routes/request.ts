@@ -43,7 +43,7 @@ export const readBody = async <T>(c: Context, schema: z.ZodType<T>): Promise<T> 
 export const readSession = async (c: Context, accounts: Accounts): Promise<Session> => {
   const token = bearerToken(c.req.raw.headers);
   if (!token) throw new AuthError(401, 'no_authorization', 'This endpoint requires a valid Bearer token');
-  // The whole request first: whoever holds its end back could still change the account after they were signed out.
+  // Waits for the whole request: whoever holds its end back could still change the account after they were signed out.
   await c.req.text();
   return accounts.requireSession(token);
 };

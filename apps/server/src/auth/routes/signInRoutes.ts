@@ -102,7 +102,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     return accounts.startSession(accounts.setContact(accountId, contact, { isWayIn: true }), 'recovery', contact);
   };
 
-  /** Without a session in its answer: the client would put it in the place of its own, which may be at "aal2". */
+  /** Answers no session: the client would put it in the place of its own, which may be at "aal2". */
   const changeEmail = (contact: Contact, token: string): User => {
     const email = addressOf(contact);
     const { accountId } = codes.confirm('email_change', email, token) ?? {};

@@ -53,9 +53,9 @@ export const LAB_EXPENSES = { name: 'مخابر', color: '#78716c' } as const;
 export type Task = {
   description: string;
   notes?: string;
-  /** Without one it is due some day. */
+  /** Without a day, the task is due at some time. */
   day?: number;
-  /** Without them the whole day. */
+  /** Without minutes, the task is due on the whole day. */
   minutes?: number;
   reminderMinutes?: number;
   isDone?: true;

@@ -12,9 +12,9 @@ type Lab = { name: string; address: string; phones: readonly string[] };
 /** All that a made-up clinic has from where it is. */
 export type Country = Pick<CountryPreset, 'timezone' | 'locale' | 'intlLocale'> & {
   code: Enum<'country_code'>;
-  /** In which prices are named. */
+  /** The currency of prices. */
   currency: Currency;
-  /** In which many pay all the same, at that moment. */
+  /** The currency in which many pay all the same, at that moment. */
   cashOn(instant: string): Currency;
   /** What people call the cash box of each currency. */
   cashBoxes: readonly (readonly [Currency, string])[];

@@ -1,12 +1,12 @@
 type Person = { email: string; phone?: string; address: string; browser: string; minutesAgo: number };
 
 export type DemoSignUp = Person & {
-  /** Of somebody who has told it. */
+  /** Set for people who have entered their name. */
   name?: readonly [first: string, last: string];
   clinic?: {
     name: string;
     city: string;
-    /** After the sign-up. */
+    /** From the sign-up until the clinic is opened. */
     seconds: number;
     patients: readonly string[];
     secondsPerPatient: number;

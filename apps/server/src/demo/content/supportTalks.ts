@@ -24,7 +24,7 @@ export const PRINTER: readonly Line[] = [
   { after: 22, by: 'person', text: 'هل تخرج الورقة الآن؟' },
 ];
 
-/** A long conversation goes round in these. */
+/** A long conversation repeats these. */
 export const SMALL_TALK: readonly (readonly [question: string, answer: string])[] = [
   ['صباح الخير، متى تُنشر الميزة الجديدة؟', 'صباح النور. نعمل عليها، وسيظهر الخبر في «ما الجديد؟».'],
   ['هل تصل التذكيرات إلى المرضى يوم الجمعة أيضًا؟', 'نعم، في كل يوم يسبق موعدًا.'],

@@ -121,8 +121,8 @@ export const adminsRouter = router({
         const { roles, overrides } = readTarget(services, caller, userId);
         const added = wanted.filter((role) => !roles.includes(role));
         if (added.includes(OWNER)) refuse('newOwner');
-        const given = added.flatMap((role) => PLATFORM_ROLE_DEFAULTS[role]);
-        if (!given.every((pair) => caller.checker.can(pair))) refuse('beyond');
+        const granted = added.flatMap((role) => PLATFORM_ROLE_DEFAULTS[role]);
+        if (!granted.every((pair) => caller.checker.can(pair))) refuse('beyond');
         if (added.length > 0) requireGuarded(services, userId);
         const removed = roles.filter((role) => !wanted.includes(role));
         const dropped = wanted.length === 0 ? overrides : [];

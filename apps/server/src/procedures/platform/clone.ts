@@ -41,9 +41,9 @@ const describeAccounts = ({ rows, store }: Services, { id, input }: Job): CloneJ
   const { organizationIds, secret } = input as CloneInput;
   const disguise = makeDisguise(secret);
   const nameClinics = (userId: string) => {
-    const places = rows.find('user_organization_associations', { user_id: userId });
+    const memberships = rows.find('user_organization_associations', { user_id: userId });
     const copied = organizationIds.filter((sourceId) =>
-      places.some(({ organization_id }) => organization_id === disguise.id(sourceId)),
+      memberships.some(({ organization_id }) => organization_id === disguise.id(sourceId)),
     );
     return lists.format(copied.flatMap((sourceId) => rows.read('organizations', sourceId)?.name ?? []));
   };
@@ -99,8 +99,8 @@ export const cloneRouter = router({
       }
       if (!accounts.requireAccount(caller.userId).email) throw new ApiError('BAD_REQUEST', {}, NO_ADDRESS);
       return store.transaction(() => {
-        const wanted: CloneInput = { organizationIds, secret: randomUUID() };
-        const jobId = jobsOf(store).add({ kind: 'clone', requested_by: caller.userId, input: wanted });
+        const cloneInput: CloneInput = { organizationIds, secret: randomUUID() };
+        const jobId = jobsOf(store).add({ kind: 'clone', requested_by: caller.userId, input: cloneInput });
         for (const target of organizationIds) {
           const event = { actor_id: caller.userId, action: 'clone.start', target, reason, details: { jobId } };
           platformHistoryOf(store).note(event);
