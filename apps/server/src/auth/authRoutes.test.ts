@@ -172,7 +172,7 @@ it('changes a password only for who knows the old one, and signs other devices o
   expect((await signIn('change@clinic.test', 'new password')).session).not.toBeNull();
 });
 
-it('lets nobody back in who began before the password was changed', async () => {
+it('ends what was begun with the old password once a new one is set', async () => {
   const { auth, email, userId } = await server.makePerson({ password: PASSWORD });
   const thief = await signIn(email);
   const phone = '+963944800099';
@@ -192,7 +192,7 @@ it('lets nobody back in who began before the password was changed', async () => 
 it.each([
   ['a new password', (auth: GoTrueClient) => auth.updateUser({ password: 'new password', current_password: PASSWORD })],
   ['a sign-out everywhere', (auth: GoTrueClient) => auth.signOut({ scope: 'global' })],
-])('takes no code that somebody saw before %s', async (_, happen) => {
+])('refuses codes that were sent before %s', async (_, happen) => {
   const { auth, email } = await server.makePerson({ password: PASSWORD });
   const ask = {
     email: () => makeAuthClient(server.url).signInWithOtp({ email }),
@@ -211,7 +211,7 @@ it.each([
   expect(await enter('email', server.readCode(email))).toBeUndefined();
 });
 
-it('refuses two changes at once, of which it would make only one', async () => {
+it('refuses a request that changes address and password at once', async () => {
   const { auth } = await person();
   const { error } = await auth.updateUser({ email: 'else@clinic.test', password: 'new password' });
   expect(error?.code).toBe('validation_failed');

@@ -118,7 +118,7 @@ it('counts a computer that a phone has let in as opened by the same contact', as
   expect(contactsOf(userId)).toEqual({ email, phone: null });
 });
 
-it('leaves people what they added themselves, and what opens the clinic that was made for them', async () => {
+it('keeps contacts that people added themselves, and those that open a clinic made for them', async () => {
   const made = await makeUp('عيادة الياسمين');
   for (const contact of [{ email: made.email }, { phone: made.phone }]) {
     const owner = await enterByCode(server, contact);

@@ -40,7 +40,7 @@ it('tells of sixty days in the order of their time', () => {
   expect([...people].sort()).toEqual(['رنا الحلبي', 'سامر عيد', 'سلمى الرفاعي', 'فادي خوري', 'هدى منصور']);
 });
 
-it('leads from change to change to exactly what is there', () => {
+it('leads from change to change to the rows as they are', () => {
   const states = new Map<string, { table: string; values?: AuditValues }>();
   const breaks: string[] = [];
   for (const { table_name: table, operation, metadata } of history) {
@@ -82,7 +82,7 @@ it.each([
   [{ 'DELETE payment_groups': 1, 'DELETE transactions': 3 }],
   [{ 'INSERT payment_groups': 1, 'INSERT transactions': 2 }],
   [{ 'INSERT permission_overrides': expect.any(Number) }],
-])('has %j done at once', (summary) => {
+])('has a write with %j', (summary) => {
   expect([...summaries.values()]).toContainEqual(expect.objectContaining(summary));
 });
 
@@ -98,7 +98,7 @@ it.each<[table: string, ...columns: string[]]>([
   expect(changed).toContain(columns.sort().join());
 });
 
-it('comes once, also to a clinic that has recorded changes by now, and before them', async () => {
+it('is made up once, and placed before changes that were really recorded', async () => {
   await seedDemoClinic(services, {});
   expect(readHistory()).toHaveLength(history.length);
 

@@ -65,7 +65,7 @@ it('lets a device in once its owner has approved it, and only once', async () =>
   await anybody.deviceLink.complete.mutate(claim);
 });
 
-it('joins the invitation of a computer, by the number that both show', async () => {
+it('signs a device in by the code on a computer, once its user confirms the number on both', async () => {
   const invite = await owner.api.deviceLink.createInvite.mutate();
   const { claimSecret, claimHash } = makeClaim();
   const joined = await anybody.deviceLink.scanInvite.mutate({ id: invite.id, qrSecret: invite.qrSecret, claimHash });
@@ -163,7 +163,7 @@ it('takes a code for a moment after the next one is shown, and no longer', async
   vi.useRealTimers();
 });
 
-it('lets ten wait for one request, and answers the others at once', async () => {
+it('holds ten polls for one request, and answers the others at once', async () => {
   const { code, poll } = device;
   let answered = 0;
   const polls = Array.from({ length: 500 }, async () => {

@@ -198,7 +198,7 @@ it('lets nobody invite to more than they have, or see the code of such an invita
   expect(readInvite(id).status).toBe('pending');
 });
 
-it('takes back contacts and codes through which an edit would give more than their setter could', async () => {
+it('removes contacts and codes of an invitation that is edited to give more than who set them may give', async () => {
   const { rana, omar, grant, members } = await makeClinic();
   grant(members.omar, 'team_members.read', 'team_members.add');
   const metadata = { formValues: { insights: { view: true } } };

@@ -119,7 +119,7 @@ describe('a new clinic', () => {
     expect(await open(await server.makePerson())).not.toBe(first);
   });
 
-  it('is another one with another name, later on, or once the first is set up', async () => {
+  it('is a further one if the name differs, half an hour later, or once the first is set up', async () => {
     const rana = await server.makePerson();
     const first = await open(rana);
     const other = await open(rana, { name: 'عيادة الياسمين' });
@@ -192,7 +192,7 @@ describe('the first steps', () => {
     expect(fresh?.onboarding_completed).toBe(0);
   });
 
-  it('are left out where a clinic is closed to the member, and belong to no stranger', async () => {
+  it('are left out for disabled members, and closed to strangers', async () => {
     const [rana, huda, stranger] = await Promise.all([server.makePerson(), server.makePerson(), server.makePerson()]);
     const organizationId = await open(rana);
     await huda.api.invite.respond.mutate({ inviteId: invite(huda, organizationId, rana), action: 'accept' });

@@ -112,7 +112,7 @@ it('limits how many codes a number gets, however many clinics ask', async () => 
   expect(await sendAll()).toEqual(['done', 'done']);
 });
 
-it('is for who may change the clinic’s settings, for mobiles, and for clinics that send messages', async () => {
+it('refuses members without the right, landlines, and clinics that send no messages', async () => {
   const { organizationId, members, phones } = await openClinic();
   const phone = makeNumber();
   const id = await phones.add(phone);

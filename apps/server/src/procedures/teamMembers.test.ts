@@ -169,7 +169,7 @@ it('lets a new role delete only what the member may change, unless they were giv
   expect([may(huda, 'own_transactions.delete'), may(huda, 'own_appointments.delete')]).toEqual([false, true]);
 });
 
-it('closes the clinic to a member and opens it again, but never with more rights than the sender has', async () => {
+it('disables and enables members, but never enables one with more rights than the sender has', async () => {
   const { members, of, override, may } = await makeClinic();
   const { rana, nour, sami, huda } = members;
   await of(sami).setDisabled(huda, true);

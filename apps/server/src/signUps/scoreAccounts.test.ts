@@ -182,7 +182,7 @@ it.each<[what: string, Account, signals: string[]]>([
     },
     ['appointments_spread', 'phone_verified', 'profile_complete'],
   ],
-])('sees %s', async (_, account, signals) => {
+])('raises the right signals for %s', async (_, account, signals) => {
   const { ids, band } = await score(account);
   expect(ids).toEqual([...signals].sort());
   // One sign alone accuses nobody.
@@ -248,7 +248,7 @@ it.each<[what: string, Account]>([
     'was made to send advertisements',
     { clinic, invites: { count: 30, status: 'pending', invited_name: 'https://casino.test' } },
   ],
-])('finds what %s, however sensible the names', async (_, account) => {
+])('lists an account that %s, however sensible the names', async (_, account) => {
   const { status } = await score(account);
   expect(status).toBe('pending');
 });

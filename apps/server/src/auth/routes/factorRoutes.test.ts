@@ -37,7 +37,7 @@ const signIn = async (email: string) => {
   return auth;
 };
 
-it('leaves those who run the service a second factor', async () => {
+it('lets no operator remove their last second factor', async () => {
   const operator = await makeOperator(server, { roles: ['superadmin_support'] });
   const { mfa } = operator.auth;
   const factors = async () => (await mfa.listFactors()).data?.phone.map(({ id }) => id) ?? [];
@@ -68,7 +68,7 @@ it("changes an operator's factors only right after one was shown: a stranger may
   expect((await doctor.auth.mfa.enroll({ factorType: 'totp', friendlyName: 'تطبيق' })).error).toBeNull();
 });
 
-it('computes the codes of the standard', () => {
+it('computes the TOTP codes of RFC 6238', () => {
   // RFC 6238, appendix B, cut to six digits.
   const secret = 'GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ';
   expect([59, 1_111_111_109, 20_000_000_000].map((seconds) => totpCode(secret, seconds * 1000))).toEqual([
@@ -78,7 +78,7 @@ it('computes the codes of the standard', () => {
   ]);
 });
 
-it('lets the password alone do nothing, and the code everything', async () => {
+it('lets the password alone change nothing, until a second factor is shown', async () => {
   const { email, factorId, code, auth: own } = await makeCarefulPerson();
   const unfinished = (await own.mfa.enroll({ factorType: 'webauthn' })).data?.id ?? '';
   const auth = await signIn(email);
@@ -116,7 +116,7 @@ it('takes each code once, and tells when a challenge is over', async () => {
   expect(await verify(code(), late)).toBe('mfa_challenge_expired');
 });
 
-it('stops guessing, whatever the challenge', async () => {
+it('limits wrong codes over all challenges together', async () => {
   const { auth, factorId, code } = await makeCarefulPerson();
   const guess = async (typed: string) => (await auth.mfa.challengeAndVerify({ factorId, code: typed })).error?.code;
   for (let tries = 0; tries < 10; tries++) expect(await guess('none')).toBe('mfa_verification_failed');
@@ -171,7 +171,7 @@ it('takes a passkey for the second factor', async () => {
   expect(await claimsOf({ auth })).toMatchObject({ aal: 'aal2', amr: [{ method: 'mfa/webauthn' }, {}] });
 });
 
-it('lets a set-up begin again, and forgets one that was never finished', async () => {
+it('lets the set-up of a factor begin again, and forgets one that was never finished', async () => {
   const { auth } = await server.makePerson();
   const enroll = (friendlyName: string) => auth.mfa.enroll({ factorType: 'totp', friendlyName });
   const list = async () => (await auth.mfa.listFactors()).data?.all.map(({ id }) => id);

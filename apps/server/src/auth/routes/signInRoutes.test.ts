@@ -57,7 +57,7 @@ describe('a one-time code', () => {
     expect(server.services.accounts.findAccount({ phone })?.id).toBe(users[0]);
   });
 
-  it('counts with blanks and Arabic digits', async () => {
+  it('is accepted with blanks and Arabic digits', async () => {
     const email = newEmail();
     const arabic = (await askFor(email)).replace(/\d/g, (digit) => '٠١٢٣٤٥٦٧٨٩'[+digit] ?? '');
     expect(await enter(email, `${arabic.slice(0, 3)} ${arabic.slice(3)}`)).toBe(
@@ -85,7 +85,7 @@ describe('a one-time code', () => {
     expect(JSON.stringify(rows)).not.toContain(code);
   });
 
-  it('is not sent without end to one address', async () => {
+  it('is sent to one address only so many times', async () => {
     const email = newEmail();
     for (let sent = 0; sent < 6; sent++) await askFor(email);
     expect((await anybody().signInWithOtp({ email })).error?.status).toBe(429);
@@ -134,7 +134,7 @@ describe('strangers with many addresses', () => {
     expect(await entered.json()).toMatchObject({ user: { id: userId } });
   });
 
-  it('use up none of the codes by which a number’s owner signs in, when they call it theirs', async () => {
+  it('leave a number’s owner the codes to sign in, however often they add it to accounts of theirs', async () => {
     const phone = newPhone();
     for (let accounts = 0; accounts < 12; accounts++) {
       const { auth } = await server.makePerson();
@@ -164,7 +164,7 @@ it('tells nobody whether an address has an account', async () => {
   expect(await answersFor(known)).toBe(await answersFor(newEmail()));
 });
 
-it('lets a second sign-up into the account that is there, with its old password', async () => {
+it('leads a second sign-up into the existing account, which keeps its password', async () => {
   const { email, userId } = await server.makePerson({ password: 'correct horse' });
   await anybody().signUp({ email, password: 'other horse' });
   expect(await enter(email, server.readCode(email))).toBe(userId);
@@ -206,7 +206,7 @@ it('makes no account for who only wants to sign in', async () => {
   expect(await enter(email, server.readCode(email))).toBe('otp_expired');
 });
 
-it('gives who forgot the password a new one, without the old', async () => {
+it('lets people set a new password without the forgotten one', async () => {
   const { email } = await server.makePerson({ password: 'forgotten' });
   const auth = anybody();
   await auth.resetPasswordForEmail(email, { redirectTo: `${server.url}/auth/reset-password?email=${email}` });
@@ -242,7 +242,7 @@ describe('the link in a message', () => {
     expect((await follow(link)).hash).toContain('error_code=otp_expired');
   });
 
-  it('also works for who takes the token from it', async () => {
+  it('also works by its token alone', async () => {
     const token_hash = new URL(await linkFor(newEmail())).searchParams.get('token') ?? '';
     const { data } = await anybody().verifyOtp({ type: 'magiclink', token_hash });
     expect(data.session).not.toBeNull();

@@ -101,7 +101,7 @@ it('lets people sign in at once while one account asks for hundreds of new passw
   expect(refused).toHaveLength(280);
 });
 
-it('tells the contacts from before of every change of what opens the account', async () => {
+it('reports every change of the ways to sign in to the contacts from before', async () => {
   const { auth, email } = await server.makePerson();
   const told = () => server.services.outbox.list().filter(({ to, code }) => to === email && !code).length;
   const [phone, other] = ['963944700011', '963944700012'];

@@ -122,7 +122,7 @@ it('adds somebody once they have a second factor, and shuts them out at once, wh
   ]);
 });
 
-it('lets nothing come back that another owner has withdrawn meanwhile', async () => {
+it('changes one right at a time, so that nothing comes back that another owner withdrew meanwhile', async () => {
   const other = await makeOperator(server);
   const samer = await makeOperator(server, { roles: support, overrides: [allow(ALERTS)] });
   const INSIGHTS = { on: 'insights', action: 'view' } as const;

@@ -97,7 +97,7 @@ it('bans an account with its clinic, and only those of its siblings that are nam
   expect(await clear(account)).toMatchObject({ cleared: [], failed: [{ userId: account.userId }] });
 });
 
-it('follows bans that are given and lifted elsewhere', async () => {
+it('updates the list when an account is banned or unbanned elsewhere', async () => {
   const [account] = await openAccounts();
   const { userId } = account;
   const note = 'بلاغ من زميل';
