@@ -45,7 +45,7 @@ function Payment({ remaining = 60, walletKey }: { remaining?: number; walletKey?
   );
 }
 
-it('pays the lab what is left from a wallet of the work’s currency', async () => {
+it('pays the lab the remaining amount from a wallet in the work’s currency', async () => {
   await addWallets(
     { id: 'dollars', name: 'صندوق الدولار', currency: 'USD' },
     { id: 'euros', name: 'صندوق اليورو', currency: 'EUR' },

@@ -23,12 +23,12 @@ type PaymentValues = {
 type Props = {
   initialFocusRef: RefObject<TextInput | null>;
   itemName: string;
-  /** That of the lab work: it is paid in no other here. */
+  /** The currency of the lab work; this form takes payments in no other. */
   currency: string;
   remainingAmount: number;
 };
 
-/** What the clinic pays a lab for one piece of work, and from which wallet. */
+/** The fields of a payment to a lab for one piece of work. */
 export function LabWorkPaymentFormContent({ initialFocusRef, itemName, currency, remainingAmount }: Props) {
   const form = useForm<PaymentValues>();
   const { initialValues } = useFormState({ subscription: { initialValues: true } });

@@ -10,7 +10,7 @@ const lookOf = (item: { key: LabWorkStatus; textValue: string }): StatusItem<Lab
 const [first, ...others] = LAB_WORK_STATUS_ITEMS;
 const items = [lookOf(first), ...others.map(lookOf)] as const;
 
-/** Where a piece of lab work is, and the way to say that it has come further. */
+/** Shows and changes the status of lab work. */
 export const LabWorkStatusPicker = (props: StatusPickerProps<LabWorkStatus>) => (
   <StatusPicker {...props} label="حالة العمل المخبري" items={items} testID="lab-work-status" />
 );

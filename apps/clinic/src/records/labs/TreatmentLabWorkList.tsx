@@ -16,7 +16,7 @@ export const ADD_LAB_WORK_LABEL = 'إضافة عمل مخبري';
 
 type Props = {
   treatmentId: string;
-  /** Whether the viewer is the treatment's doctor. */
+  /** Whether the member is the treatment's doctor. */
   isOwnTreatment: boolean;
   canEditTreatment: boolean;
   isExpanded: boolean;
@@ -25,7 +25,7 @@ type Props = {
   rows: readonly LabWorkRow[];
 };
 
-/** What labs make for a treatment, beneath the treatment itself. */
+/** The lab work of a treatment, listed below the treatment itself. */
 export function TreatmentLabWorkList({
   treatmentId,
   isOwnTreatment,
@@ -56,7 +56,7 @@ export function TreatmentLabWorkList({
   );
 }
 
-/** Without `onPress` nothing of it can be changed. */
+/** Without `onPress`, the line is read-only. */
 function LabWorkLine({ row, onPress }: { row: LabWorkRow; onPress?: () => void }) {
   const hasColumns = useIsAtLeast('xl');
   const changeStatus = useChangeLabWorkStatus();

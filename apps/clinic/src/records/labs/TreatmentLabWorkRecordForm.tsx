@@ -18,9 +18,9 @@ type Props = {
   patientId?: string;
   treatmentId: string;
   service?: string | null;
-  /** Whether the viewer is the treatment's doctor. */
+  /** Whether the member is the treatment's doctor. */
   isOwnTreatment: boolean;
-  /** How many teeth the treatment has. */
+  /** The number of the treatment's teeth, by which some services are priced. */
   toothCount: number;
   /** The item to edit; null adds one. */
   editingRow: LabWorkRow | null;
@@ -29,7 +29,7 @@ type Props = {
   onClose: () => void;
 };
 
-/** Orders lab work for a treatment, or changes what was ordered. */
+/** Adds lab work to a treatment, or edits it. */
 export const TreatmentLabWorkRecordForm = (props: Props) => (
   <LabWorkForm key={props.editingRow ? `edit-${props.editingRow.id}` : 'new-lab-work'} {...props} />
 );
@@ -52,11 +52,11 @@ function LabWorkForm({ patientId, treatmentId, service, isOwnTreatment, toothCou
       isOpen={isOpen}
       onOpen={open}
       onClose={close}
-      // Under a finger, a field that has the focus looks as if it had been pressed.
+      // No initial focus on touch screens: there, a focused field looks as if it had been pressed.
       initialFocusRef={useIsTouch() ? undefined : firstField}
       wrapperProps={{
         initialValues,
-        // What the form was opened with tells what was changed in it, so that colleagues keep their own changes.
+        // The initial values must stay: only what differs from them is saved, so that changes of colleagues are kept.
         initialValuesEqual: () => true,
         onSubmit: save,
       }}

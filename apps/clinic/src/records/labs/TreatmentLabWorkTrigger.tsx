@@ -9,7 +9,7 @@ type Props = {
   onToggle: (isOpen: boolean) => void;
   isOpen: boolean;
   size?: ButtonSize;
-  /** How many items the treatment has. */
+  /** The number of the treatment's lab work items. */
   count: number;
 };
 

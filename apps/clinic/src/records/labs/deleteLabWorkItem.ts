@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 
-/** Whoever calls it has made sure that no money hangs on the item: the server refuses it then. */
+/** The caller must make sure that the item has no transactions: the server refuses to delete it then. */
 export const deleteLabWorkItem = (db: Kysely<ClinicDatabase>, labWorkItemId: string): Promise<void> =>
   db.transaction().execute(async (transaction) => {
     await transaction

@@ -47,7 +47,7 @@ afterEach(() => clinic.close());
 
 const build = createBuildTreatmentLabWorkQuery('t1');
 
-/** As a treatment shows its lab work. */
+/** The list, trigger and form of a treatment’s lab work, connected as on its page. */
 function LabWork({ canEdit = true }: { canEdit?: boolean }) {
   const { data: rows = [] } = useLiveQuery(build);
   const [isExpanded, setIsExpanded] = useState(false);
@@ -96,7 +96,7 @@ const retype = async (user: User, name: string, text: string) => {
   await user.clear(field(name));
   if (text) await user.type(field(name), text);
 };
-/** The first of what is found; above it stands the offer to add another. */
+/** Chooses the first result, which is below the option to add a new item. */
 const choose = async (user: User, picker: string, name: string) => {
   await user.click(field(picker));
   await user.type(await screen.findByTestId(`${picker}-search`), name);
@@ -117,7 +117,7 @@ const answer = async (user: User, question: string, button: string) => {
 };
 const events = () => clinic.track.mock.calls.map(([name]) => name);
 
-it('orders what a lab offers, at its price for the treatment’s teeth', async () => {
+it('adds lab work at the service’s price for the treatment’s teeth', async () => {
   const user = await open();
   await screen.findByText('لا أعمال مخبرية على هذه المعالجة');
   await user.click(screen.getByTestId('add-lab-work'));
@@ -141,7 +141,7 @@ it('orders what a lab offers, at its price for the treatment’s teeth', async (
   expect(events()).toEqual(['lab_work:created']);
 });
 
-it('prices a lab’s service by the tooth from now on, once somebody has agreed to it', async () => {
+it('changes a service’s pricing to “per tooth” after a confirmation', async () => {
   const user = await open();
   await user.click(screen.getByTestId('add-lab-work'));
   await choose(user, 'lab-work-service', 'نموذج');
@@ -155,7 +155,7 @@ it('prices a lab’s service by the tooth from now on, once somebody has agreed 
   );
 });
 
-it('writes only what was changed, and takes the agreed price back with the ordered service', async () => {
+it('saves only what was changed, and restores the agreed price with the original service', async () => {
   const user = await openStored();
   await clinic.db.updateTable('lab_work_items').set({ notes: 'A2', amount: 70 }).execute();
   await choose(user, 'lab-work-service', 'نموذج');
@@ -168,7 +168,7 @@ it('writes only what was changed, and takes the agreed price back with the order
   expect(await all('lab_work_items')).toMatchObject([{ ...STORED, name: 'جسر', notes: 'A2', amount: 70 }]);
 });
 
-it('asks before a cost falls below what the lab was paid', async () => {
+it('asks before the cost is lowered below what the lab was paid', async () => {
   const payment = { id: 'p', lab_work_item_id: 'i1', amount: 90, currency: 'USD', paid_at: '2026-01-05' };
   await clinic.insert('transactions', { ...payment, kind: 'paid_by_organization_as_expense' });
   const user = await openStored();
@@ -183,7 +183,7 @@ it('asks before a cost falls below what the lab was paid', async () => {
   expect(await all('lab_work_items')).toMatchObject([{ amount: 80 }]);
 });
 
-it('keeps the cost where the member may not see what treatments cost', async () => {
+it('keeps the cost if the member may not see prices', async () => {
   clinic.refused.add('own_treatments.read');
   const user = await openStored();
   expect(field('lab-work-cost').disabled || field('lab-work-cost').readOnly).toBe(true);
@@ -193,7 +193,7 @@ it('keeps the cost where the member may not see what treatments cost', async () 
   expect(await all('lab_work_items')).toMatchObject([{ lab_service_id: 'model', name: 'نموذج', amount: 90 }]);
 });
 
-it('deletes work that no money hangs on, and tells when it can’t', async () => {
+it('deletes lab work without payments, and says when it can’t', async () => {
   await clinic.insert('transactions', { id: 'due', lab_work_item_id: 'i1', paid_at: null });
   const user = await openStored();
   const remove = () => user.click(screen.getByRole('button', { name: 'حذف' }));
@@ -215,7 +215,7 @@ it('deletes work that no money hangs on, and tells when it can’t', async () =>
   expect(await all('lab_work_items')).toEqual([]);
 });
 
-it('moves work on from the list, and says so when that fails', async () => {
+it('changes the status in the list, and reports a failure', async () => {
   await clinic.insert('lab_work_items', STORED);
   const user = await open();
   await user.click(await screen.findByTestId('lab-work-status'));
@@ -235,7 +235,7 @@ it('moves work on from the list, and says so when that fails', async () => {
   expect(clinic.track).toHaveBeenCalledOnce();
 });
 
-it('shows work that the member may not change without a way to change it', async () => {
+it('shows lab work read-only to members who may not change it', async () => {
   clinic.refused.add('own_treatments.add');
   await clinic.insert('lab_work_items', STORED);
   await open({ canEdit: false });
@@ -245,7 +245,7 @@ it('shows work that the member may not change without a way to change it', async
   expect(screen.queryByRole('button', { name: 'تاج زيركون' })).toBeNull();
 });
 
-it('adds a service with a lab and a category on the way to the order', async () => {
+it('adds a service with a new lab and category from within the form', async () => {
   const user = await open();
   await user.click(screen.getByTestId('add-lab-work'));
   await addAnother(user, 'lab-work-service', 'قشرة');
@@ -277,7 +277,7 @@ it('adds a service with a lab and a category on the way to the order', async () 
   expect(await all('lab_work_items')).toMatchObject([{ lab_id: lab?.id, name: 'قشرة', amount: 120 }]);
 });
 
-it('offers nothing new to whom may not add labs, and says who may', async () => {
+it('offers no new services to members who may not add labs, and says who may', async () => {
   clinic.refused.add('labs.add');
   await clinic.db.deleteFrom('lab_services').execute();
   const user = await open();

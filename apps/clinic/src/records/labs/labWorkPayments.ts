@@ -3,7 +3,7 @@ import { ORG_EXPENSE_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, sql } from 'kysely';
 import { amountInCurrencySql } from '../money/convertedAmountSql';
 
-/** All money rows that name the item, also what is not paid yet. */
+/** The number of transactions for the item, unpaid ones included. */
 export const countLabWorkItemTransactions = async (
   db: Kysely<ClinicDatabase>,
   labWorkItemId: string,
@@ -16,7 +16,7 @@ export const countLabWorkItemTransactions = async (
   return found?.count ?? 0;
 };
 
-/** What the lab was paid for the item, in a currency: as its account counts it. */
+/** What the lab was paid for the item in one currency, computed as in the lab's account. */
 export const sumLabWorkItemPayments = async (
   db: Kysely<ClinicDatabase>,
   labWorkItemId: string,

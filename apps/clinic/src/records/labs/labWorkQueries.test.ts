@@ -53,7 +53,7 @@ beforeAll(async () => {
 });
 afterAll(() => database.powersync.close());
 
-it('lists a treatment’s lab work in its order, also where the lab is gone', async () => {
+it('lists a treatment’s lab work, the oldest first, also if its lab was deleted', async () => {
   const rows = await createBuildTreatmentLabWorkQuery('crown')(database.db, 'sqlite3', dbHelpers).execute();
   expect(
     rows.map((row) => [
@@ -70,7 +70,7 @@ it('lists a treatment’s lab work in its order, also where the lab is gone', as
   ]);
 });
 
-it('lists that of all the treatments that a patient has', async () => {
+it('lists the lab work of all treatments of a patient', async () => {
   const rows = await createBuildPatientLabWorkQuery('rana')(database.db, 'sqlite3', dbHelpers).execute();
   expect(rows.map(({ id }) => id)).toEqual(['first', 'second', 'third']);
 });

@@ -7,7 +7,7 @@ import { labPaidPerItem } from './labAccount/labPaidPerItem';
 
 const remainingAmount = sql<number>`(coalesce(lab_work_items.amount, 0) - ${labPaidPerItem()})`;
 
-/** Work for a treatment that is gone belongs to nobody. */
+/** The inner join leaves out lab work whose treatment was deleted. */
 const createBuildLabWorkQuery =
   (column: 'lab_work_items.treatment_id' | 'treatments.patient_profile_id', id: string) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', { jsonArrayFrom }: DbHelpers) =>
@@ -46,11 +46,11 @@ const createBuildLabWorkQuery =
       .orderBy('lab_work_items.created_at')
       .orderBy('lab_work_items.id');
 
-/** What labs make for a treatment, the oldest first. */
+/** The lab work of a treatment, the oldest first. */
 export const createBuildTreatmentLabWorkQuery = (treatmentId: string) =>
   createBuildLabWorkQuery('lab_work_items.treatment_id', treatmentId);
 
-/** The same for all treatments of a patient. */
+/** The lab work of all treatments of a patient, the oldest first. */
 export const createBuildPatientLabWorkQuery = rememberBuilders((patientId: string) =>
   createBuildLabWorkQuery('treatments.patient_profile_id', patientId),
 );

@@ -2,7 +2,7 @@ import type { Enum } from '@quorvelane/domain/enums';
 
 export type LabWorkStatus = Enum<'lab_work_item_status'>;
 
-/** The way of a piece of work, from the clinic to the lab and back. Any step may follow any other. */
+/** The statuses of lab work in their usual order. Any status may follow any other. */
 export const LAB_WORK_STATUS_ITEMS = [
   { key: 'to_be_sent_to_lab', textValue: 'بانتظار الإرسال للمخبر' },
   { key: 'sent_to_lab', textValue: 'أُرسل إلى المخبر' },
@@ -11,6 +11,6 @@ export const LAB_WORK_STATUS_ITEMS = [
   { key: 'completed', textValue: 'منتهٍ' },
 ] as const satisfies readonly { key: LabWorkStatus; textValue: string }[];
 
-/** One that a later version may add has no words yet. */
+/** The text of a status. One that only newer versions know is shown as it is stored. */
 export const labWorkStatusText = (status: string) =>
   LAB_WORK_STATUS_ITEMS.find(({ key }) => key === status)?.textValue ?? status;

@@ -20,7 +20,7 @@ const item = () => database.db.selectFrom('lab_work_items').selectAll().executeT
 const submit = (options: Partial<Parameters<typeof submitLabWorkItem>[1]>) =>
   submitLabWorkItem(database.db, { treatmentId: 't1', defaultCurrency: 'SYP', values: {}, ...options });
 
-it('orders work with what was typed, and without what was not', async () => {
+it('adds lab work with trimmed texts and default values', async () => {
   const { labWorkItemId } = await submit({ values: { name: ' تاج ', notes: '  ', lab_id: 'noor' } });
   expect(await item()).toMatchObject({
     id: labWorkItemId,
@@ -38,7 +38,7 @@ it('orders work with what was typed, and without what was not', async () => {
   expect(await database.db.selectFrom('lab_work_items').selectAll().execute()).toHaveLength(1);
 });
 
-it('keeps the order when its service could not be priced by the tooth', async () => {
+it('keeps new lab work even if changing its service’s pricing fails', async () => {
   await database.insert('lab_services', { id: 'crown', unit: null });
   const order = { values: { name: 'تاج', lab_service_id: 'crown' }, adoptToothPricing: true };
   await submit(order);
@@ -54,9 +54,13 @@ it('keeps the order when its service could not be priced by the tooth', async ()
 const STORED = { id: 'i1', treatment_id: 't1', name: 'تاج', notes: 'A2', lab_id: 'noor', amount: 90, currency: 'USD' };
 
 it.each([
-  ['what changed alone', { values: { notes: '' } }, { notes: null }],
+  ['only what is given', { values: { notes: '' } }, { notes: null }],
   ['the cost as a pair', { values: { amount: 70, currency: 'EUR' } }, { amount: 70, currency: 'EUR' }],
-  ['no cost that is kept', { values: { name: 'جسر', amount: 1, currency: 'EUR' }, keepCost: true }, { name: 'جسر' }],
+  [
+    'everything but the cost with `keepCost`',
+    { values: { name: 'جسر', amount: 1, currency: 'EUR' }, keepCost: true },
+    { name: 'جسر' },
+  ],
   ['a currency with an emptied cost', { values: { amount: null, currency: null } }, { amount: 0, currency: 'SYP' }],
 ] as const)('changes %s', async (_what, options, changed) => {
   await database.insert('lab_work_items', { ...STORED, status: 'completed', completed_at: '2026-01-01' });
@@ -64,11 +68,11 @@ it.each([
   expect(await item()).toMatchObject({ ...STORED, status: 'completed', completed_at: '2026-01-01', ...changed });
 });
 
-it('says so when the order was deleted meanwhile', async () => {
+it('throws if the lab work was deleted meanwhile', async () => {
   await expect(submit({ values: { name: 'تاج' }, labWorkItemId: 'i1' })).rejects.toThrow(LAB_WORK_GONE_ERROR);
 });
 
-it('notes when the work first got anywhere, and never forgets it', async () => {
+it('stores when the work first had each status, and never changes that', async () => {
   await database.insert('lab_work_items', STORED);
   const steps: [LabWorkStatus, object][] = [
     ['completed', { sent_to_lab_at: null, completed_at: '1' }],
@@ -90,7 +94,7 @@ it('notes when the work first got anywhere, and never forgets it', async () => {
   }
 });
 
-it('counts all money that names the work, and sums what the lab was paid as its account does', async () => {
+it('counts all transactions for the work, and sums what the lab was paid as its account does', async () => {
   const paid = {
     lab_work_item_id: 'i1',
     currency: 'USD',

@@ -3,7 +3,9 @@ import type { Kysely } from 'kysely';
 
 type Options = { table: 'labs' | 'lab_services'; id: string; isArchived: boolean };
 
-/** Archives a lab or one of its services, or brings it back: what names it stays as it is, and no new work offers it. */
+/**
+ * Archives a lab or lab service, or restores it. Archived ones keep their records, but aren't offered for new lab work.
+ */
 export const setArchived = async (db: Kysely<ClinicDatabase>, { table, id, isArchived }: Options): Promise<void> => {
   const now = new Date().toISOString();
   await db

@@ -9,7 +9,7 @@ import { UserFacingError } from '#/utils/UserFacingError';
 
 const logger = createLogger('submitLabWorkItem');
 
-/** What the form edits of lab work. */
+/** The columns that the form edits. */
 export const LAB_WORK_COLUMNS = {
   lab_service_id: storedText,
   lab_id: storedText,
@@ -20,22 +20,22 @@ export const LAB_WORK_COLUMNS = {
 } satisfies EditedColumns<'lab_work_items'>;
 
 type Options = {
-  /** What is missing is not written; a new item needs its name. */
+  /** Missing values are not written; a new item needs a name. */
   values: StoredValues<typeof LAB_WORK_COLUMNS>;
-  /** None for a new item. */
+  /** The item to edit; none for a new one. */
   labWorkItemId?: string | null;
-  /** What the new item is for. */
+  /** The treatment of a new item. */
   treatmentId: string;
-  /** The new item's service is priced by the tooth from now on. */
+  /** Also changes the pricing of the item's service to "per tooth". */
   adoptToothPricing?: boolean;
   defaultCurrency: string;
-  /** Leaves what an existing item costs as it is. */
+  /** Keeps the stored cost of an existing item. */
   keepCost?: boolean;
 };
 
 export const LAB_WORK_GONE_ERROR = 'لم تُحفظ التعديلات: حُذف هذا العمل المخبري في هذه الأثناء، أو لم يعد متاحًا لك.';
 
-/** Orders a piece of work for a treatment from a lab, or changes what was ordered. */
+/** Adds lab work to a treatment, or edits it. */
 export const submitLabWorkItem = async (
   db: Kysely<ClinicDatabase>,
   { values, labWorkItemId, treatmentId, adoptToothPricing = false, defaultCurrency, keepCost = false }: Options,
@@ -76,7 +76,7 @@ export const submitLabWorkItem = async (
   return { labWorkItemId: id };
 };
 
-/** The item is saved already: it does not fail with this. */
+/** Only logs a failure, because the item is saved already. */
 const priceByTooth = async (db: Kysely<ClinicDatabase>, labServiceId: string) => {
   try {
     await db

@@ -8,7 +8,7 @@ const TIMESTAMPS = {
   completed: 'completed_at',
 } as const satisfies { [Status in LabWorkStatus]?: `${Status}_at` };
 
-/** Moves lab work to another status, and notes when it first got there. */
+/** Changes the status of lab work, and stores when it first had that status. */
 export const submitLabWorkItemStatus = async (
   db: Kysely<ClinicDatabase>,
   { labWorkItemId, status }: { labWorkItemId: string; status: LabWorkStatus },

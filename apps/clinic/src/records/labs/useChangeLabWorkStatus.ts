@@ -8,7 +8,7 @@ import { submitLabWorkItemStatus } from './submitLabWorkItemStatus';
 
 const logger = createLogger('LabWorkStatus');
 
-/** Moves lab work to another status and reports it; says so when it could not be stored. */
+/** Changes the status of lab work; a toast tells if that fails. */
 export const useChangeLabWorkStatus = () => {
   const { db } = useSystem();
   const { trackEvent } = useTracking();

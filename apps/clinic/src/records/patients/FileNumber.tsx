@@ -7,7 +7,7 @@ import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { withLocalDigits } from '#/library/locale/withLocalDigits';
 
-/** Beside a patient's name: the file to fetch. Its number may hold the marks of a search. */
+/** A patient's file number, beside the name. It may contain the markers that highlight search matches. */
 export function FileNumber({ number }: { number: string }) {
   const { numberFormatter } = useLocale();
   return (
@@ -15,7 +15,7 @@ export function FileNumber({ number }: { number: string }) {
       <Icon as={IdCard} className="size-3.5 text-typography-500" />
       <SearchHighlightedText
         textComponent={SensitiveText}
-        // Else a number such as 2024/17-B would stand in another order.
+        // Isolated, because the parts of a number such as 2024/17-B would be reordered within Arabic text.
         preHighlighted={isolate(withLocalDigits(number, numberFormatter))}
         numberOfLines={1}
         className="font-num text-typography-500 text-xs"

@@ -5,12 +5,12 @@ const PatientIdContext = createContext<string | undefined>(undefined);
 
 type Props = { patientId: string; children: ReactNode };
 
-/** Names the patient to a page that stands in a panel, where no address does. */
+/** Provides the patient's id to pages within a panel, which have no address of their own. */
 export const PatientIdProvider = ({ patientId, children }: Props) => (
   <PatientIdContext value={patientId}>{children}</PatientIdContext>
 );
 
-/** The patient whose page this is; empty outside of such a page. */
+/** The id of the patient whose page is open; an empty text on other pages. */
 export const usePatientId = () => {
   const { patientId: named } = useLocalSearchParams<{ patientId?: string | string[] }>();
   const given = useContext(PatientIdContext);

@@ -6,7 +6,7 @@ import { mergeClasses } from '#/utils/mergeClasses';
 
 type Props = { search?: ComponentProps<typeof SearchField>; children?: ReactNode; className?: string };
 
-/** The controls above the list of a patient's tab: the search, then what else there is. */
+/** The toolbar above the list of a patient's tab: the search, then the other controls. */
 export function PatientTabToolbar({ search, children, className }: Props) {
   const isWide = useIsAtLeast('xl');
   return (

@@ -4,7 +4,7 @@ import type { DbHelpers } from '#/library/data/dbHelpers';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { patientLists } from './list/patientLists';
 
-/** A patient of this clinic with numbers and labels; no row for a patient of another clinic. */
+/** A patient with phone numbers and labels; no row for patients of another clinic. */
 export const createBuildPatientProfileForLayoutQuery = rememberBuilders(
   (patientId: string, organizationId: string) =>
     (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) =>

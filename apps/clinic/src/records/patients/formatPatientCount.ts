@@ -2,5 +2,5 @@ import { sayCount } from '#/utils/sayCount';
 
 const WORDS = { one: 'مريض واحد', two: 'مريضان', few: 'مرضى', many: 'مريضًا', other: 'مريض' };
 
-/** A number of patients as Arabic counts them. */
+/** "3 مرضى": a number of patients with the right plural. */
 export const formatPatientCount = (count: number, format?: (count: number) => string) => sayCount(count, WORDS, format);

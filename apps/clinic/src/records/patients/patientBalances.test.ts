@@ -3,7 +3,7 @@ import { creditsOf, unpaidOf } from './patientBalances';
 
 afterEach(() => vi.restoreAllMocks());
 
-it('shows only amounts that are something', () => {
+it('leaves out amounts that are too small to show', () => {
   const amounts = [
     { currency: 'USD', amount: 0.004 },
     { currency: 'USD', amount: -5 },
@@ -17,7 +17,7 @@ it('shows only amounts that are something', () => {
   expect(shown(unpaidOf(JSON.stringify(amounts)))).toEqual(['0.5 SYP', '1 SYP', '0.5 EUR']);
 });
 
-it('leaves out what it cannot read', () => {
+it('reads unreadable JSON as no amounts', () => {
   expect(unpaidOf('{')).toEqual([]);
   expect(creditsOf(undefined)).toEqual([]);
 });

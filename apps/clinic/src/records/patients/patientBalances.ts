@@ -17,11 +17,11 @@ const entriesOf = (column: string, json: string | null | undefined): readonly Mo
   }
 };
 
-/** What a patient still owes. */
+/** The amounts that a patient still owes, by currency. */
 export const unpaidOf = (json: string | null | undefined) =>
   entriesOf('remaining_amounts_json', json).filter(({ amount }) => hasPositiveAmount(amount));
 
-/** What a patient has paid ahead; what is left of an old pound is nothing. */
+/** A patient's credit, by currency. Less than one old Syrian pound doesn't count. */
 export const creditsOf = (json: string | null | undefined) =>
   entriesOf('credit_balances_json', json).filter(
     ({ currency, amount }) =>

@@ -4,11 +4,11 @@ import { among } from '#/library/data/among';
 
 const isAppliedElsewhere = sql`transactions.kind in ${among(PATIENT_CREDIT_WITHDRAWAL_KINDS)} and transactions.preferred_display_currency is not null`;
 
-/** The currency in which a row counts for the patient's credit. */
+/** The currency of the credit that a row adds or uses. */
 export const creditEffectiveCurrencySql: RawBuilder<string> = sql`(case when ${isAppliedElsewhere}
   then transactions.preferred_display_currency else transactions.currency end)`;
 
-/** What a row adds to the patient's credit, or takes from it. */
+/** The amount that a row adds to the patient's credit; negative where it uses credit. */
 export const creditSignedAmountSql: RawBuilder<number> = sql`(case
   when transactions.kind in ${among(PATIENT_CREDIT_DEPOSIT_KINDS)} then transactions.amount
   when ${isAppliedElsewhere} then -coalesce(

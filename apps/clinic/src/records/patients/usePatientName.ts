@@ -9,7 +9,10 @@ const createBuildPatientNameQuery = rememberBuilders(
     db.selectFrom('patient_profiles').select(['first_name', 'last_name']).where('id', '=', patientId),
 );
 
-/** For layers that open from a patient's page, and cover it. An empty text keeps its place until it is read. */
+/**
+ * A patient's full name, for layers that cover the patient's page. An empty text until it is read, so that its space is
+ * reserved.
+ */
 export const usePatientName = (patientId: string | null | undefined) => {
   const { data } = useLiveQuery(patientId ? createBuildPatientNameQuery(patientId) : skipToken, 'patient:name');
   return patientId ? getFullName(data?.[0] ?? {}) : undefined;

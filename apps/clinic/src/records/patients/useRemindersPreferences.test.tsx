@@ -48,7 +48,7 @@ it.each([
   await expectRead(enabled, leadHours);
 });
 
-it('stores only what is named, in the one row of the clinic', async () => {
+it('stores only the given preferences, all in the clinic’s one row', async () => {
   await show();
   await act(() => save({ leadHours: 48 }));
   expect(await stored()).toMatchObject([
@@ -65,7 +65,7 @@ it('stores only what is named, in the one row of the clinic', async () => {
   ]);
 });
 
-it('gives the same record while other preferences change', async () => {
+it('returns the same object while only other preferences change', async () => {
   await clinic.insert('organization_preferences', { id: 'one', organization_id: 'clinic', reminders_enabled: 1 });
   await show();
   await expectRead(true, 24);

@@ -31,7 +31,7 @@ export const useRemindersPreferences = (): RemindersPreferences => {
   return useMemo(() => ({ enabled, leadHours }), [enabled, leadHours]);
 };
 
-/** The same for what is drawn without waiting for it. */
+/** Whether reminders are enabled, without suspending the component until that is known. */
 export const useOrgRemindersEnabled = () => {
   const { organizationId } = useOrganization();
   const { data } = useLiveQuery(createBuildRemindersPreferencesQuery(organizationId), QUERY_NAME);
@@ -39,11 +39,11 @@ export const useOrgRemindersEnabled = () => {
 };
 
 export type RemindersChange = Partial<RemindersPreferences> & {
-  /** The clinic's number that its messages name; null for none. */
+  /** The clinic's phone number that reminders mention; null for none. */
   preferredPhoneNumberId?: string | null;
 };
 
-/** What is not named stays as it is. */
+/** The columns to write; undefined values stay as they are. */
 const remindersColumns = ({ enabled, leadHours, preferredPhoneNumberId }: RemindersChange) => {
   const columns: Partial<OrganizationPreferences> = {};
   if (enabled !== undefined) columns.reminders_enabled = Number(enabled);

@@ -28,9 +28,9 @@ const open = async (chosen?: string) => {
 };
 const shown = () => screen.getByTestId('service').textContent;
 
-it('finds a service however it is spelled, and hands over its price, once though it is chosen again', async () => {
+it('finds a service in any spelling, and calls `onChoose` with its price, but not again for the same service', async () => {
   const user = await open();
-  // The first row would add another.
+  // The first row adds a new service.
   await user.type(await screen.findByTestId('service-search'), 'حَشوه{ArrowDown}{Enter}');
   await user.click(screen.getByTestId('service'));
   await user.type(await screen.findByTestId('service-search'), '{Enter}');
@@ -57,7 +57,7 @@ it.each([
   ['التاج', 'تاج'],
   ['تاج م', 'تاج معدني'],
   ['زيركون تاج', 'إزالة تاج زيركون'],
-])('has first what fits %j best', async (typed, best) => {
+])('lists the best match for %j first', async (typed, best) => {
   const names = ['إزالة تاج زيركون', 'تاج معدني', 'تاج'];
   await clinic.db
     .insertInto('treatment_types')
@@ -69,7 +69,7 @@ it.each([
   expect(shown()).toBe(best);
 });
 
-it('adds a service with a new category on the way, and chooses it', async () => {
+it('adds a service with a new category from within the picker, and chooses it', async () => {
   const user = await open();
   await user.type(await screen.findByTestId('service-search'), 'تاج زيركون{Enter}');
   await user.type(await screen.findByTestId('service-price'), '140');
@@ -85,7 +85,7 @@ it('adds a service with a new category on the way, and chooses it', async () => 
   expect(onChoose.mock.calls[0]?.[0]).toMatchObject({ category_id: categories[0]?.id });
 });
 
-it('keeps a new service in its form until it could be saved', async () => {
+it('keeps the form open until the new service is saved', async () => {
   const user = await open();
   await user.type(await screen.findByTestId('service-search'), 'تاج{Enter}');
   vi.spyOn(clinic.db, 'transaction').mockImplementationOnce(() => {
@@ -98,7 +98,7 @@ it('keeps a new service in its form until it could be saved', async () => {
   await waitFor(() => expect(shown()).toBe('تاج'));
 });
 
-it('offers nobody to add what the server would refuse', async () => {
+it('offers no new service without the right to add one', async () => {
   clinic.refused.add('treatment_types.add');
   const user = await open();
   await user.type(await screen.findByTestId('service-search'), '{Enter}');

@@ -10,12 +10,12 @@ type Props<Values> = Pick<
   ComboBoxFieldProps<Values>,
   'ref' | 'name' | 'label' | 'validate' | 'isOptional' | 'readOnly' | 'testID'
 > & {
-  /** Told when somebody chooses a service, with its price. */
+  /** Called when the user chooses a service; the item has its price. */
   onChoose?: (service: ServiceItem) => void;
 };
 
 /**
- * A service of the clinic; one that is missing is added on the spot. The form holds its id.
+ * Picks a service of the clinic, or adds one that is missing. The form holds its id.
  *
  *     <ServiceComboboxField<TreatmentRecord> name="treatment_type_id" onChoose={({ amount }) => fillIn(amount)} />
  */

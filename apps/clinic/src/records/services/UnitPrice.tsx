@@ -4,13 +4,13 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { parsePricingUnit, pricingUnitLabel } from './unitPricing';
 
 type Props = {
-  /** What the clinic or a lab takes for the service. */
+  /** The service's price in the clinic's or lab's price list. */
   price: { amount?: number | null; currency?: string | null; unit?: string | null } | undefined;
   kind: 'service' | 'lab_service';
   toothCount: number;
 };
 
-/** Stands beneath the price of a whole treatment: what one tooth costs, and how many there are. */
+/** Shown below a treatment's price: the price per tooth, and the number of teeth. */
 export function UnitPrice({ price, kind, toothCount }: Props) {
   const { numberFormatter } = useLocale();
   if (!price?.currency || price.amount == null || parsePricingUnit(price.unit) !== 'tooth') return null;

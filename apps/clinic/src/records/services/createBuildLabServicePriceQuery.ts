@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 
-/** What a lab takes for a service: one row, or none. */
+/** A lab service's price: one row, or none. */
 export const createBuildLabServicePriceQuery = (labServiceId: string) => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('lab_services')

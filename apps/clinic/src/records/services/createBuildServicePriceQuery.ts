@@ -1,7 +1,9 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 
-/** What a clinic takes for a service: one row, or none. Where two devices have priced it at once, the older counts. */
+/**
+ * The clinic's price for a service: one row, or none. If two offline devices have both added a price, the older counts.
+ */
 export const createBuildServicePriceQuery =
   (organizationId: string, serviceId: string) => (db: Kysely<ClinicDatabase>) =>
     db

@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { translatedNameExpr, treatmentTypesOfClinic } from './treatmentTypeNames';
 
-/** What a clinic calls some of its services; one without a name is left out. */
+/** The names of services in a clinic; unnamed ones are left out. */
 export const readServiceNames = async (
   db: Kysely<ClinicDatabase>,
   ids: readonly string[],

@@ -1,16 +1,16 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { toDbBool } from '#/library/data/dbHelpers';
-import { settleService } from './settleService';
+import { upsertServiceCustomization } from './upsertServiceCustomization';
 
 type Options = { organizationId: string; serviceId: string; isArchived: boolean };
 
-/** A service that the clinic never priced gets no price by this either: 0 would be one. */
+/** Only writes `archived`: a service without a price must not get one, not even 0. */
 export const setServiceArchived = async (
   db: Kysely<ClinicDatabase>,
   { isArchived, ...service }: Options,
 ): Promise<void> => {
   await db
     .transaction()
-    .execute((transaction) => settleService(transaction, service, { archived: toDbBool(isArchived) }));
+    .execute((transaction) => upsertServiceCustomization(transaction, service, { archived: toDbBool(isArchived) }));
 };

@@ -1,9 +1,9 @@
 import { generateStableHexColor, type LabelColors } from '#/utils/labelColorUtils';
 
-/** A service's own colour: it follows from the id, so that all devices show the same one without storing it. */
+/** A service's colour. It is derived from the id, so that all devices show the same one without storing it. */
 export const treatmentTypeHexColor = (treatmentTypeId: string) => generateStableHexColor(treatmentTypeId);
 
-/** The colour as lines and dots show it; `getColors` comes from `useGetAccessibleColors`. */
+/** The colour for lines and dots; `getColors` comes from `useGetAccessibleColors`. */
 export const getTreatmentTypeAccentColor = (
   treatmentTypeId: string | null | undefined,
   getColors: (hexColor: string | null | undefined) => LabelColors,

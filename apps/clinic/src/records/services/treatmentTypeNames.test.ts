@@ -46,7 +46,7 @@ afterEach(() => database.powersync.close());
 
 const clinics = ['noor', 'amal'] as const;
 
-it('calls a type as the clinic does, else by its translation, else by its base name', async () => {
+it('takes the clinic’s name of a type, else its translation, else its base name', async () => {
   const namesIn = async (clinic: string) => {
     const rows = await database.db
       .selectFrom('treatment_types')

@@ -3,19 +3,19 @@ import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { arabicLikeContains } from '#/library/data/search/arabicLikeContains';
 
 /**
- * What a treatment type is called: as the clinic calls it, else translated, else by its base name. An empty name
- * is none. Left-join the sub-queries of this file to `treatment_types`; they carry the aliases that the name
- * expressions look for.
+ * The name of a treatment type is the clinic's own, else the translated one, else its base name. An empty name
+ * counts as none. Left-join the subqueries of this file to `treatment_types`; they have the aliases that the name
+ * expressions need.
  */
 
 type Database = Pick<Kysely<ClinicDatabase>, 'selectFrom'>;
 
 const LOCALE = 'ar_SY';
 
-/** Null takes all languages. */
+/** `locale: null` includes all languages. */
 type TranslationOptions = { locale?: string | null; withDetails?: boolean };
 
-/** One translated name a type, whoever gave it. */
+/** One translated name per type, be it a clinic's or everybody's. */
 export const treatmentTypeTranslationsByTypeQuery = (
   db: Database,
   { locale = LOCALE, withDetails = false }: TranslationOptions = {},
@@ -73,7 +73,7 @@ export const treatmentTypeCustomizationsByOrg = (
     .groupBy(['treatment_type_id', 'organization_id'])
     .as('treatment_type_organization_customizations');
 
-/** All that a clinic has settled for its treatment types, one row each. */
+/** A clinic's own values for its treatment types, one row each. */
 export const treatmentTypeCustomizationRows = (db: Database, organizationId: string) =>
   db
     .selectFrom('treatment_type_organization_customizations')

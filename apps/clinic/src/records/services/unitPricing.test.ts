@@ -19,7 +19,7 @@ it.each([
   expect(pricingUnitForPrice(unit, amount, currency)).toBe(stored);
 });
 
-it('names units, also one that it does not know', () => {
+it('labels units, also unknown ones', () => {
   expect(['tooth', 'jaw', ''].map((unit) => pricingUnitLabel(unit, 'service'))).toEqual(['لكلّ سن', 'لكلّ قطعة', null]);
   expect(pricingUnitLabel('tooth', 'lab_service')).toBe('لكلّ سن أو قطعة');
 });
@@ -35,7 +35,7 @@ const service = {
 };
 
 it.each([
-  ['the very product', {}, true],
+  ['exactly the product', {}, true],
   ['nearly the product', { enteredAmount: 310 }, false],
   ['too much', { enteredAmount: 316 }, null],
   ['one tooth', { enteredAmount: 100, toothCount: 1 }, null],
@@ -45,6 +45,6 @@ it.each([
   ['nothing entered', { enteredAmount: Number.NaN }, null],
   ['another currency', { enteredAmount: 39_000, enteredCurrency: 'SYP_adjusted2026', rate }, true],
   ['another currency without a rate', { enteredAmount: 39_000, enteredCurrency: 'SYP_adjusted2026' }, null],
-])('takes an amount for teeth times price: %s', (_case, entered, isExact) => {
+])('detects an amount that is teeth times price: %s', (_case, entered, isExact) => {
   expect(detectToothPricing({ ...service, ...entered })?.isExact ?? null).toBe(isExact);
 });

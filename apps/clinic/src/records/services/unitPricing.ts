@@ -1,7 +1,7 @@
 import { type CurrencyRate, convertAmount, roundToCents } from '@quorvelane/domain/currencies';
 import type { Enum } from '@quorvelane/domain/enums';
 
-/** What a price is for: each tooth, or with null the whole service. */
+/** What a price is for: each tooth, or the whole service (null). */
 export type PricingUnit = Enum<'pricing_unit'> | null;
 export type PricingUnitOption = { value: PricingUnit; label: string };
 
@@ -14,12 +14,12 @@ export const LAB_SERVICE_PRICING_UNIT_OPTIONS: readonly PricingUnitOption[] = [
   { value: null, label: 'للخدمة كلّها' },
   { value: 'tooth', label: 'لكلّ سن أو قطعة' },
 ];
-/** For a unit that a newer application has stored. */
+/** For units that only newer versions know. */
 export const UNKNOWN_PRICING_UNIT_LABEL = 'لكلّ قطعة';
 
 export const parsePricingUnit = (text: string | null | undefined): PricingUnit => (text === 'tooth' ? 'tooth' : null);
 
-/** What is said beside a price; nothing where it is for the whole service. */
+/** The unit's label beside a price; null if the price is for the whole service. */
 export const pricingUnitLabel = (unit: string | null | undefined, kind: 'service' | 'lab_service'): string | null => {
   if (!unit) return null;
   const options = kind === 'service' ? SERVICE_PRICING_UNIT_OPTIONS : LAB_SERVICE_PRICING_UNIT_OPTIONS;
@@ -29,18 +29,18 @@ export const pricingUnitLabel = (unit: string | null | undefined, kind: 'service
 type Given = number | string | null | undefined;
 const isGiven = (value: Given) => value !== null && value !== undefined && value !== '';
 
-/** The unit to store with a price: where there is none, nothing is priced by the tooth. */
+/** The unit to store with a price. Without a complete price, there is no unit. */
 export const pricingUnitForPrice = (unit: string | null | undefined, amount: Given, currency: Given): PricingUnit =>
   isGiven(amount) && isGiven(currency) ? parsePricingUnit(unit) : null;
 
-/** How many times a price counts. A treatment without teeth still costs it once. */
+/** The number by which the price is multiplied; 1 even for a treatment without teeth. */
 export const resolveUnitQuantity = (unit: PricingUnit, toothCount: number): number =>
   unit === 'tooth' ? Math.max(toothCount, 1) : 1;
 
 export const applyUnitPrice = (unitAmount: number, unit: PricingUnit, toothCount: number): number =>
   roundToCents(unitAmount * resolveUnitQuantity(unit, toothCount));
 
-/** How far from the expected total, as a part of it, an amount may lie. */
+/** The largest relative difference from the expected total. */
 export const TOOTH_PRICING_DETECTION_TOLERANCE = 0.05;
 const EXACT_BELOW = 0.01;
 
@@ -66,7 +66,10 @@ export type DetectedToothPricing = {
 const isPositive = (amount: number | null | undefined): amount is number =>
   Number.isFinite(amount) && Number(amount) > 0;
 
-/** Notices that somebody multiplied a service's price by the number of teeth: perhaps that is how it is priced. */
+/**
+ * Detects that the entered amount is the service's price times the number of teeth, which suggests that it is priced
+ * per tooth.
+ */
 export const detectToothPricing = ({
   enteredAmount,
   enteredCurrency,

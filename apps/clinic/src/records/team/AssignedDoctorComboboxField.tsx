@@ -8,11 +8,11 @@ import { type DoctorPicker, useDoctorPicker } from './useDoctorPicker';
 type Props<Values> = Omit<ComboBoxFieldProps<Values>, keyof DoctorPicker> &
   AssignedDoctorListOptions &
   DoctorOffer<AssignedDoctorItem> & {
-    /** Stands first in the list, to take the doctor away again: a narrow field has no room for a button. */
+    /** The first option, which removes the doctor. Narrow fields have no room for a clear button. */
     nullOption?: { textValue: string } | null;
   };
 
-/** The doctor to whom the record is given; the form holds the membership's id. */
+/** Picks the doctor to whom a record is assigned. The form holds the id of the membership. */
 export function AssignedDoctorComboboxField<Values>({
   label = 'الطبيب',
   placeholder = 'ابحث عن الطبيب',

@@ -19,7 +19,7 @@ afterEach(() => clinic.close());
 
 const open = (field: ReactNode, initialValues: object) => openPickerField(clinic, 'doctor', field, initialValues);
 
-it('gives the record to a doctor, of those to whom the member may give it', async () => {
+it('offers only the doctors to whom the member may assign the record', async () => {
   const field = (
     <AssignedDoctorComboboxField<{ doctor?: string; doctors?: string[] }>
       name="doctor"
@@ -35,14 +35,14 @@ it('gives the record to a doctor, of those to whom the member may give it', asyn
   expect(await saved()).toEqual({ doctor: 'rana' });
 });
 
-it('names a chosen member who is no doctor any more', async () => {
+it('names a selected member who is no longer a doctor', async () => {
   await open(<AssignedDoctorComboboxField<{ doctor?: string; doctors?: string[] }> name="doctor" testID="doctor" />, {
     doctor: 'huda',
   });
   await screen.findByText('هدى');
 });
 
-it('asks for several doctors at once, and for what none has', async () => {
+it('selects several doctors, and the option for none', async () => {
   const nullOption = { textValue: 'دون طبيب' };
   const field = (
     <AssignedDoctorMultiComboboxField<{ doctor?: string; doctors?: string[] }>

@@ -5,11 +5,11 @@ import { type DoctorPicker, useDoctorPicker } from './useDoctorPicker';
 
 type Props<Values> = Omit<MultiComboBoxFieldProps<Values>, keyof DoctorPicker> & {
   searchOrPickPlaceholder?: string;
-  /** Offers to ask for what no doctor has; null then stands among the chosen ids. */
+  /** An option for records without a doctor; its id is null. */
   nullOption?: { textValue: string } | null;
 };
 
-/** Any number of doctors, former ones too; the form holds the ids of their memberships. */
+/** Picks any number of doctors, also former ones. The form holds the ids of their memberships. */
 export function AssignedDoctorMultiComboboxField<Values>({
   label = 'الطبيب',
   placeholder = 'اختر طبيبًا أو أكثر',

@@ -13,8 +13,8 @@ beforeEach(async () => {
 afterEach(() => clinic.close());
 
 it.each([
-  ['no face where one doctor does everything', ['rana'], []],
-  ['faces while appointments of one who has left are in sight', ['rana', 'samer'], ['ر', 'س']],
+  ['no faces in a clinic with one doctor', ['rana'], []],
+  ['faces while appointments of a former doctor are visible', ['rana', 'samer'], ['ر', 'س']],
 ])('shows %s', async (_case, doctorsInSight, letters) => {
   await clinic.show(
     <BlockAvatarsProvider userIds={['rana', 'samer']} leftUserIds={['samer']} doctorsInSight={doctorsInSight}>

@@ -12,29 +12,35 @@ import { mergeClasses } from '#/utils/mergeClasses';
 import { createBuildDoctorsQuery, createBuildUserNamesQuery } from './memberQueries';
 import { hasSeveralDoctors } from './useIsMultiDoctorOrg';
 
-/** The names behind the faces, by user; empty where one doctor does everything. */
+/** The names of the doctors, by user id; empty if the clinic has only one doctor. */
 export const BlockFacesContext = createContext<ReadonlyMap<string, string> | null>(null);
 
-/** Addresses by user. Apart from the names, so that a picture that arrives draws only its own person's blocks again. */
+/**
+ * The URLs of pictures by user id. Separate from the names, so that a picture that has loaded renders only the blocks
+ * of its own doctor again.
+ */
 type Pictures = Observable<Record<string, string>>;
 const noPictures = (): Pictures => observable<Record<string, string>>({});
 const PicturesContext = createContext(noPictures());
 
-/** Users who have left the clinic. */
+/** The ids of users who have left the clinic. */
 const LeftContext = createContext<ReadonlySet<string>>(new Set());
 
 type ProviderProps = {
   userIds: readonly string[];
-  /** Those among them who have left the clinic. */
+  /** Those of `userIds` who have left the clinic. */
   leftUserIds?: readonly string[];
-  /** Whose appointments are in sight: beside those of another doctor, one needs a face, too. */
+  /**
+   * The doctors whose appointments are visible. If they are several, faces are shown even if only one still works
+   * there.
+   */
   doctorsInSight?: readonly string[];
   children: ReactNode;
 };
 
 const NOBODY: readonly string[] = [];
 
-/** Reads once for all blocks of a calendar whose they are, and looks up each face once. */
+/** Reads the names and pictures of doctors once for all blocks of a calendar. */
 export function BlockAvatarsProvider({
   userIds,
   leftUserIds = NOBODY,
@@ -63,7 +69,7 @@ export function BlockAvatarsProvider({
     <BlockFacesContext.Provider value={faces}>
       <LeftContext.Provider value={left}>
         <PicturesContext.Provider value={pictures$}>
-          {/* Before their names are read: else letters would show first, at every start. */}
+          {/* Loaded before the names are known. Otherwise initials would appear first, at every start. */}
           {wanted.map((userId) => (
             <Picture key={userId} userId={userId} pictures$={pictures$} />
           ))}
@@ -74,7 +80,7 @@ export function BlockAvatarsProvider({
   );
 }
 
-/** Draws nothing. */
+/** Renders nothing; puts the URL of a user's picture into `pictures$`. */
 function Picture({ userId, pictures$ }: { userId: string; pictures$: Pictures }) {
   const [source] = useProfilePictureUrl(userId);
   const address = source === EMPTY_IMAGE ? '' : source.uri;
@@ -84,13 +90,16 @@ function Picture({ userId, pictures$ }: { userId: string; pictures$: Pictures })
 
 type Props = {
   userId: string;
-  /** Whether it is still to come: somebody has to take it over then from a doctor who has left. */
+  /**
+   * Whether the appointment is in the future. If its doctor has left, a border then warns that somebody must take it
+   * over.
+   */
   isComing?: boolean;
   className?: string;
   testID?: string;
 };
 
-/** Whose an appointment is, in the corner of its block. A clinic with one doctor needs no such face. */
+/** The face of an appointment's doctor, in the corner of its block. Not shown in clinics with only one doctor. */
 export const BlockDoctorAvatar = memo(({ userId, isComing = false, className, testID }: Props) => {
   const faces = useContext(BlockFacesContext);
   const isOrphaned = useContext(LeftContext).has(userId) && isComing;

@@ -1,7 +1,7 @@
 import { Avatar } from '#/components/Avatar';
 
 type Props = {
-  /** Whose face it is: the name may be somebody else's too. */
+  /** Identifies the person, because several may have the same name. */
   userId: string | null | undefined;
   name: string;
   className?: string;

@@ -16,7 +16,7 @@ type Props = {
   onBlurName: () => void;
   honorific: HonorificKey | '' | null;
   onChangeHonorific: (honorific: HonorificKey) => void;
-  /** Those to choose from, in this order. */
+  /** The honorifics to choose from, in this order. */
   choices: readonly HonorificKey[];
   placeholder: string;
   maxLength?: number;
@@ -27,7 +27,7 @@ type Props = {
 
 const toItem = (key: HonorificKey) => ({ key, textValue: HONORIFICS[key].label });
 
-/** A name, with how its owner is addressed before it, as people say it: "الدكتورة هالة". */
+/** The field of a person's name, with the honorific before it: "الدكتورة هالة". */
 export function HonorificNameInput({
   label,
   name,
@@ -85,7 +85,7 @@ export function HonorificNameInput({
             isInvalid={isInvalid}
             autoComplete="off"
             testID={testID}
-            // In a browser a Latin name turns the field's own start and end around.
+            // Browsers swap a field's own start and end while it has a Latin name, so they need fixed sides.
             className="native:rounded-s-none web:rounded-r-none min-w-0 shrink grow"
           />
         </View>

@@ -27,7 +27,7 @@ const WORK = {
   },
 } satisfies Record<string, Work>;
 
-/** Whether colleagues' work of this kind doesn't reach the member's device: what is missing there may well exist. */
+/** Whether the member may read only their own records of this kind, so that a list may lack records that exist. */
 export const useReadsOnlyOwn = (work: keyof typeof WORK): boolean => {
   const readsOwn = useCan(WORK[work].own).ok;
   const readsOthers = useCan(WORK[work].others).ok;

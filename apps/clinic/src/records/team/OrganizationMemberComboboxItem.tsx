@@ -5,7 +5,7 @@ import { DoctorFace } from './DoctorFace';
 
 type Props = { item: ComboboxItem } & Parameters<RenderItem>[1];
 
-/** A member in the list of a picker. */
+/** A member in a picker's list. */
 export const OrganizationMemberComboboxItem = ({ item, defaultRender, ...state }: Props) => (
   <>
     <DoctorFace userId={item.user_id as string | null} name={item.textValue ?? ''} className="size-7" />

@@ -5,10 +5,10 @@ import { DoctorFace } from './DoctorFace';
 
 type Member = { key: string; userId: string | null; textValue: string };
 
-/** Looks like the words around it, on the pill as in its menu. */
+/** A plain `Text`, which inherits the look of the text around it, both on the pill and in its menu. */
 const Name = ({ children }: { children: string }) => <Text {...useSensitiveText()}>{children}</Text>;
 
-/** A member as one of the values of a pill; what the value begins with tells it from the pill's others. */
+/** A member as an option of a filter pill. The prefix tells its value from those of the pill's other groups. */
 export const doctorPillOption = ({ key, userId, textValue }: Member, prefix = ''): QuickActionPillGroupItem => {
   const name = textValue || '(بدون اسم)';
   return {

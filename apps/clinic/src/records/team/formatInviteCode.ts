@@ -1,4 +1,4 @@
 import { isolateLtr } from '@quorvelane/domain/arabic';
 
-/** Within an Arabic sentence. */
+/** Keeps the code's characters in order within an Arabic sentence. */
 export const formatInviteCode = (code: string) => isolateLtr(code);

@@ -22,7 +22,7 @@ it.each([
   expect(titleForGender(title, gender)).toBe(expected);
 });
 
-it('speaks about somebody in other words than to them, and leaves a name without a title', () => {
+it('writes titles differently in texts about a person and to them, and none without a title', () => {
   expect(referTo('هالة', 'dr_f')).toBe('الدكتورة هالة');
   expect(addressAs('هالة', 'dr_f')).toBe('دكتورة هالة');
   expect([referTo('هالة', null), addressAs('هالة', '')]).toEqual(['هالة', 'هالة']);

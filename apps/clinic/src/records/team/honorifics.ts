@@ -3,12 +3,12 @@ import { type SpokenGender, spokenGenderOf } from '@quorvelane/domain/spokenGend
 import { forReader, gendered } from '#/library/user/gendered';
 
 type Honorific = {
-  /** As invitations store it. Two honorifics share "dr": the gender tells them apart. */
+  /** The title as invitations store it. Two honorifics share "dr"; the gender tells them apart. */
   title: Enum<'user_title'>;
   gender: SpokenGender;
-  /** Speaks about somebody. */
+  /** For texts about the person. */
   label: string;
-  /** Speaks to somebody. */
+  /** For texts that address the person. */
   vocative: string;
 };
 
@@ -32,7 +32,7 @@ export const honorificsForRole = (role: string | null | undefined): readonly Hon
   return ALL_HONORIFICS;
 };
 
-/** Invitations write the word, profiles its first letter. */
+/** Reads a stored gender: invitations store "female", profiles "f". */
 export const normalizeGender = (text: string | null | undefined): SpokenGender | null =>
   text === 'male' || text === 'female' ? text : spokenGenderOf(text);
 
@@ -44,7 +44,7 @@ export const honorificFrom = (
   return title === 'mr' || title === 'mrs' || title === 'miss' ? title : null;
 };
 
-/** The title that somebody keeps whose gender is told anew. */
+/** The title that fits a person after their gender was changed. */
 export const titleForGender = <Title extends HonorificTitle | '' | null>(
   title: Title,
   gender: SpokenGender | '' | null,
@@ -54,14 +54,14 @@ export const titleForGender = <Title extends HonorificTitle | '' | null>(
   return title;
 };
 
-/** For texts about somebody who isn't the reader. */
+/** The form that fits a person's gender, for texts about somebody other than the reader. */
 export const formForGender = (gender: SpokenGender | null | undefined, masculine: string, feminine: string) =>
   forReader(gendered(masculine, feminine), gender ?? null);
 
 type Key = HonorificKey | '' | null | undefined;
 
-/** "الدكتورة هالة", for a text that speaks about her. */
+/** "الدكتورة هالة", for texts about the person. */
 export const referTo = (name: string, key: Key) => (key ? `${HONORIFICS[key].label} ${name}` : name);
 
-/** "دكتورة هالة", for a text that speaks to her. */
+/** "دكتورة هالة", for texts that address the person. */
 export const addressAs = (name: string, key: Key) => (key ? `${HONORIFICS[key].vocative} ${name}` : name);

@@ -1,2 +1,4 @@
-/** The way into a clinic for people who were invited. Messages to them quote it, so that they look for the same words. */
+/**
+ * The label of the button by which invited people join a clinic. Invitations quote it, so both must have the same text.
+ */
 export const INVITED_START_LABEL = 'لدي دعوة للانضمام إلى عيادة';

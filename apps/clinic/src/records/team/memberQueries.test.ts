@@ -42,24 +42,32 @@ beforeEach(async () => {
 type Case = [string, { clinic?: string | null; typed?: string } & AssignedDoctorListOptions, string[]];
 it.each<Case>([
   ['all doctors with a profile, former ones too', { keepMembershipId: 'zain' }, ['adam', 'omar', 'rana', 'zain']],
-  ['no former one but the one to keep', { excludeDisabled: true, keepMembershipId: 'zain' }, ['adam', 'rana', 'zain']],
-  ['no former one at all', { excludeDisabled: true }, ['adam', 'rana']],
-  ['who has the typed text in one part of the name', { typed: 'حلب' }, ['rana', 'zain']],
-  ['nobody by both parts at once', { typed: 'rana الحلبي' }, []],
-  ['those of every clinic when none is open', { clinic: null, excludeDisabled: true }, ['adam', 'elsewhere', 'rana']],
+  [
+    'no former doctor but the one to keep',
+    { excludeDisabled: true, keepMembershipId: 'zain' },
+    ['adam', 'rana', 'zain'],
+  ],
+  ['no former doctor at all', { excludeDisabled: true }, ['adam', 'rana']],
+  ['doctors with the search text in their first or last name', { typed: 'حلب' }, ['rana', 'zain']],
+  ['nobody by first and last name together', { typed: 'rana الحلبي' }, []],
+  [
+    'the doctors of all clinics when none is open',
+    { clinic: null, excludeDisabled: true },
+    ['adam', 'elsewhere', 'rana'],
+  ],
 ])('offers %s', async (_case, { clinic = 'noor', typed, ...options }, expected) => {
   const doctors = await createBuildAssignedDoctorListQuery(clinic, options)(db, 'sqlite3', dbHelpers, typed).execute();
   expect(doctors.map(({ key }) => key)).toEqual(expected);
 });
 
-it('knows the owners, former ones too, and the doctors who are still there', async () => {
+it('lists the owners, former ones too, and the current doctors', async () => {
   const owners = await createBuildOwnersQuery('noor')(db, 'sqlite3', dbHelpers).execute();
   expect(owners.map(({ id }) => id).sort()).toEqual(['omar', 'rana']);
   const doctors = await createBuildDoctorsQuery('noor')(db, 'sqlite3', dbHelpers).execute();
   expect(doctors.map(({ id }) => id).sort()).toEqual(['adam', 'rana', 'unprofiled']);
 });
 
-it('lists whoever has ever worked in a clinic, but nobody who was only invited', async () => {
+it('lists current and former members, but nobody who was only invited', async () => {
   await db
     .insertInto('user_organization_associations')
     .values({ id: 'invited', organization_id: 'noor' } as never)

@@ -19,14 +19,14 @@ const membersWithRole = (db: Db, { jsonArrayIncludes }: DbHelpers, role: 'owner'
 export const createBuildOwnersQuery = (organizationId: string) => (db: Db, _dialect: Dialect, dbHelpers: DbHelpers) =>
   membersWithRole(db, dbHelpers, 'owner').selectAll().where('organization_id', '=', organizationId);
 
-/** The doctors who work in a clinic now. */
+/** A clinic's current doctors. */
 export const createBuildDoctorsQuery = (organizationId: string) => (db: Db, _dialect: Dialect, dbHelpers: DbHelpers) =>
   membersWithRole(db, dbHelpers, 'doctor')
     .select(['id', 'user_id', 'roles', 'created_at'])
     .where('organization_id', '=', organizationId)
     .where('disabled_at', 'is', null);
 
-/** How many people work in a clinic now. */
+/** The number of a clinic's current members. */
 export const createBuildOrgMemberCountQuery = rememberBuilders(
   (organizationId: string) => (db: Db) =>
     db
@@ -40,14 +40,14 @@ export const createBuildUserNamesQuery = (userIds: readonly string[]) => (db: Db
   db.selectFrom('user_profiles').select(['user_id', 'first_name', 'last_name']).where('user_id', 'in', userIds);
 
 export type AssignedDoctorListOptions = {
-  /** Leaves out who has left the clinic, except the member to keep: one to whom the record is given already. */
+  /** Leaves out former members, except `keepMembershipId`, to whom the record is already assigned. */
   excludeDisabled?: boolean;
   keepMembershipId?: string | null;
-  /** For what is no treatment: all members, not only doctors. */
+  /** Includes members who are no doctors, for records other than treatments. */
   includeAllRoles?: boolean;
 };
 
-/** The doctors to whom a record can be given, by name. Without a clinic, those of all clinics on the device. */
+/** The doctors to whom a record can be assigned, by name. Without a clinic, those of all clinics on the device. */
 export const createBuildAssignedDoctorListQuery =
   (
     organizationId: string | null,
@@ -74,7 +74,7 @@ export const createBuildAssignedDoctorListQuery =
       .orderBy('user_profiles.last_name')
       .orderBy('user_organization_associations.id');
 
-/** A clinic's members to filter by, former ones included: what they did is still there. */
+/** The members to filter by, former ones included, because their records still exist. */
 export const createBuildOrganizationMembersListQuery =
   (organizationId: string | null) =>
   (db: Db, _dialect: Dialect, _dbHelpers: DbHelpers, typed = '') =>
@@ -98,5 +98,5 @@ export const readMemberNames = (db: Db, ids: readonly string[]) =>
     .where('user_organization_associations.id', 'in', ids)
     .execute();
 
-/** For a member of whom only the id is known, as one who was chosen once and is no doctor any more. */
+/** The name of a single member, such as a selected one who is no longer a doctor. */
 export const readMemberName = async (db: Db, id: string) => (await readMemberNames(db, [id]))[0];

@@ -6,7 +6,7 @@ it.each([
   [['النور'], 'متابعة الإعداد في «النور»'],
   [[''], 'متابعة الإعداد في عيادة أخرى'],
   [['النور', '', 'الشام'], 'متابعة الإعداد في عيادة أخرى (#3)'],
-])('leads on to %j', (names, label) => {
+])('labels the button for %j', (names, label) => {
   const clinics = names.map((name) => ({ name }));
   expect(nextClinicButtonLabel(clinics, (count) => `#${count}`)).toBe(label);
 });

@@ -1,4 +1,4 @@
-/** Leads on to another clinic whose setup isn't finished, if there is one. */
+/** The label of the button to the next clinic whose setup isn't finished; null if there is none. */
 export const nextClinicButtonLabel = (
   clinics: readonly { name: string | null }[],
   format: (count: number) => string,

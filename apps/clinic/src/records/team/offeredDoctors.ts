@@ -2,15 +2,15 @@ type Doctor = { id: string };
 
 export type DoctorOffer<Item extends Doctor> = {
   excludeMembershipId?: string | null;
-  /** Stands first. */
+  /** The member who is listed first. */
   prioritizedMemberId?: string | null;
-  /** Whether the record can be given to this doctor, as where one may only save one's own. */
+  /** Whether the record can be assigned to this doctor; some members may save only their own records. */
   isOffered?: (doctor: Item) => boolean;
-  /** What speaks against a doctor, in a word or two: the others come before them. */
+  /** A short note about why a doctor doesn't fit, such as an absence. Doctors with a note come last. */
   noteOf?: (doctor: Item) => string | undefined;
 };
 
-/** Who of the doctors is offered, and who first. */
+/** Filters and sorts the doctors that a picker offers. */
 export const offeredDoctors = <Item extends Doctor>(
   doctors: readonly Item[],
   { excludeMembershipId, prioritizedMemberId, isOffered = () => true, noteOf = () => undefined }: DoctorOffer<Item>,

@@ -6,7 +6,7 @@ import { type AssignedDoctorListOptions, createBuildAssignedDoctorListQuery, rea
 
 type Named = { key?: string | null; user_id?: string | null; first_name?: string | null; last_name?: string | null };
 
-/** The doctors to whom a record can be given: the items of a picker, searched by what is typed. */
+/** The doctors to whom a record can be assigned, as the searchable items of a picker. */
 export const useAssignedDoctorsList = ({
   excludeDisabled = false,
   keepMembershipId = null,

@@ -23,7 +23,7 @@ const renderFace = ({ key, textValue, user_id }: ComboboxItem) =>
     <DoctorFace userId={user_id as string | null} name={textValue} className="size-6" />
   ) : null;
 
-/** What makes any picker one of doctors. */
+/** The props that turn any picker into one of doctors. */
 export const useDoctorPicker = (options?: AssignedDoctorListOptions) => {
   const { items, inputValue, onInputChange, loadingState, getTextValueWithExtraPropsForItem } =
     useAssignedDoctorsList(options);

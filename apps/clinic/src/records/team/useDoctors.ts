@@ -6,7 +6,7 @@ import { useUser } from '#/library/user/userContext';
 import { getFullName } from '#/utils/getFullName';
 import { createBuildAssignedDoctorListQuery } from './memberQueries';
 
-/** Whose patients one can ask for: former doctors of the clinic too, for their patients are still there. */
+/** The doctors to filter by, former ones included, because their patients are still there. */
 export const useDoctors = () => {
   const { userId } = useUser();
   const { organizationId } = useOrganization();

@@ -3,11 +3,11 @@ import { useLiveSuspenseQuery } from '#/library/data/liveQueries';
 import { useNullableOrganization } from '#/library/user/organizationContext';
 import { createBuildDoctorsQuery } from './memberQueries';
 
-/** Whether it has to be said whose a treatment or an appointment is. */
+/** Whether there are several doctors, so that treatments and appointments must show theirs. */
 export const hasSeveralDoctors = (doctors: readonly { user_id: string | null }[]) =>
   new Set(doctors.map((doctor) => doctor.user_id)).size > 1;
 
-/** The same for the selected clinic. */
+/** `hasSeveralDoctors` for the current clinic. */
 export const useIsMultiDoctorOrg = () => {
   const { organizationId } = useNullableOrganization();
   const build = useMemo(() => createBuildDoctorsQuery(organizationId ?? ''), [organizationId]);

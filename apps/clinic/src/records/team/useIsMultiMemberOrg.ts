@@ -4,7 +4,7 @@ import { useNullableOrganization } from '#/library/user/organizationContext';
 import { createBuildOrgMemberCountQuery } from './memberQueries';
 
 /**
- * Whether the clinic has colleagues, for whom something may be hidden or who may have recorded something; false until
+ * Whether the clinic has several members, so that it matters who recorded something, and who may see it. False until
  * that is known.
  */
 export const useIsMultiMemberOrg = () => {

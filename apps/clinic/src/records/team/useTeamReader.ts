@@ -4,7 +4,7 @@ import { createBuildOrganizationPermissionOverridesQuery } from '#/library/permi
 import { useNullableOrganization } from '#/library/user/organizationContext';
 import { createBuildOrganizationMembersQuery } from '#/library/user/queries';
 
-/** Starts to read all that the list of the clinic's members shows. */
+/** Returns a function that preloads the list of the clinic's members. */
 export const useTeamReader = () => {
   const startQuery = useQueryStarter();
   const { organizationId } = useNullableOrganization();

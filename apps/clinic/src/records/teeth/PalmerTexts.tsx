@@ -19,7 +19,7 @@ export const textSizes = {
 } as const;
 export type TextSize = keyof typeof textSizes;
 
-/** Lines where the quadrant meets its neighbours, and as much room on the other sides. */
+/** Borders on the two sides where the quadrant meets its neighbours, and margins of the same width on the others. */
 const corners: Readonly<Record<PalmerMark, string>> = {
   '┘': 'mt-[2px] ml-[2px] border-r-2 border-b-2',
   '└': 'mt-[2px] mr-[2px] border-b-2 border-l-2',
@@ -28,12 +28,12 @@ const corners: Readonly<Record<PalmerMark, string>> = {
 };
 
 type PalmerTextsProps = Omit<TextProps, 'style' | 'children'> & {
-  /** Teeth of one quadrant. */
+  /** Teeth of the quadrant `position`. */
   value: readonly ToothId[];
   position: PalmerMark;
   size?: TextSize;
   textClassName?: string;
-  /** Of the box, as `className` is. */
+  /** The style of the box, as `className` is; `textClassName` is for the text. */
   style?: StyleProp<ViewStyle>;
 };
 
@@ -65,11 +65,11 @@ export function PalmerTexts({
   );
 }
 
-/** Stands for the boxes in the list; no label holds it. */
+/** A placeholder for the boxes in the formatted list. No label contains this character. */
 const BOXES = '\0';
 
 type PalmerJoinedListProps = {
-  /** The names of whole sets. */
+  /** The names of complete sets, such as "all upper teeth". */
   labels: readonly string[];
   grouped: ReadonlyMap<PalmerMark, readonly ToothId[]>;
   listFormatter: Pick<Intl.ListFormat, 'format'>;
@@ -77,7 +77,7 @@ type PalmerJoinedListProps = {
   textClassName?: string;
 };
 
-/** Whole sets by name, then the other teeth in their corners. */
+/** Complete sets by name, then the other teeth in the corners of their quadrants. */
 export function PalmerJoinedList({
   labels,
   grouped,

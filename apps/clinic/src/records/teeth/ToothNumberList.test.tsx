@@ -26,7 +26,7 @@ function Choice({ system }: { system: ToothNumberingSystem }) {
   );
 }
 
-it('numbers teeth as the clinic has chosen, also when it chooses without a network', async () => {
+it('uses the clinic’s numbering system, also when it is changed without a network', async () => {
   onlineManager.setOnline(false);
   const user = await clinic.show(
     <>
@@ -67,26 +67,26 @@ it.each<[readonly ToothId[], text: string, corners: string[]]>([
   expect(screen.queryAllByRole('img').map((corner) => corner.getAttribute('aria-label'))).toEqual(corners);
 });
 
-it('opens the chart of the teeth for a mouse that rests on them', async () => {
+it('shows the chart in a tooltip', async () => {
   const user = await clinic.show(<ToothNumberList value={['Tooth16']} testID="teeth" />);
   await user.hover(await screen.findByTestId('teeth'));
   const chart = await screen.findByRole('tooltip');
   await waitFor(() => expect(chart.textContent).toContain('48'));
 });
 
-it('is plain text where no chart is wanted', async () => {
+it('can’t be focused without a tooltip', async () => {
   const user = await clinic.show(<ToothNumberList value={['Tooth16']} hasTooltip={false} testID="teeth" />);
   const teeth = await screen.findByTestId('teeth');
   await user.tab();
   expect(document.activeElement).not.toBe(teeth);
 });
 
-it('tells two whole jaws apart whose names share words', async () => {
+it('renders two complete sets whose names share words', async () => {
   const report = vi.spyOn(console, 'error');
   const teeth = toothIds.filter((tooth) => isUpperToothId(tooth) || isPrimaryToothId(tooth));
   await clinic.show(<ToothNumberList value={teeth} testID="teeth" />);
   expect(await shown()).toBe('كل الأسنان العلوية وكل الأسنان السفلية المؤقّتة');
-  // Where there is no room, the second is left out whole.
+  // Each name is one element, so that the second is left out as a whole if there is no room.
   expect(screen.getByText('وكل الأسنان السفلية المؤقّتة')).toBeDefined();
   expect(report).not.toHaveBeenCalled();
   report.mockRestore();

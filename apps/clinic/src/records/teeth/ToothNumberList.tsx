@@ -24,26 +24,26 @@ type LookProps = {
   size?: TextSize;
   bold?: boolean;
   textClassName?: string;
-  /** Marks the tooth numbers in it, where teeth are written as numbers. */
+  /** Its tooth numbers are highlighted; not in Palmer's notation. */
   searchTerm?: string;
 };
 
 type Props = LookProps & {
-  /** Whether the teeth can be seen on a chart. */
+  /** Whether a tooltip shows the teeth on a chart. */
   hasTooltip?: boolean;
   className?: string;
   testID?: string;
 };
 
-/** So many always find room. */
+/** Up to so many teeth always fit on the line. */
 const FEW_TEETH = 3;
 
-/** Before each tooth, and before the name of a whole jaw, but not between its words. */
+/** Splits the text before each tooth and each name of a complete set, but not within such a name. */
 const BETWEEN_PARTS = /(?= (?![ء-ي]{2}))|(?= وكل)/;
 
 const WITHOUT_TOOLTIP = { mode: 'tooltip', isDisabled: true } as const;
 
-/** Some teeth on one line, numbered in the given way. */
+/** A list of teeth on one line, in the given numbering system. */
 export function ToothNumberListFor({ hasTooltip = true, className, testID, ...look }: Props) {
   const { value, numberingSystem } = look;
   const Numbers = numberingSystem === 'palmer' ? PalmerNumbers : PlainNumbers;
@@ -71,7 +71,7 @@ export function ToothNumberListFor({ hasTooltip = true, className, testID, ...lo
       )}
     >
       {({ mode }) => (
-        // A bubble is read out as the description of what it explains, and would name every tooth there is.
+        // Hidden, because screen readers read a tooltip as a description: they would list every tooth of the chart.
         <View
           aria-hidden={mode === 'tooltip'}
           className={mode === 'tooltip' ? undefined : 'min-h-[400px] justify-center'}
@@ -83,7 +83,7 @@ export function ToothNumberListFor({ hasTooltip = true, className, testID, ...lo
   );
 }
 
-/** Some teeth on one line, numbered as the clinic does it unless another way is given. */
+/** A list of teeth on one line, in the clinic's numbering system unless another is given. */
 export const ToothNumberList = ({
   numberingSystem,
   ...props
@@ -99,7 +99,7 @@ function PlainNumbers({
   textClassName,
   searchTerm = '',
 }: LookProps) {
-  // A latin letter at the start would turn the whole list around.
+  // With a Latin letter at the start, the whole list would run from left to right.
   const text = useToothNumbersTextFor(value, numberingSystem).replace(/^(?=[A-T])/, RIGHT_TO_LEFT_MARK);
   const look = mergeClasses(bold && 'font-semibold', textClassName, textSizes[size]);
   const highlight = (part: string) => ({ string: part, ranges: findToothNumberMatches(part, searchTerm) });
@@ -115,7 +115,7 @@ function PlainNumbers({
   }
   return (
     <ResponsiveTooltipTriggerText numberOfLines={1} className={look}>
-      {/* Where the line ends in "…", browsers leave out whole blocks: of a plain text they would cut a number. */}
+      {/* Browsers truncate these inline blocks as a whole. In plain text, "…" could cut a number in two. */}
       {text.split(BETWEEN_PARTS).map((part, index) => (
         <HighlightedSubstrings
           // biome-ignore lint/suspicious/noArrayIndexKey: the names of whole jaws share words

@@ -7,7 +7,7 @@ it.each([
   ['Tooth11', null],
 ])('reads the tooth "%s" as %s', (text, tooth) => expect(parseAsToothId.parse(text)).toBe(tooth));
 
-it('leaves out of a list what is no tooth', () => {
+it('ignores entries of a list that are no teeth', () => {
   const teeth = parseAsToothIdArray.parse('11,19,21') ?? [];
   expect(teeth).toEqual(['Tooth11', 'Tooth21']);
   expect(parseAsToothIdArray.serialize(teeth)).toBe('11,21');

@@ -35,11 +35,11 @@ it.each<[ToothId, string, string, string]>([
   ]).toEqual([fdi, universal, palmer]);
 });
 
-it('never writes two teeth alike', () => {
+it('gives each tooth its own number in each system', () => {
   for (const numbers of Object.values(toothNumberBySystem)) expect(new Set(Object.values(numbers)).size).toBe(52);
 });
 
-it('knows the dentition and the jaw of a tooth', () => {
+it('sorts teeth by dentition and jaw', () => {
   expect([permanentToothIds, primaryToothIds, upperToothIds, lowerToothIds].map((teeth) => teeth.length)).toEqual([
     32, 20, 26, 26,
   ]);

@@ -25,7 +25,9 @@ export const lowerToothIds: readonly ToothId[] = toothIds.filter((tooth) => !isU
 const writeAll = (write: (tooth: ToothId) => string) =>
   Object.fromEntries(toothIds.map((tooth) => [tooth, write(tooth)])) as Readonly<Record<ToothId, string>>;
 
-/** Counts along the upper arch from the patient's right, and back along the lower one. */
+/**
+ * The Universal Numbering System counts along the upper arch from the patient's right, and back along the lower one.
+ */
 const universalNumber = (tooth: ToothId) => {
   const isPrimary = isPrimaryToothId(tooth);
   const length = isPrimary ? 5 : 8;
@@ -42,7 +44,7 @@ export type PalmerMark = (typeof PALMER_MARKS)[number];
 const palmerCode = (tooth: ToothId) =>
   `${PALMER_MARKS[(quadrantOf(tooth) - 1) % 4]}${isPrimaryToothId(tooth) ? ' ABCDE'[placeOf(tooth)] : placeOf(tooth)}`;
 
-/** Each tooth as each system writes it, in western digits. */
+/** Each tooth's number in each system, in western digits. */
 export const toothNumberBySystem: Readonly<Record<ToothNumberingSystem, Readonly<Record<ToothId, string>>>> = {
   iso_3950: writeAll((tooth) => tooth.slice('Tooth'.length)),
   uns: writeAll(universalNumber),

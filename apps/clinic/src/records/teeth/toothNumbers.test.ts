@@ -53,7 +53,7 @@ it.each<[readonly ToothId[], string]>([
   [quadrants('123456'), 'كل الأسنان الدائمة وكل الأسنان العلوية المؤقّتة'],
   [quadrants('125678'), 'كل الأسنان العلوية وكل الأسنان السفلية المؤقّتة'],
   [quadrants('1278'), 'كل الأسنان العلوية الدائمة وكل الأسنان السفلية المؤقّتة'],
-])('names the whole sets among %j, in every system', (value, text) => {
+])('names the complete sets among %j, in every system', (value, text) => {
   for (const system of ['iso_3950', 'uns', 'palmer'] as const) expect(write(value, system)).toBe(text);
 });
 
@@ -80,6 +80,6 @@ it.each([
   ['11 و21', 'حشوة', []],
   ['', '11', []],
   ['11', '', []],
-])('marks in "%s" what "%s" names', (text, searchTerm, marked) => {
+])('highlights in "%s" the numbers of the search "%s"', (text, searchTerm, marked) => {
   expect(findToothNumberMatches(text, searchTerm).map(([start, end]) => text.slice(start, end))).toEqual(marked);
 });

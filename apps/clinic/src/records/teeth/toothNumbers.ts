@@ -16,7 +16,7 @@ import {
 
 const permanent = (tooth: ToothId) => !isPrimaryToothId(tooth);
 
-/** The first that is whole wins, and its teeth count for no other. */
+/** Complete sets, the largest first. The teeth of a set that was found don't count for the following ones. */
 const WHOLE_SETS: readonly (readonly [label: string, teeth: readonly ToothId[]])[] = [
   ['كل الأسنان الدائمة والمؤقّتة', toothIds],
   ['كل الأسنان الدائمة', permanentToothIds],
@@ -29,7 +29,7 @@ const WHOLE_SETS: readonly (readonly [label: string, teeth: readonly ToothId[]])
   ['كل الأسنان السفلية المؤقّتة', lowerToothIds.filter(isPrimaryToothId)],
 ];
 
-/** The whole sets among some teeth, by name, and the teeth that belong to none. */
+/** The names of the complete sets among some teeth, and the remaining teeth. */
 export const summarizeToothIds = (teeth: readonly ToothId[]) => {
   const left = new Set(teeth);
   const labels: string[] = [];
@@ -41,10 +41,10 @@ export const summarizeToothIds = (teeth: readonly ToothId[]) => {
   return { labels, remaining: [...left].sort() };
 };
 
-/** The quadrants as one reads them: the upper jaw before the lower, the patient's right before the left. */
+/** The quadrants in reading order: upper jaw before lower, the patient's right before left. */
 export const palmerPositions: readonly PalmerMark[] = ['┘', '└', '┐', '┌'];
 
-/** The marks as they are spoken. */
+/** The marks' names for screen readers. */
 export const palmerPositionNames: Readonly<Record<PalmerMark, string>> = {
   '┘': 'أعلى اليمين',
   '└': 'أعلى اليسار',
@@ -66,7 +66,7 @@ export const groupToothIdsByPosition = (teeth: readonly ToothId[]): ReadonlyMap<
   return groups;
 };
 
-/** The characters of a quadrant's teeth, from left to right: they grow away from the midline. */
+/** The characters of a quadrant's teeth, from left to right. They ascend away from the midline. */
 export const sortPalmerTexts = (teeth: readonly ToothId[], mark: PalmerMark) => {
   const texts = teeth.map(getPalmerText).sort();
   return isLeft(mark) ? texts : texts.reverse();
@@ -87,7 +87,7 @@ export const palmerGroupText = (mark: PalmerMark, teeth: readonly ToothId[]) => 
   return (isLeft(mark) ? [bracket, ...texts] : [...texts, bracket]).join('');
 };
 
-/** Teeth in Palmer's notation where no boxes can be drawn. */
+/** Teeth in Palmer's notation as plain text, where no boxes can be drawn. */
 export const palmerToothIdsText = (teeth: readonly ToothId[]) => {
   const groups = groupToothIdsByPosition(teeth);
   const texts = palmerPositions.flatMap((mark) => {
@@ -99,7 +99,7 @@ export const palmerToothIdsText = (teeth: readonly ToothId[]) => {
 
 type NumberFormatter = Pick<Intl.NumberFormat, 'format'>;
 
-/** One tooth, its number in the clinic's digits. */
+/** A tooth's number, in the digits of the locale. */
 export const toothNumberText = (tooth: ToothId, system: ToothNumberingSystem, numberFormatter: NumberFormatter) => {
   const text = toothNumberBySystem[system][tooth];
   return /^\d+$/.test(text) ? numberFormatter.format(Number(text)) : text;
@@ -113,7 +113,7 @@ type FormatOptions = {
 };
 
 /**
- * Some teeth as one text: whole sets by name, then the other teeth.
+ * A list of teeth as text: complete sets by name, then the other teeth.
  *
  *     formatToothIds({ value: ['Tooth36', 'Tooth37'], ... }) // '٣٦ و٣٧'
  */
@@ -126,19 +126,19 @@ export const formatToothIds = ({ value, numberingSystem, numberFormatter, listFo
   return listFormatter.format([...labels, ...numbers]);
 };
 
-/** The number of a tooth that a word of a search stands for, in western digits: "7" for "٠٧". */
+/** The tooth number in a search word, in western digits: "7" for "٠٧"; null if the word is none. */
 export const toothNumberOfWord = (word: string) => {
   const digits = toWesternDigits(word);
   return /^\d{1,2}$/.test(digits) ? String(Number(digits)) : null;
 };
 
-/** The teeth that bear the number which somebody searches for; a letter is taken for a name, never for a tooth. */
+/** The teeth that have the searched number. Letters never match: they are taken for a part of a name. */
 export const toothIdsMatchingWord = (word: string, system: ToothNumberingSystem): ToothId[] => {
   const number = toothNumberOfWord(word);
   return toothIds.filter((tooth) => toothNumberBySystem[system][tooth].replace(/\D/g, '') === number);
 };
 
-/** Where a text holds the tooth numbers of a search, each as a whole: "1" is not found in "11". */
+/** The places of searched tooth numbers in a text. Only whole numbers match: "1" is not found in "11". */
 export const findToothNumberMatches = (text: string, searchTerm: string): HighlightRange[] => {
   const numbers = new Set(searchTerm.trim().split(/\s+/).map(toothNumberOfWord));
   return [...text.matchAll(/[\d٠-٩۰-۹]+/g)].flatMap(({ 0: run, index }) =>

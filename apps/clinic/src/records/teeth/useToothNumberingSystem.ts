@@ -5,7 +5,7 @@ import { useUpdatePreferences } from '#/library/user/useUpdatePreferences';
 import type { ToothNumberingSystem } from './toothIds';
 import { createBuildToothNumberingSystemQuery, toothNumberingSystemOf } from './toothNumberingSystem';
 
-/** How the clinic numbers teeth. */
+/** The clinic's tooth numbering system. */
 export const useToothNumberingSystem = (): ToothNumberingSystem => {
   const { organizationId } = useOrganization();
   const build = useMemo(() => createBuildToothNumberingSystemQuery(organizationId), [organizationId]);
@@ -13,12 +13,12 @@ export const useToothNumberingSystem = (): ToothNumberingSystem => {
   return toothNumberingSystemOf(stored);
 };
 
-/** The clinic's way of numbering, unless a caller imposes another. */
+/** The clinic's tooth numbering system, unless another is given. */
 export const useResolvedToothNumberingSystem = (imposed?: ToothNumberingSystem) => {
   const chosen = useToothNumberingSystem();
   return imposed ?? chosen;
 };
 
-/** Has the whole clinic number teeth in another way. */
+/** Changes the tooth numbering system for the whole clinic. */
 export const useUpdateToothNumberingSystem = () =>
   useUpdatePreferences((tooth_numbering_system: ToothNumberingSystem) => ({ tooth_numbering_system }));

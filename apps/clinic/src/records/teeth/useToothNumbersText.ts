@@ -4,7 +4,7 @@ import type { ToothId, ToothNumberingSystem } from './toothIds';
 import { formatToothIds } from './toothNumbers';
 import { useResolvedToothNumberingSystem } from './useToothNumberingSystem';
 
-/** Some teeth as one text, numbered in the given way. */
+/** A list of teeth as text, in the given numbering system. */
 export const useToothNumbersTextFor = (value: readonly ToothId[], numberingSystem: ToothNumberingSystem) => {
   const { numberFormatter, listFormatterOf } = useLocale();
   return useMemo(
@@ -13,6 +13,6 @@ export const useToothNumbersTextFor = (value: readonly ToothId[], numberingSyste
   );
 };
 
-/** Some teeth as one text, numbered as the clinic does it unless another way is given. */
+/** A list of teeth as text, in the clinic's numbering system unless another is given. */
 export const useToothNumbersText = (value: readonly ToothId[], numberingSystem?: ToothNumberingSystem) =>
   useToothNumbersTextFor(value, useResolvedToothNumberingSystem(numberingSystem));

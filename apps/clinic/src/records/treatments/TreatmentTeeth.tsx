@@ -4,7 +4,7 @@ import { ToothIcon } from '../teeth/ToothIcon';
 import { TreatmentTeethLabel } from './TreatmentTeethLabel';
 import { type ToothIdsArray, useTreatmentToothIds } from './useTreatmentToothIds';
 
-/** Where a treatment is done, in a row of a list, behind the icon that says so. */
+/** The teeth of a treatment in a list row, after a tooth icon. */
 export const TreatmentTeeth = ({ toothIdsArray }: { toothIdsArray: ToothIdsArray }) =>
   useTreatmentToothIds(toothIdsArray).length > 0 && (
     <View className="max-w-full shrink-0 flex-row items-center gap-1">

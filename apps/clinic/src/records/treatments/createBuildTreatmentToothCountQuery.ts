@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 
-/** How many teeth a treatment has. One that two devices have added at once counts once. */
+/** Counts a treatment's teeth. A tooth that two devices added at once counts once. */
 export const createBuildTreatmentToothCountQuery = (treatmentId: string) => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('treatment_tooth_associations')

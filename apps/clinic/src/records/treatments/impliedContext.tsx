@@ -3,13 +3,15 @@ import { createContext, type ReactNode, useContext, useMemo } from 'react';
 export type ImpliedContext = {
   readonly patientProfileId?: string;
   readonly treatmentId?: string;
-  /** A membership. */
+  /** The id of a membership. */
   readonly memberId?: string;
 };
 
 const Context = createContext<ImpliedContext>({});
 
-/** Whose records the screens beneath show: what is not given stays as it is around the provider. */
+/**
+ * The patient, treatment or member that the screens inside are about. Missing ids are taken from the outer provider.
+ */
 export function ImpliedContextProvider({
   patientProfileId,
   treatmentId,

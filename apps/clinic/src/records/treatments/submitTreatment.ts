@@ -13,10 +13,10 @@ import { timeOf } from './status/treatmentStatus';
 
 const logger = createLogger('submitTreatment');
 
-/** A field of numbers may hold an empty text. */
+/** A number field may hold an empty string. */
 const storedNumber = (number: number | null | undefined): number | null => readAmount(number);
 
-/** Instants are compared as text, so they are all stored in one form. */
+/** Dates are compared as text, so all are stored in the same format. */
 const storedDate = (date: string | null | undefined): string | null => {
   const time = timeOf(date);
   return time === undefined ? date || null : new Date(time).toISOString();
@@ -24,7 +24,7 @@ const storedDate = (date: string | null | undefined): string | null => {
 
 const DATES = { starts_at: storedDate, ends_at: storedDate } satisfies EditedColumns<'treatments'>;
 
-/** What the form edits of a treatment's row. */
+/** The columns that the form edits. */
 export const TREATMENT_COLUMNS = {
   ...DATES,
   treatment_type_id: storedText,
@@ -36,25 +36,27 @@ export const TREATMENT_COLUMNS = {
   assigned_organization_member_expense_share: storedNumber,
 } satisfies EditedColumns<'treatments'>;
 
-/** What is missing is not written; null empties the column. */
+/** Missing values are not written; null empties the column. */
 export type TreatmentValues = { id?: string | null } & ColumnValues<typeof TREATMENT_COLUMNS> & {
-    /** The treatment has these labels and teeth afterwards, also when there are none. */
+    /** The labels and teeth that the treatment then has; missing means none. */
     label_ids?: readonly string[] | null;
     involved_teeth?: readonly string[] | null;
   };
 
 type Options = {
   values: TreatmentValues;
-  /** Whose new treatment it is. */
+  /** The patient of a new treatment. */
   patientId: string;
   /** The labels and teeth that the form was opened with. */
   initialLabelIds: readonly string[];
   initialToothIds: readonly string[];
-  /** The dates that the form was opened with: one that is the same is not written, one that is missing is emptied. */
+  /**
+   * The dates that the form was opened with. A date that is the same is not written; one that is missing is emptied.
+   */
   initialDates?: ColumnValues<typeof DATES>;
-  /** The price of the new treatment's service, which is for each tooth from now on. */
+  /** The price of the new treatment's service, if it applies to each tooth from now on. */
   adoptToothPricing?: { customizationId: string } | null;
-  /** Leaves an existing treatment's price and shares as they are. */
+  /** Keeps an existing treatment's price and shares. */
   keepFinancials?: boolean;
 };
 
@@ -72,7 +74,7 @@ const changesOf = ({
   return { ...others, ...changesSince(storedColumns(DATES, initialDates), { starts_at, ends_at }) };
 };
 
-/** Saves a treatment with its teeth and labels: all of it, or nothing. */
+/** Saves a treatment with its teeth and labels: everything or nothing. */
 export const submitTreatment = async (
   db: Kysely<ClinicDatabase>,
   {
@@ -127,7 +129,7 @@ export const submitTreatment = async (
   return { treatmentId };
 };
 
-/** The treatment is saved already: it does not fail with this. */
+/** Only logs a failure, because the treatment is saved already. */
 const priceByTooth = async (db: Kysely<ClinicDatabase>, customizationId: string) => {
   try {
     await db

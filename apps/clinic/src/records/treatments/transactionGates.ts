@@ -9,7 +9,7 @@ export const NON_OWN_TREATMENT_EXPENSE_DENIED = 'لا تملك صلاحية تس
 
 type TransactionAction = 'add' | 'write' | 'delete';
 
-/** What guards the payments and expenses of a treatment. */
+/** The ability needed for the payments and expenses of a treatment. */
 export const treatmentTransactionAbility = (isOwn: boolean, action: TransactionAction): Ability => ({
   on: isOwn ? 'own_transactions' : 'non_own_transactions',
   action,
@@ -22,13 +22,13 @@ const useGate = (action: TransactionAction) => {
   return useMemo(() => (doctorId: string | null | undefined) => (isOwn(doctorId) ? own : others), [isOwn, own, others]);
 };
 
-/** Whether money can be recorded, changed and deleted for the treatments of a doctor. */
+/** Functions that tell whether the user may add, edit and delete payments and expenses for a doctor's treatments. */
 export const useTreatmentTransactionGates = () => {
   const [canAddFor, canEditFor, canDeleteFor] = [useGate('add'), useGate('write'), useGate('delete')];
   return useMemo(() => ({ canAddFor, canEditFor, canDeleteFor }), [canAddFor, canEditFor, canDeleteFor]);
 };
 
-/** What guards the money of a treatment, or money of whatever treatment while none is chosen. */
+/** The ability needed for the payments of a treatment, or of any treatment while none is chosen. */
 export const useTreatmentTransactionAbility = (
   treatmentId: string | null | undefined,
   action: TransactionAction = 'add',
@@ -37,7 +37,7 @@ export const useTreatmentTransactionAbility = (
   return treatmentId ? treatmentTransactionAbility(isOwn, action) : { on: 'transactions', action: `${action}_any` };
 };
 
-/** Of several that a control needs, the one to show it with: the first that is refused, for its reasons. */
+/** Picks one of the abilities that a control needs: the first that the user lacks, so that its reasons are shown. */
 export const useGateAbility = (abilities: Abilities): Ability => {
   const checker = useAbilityChecker();
   useCanAll(abilities);

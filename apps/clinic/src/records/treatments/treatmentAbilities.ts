@@ -18,7 +18,7 @@ type MemberId = string | null | undefined;
 export const treatmentReadAbility = (isOwn: boolean): Ability =>
   isOwn ? { on: 'own_treatments', action: 'read' } : { on: 'non_own_treatments', action: 'read_basic' };
 
-/** Seeing what a treatment costs and who earns by it. */
+/** The ability to see a treatment's price and shares. */
 export const treatmentFinancialsAbility = (isOwn: boolean): Ability =>
   isOwn ? { on: 'own_treatments', action: 'read' } : { on: 'non_own_treatments', action: 'read_extra' };
 
@@ -33,7 +33,7 @@ const EDIT_PATIENTS: Ability = { on: 'patients', action: 'edit' };
 const childAbility = (isOwn: boolean, op: WriteOperation, shape: 'entity' | 'field' = 'entity'): Ability =>
   classifyTreatmentChild({ op, bucket: isOwn ? 'own' : 'non_own', shape });
 
-/** All of them are needed. */
+/** Abilities that are all needed. */
 export type Abilities = readonly [Ability, ...Ability[]];
 
 export const labWorkAbilities = (isOwn: boolean): Record<'add' | 'edit' | 'delete', Abilities> => ({
@@ -42,14 +42,14 @@ export const labWorkAbilities = (isOwn: boolean): Record<'add' | 'edit' | 'delet
   delete: [LAB_WORK_DELETE_ABILITY, childAbility(isOwn, 'delete')],
 });
 
-/** What guards a treatment, and likewise its notes. */
+/** The abilities needed to write a treatment or its notes. */
 export const treatmentWriteAbilities = (isOwn: boolean): Record<'add' | 'edit' | 'delete', Ability> => ({
   add: childAbility(isOwn, 'insert'),
   edit: childAbility(isOwn, 'update'),
   delete: childAbility(isOwn, 'delete'),
 });
 
-/** `isOwn` is null for a document that belongs to no treatment. */
+/** The abilities needed for a patient's document. `isOwn` is null if it belongs to no treatment. */
 export const patientDocumentAbilities = (isOwn: boolean | null): Record<'upload' | 'rename' | 'delete', Abilities> => {
   const needed = (op: WriteOperation): Abilities => [
     EDIT_PATIENTS,
@@ -61,7 +61,7 @@ export const patientDocumentAbilities = (isOwn: boolean | null): Record<'upload'
 export const ADD_TREATMENTS: Ability = { on: 'treatments', action: 'add_any' };
 export const ADD_TREATMENT_LABEL = 'إضافة معالجة';
 
-/** Whether a treatment is the viewer's own, by the doctor it is assigned to. */
+/** Tells whether a treatment assigned to the given doctor is the user's own. */
 export const useIsOwnDoctor = () => {
   const viewer = usePermissionChecker()?.memberId ?? '';
   return useCallback((doctorId: MemberId) => treatmentBucket(doctorId, viewer) === 'own', [viewer]);
@@ -74,11 +74,11 @@ const useTreatmentGate = (op: WriteOperation) => {
   return useCallback((assignedMemberId: MemberId) => (isOwn(assignedMemberId) ? own : others), [isOwn, own, others]);
 };
 
-/** Whether a treatment may be edited, by the doctor it is assigned to. */
+/** Tells whether the user may edit a treatment assigned to the given doctor. */
 export const useCanEditTreatment = () => useTreatmentGate('update');
 export const useCanDeleteTreatment = () => useTreatmentGate('delete');
 
-/** Whether what labs make for a treatment may be changed, by the doctor it is assigned to. */
+/** Tells whether the user may edit the lab work of a treatment assigned to the given doctor. */
 export const useCanEditLabWork = () => {
   const isOwn = useIsOwnDoctor();
   const own = useCanAll(labWorkAbilities(true).edit).ok;
@@ -87,8 +87,9 @@ export const useCanEditLabWork = () => {
 };
 
 /**
- * Whose prices the member sees. After a new right to those of others, their treatments still lie on the device without
- * any, until all have come again: meanwhile they would seem to cost nothing.
+ * Whether the user sees the prices of own treatments and of others'. When the permission for others' prices is new, it
+ * applies only once their treatments have been synced again: until then, the device has them without prices, and they
+ * would seem to cost nothing.
  */
 export const useVisiblePrices = () => {
   const orgId = usePermissionChecker()?.orgId ?? '';
@@ -105,7 +106,7 @@ export const useTreatmentFinancialsVisible = (assignedMemberId: MemberId): boole
 };
 
 /**
- * Whether prices and shares may be edited: ask with the treatment's doctor and with the one it is given to.
+ * Tells whether the user may edit prices and shares. Pass both the stored doctor and the newly chosen one.
  *
  *     const keepFinancials = !canEditFinancials(doctorBefore, doctorNow);
  */
@@ -122,7 +123,7 @@ export const useCanEditTreatmentFinancials = () => {
 const createBuildTreatmentDoctorQuery = (treatmentId: string) => (db: Kysely<ClinicDatabase>) =>
   db.selectFrom('treatments').select('assigned_organization_member_id').where('id', '=', treatmentId);
 
-/** The membership that a treatment is assigned to; undefined as long as that is not known. */
+/** The membership that a treatment is assigned to; undefined until it has loaded. */
 export const useTreatmentDoctor = (treatmentId: string | null | undefined): string | null | undefined => {
   const build = useMemo(() => (treatmentId ? createBuildTreatmentDoctorQuery(treatmentId) : skipToken), [treatmentId]);
   return useLiveQuery(build, 'treatment:doctor').data?.[0]?.assigned_organization_member_id;

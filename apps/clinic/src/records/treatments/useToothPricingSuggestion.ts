@@ -40,7 +40,7 @@ const questionOf = (kind: Kind, isExact: boolean) => {
   };
 };
 
-/** What somebody typed as the price of a treatment or of lab work. */
+/** The price that the user entered for a treatment or for lab work. */
 export type EnteredPrice = {
   amount: number | string | null | undefined;
   currency: string | null | undefined;
@@ -49,8 +49,8 @@ export type EnteredPrice = {
 type PriceRow = { id: string; amount: number | null; currency: string | null; unit: string | null };
 
 /**
- * Notices a price that was multiplied by the number of teeth, and asks once for each service whether it is always
- * priced so. A save that asks goes on whatever becomes of the question.
+ * Detects an entered price that is the service's price times the number of teeth, and asks, once per service, whether
+ * to always price it per tooth. Errors are only logged, so that saving continues.
  */
 export const useToothPricingSuggestion = () => {
   const { db } = useSystem();
@@ -91,7 +91,7 @@ export const useToothPricingSuggestion = () => {
     };
 
     return {
-      /** The service's price row when it is priced by the tooth from now on. */
+      /** Resolves to the service's price row if the user agreed to price it per tooth, else to null. */
       offerForTreatment: async (
         serviceId: string | null | undefined,
         entered: EnteredPrice,
@@ -105,7 +105,7 @@ export const useToothPricingSuggestion = () => {
           return null;
         }
       },
-      /** Whether the lab's service is priced by the tooth from now on. */
+      /** Resolves to whether the user agreed to price the lab's service per tooth. */
       offerForLabWork: async (labServiceId: string | null | undefined, entered: EnteredPrice): Promise<boolean> => {
         if (!mayEditLabs || !labServiceId) return false;
         try {

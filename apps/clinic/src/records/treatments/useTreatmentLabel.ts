@@ -4,7 +4,7 @@ import { formatToothIds } from '../teeth/toothNumbers';
 import { useResolvedToothNumberingSystem } from '../teeth/useToothNumberingSystem';
 import { readTreatmentToothIds, type ToothIdsArray } from './useTreatmentToothIds';
 
-/** Names a treatment in a sentence: its service, and the teeth, which tell it from others. */
+/** Formats a treatment's name for use in a sentence: its service and its teeth. */
 export const useTreatmentLabel = () => {
   const { numberFormatter, listFormatterOf } = useLocale();
   const numberingSystem = useResolvedToothNumberingSystem();

@@ -4,7 +4,7 @@ import type { ToothId } from '../teeth/toothIds';
 
 type Entry = ToothId | { tooth_id?: ToothId | null } | null;
 
-/** What queries give as a treatment's teeth: a list as JSON text or read already, of teeth or of rows that name them. */
+/** A treatment's teeth as queries return them: tooth ids, or rows with a `tooth_id`, as an array or as JSON text. */
 export type ToothIdsArray = string | readonly Entry[] | null | undefined;
 
 export const readTreatmentToothIds = (toothIds: ToothIdsArray): ToothId[] =>

@@ -19,13 +19,13 @@ import { type LabWorkRecord, valuesOfLabService } from './labWorkRecord';
 
 type Props = {
   initialFocusRef: RefObject<{ focus: () => void } | null>;
-  /** How many teeth the treatment has. */
+  /** The number of the treatment's teeth, by which some services are priced. */
   toothCount: number;
-  /** Whose prices the member may not see, they may not change either. */
+  /** Makes the cost read-only, for members who may not see prices. */
   isCostKept: boolean;
 };
 
-/** What there is to say about lab work. It stands in a form that holds a `LabWorkRecord`. */
+/** The fields of lab work, for a form that holds a `LabWorkRecord`. */
 export function AddOrEditLabWorkForm({ initialFocusRef, toothCount, isCostKept }: Props) {
   const form = useForm<LabWorkRecord>();
   const opened = useFormState({ subscription: { initialValues: true } }).initialValues as LabWorkRecord;
@@ -38,7 +38,7 @@ export function AddOrEditLabWorkForm({ initialFocusRef, toothCount, isCostKept }
   const cost = { amount: useFormValue<AmountValue>('cost_amount'), currency: useFormValue<string>('cost_currency') };
   const { amountIn, validate } = usePriceInCurrency(price && listedPrice(price, toothCount));
 
-  const fillIn = (service: LabServiceItem) => {
+  const applyService = (service: LabServiceItem) => {
     const { cost_amount, cost_currency, ...rest } = valuesOfLabService(service, {
       opened,
       toothCount,
@@ -52,7 +52,7 @@ export function AddOrEditLabWorkForm({ initialFocusRef, toothCount, isCostKept }
       <LabServiceComboboxField
         ref={initialFocusRef}
         keepLabServiceId={opened.lab_service_id || null}
-        onChoose={fillIn}
+        onChoose={applyService}
       />
       <TextField<LabWorkRecord>
         name="name"

@@ -17,14 +17,14 @@ const textOf = newItemText('إضافة خدمة مخبرية');
 
 type Props = {
   ref?: Ref<{ focus: () => void }>;
-  /** The one that was ordered: it is offered whatever has become of it. */
+  /** The stored service: it is offered even if it was archived since. */
   keepLabServiceId: string | null;
   onChoose: (service: LabServiceItem) => void;
 };
 
 const SERVICE_REQUIRED_ERROR = 'يجب اختيار الخدمة المخبرية';
 
-/** What is ordered, and with it from which lab. */
+/** Picks a lab's service, and with it the lab. */
 export function LabServiceComboboxField({ ref, keepLabServiceId, onChoose }: Props) {
   const form = useForm<LabWorkRecord>();
   const { reload, ...list } = useLabServices(keepLabServiceId);
@@ -47,7 +47,7 @@ export function LabServiceComboboxField({ ref, keepLabServiceId, onChoose }: Pro
         searchPlaceholder="البحث عن خدمة أو مخبر..."
         clearable={false}
         textComponent={SensitiveText}
-        // Work that came from elsewhere may have a lab and no service.
+        // Imported lab work may have a lab, but no service.
         validate={() => (isBlank(form.getState().values.lab_id) ? SERVICE_REQUIRED_ERROR : undefined)}
         onChoose={(item) => item && onChoose(item as unknown as LabServiceItem)}
         newItem={canAdd ? { textValue: () => textOf(typed), onPress: add } : undefined}

@@ -8,7 +8,7 @@ const usd = (amount: Cost['amount']) => ({ amount, currency: 'USD' });
 const eur = (amount: number) => ({ amount, currency: 'EUR' });
 
 const write = ({ amount, currency }: { amount: number; currency: string }) => `${amount} ${currency}`;
-/** Paid were 100 US$, which are recorded as so many euros. */
+/** The question after `paid` dollars, which are recorded as `euros`, when the cost changes from `stored` to `entered`. */
 const ask = (paid: number, stored: Cost, entered: Cost, euros = 0) => {
   const currencies = currenciesOfCostChange({ stored, entered, defaultCurrency: 'USD' });
   const paidIn = (currency: string) => ({ currency, amount: currency === 'USD' ? paid : euros });
@@ -30,7 +30,7 @@ it.each<[string, number, Cost, Cost, string | undefined]>([
   ['gets another currency and amount', 100, usd(100), eur(500), 'تغيير عملة عمل مخبري مدفوع'],
   ['was never paid', 0, usd(100), eur(1), undefined],
   ['had no currency', 100, { amount: 100, currency: null }, usd(80), 'التكلفة أقل من المدفوع'],
-])('asks only before money would not fit a cost that %s', (_what, paid, stored, entered, title) => {
+])('asks only if the payments would no longer fit a cost that %s', (_what, paid, stored, entered, title) => {
   expect(ask(paid, stored, entered)?.title).toBe(title);
 });
 

@@ -7,7 +7,7 @@ import { LAB_WORK_COLUMNS } from '../submitLabWorkItem';
 
 type Columns = ColumnValues<typeof LAB_WORK_COLUMNS>;
 
-/** What the form edits of lab work: with an id, of an item that is stored. */
+/** The values of the lab work form. A stored item has a `lab_work_item_id`. */
 export type LabWorkRecord = Omit<Columns, 'amount' | 'currency'> & {
   lab_work_item_id?: string;
   cost_amount?: Columns['amount'];
@@ -30,13 +30,13 @@ export const toLabWorkRecord = (row: LabWorkRow | null, defaultCurrency: string)
 const storedRecord = ({ cost_amount: amount, cost_currency: currency, ...others }: LabWorkRecord) =>
   storedColumns(LAB_WORK_COLUMNS, { ...others, amount, currency });
 
-/** What differs from what the form was opened with, as it is stored. */
+/** The columns that the form has changed. Amount and currency are saved together. */
 export const labWorkChanges = (opened: LabWorkRecord, values: LabWorkRecord) =>
   changesSince(storedRecord(opened), storedRecord(values), [['amount', 'currency']]);
 
 type Options = { opened: LabWorkRecord; toothCount: number; defaultCurrency: string };
 
-/** What follows from choosing a lab's service. Back at the one that was ordered, its agreed price returns. */
+/** The values to fill in when a service is chosen. Choosing the stored service again restores its agreed cost. */
 export const valuesOfLabService = (
   service: LabServiceItem,
   { opened, toothCount, defaultCurrency }: Options,

@@ -3,7 +3,7 @@ import { type AmountValue, readAmount } from '#/utils/evaluateExpression';
 type Cost = { amount: AmountValue; currency: string | null | undefined };
 type Change = { stored: Cost; entered: Cost; defaultCurrency: string };
 
-/** The currencies in which payments count before and after a change of the cost; undefined where it stays as it is. */
+/** The cost's currency before and after a change; undefined if neither amount nor currency changes. */
 export const currenciesOfCostChange = ({ stored, entered, defaultCurrency }: Change) => {
   const after = entered.currency || defaultCurrency;
   const before = stored.currency || after;
@@ -16,8 +16,8 @@ type Money = { amount: number; currency: string };
 const TOLERANCE = 0.01;
 
 /**
- * What to ask before lab work that was paid for gets another cost; undefined where nothing is wrong with it. `before`
- * and `after` are what the lab's account counts as paid for it now and then.
+ * The question to ask before the cost of paid lab work changes; undefined if the payments still fit. `before` and
+ * `after` are what the lab's account counts as paid, in the old and in the new currency.
  */
 export const questionForPaidCost = (
   entered: AmountValue,

@@ -9,7 +9,7 @@ const logger = createLogger('LabWorkForm');
 
 const NOT_DELETED = 'تعذّر حذف العمل المخبري';
 
-/** Deletes lab work that nobody was paid for, once somebody has agreed to it. */
+/** Deletes lab work after a confirmation. Lab work with payments can't be deleted. */
 export const useDeleteLabWork = (onDeleted: () => void) => {
   const { db } = useSystem();
   const { trackEvent } = useTracking();

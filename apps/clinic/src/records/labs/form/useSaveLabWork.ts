@@ -18,7 +18,7 @@ const failures = {
 
 type Options = { treatmentId: string; toothCount: number; keepCost: boolean; onClose: () => void };
 
-/** Saves what the form holds, reports it, and closes the form. */
+/** The submit handler of the lab work form. */
 export const useSaveLabWork = ({ treatmentId, toothCount, keepCost, onClose }: Options) => {
   const { db } = useSystem();
   const { trackEvent } = useTracking();

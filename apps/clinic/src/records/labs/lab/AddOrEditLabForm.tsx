@@ -12,7 +12,7 @@ type Props = {
   isEditMode?: boolean;
 };
 
-/** The whole body of a layer that holds the form of a lab; the layer must not scroll it. */
+/** The fields and footer of a lab's form. It scrolls by itself: the layer needs `useScrollView={false}`. */
 export const AddOrEditLabForm = ({ initialFocusRef, isEditMode }: Props) => (
   <>
     <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">

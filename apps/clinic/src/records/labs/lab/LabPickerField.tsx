@@ -19,7 +19,10 @@ const logger = createLogger('LabPickerField');
 
 const textOf = newItemText('إضافة مخبر جديد');
 
-/** One of the clinic's labs. One that is missing is only filled in here, as `new_lab`, and stored with the form's record. */
+/**
+ * Picks one of the clinic's labs. A lab that is added here is kept in the form as `new_lab`, and stored with the form's
+ * record.
+ */
 export function LabPickerField() {
   const { organizationId } = useOrganization();
   const { input: pending } = useKeptField<LabPickerValues, PendingLab | null>('new_lab', { allowNull: true });

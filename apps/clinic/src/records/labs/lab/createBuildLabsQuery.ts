@@ -4,7 +4,7 @@ import type { RowOf } from '#/library/data/LiveQuery';
 import { nameOrder } from '#/library/data/nameOrder';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 
-/** All labs that the clinic ever worked with, those that are archived last. */
+/** All labs of the clinic, archived ones last. */
 export const createBuildLabsQuery = rememberBuilders(
   (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
     db

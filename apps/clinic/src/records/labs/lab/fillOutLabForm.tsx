@@ -30,5 +30,5 @@ function LabForm({ initialValues, resolve }: Props) {
   );
 }
 
-/** Asks for a new lab, and stores nothing. The host must stand where it is called. */
+/** Asks for a new lab without storing it. The caller must render the modal beside itself. */
 export const [fillOutLabForm, FillOutLabFormModal] = promiseRender(LabForm);

@@ -15,7 +15,7 @@ const save = (name: string, labId?: string, organizationId = 'clinic') =>
   saveLab(database.db, { ...clinic, organizationId, values: { name }, labId });
 const listed = async () => (await createBuildLabsQuery('clinic')(database.db).execute()).map(({ name }) => name);
 
-it('refuses the name of another lab, archived or not, but no lab its own', async () => {
+it('refuses the name of another lab, archived or not, but accepts a lab’s own name', async () => {
   const noor = (await save(' مخبر النور ')) ?? '';
   const closed = (await save('المغلق')) ?? '';
   await setArchived(database.db, { table: 'labs', id: closed, isArchived: true });

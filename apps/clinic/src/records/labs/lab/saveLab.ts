@@ -3,15 +3,15 @@ import type { Kysely } from 'kysely';
 import { type LabValues, submitAddOrEditLab } from './submitAddOrEditLab';
 
 type Options = {
-  /** What is missing is not written. */
+  /** Missing values are not written. */
   values: LabValues;
-  /** None for a new lab. */
+  /** The lab to edit; none for a new one. */
   labId?: string;
   organizationId: string;
   defaultCountry: string | null;
 };
 
-/** Stores a lab and gives its id; null if another one has its name, archived or not. */
+/** Stores a lab and returns its id, or null if another lab has the same name, be it archived or not. */
 export const saveLab = (db: Kysely<ClinicDatabase>, { values, labId, organizationId, defaultCountry }: Options) =>
   db.transaction().execute(async (transaction): Promise<string | null> => {
     const name = values.name?.trim();

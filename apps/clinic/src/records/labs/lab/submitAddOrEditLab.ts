@@ -5,7 +5,7 @@ import { type ColumnValues, type EditedColumns, storedColumns } from '#/library/
 import { createId } from '#/utils/createId';
 import { storedText } from '#/utils/storedText';
 
-/** What the form edits of a lab's row, but for its numbers. */
+/** The columns that the form edits, without the phone numbers. */
 const LAB_COLUMNS = {
   name: storedText,
   email: storedText,
@@ -17,21 +17,21 @@ export type LabValues = ColumnValues<typeof LAB_COLUMNS> & {
   phone_numbers?: readonly (string | null | undefined)[] | null;
 };
 
-/** A lab that was filled in on the way, and is stored with the record that uses it. */
+/** A lab that was filled in from another form, and is stored with that form's record. */
 export type PendingLab = { id: string; name: string; values: LabValues };
 
 type Options = {
-  /** What is missing is not written. */
+  /** Missing values are not written. */
   values: LabValues;
-  /** None for a new lab, which may have got its id already. */
+  /** The lab to edit; none for a new one, whose id may be given as `newLabId`. */
   labId?: string | null;
   newLabId?: string;
   organizationId: string;
-  /** In which phone numbers without a calling code are read. */
+  /** The country of phone numbers without a calling code. */
   defaultCountry: string | null;
 };
 
-/** Stores one of the clinic's labs, within the transaction that it is given. */
+/** Stores a lab. Call it within a database transaction. */
 export const submitAddOrEditLab = async (
   db: Kysely<ClinicDatabase>,
   { values, labId, newLabId, organizationId, defaultCountry }: Options,

@@ -46,12 +46,12 @@ it.each<[string, ActionLab | undefined, string[]]>([
     labWith([LANDLINE, '', MOBILE]),
     ['phone-0', 'phone-1', 'copy-0', 'copy-1', 'whatsapp-0', 'edit', 'archive'],
   ],
-])('offers for %s what can be done', async (_case, lab, expected) => {
+])('offers the possible actions for %s', async (_case, lab, expected) => {
   await clinic.show(<Actions lab={lab} />);
   expect(offered()).toEqual(expected);
 });
 
-it('calls the lab, says that its number was copied, and tells when neither is possible', async () => {
+it('calls the lab, confirms that its number was copied, and reports a failure', async () => {
   const user = await clinic.show(<Actions lab={labWith([LANDLINE])} />);
   await user.click(screen.getByText('اتصال برقم الهاتف (primary)'));
   await user.click(screen.getByText('نسخ رقم الهاتف'));
@@ -71,7 +71,7 @@ it('calls the lab, says that its number was copied, and tells when neither is po
   expect(clinic.track).toHaveBeenCalledTimes(2);
 });
 
-it('archives only after a question, and brings back without one', async () => {
+it('archives after a confirmation, and restores without one', async () => {
   const archivedAt = async () =>
     (await clinic.db.selectFrom('labs').select('archived_at').executeTakeFirstOrThrow()).archived_at;
   const user = await clinic.show(

@@ -26,7 +26,7 @@ export type ActionLab = {
 
 export type LabAction = RecordAction<'copy'>;
 
-/** What one can do with a lab: call, write, edit, archive. Nothing while there is none. */
+/** The actions for a lab: call, copy the number, write, edit, archive. */
 export const useLabActions = <Lab extends ActionLab>(
   lab: Lab | null | undefined,
   { onEdit, maxActionsPerType = Number.POSITIVE_INFINITY, isCompact = false, onCopied }: RecordActionOptions<Lab> = {},

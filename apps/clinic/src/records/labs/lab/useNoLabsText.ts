@@ -3,7 +3,7 @@ import { useCan } from '#/library/permissions/useCan';
 
 type List = { items: readonly unknown[]; inputValue: string; loadingState: string };
 
-/** Says in a new clinic why a list of labs, or of what they offer, is empty, and who can change that. */
+/** Explains an empty list of labs or lab services, and who can add some; undefined if the list isn't empty. */
 export const useNoLabsText = ({ items, inputValue, loadingState }: List, missing: string): string | undefined => {
   const canAdd = useCan({ on: 'labs', action: 'add' }).ok;
   const { isFirstSyncCompleted } = useSystemStatus();

@@ -4,7 +4,10 @@ import { among } from '#/library/data/among';
 import { amountInCurrencySql } from '#/records/money/convertedAmountSql';
 import type { PaidOptions } from '#/records/money/treatmentPaymentSql';
 
-/** What the lab got for a row of `lab_work_items`, in the currency of its cost. Cents don't add up exactly. */
+/**
+ * What the lab was paid for a row of `lab_work_items`, in the currency of its cost. Rounded, because sums of cents have
+ * floating-point errors.
+ */
 export const labPaidPerItem = ({
   paidFrom,
   paidBefore,

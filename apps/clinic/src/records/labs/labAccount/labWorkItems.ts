@@ -3,7 +3,7 @@ import type { Kysely } from 'kysely';
 import { type LabWorkItemsFilters, labWorkItemsFilterConditions } from './labWorkItemsFilters';
 
 /**
- * A lab's work that the filters leave, each beside its row of `treatments`: work for one that is gone belongs to nobody.
+ * The filtered lab work of a lab, joined with `treatments`; that leaves out work whose treatment was deleted.
  *
  *     labWorkItems(db, labId, filters).select(['lab_work_items.id', labPaidPerItem().as('paid')])
  */

@@ -18,7 +18,7 @@ beforeAll(async () => {
     { id: 'crown', patient_profile_id: 'rana', assigned_organization_member_id: 'samer' },
     { id: 'bridge', patient_profile_id: 'omar', assigned_organization_member_id: 'salma' },
   ]);
-  // What each piece cost is 100 dollars, what was paid is its name.
+  // Each item costs 100 dollars. Its id is the amount that was paid for it.
   const work = { lab_id: 'noor', treatment_id: 'crown', amount: 100, currency: 'USD', created_at: '2026-03-05T10:00Z' };
   const paid = [0, 0.005, 60, 99.995, 100, 100.005, 120];
   await add('lab_work_items', [
@@ -43,7 +43,7 @@ beforeAll(async () => {
 });
 afterAll(() => database.powersync.close());
 
-it('adds up what a lab got for each piece, in the currency of its cost', async () => {
+it('sums what a lab was paid for each item, in the currency of its cost', async () => {
   const rows = await labWorkItems(database.db, 'noor')
     .select(['lab_work_items.id', labPaidPerItem().as('paid')])
     .execute();
@@ -79,9 +79,9 @@ it.each<[LabWorkItemsFilters, string[]]>([
   [{ currency: 'EUR' }, ['euros']],
   [{ dates: { from: day(8), to: day(8) } }, ['euros']],
   [{ dates: { from: null, to: day(7) }, services: ['جسر'] }, ['free']],
-])('narrows a lab’s work by %o', async (filters, ids) => expect(await found(filters)).toEqual(ids));
+])('filters a lab’s work by %o', async (filters, ids) => expect(await found(filters)).toEqual(ids));
 
 it.each<LabWorkItemsFilters>([{}, { doctorIds: [null], statuses: [], services: [''] }])(
-  'passes over %o',
+  'filters nothing by %o',
   async (filters) => expect(await found(filters)).toHaveLength(9),
 );

@@ -17,15 +17,15 @@ export const LAB_PAYMENT_STATUS_LABELS: Readonly<Record<LabPaymentStatus, string
   overpaid: 'مدفوع بزيادة',
 };
 
-/** What a lab's work is narrowed to. Null and what is absent narrow nothing, nor does an entry that names nobody. */
+/** The filters of a lab's work. Null, missing and empty values filter nothing. */
 export type LabWorkItemsFilters = {
   patientIds?: readonly (string | null)[] | null;
-  /** Names as the work itself has them. */
+  /** The names of the items, not ids of services. */
   services?: readonly string[] | null;
   doctorIds?: readonly (string | null)[] | null;
   statuses?: readonly LabWorkStatus[] | null;
   paymentStatuses?: readonly LabPaymentStatus[] | null;
-  /** When it was ordered. */
+  /** The days on which the items were created. */
   dates?: DayRange;
   currency?: Enum<'Currency'> | null;
 };
@@ -36,7 +36,7 @@ const cost = sql<number>`coalesce(lab_work_items.amount, 0)`;
 const paid = labPaidPerItem();
 const tolerance = sql.lit(SETTLED_TOLERANCE);
 
-/** Written so that what was paid is added up once. */
+/** Each condition contains `paid` only once, so that the payments are summed only once. */
 const isPaidAs: Readonly<Record<LabPaymentStatus, Condition>> = {
   unpaid: sql`${paid} < min(${tolerance}, ${cost})`,
   'partially-paid': sql`${paid} between ${tolerance} and round(${cost} - ${tolerance}, 4)`,
@@ -44,7 +44,7 @@ const isPaidAs: Readonly<Record<LabPaymentStatus, Condition>> = {
   overpaid: sql`round(${paid} - ${cost}, 4) >= ${tolerance}`,
 };
 
-/** What is asked of a row of `lab_work_items` and its row of `treatments`. */
+/** The conditions for `lab_work_items`, joined with `treatments`. */
 export const labWorkItemsFilterConditions = (filters: LabWorkItemsFilters): Condition[] => {
   const { start = null, endExclusive = null } = filters.dates ? dayRangeBounds(filters.dates) : {};
   return [

@@ -8,7 +8,7 @@ import { LAB_SERVICE_PRICING_UNIT_OPTIONS } from '#/records/services/unitPricing
 import { FillOutLabServiceCategoryFormModal, fillOutLabServiceCategoryForm } from './fillOutLabServiceCategoryForm';
 import type { LabServiceValues } from './submitAddOrEditLabService';
 
-/** What there is to say about a lab's service. Whose it is comes before, as `children`. */
+/** The fields of a lab's service. `children` come first, such as a field that picks the lab. */
 export function AddOrEditLabServiceForm(props: ServiceFormProps & { children?: ReactNode }) {
   const category = usePendingCategory({
     table: 'lab_service_categories',

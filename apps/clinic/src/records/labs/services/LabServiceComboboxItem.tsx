@@ -13,7 +13,7 @@ import type { LabServiceItem } from './labServiceItem';
 
 type Props = { item: ComboboxItem } & Parameters<RenderItem>[1];
 
-/** A lab's service in the list of a picker: what it is, whose, and what it costs. */
+/** A lab's service in a picker's list, with its lab and price. */
 export function LabServiceComboboxItem({ item, defaultRender, ...state }: Props) {
   if (isNewComboboxItem(item)) return defaultRender(item, state);
   const { lab_service_name, lab_name, default_amount, default_currency, unit } = item as unknown as LabServiceItem;

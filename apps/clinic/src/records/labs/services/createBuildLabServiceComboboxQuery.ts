@@ -4,7 +4,7 @@ import { nameOrder } from '#/library/data/nameOrder';
 
 export type LabServiceFilter = { by: 'lab' | 'category'; ids: readonly string[] };
 
-/** The services that a clinic's labs offer now, and the one to keep, whatever has become of it. */
+/** The services that are not archived, nor is their lab, and `keepLabServiceId` always. */
 const usableLabServices = (db: Kysely<ClinicDatabase>, organizationId: string, keepLabServiceId: string | null) =>
   db
     .selectFrom('lab_services')
@@ -17,7 +17,7 @@ const usableLabServices = (db: Kysely<ClinicDatabase>, organizationId: string, k
       ]),
     );
 
-/** What can be ordered, lab by lab. */
+/** The services to pick from, grouped by lab. */
 export const createBuildLabServiceComboboxQuery =
   (organizationId: string, keepLabServiceId: string | null = null, filter: LabServiceFilter | null = null) =>
   (db: Kysely<ClinicDatabase>) =>

@@ -4,7 +4,7 @@ import type { RowOf } from '#/library/data/LiveQuery';
 import { nameOrder } from '#/library/data/nameOrder';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 
-/** All services of a lab: those that it offers, then those that are archived, in the order in which they were. */
+/** All services of a lab, archived ones last, in the order in which they were archived. */
 export const createBuildLabServicesQuery = rememberBuilders(
   (labId: string) => (db: Kysely<ClinicDatabase>) =>
     db

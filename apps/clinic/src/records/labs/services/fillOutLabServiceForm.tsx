@@ -69,7 +69,7 @@ function LabServiceForm({ initialValues, resolve, reject }: Props) {
 }
 
 /**
- * Adds a service of a lab from any form, and gives it back, or null. The host must stand where it is called.
+ * Has the user add a lab's service; resolves to it, or to null. The caller must render the modal beside itself.
  *
  *     const service = await fillOutLabServiceForm({ initialValues: { name: 'تاج زيركون' } });
  */

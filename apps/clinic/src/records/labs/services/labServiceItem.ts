@@ -5,15 +5,15 @@ import { createBuildLabServiceComboboxQuery } from './createBuildLabServiceCombo
 
 type Row = RowOf<typeof createBuildLabServiceComboboxQuery>;
 
-/** Both are searched, and both tell what was chosen: many labs make crowns. */
+/** The text by which a service is shown and searched. It names the lab, because many labs offer the same service. */
 export const labServiceTextOf = ({ lab_service_name, lab_name }: Pick<Row, 'lab_service_name' | 'lab_name'>) => ({
   textValue: [lab_service_name, lab_name].filter(Boolean).join(' · '),
 });
 
-/** A lab's service to choose, with what the lab takes for it. */
+/** A lab's service in a picker, with its price. */
 export type LabServiceItem = Row & ReturnType<typeof labServiceTextOf>;
 
-/** Also one that is not offered any more, or has just been added. */
+/** Reads one service, also if it is archived. */
 export const readLabServiceItem = async (
   db: Kysely<ClinicDatabase>,
   organizationId: string,

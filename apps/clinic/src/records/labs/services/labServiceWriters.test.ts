@@ -37,7 +37,7 @@ const values = {
   category_id: 'crowns',
 };
 
-it('stores a service with the lab and the category that were named for it', async () => {
+it('stores a service with the new lab and category from its form', async () => {
   const service = await submitAddOrEditLabService(database.db, {
     ...clinic,
     values,
@@ -68,7 +68,7 @@ it('stores a service with the lab and the category that were named for it', asyn
   expect(await all('lab_service_categories')).toMatchObject([newCategory]);
 });
 
-it('stores nothing that was not chosen in the end, and nothing at all when it fails', async () => {
+it('stores no new lab or category that is not chosen in the end, and nothing at all on failure', async () => {
   const chosen = { ...clinic, values: { ...values, category_id: null }, labId: 'known', newLab, newCategory };
   await submitAddOrEditLabService(database.db, chosen);
   expect([...(await all('labs')), ...(await all('lab_service_categories'))]).toEqual([]);
@@ -80,7 +80,7 @@ it('stores nothing that was not chosen in the end, and nothing at all when it fa
   expect([...(await all('labs')), ...(await all('lab_service_categories'))]).toEqual([]);
 });
 
-it('changes only what it is given, and never whose the service is', async () => {
+it('changes only the given values, and never the service’s lab', async () => {
   await insert('lab_services', { id: 's1', lab_id: 'noor', name: 'تاج', default_amount: 30, description: 'زيركون' });
   await insert('labs', { id: 'noor', name: 'النور', phone_numbers: '["+963944123456"]', address: 'دمشق' });
   await submitAddOrEditLabService(database.db, {
@@ -97,7 +97,7 @@ it('changes only what it is given, and never whose the service is', async () => 
   expect(await all('labs')).toMatchObject([{ name: 'النور', phone_numbers: '["+963944123456"]', address: null }]);
 });
 
-it('offers what can be ordered, lab by lab, and what was ordered before', async () => {
+it('lists the available services by lab, and the one to keep', async () => {
   const gone = { archived_at: '2026-01-01' };
   await insert('labs', { id: 'b', name: 'ب' }, { id: 'a', name: 'أ' }, { id: 'closed', name: 'ج', ...gone });
   await insert('lab_service_categories', { id: 'crowns', name: 'تيجان' });

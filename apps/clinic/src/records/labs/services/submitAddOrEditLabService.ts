@@ -8,7 +8,7 @@ import { storedText } from '#/utils/storedText';
 import { type PendingLab, submitAddOrEditLab } from '../lab/submitAddOrEditLab';
 import { type LabServiceItem, readLabServiceItem } from './labServiceItem';
 
-/** What the form edits of a lab's service. */
+/** The columns that the form edits. */
 const LAB_SERVICE_COLUMNS = {
   name: storedText,
   description: storedText,
@@ -21,22 +21,22 @@ const LAB_SERVICE_COLUMNS = {
 export type LabServiceValues = ColumnValues<typeof LAB_SERVICE_COLUMNS>;
 
 type Options = {
-  /** What is missing is not written. */
+  /** Missing values are not written. */
   values: LabServiceValues;
-  /** None for a new service, which is the lab's for good. */
+  /** The service to edit; none for a new one. Its lab can't be changed later. */
   labServiceId?: string | null;
   labId?: string | null;
   organizationId: string;
-  /** Stored if they are the chosen ones. */
+  /** Stored only if they are still the chosen ones. */
   newCategory?: PendingCategory | null;
   newLab?: PendingLab | null;
-  /** In which the new lab's numbers are read. */
+  /** The country of the new lab's phone numbers without a calling code. */
   defaultCountry?: string | null;
 };
 
 /**
- * Stores a service of a lab, and what was named for it on the way: all of it, or nothing. Gives it as it is chosen from a
- * list.
+ * Stores a lab's service, with a new lab and category if they were added in its form, in one database transaction.
+ * Returns the service as pickers list it.
  */
 export const submitAddOrEditLabService = (
   db: Kysely<ClinicDatabase>,

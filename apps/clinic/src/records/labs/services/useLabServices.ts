@@ -4,7 +4,7 @@ import { useOrganization } from '#/library/user/organizationContext';
 import { createBuildLabServiceComboboxQuery } from './createBuildLabServiceComboboxQuery';
 import { labServiceTextOf, readLabServiceItem } from './labServiceItem';
 
-/** The services that labs offer the clinic, also the one that lab work was ordered by. */
+/** The lab services to pick from, and `keepLabServiceId` even if it is archived. */
 export const useLabServices = (keepLabServiceId: string | null) => {
   const { db } = useSystem();
   const { organizationId } = useOrganization();

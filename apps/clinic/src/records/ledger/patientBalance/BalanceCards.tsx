@@ -10,15 +10,12 @@ import { useConvertCurrencyTotals } from '#/records/money/rates/convertedTotals/
 import { useCurrencyCardRank } from '#/records/money/rates/convertedTotals/viewCurrencies';
 import { BalanceSummaryCard } from './BalanceSummaryCard';
 import { type BalanceLabels, periodBalanceLabels } from './balanceLabels';
-import { type BalanceAmounts, getBalanceState } from './balanceState';
+import { type CurrencyBalance, getBalanceState } from './balanceState';
 
 const CONVERSION_MESSAGES = {
   missing: 'تعذّر تحويل بعض العملات لعدم توفّر سعر العملة، وقد يكون الإجمالي غير دقيق',
   stale: 'استُخدمت في التحويل أسعار عملات قد تكون قديمة، وقد يكون الإجمالي غير دقيق',
 };
-
-/** One currency's amounts: `balance` up to the end of the period, `period` only within it. */
-export type CurrencyBalance = { currency: string; balance: BalanceAmounts; period: BalanceAmounts };
 
 const hasAmounts = ({ balance, period }: CurrencyBalance) =>
   [balance, period].some((amounts) => getBalanceState(amounts) !== 'empty');

@@ -3,6 +3,25 @@ export const BALANCE_TOLERANCE = 0.01;
 
 /** What everything costs, and what was paid for it, in one currency. */
 export type BalanceAmounts = { total: number; paid: number };
+
+/** One currency's amounts: `balance` up to the end of the period, `period` only within it. */
+export type CurrencyBalance = { currency: string; balance: BalanceAmounts; period: BalanceAmounts };
+
+type BalanceRow = {
+  currency: string;
+  total_cost: number;
+  total_paid: number;
+  period_cost: number;
+  period_paid: number;
+};
+
+/** Converts a row of a balance query. */
+export const toCurrencyBalance = (row: BalanceRow): CurrencyBalance => ({
+  currency: row.currency,
+  balance: { total: row.total_cost, paid: row.total_paid },
+  period: { total: row.period_cost, paid: row.period_paid },
+});
+
 export type BalanceState = 'overpaid' | 'owing' | 'empty' | 'settled';
 
 export const getNetBalance = ({ total, paid }: BalanceAmounts) => ({

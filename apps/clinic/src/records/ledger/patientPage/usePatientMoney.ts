@@ -2,6 +2,7 @@ import { useDeferredValue, useMemo } from 'react';
 import { useLiveSuspenseQuery, useSystemStatus } from '#/library/data/liveQueries';
 import { useCurrencyCardRank } from '#/records/money/rates/convertedTotals/viewCurrencies';
 import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
+import { toCurrencyBalance } from '../patientBalance/balanceState';
 import { createBuildPatientBalanceQuery } from '../patientBalance/createBuildPatientBalanceQuery';
 import { patientBalanceScope } from './patientBalanceScope';
 import { usePatientCreditState } from './usePatientCreditState';
@@ -15,15 +16,7 @@ export const usePatientMoney = () => {
   const scope = useDeferredValue(useMemo(() => patientBalanceScope(state, context), [state, context]));
   const build = useMemo(() => createBuildPatientBalanceQuery(scope, viewer), [scope, viewer]);
   const { data } = useLiveSuspenseQuery(build, 'patient:balance');
-  const balances = useMemo(
-    () =>
-      data.map((row) => ({
-        currency: row.currency,
-        balance: { total: row.total_cost, paid: row.total_paid },
-        period: { total: row.period_cost, paid: row.period_paid },
-      })),
-    [data],
-  );
+  const balances = useMemo(() => data.map(toCurrencyBalance), [data]);
   const rankOf = useCurrencyCardRank();
   const { state: credit, isLoading } = usePatientCreditState(context, rankOf);
   // Before the first sync has completed, missing rows would look like a debt or like credit.

@@ -7,13 +7,13 @@ import type { PatientAction } from './usePatientActions';
 
 type Props = {
   action: PatientAction;
-  /** Without them the label is only spoken. */
+  /** Whether the label is shown. Otherwise it is only for screen readers. */
   hasWords?: boolean;
-  /** The second half of the button. */
+  /** The second half of a split button. */
   children?: ReactNode;
 };
 
-/** One action of the patient's page; with several numbers, a button of two halves. */
+/** The button of an action on the patient's page. With several phone numbers, it is a split button. */
 export function PatientActionButton({ action, hasWords = true, children }: Props) {
   const { type, label, icon, iconWrapperClassName, actionType = 'secondary', ability, options, onPress } = action;
   const look = {

@@ -85,34 +85,34 @@ const show = (patient: ActionPatient) => render(<Actions patient={patient} />, {
 const press = (name: string) => act(async () => void fireEvent.click(screen.getByText(name)));
 
 it.each<[string, ActionPatient | undefined, number | undefined, string[]]>([
-  ['nobody yet', undefined, undefined, []],
+  ['no patient yet', undefined, undefined, []],
   ['no numbers', patientWith(['', ' ']), undefined, ['edit', 'archive']],
   ['an archived patient', patientWith([], '2026-01-01'), undefined, ['edit', 'unarchive']],
   [
-    'one number held twice',
+    'the same number twice',
     patientWith([MOBILE, ` ${MOBILE}`]),
     undefined,
     ['phone-0', 'phone-1', 'whatsapp-0', 'whatsapp-1', 'edit', 'archive'],
   ],
   [
-    'one mobile among landlines and what is no number',
+    'a landline, a mobile and an invalid number',
     patientWith([LANDLINE, MOBILE, '12']),
     undefined,
     ['phone-0 of 3', 'phone-1', 'phone-2', 'whatsapp-0', 'edit', 'archive'],
   ],
   [
-    'room for one of each',
+    'at most one action per type',
     patientWith([MOBILE, LANDLINE, OTHER_MOBILE]),
     1,
     ['phone-0 of 3', 'whatsapp-0 of 2', 'edit', 'archive'],
   ],
-])('offers for %s what can be done', (_case, patient, maxActionsPerType, expected) => {
+])('offers the right actions for %s', (_case, patient, maxActionsPerType, expected) => {
   const { result } = renderHook(() => usePatientActions(patient, { maxActionsPerType }), { wrapper: Around });
   const found = result.current.actions.map(({ id, options }) => (options ? `${id} of ${options.length}` : id));
   expect(found).toEqual(expected);
 });
 
-it('copies a number where nobody can call, and says so only once it is copied', async () => {
+it('copies a number on devices that cannot call, and confirms only once it is copied', async () => {
   show(patientWith([LANDLINE, MOBILE]));
   let finish: (isCopied: boolean) => void = () => {};
   device.copy.mockReturnValueOnce(new Promise((resolve) => (finish = resolve)));
@@ -132,7 +132,7 @@ it('copies a number where nobody can call, and says so only once it is copied', 
   expect(track).toHaveBeenCalledOnce();
 });
 
-it('calls the number that was chosen from the menu, in digits that a phone dials', async () => {
+it('calls the number chosen in the menu, converted to Latin digits', async () => {
   isMouseDrivenUi$.set(false);
   show(patientWith([MOBILE, '٠١١ ١٢٣']));
   await act(async () => void fireEvent.click(screen.getByTestId('patient-phone-numbers')));
@@ -148,7 +148,7 @@ it('calls the number that was chosen from the menu, in digits that a phone dials
   expect(track).toHaveBeenCalledOnce();
 });
 
-it('asks once how WhatsApp is to be opened', async () => {
+it('asks how to open WhatsApp until a way is chosen, then remembers it', async () => {
   show(patientWith([MOBILE]));
   await press('واتساب');
   const close = await screen.findByRole('button', { name: 'إغلاق' });
@@ -165,7 +165,7 @@ it('asks once how WhatsApp is to be opened', async () => {
   expect(track).toHaveBeenCalledTimes(2);
 });
 
-it('archives only after a question, and brings back without one', async () => {
+it('asks before archiving a patient, but not before unarchiving', async () => {
   const archivedAt = async () =>
     (await opened.db.selectFrom('patient_profiles').select('archived_at').executeTakeFirstOrThrow()).archived_at;
   const { rerender } = show({ ...patientWith([]), first_name: 'رنا', last_name: 'حداد' });
@@ -185,7 +185,7 @@ it('archives only after a question, and brings back without one', async () => {
   );
 });
 
-it('says so when a patient was not brought back', async () => {
+it('shows an error when unarchiving fails', async () => {
   const updateTable = () => {
     throw new Error('disk full');
   };

@@ -20,14 +20,14 @@ export type ActionPatient = {
   first_name?: string | null;
   last_name?: string | null;
   archived_at: string | null;
-  /** In their order: the first is the primary one. */
+  /** Phone numbers in their order; the first is the primary one. */
   phone_numbers: readonly string[];
 };
 
 export type PhoneChoiceOption = { id: string; phone: string; isPrimary: boolean; onPress: () => void };
 
 export type PatientAction = RecordAction<'schedule'> & {
-  /** All numbers to choose from, on the first call and the first chat of somebody with several. */
+  /** All numbers of a patient with several. Only the first call action and the first chat action have them. */
   options?: readonly PhoneChoiceOption[];
 };
 
@@ -42,7 +42,7 @@ const ARCHIVE_QUESTION = [
 ].join('\n');
 
 /**
- * What one can do with a patient: call, write, edit, archive. Nothing while there is no patient.
+ * The actions for a patient: call, write, edit, archive.
  *
  *     const { actions } = usePatientActions(patient, { onEdit: openForm, maxActionsPerType: 1 });
  */
@@ -66,7 +66,7 @@ export const usePatientActions = <Patient extends ActionPatient>(
     const held = patient.phone_numbers.filter((number) => number.trim());
     const distinct = distinctNumbers(held);
     const patientId = patient.id;
-    const tell = (message: string) => alert('خطأ', message, [{ text: 'إلغاء', style: 'cancel' }]);
+    const alertFailure = (message: string) => alert('خطأ', message, [{ text: 'إلغاء', style: 'cancel' }]);
 
     const call = async (phone: string, actionId: string, pickedFromMenu: boolean) => {
       const usage = { patientId, phoneCount: distinct.length, pickedFromMenu };
@@ -90,7 +90,7 @@ export const usePatientActions = <Patient extends ActionPatient>(
         trackEvent(isArchived ? 'patient:archived' : 'patient:unarchived', { patientId });
       } catch (error) {
         logger.error('The patient was not archived or restored', error);
-        tell(isArchived ? 'لم نستطع أرشفة المريض.' : 'لم نستطع إلغاء أرشفة المريض.');
+        alertFailure(isArchived ? 'لم نستطع أرشفة المريض.' : 'لم نستطع إلغاء أرشفة المريض.');
       }
     };
 

@@ -4,7 +4,7 @@ import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
 import { AbilityReadOnlyScope } from '#/library/permissions/abilityChecker';
 import { type ArchivedPatientTarget, createBuildArchivedPatientQuery } from './createBuildArchivedPatientQuery';
 
-/** "pending" until it is known; it counts as archived, so that nothing can be changed by a quick press. */
+/** "pending" until it is known. It counts as archived, so that a quick press can't change anything. */
 export type ArchivedPatientStatus = 'active' | 'archived' | 'pending';
 
 const READ_ONLY: ReadOnlyScope = {
@@ -25,7 +25,7 @@ export const useIsPatientArchived = () => useArchivedPatientStatus() !== 'active
 
 type ViewProps = { isArchived?: ArchivedPatientStatus | boolean; children: ReactNode };
 
-/** Lets nothing of an archived patient be changed, where it is known whether the patient is one. */
+/** Makes everything within read-only for an archived patient. For callers that know the status already. */
 export function ArchivedPatientScopeView({ isArchived = false, children }: ViewProps) {
   const status = typeof isArchived === 'string' ? isArchived : isArchived ? 'archived' : 'active';
   return (
@@ -36,7 +36,10 @@ export function ArchivedPatientScopeView({ isArchived = false, children }: ViewP
 }
 
 type ScopeProps = ArchivedPatientTarget & {
-  /** One can type until it is known: a phone shows no keyboard for a field that can only be read. */
+  /**
+   * For forms: fields are editable while the status is pending, because phones show no keyboard for a field that is
+   * read-only when it gets the focus.
+   */
   isForm?: boolean;
   children: ReactNode;
 };

@@ -24,7 +24,7 @@ afterEach(async () => {
   await powersync.close();
 });
 
-it('archives one patient, tells it to the screens of the patient and the treatments, and takes it back', async () => {
+it('archives and unarchives one patient, found by its own id or a treatment’s', async () => {
   const now = '2026-03-01T10:00:00.000Z';
   vi.useFakeTimers({ now: new Date(now), toFake: ['Date'] });
   const archivedAt = async () => {

@@ -3,7 +3,7 @@ import type { Kysely } from 'kysely';
 
 export type ArchivedPatientTarget = { patientId: string } | { treatmentId: string };
 
-/** When the patient, or the patient of a treatment, was archived. */
+/** The time at which a patient, or the patient of a treatment, was archived. */
 export const createBuildArchivedPatientQuery = (target: ArchivedPatientTarget) => (db: Kysely<ClinicDatabase>) => {
   const query = db.selectFrom('patient_profiles').select('patient_profiles.archived_at');
   if ('patientId' in target) return query.where('patient_profiles.id', '=', target.patientId);

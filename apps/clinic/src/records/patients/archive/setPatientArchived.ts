@@ -3,7 +3,7 @@ import type { Kysely } from 'kysely';
 
 type Options = { patientId: string; isArchived: boolean };
 
-/** Archives a patient or brings the patient back. Nothing of the patient's is deleted. */
+/** Archives or restores a patient. None of the patient's records are deleted. */
 export const setPatientArchived = async (db: Kysely<ClinicDatabase>, { patientId, isArchived }: Options) => {
   const now = new Date().toISOString();
   await db

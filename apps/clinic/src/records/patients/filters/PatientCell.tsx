@@ -10,10 +10,10 @@ import type { Namesake } from '../namesakes/useNamesakes';
 type Props = {
   id: string;
   name: string;
-  /** By column, with the matches in them marked. */
+  /** The searched columns, with their matches marked. */
   highlighted?: Readonly<Record<string, string>>;
   searchTerm?: string;
-  /** Where others have the same name. */
+  /** Given if other patients have the same name. */
   namesake?: Namesake;
   isChecked: boolean;
   onToggle: (id: string) => void;

@@ -18,16 +18,17 @@ const isDivider = ({ kind }: PatientChoice) => kind === 'divider';
 export type PatientChoicesProps = {
   selectedIds: readonly string[];
   onChange: (ids: string[]) => void;
-  /** Under which its queries are timed. */
+  /** The queries' name in performance measurements. */
   queryName: string;
   testID?: string;
 };
 
-/** Patients to filter by: whom somebody had chosen, then all, or those that a search finds. */
+/** The patients to filter by: first those that were selected when the list opened, then all, or the search results. */
 export default function PatientChoices({ selectedIds, onChange, queryName, testID }: PatientChoicesProps) {
   const { organizationId } = useOrganization();
   const [typed, setTyped] = useState('');
-  // Whoever is ticked stays where they were found: the rows must not move under the finger.
+  // A patient who is selected now stays in place, because rows must not move under the finger. They move to the top
+  // only with the next search.
   const [pinnedIds, setPinnedIds] = useState(selectedIds);
   const { data: pinned = [] } = useLiveQuery(
     useMemo(() => createBuildChosenPatientsQuery(organizationId, pinnedIds), [organizationId, pinnedIds]),

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '#test/openTestClinic';
 import { PatientQuickFilterPopover } from './PatientQuickFilterPopover';
 
-// Nothing has a height here, and the list draws only what is in sight.
+// jsdom has no layout, so the virtualized list would render no rows.
 vi.mock('@legendapp/list/react-native', () => ({
   LegendList: ({ data, renderItem }: { data: unknown[]; renderItem: (row: { item: unknown }) => ReactNode }) =>
     // biome-ignore lint/suspicious/noArrayIndexKey: rows without a state of their own
@@ -36,7 +36,7 @@ function Filter({ initial }: { initial: string[] }) {
 const names = () =>
   screen.queryAllByRole('checkbox').map((box) => `${box.getAttribute('aria-label')} ${box.ariaChecked}`);
 
-it('lists first whom somebody had chosen, and lets nobody jump who is ticked', async () => {
+it('lists the patients selected before opening first, and keeps the order when more are ticked', async () => {
   const user = await clinic.show(<Filter initial={['2']} />);
   await user.click(screen.getByRole('button', { name: 'مريض واحد محدد' }));
   await waitFor(() => expect(names()).toEqual(['سميرة حدّاد true', 'أحمد العلي false', '(بدون اسم) false']));
@@ -45,7 +45,7 @@ it('lists first whom somebody had chosen, and lets nobody jump who is ticked', a
   expect(chosen).toEqual(['2', '1']);
 });
 
-it('neither names nor keeps by force a patient of another clinic, or one who is gone', async () => {
+it('does not list selected patients of another clinic or deleted ones, and can clear them', async () => {
   const user = await clinic.show(<Filter initial={['4', 'gone']} />);
   await user.click(screen.getByRole('button', { name: 'مريضان محددان' }));
   await waitFor(() => expect(names()).toHaveLength(3));

@@ -13,6 +13,6 @@ it.each([
   [100, '<100> مريض محدد'],
   [102, '<102> مريض محدد'],
   [103, '<103> مرضى محددون'],
-])('says of %i chosen patients "%s"', (count, label) => {
+])('labels %i selected patients "%s"', (count, label) => {
   expect(formatSelectedPatientsLabel(count, (number) => `<${number}>`)).toBe(label);
 });

@@ -10,6 +10,6 @@ const CHOSEN_PATIENTS = {
   other: 'مريض محدد',
 };
 
-/** How many patients a list is narrowed down to. */
+/** The label of a filter by patients, with the number of selected ones. */
 export const formatSelectedPatientsLabel = (count: number, formatNumber?: (count: number) => string) =>
   count <= 0 ? ALL_PATIENTS_LABEL : sayCount(count, CHOSEN_PATIENTS, formatNumber);

@@ -3,14 +3,17 @@ import { getFullName } from '#/utils/getFullName';
 type Patient = { id: string; first_name: string | null; last_name: string | null };
 
 export type PatientChoice =
-  /** Chosen when the list opened, and so at its top. */
+  /** A patient at the top of the list, because they were selected before. */
   | { kind: 'pinned'; key: string; id: string; name: string }
   | { kind: 'divider'; key: string }
   | { kind: 'result'; key: string; id: string; name: string };
 
 const choiceOf = (patient: Patient) => ({ id: patient.id, name: getFullName(patient) });
 
-/** A search also shows whom it finds among the chosen: else they would seem not to exist. */
+/**
+ * The rows of the list. Pinned patients are not repeated below, except among search results, where they would seem to
+ * be missing.
+ */
 export const listPatientChoices = (
   pinned: readonly Patient[],
   found: readonly Patient[],

@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { getFullName } from '#/utils/getFullName';
 
-/** The clinic's patients by name alone, those changed last first. */
+/** The names of the clinic's patients, the most recently updated first. */
 export const createBuildPatientNamesQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('patient_profiles')
@@ -11,11 +11,11 @@ export const createBuildPatientNamesQuery = (organizationId: string) => (db: Kys
     .orderBy('patient_profiles.updated_at', 'desc')
     .orderBy('patient_profiles.created_at', 'desc');
 
-/** Those of them who are chosen; one of another clinic, or who is gone, is none of them. */
+/** The names of the selected patients, as far as they still exist in this clinic. */
 export const createBuildChosenPatientsQuery =
   (organizationId: string, ids: readonly string[]) => (db: Kysely<ClinicDatabase>) =>
     createBuildPatientNamesQuery(organizationId)(db).where('patient_profiles.id', 'in', ids);
 
-/** Whose a list is that belongs to one patient, for its papers. */
+/** Reads a patient's name for the files that are exported from their page. */
 export const readPatientName = (patientId: string) => async (db: Kysely<ClinicDatabase>, organizationId: string) =>
   getFullName((await createBuildChosenPatientsQuery(organizationId, [patientId])(db).executeTakeFirst()) ?? {});

@@ -12,12 +12,12 @@ import { createBuildNumberOwnersQuery } from './createBuildNumberOwnersQuery';
 import { PATIENT_COLUMNS } from './submitPatient';
 
 type Props = {
-  /** Of the number in the form. */
+  /** The name of the number's field in the form. */
   name: string;
   kind: 'phone' | 'file';
 };
 
-/** Names who has the typed number already: families share a telephone, but it may also be the same patient. */
+/** Lists other patients with the typed number. Families may share a phone, but it may also be the same patient. */
 export function OthersWithNumber({ name, kind }: Props) {
   const { organizationId } = useOrganization();
   const country = useOrganizationCountry();

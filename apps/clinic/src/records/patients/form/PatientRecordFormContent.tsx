@@ -24,13 +24,13 @@ const GENDERS = [
   { value: '', label: nameGender('unset') },
 ];
 
-/** What nobody sees is no name. */
+/** A name of invisible characters only counts as empty. */
 const validateName = (name: string | null | undefined) => required(tidyLine(name ?? ''));
 
 const validateBirthDate = (date: string | null | undefined) =>
   date && date > Temporal.Now.plainDateISO().toString() ? 'هذا التاريخ لم يأتِ بعد' : undefined;
 
-/** Beside each other where there is room. */
+/** Two fields, side by side where there is room. */
 const Pair = ({ children }: { children: readonly [ReactNode, ReactNode] }) => (
   <View className="flex-row flex-wrap gap-x-4">
     <View className="min-w-0 shrink grow basis-56">{children[0]}</View>
@@ -41,7 +41,7 @@ const Pair = ({ children }: { children: readonly [ReactNode, ReactNode] }) => (
 type Props = {
   initialFocusRef: RefObject<TextInput | null>;
   organizationId: string;
-  /** Whether the member may save; else everything can only be read. */
+  /** Whether the member may save; otherwise all fields are read-only. */
   isEditable: boolean;
 };
 

@@ -14,9 +14,9 @@ import { UnarchiveFooter } from './UnarchiveFooter';
 import { type OnSavePatient, useSavePatient } from './useSavePatient';
 
 type Props = Pick<ResponsiveLayerProps, 'trigger' | 'isOpen' | 'onOpen' | 'onClose' | 'finalFocusRef'> & {
-  /** The patient to edit; with no `id`, what is already known of a new one. */
+  /** The patient to edit; without an `id`, the initial values of a new one. */
   initialValues?: PatientRecord | null;
-  /** Called and waited for after the patient was saved, before the form closes. */
+  /** Called after the patient was saved. The form closes once its promise resolves. */
   onSave?: OnSavePatient;
 };
 
@@ -54,7 +54,7 @@ function PatientForm({ initialValues: record, onSave, trigger, finalFocusRef, ..
       finalFocusRef={finalFocusRef}
       wrapperProps={{
         initialValues,
-        // What the form was opened with tells what was changed in it, so that colleagues keep their own changes.
+        // The initial values must stay: only what differs from them is saved, so that changes of colleagues are kept.
         initialValuesEqual: () => true,
         onSubmit: save,
       }}

@@ -13,8 +13,8 @@ import type { PatientFormValues } from './patientRecord';
 const CAPTION = 'وافق المريض على تلقّي رسائل متعلّقة بالمواعيد (تذكير، إلغاء، تغيير الأوقات)';
 
 /**
- * Whether the patient agreed to messages. It is asked also before the clinic sends any: else nobody would have agreed
- * once it does.
+ * Whether the patient agreed to messages. It is shown even while the clinic sends none, so that patients have agreed by
+ * the time it does.
  */
 export function ReminderConsentSection({ isEditable }: { isEditable: boolean }) {
   const { enabled } = useOrgRemindersEnabled();
@@ -37,7 +37,8 @@ export function ReminderConsentSection({ isEditable }: { isEditable: boolean }) 
         isDisabled={!isEditable || submitting}
         testID="reminder-consent"
         onChange={(agrees) => {
-          // An agreement given now counts against an earlier opt-out; one taken back by mistake keeps its time.
+          // A new consent needs the current time, to be later than an earlier opt-out. One that is unchecked and
+          // checked again keeps its time.
           const agreedAt = hasEffectiveReminderConsent(opened)
             ? opened.agreed_to_reminders_at
             : new Date().toISOString();

@@ -5,7 +5,10 @@ import { usePatientActions } from '../actions/usePatientActions';
 
 type Props = { patientId: string; reason: string };
 
-/** In the place of the save button: a colleague may archive the patient while somebody types, who can go on afterwards. */
+/**
+ * Replaces the save button if a colleague archives the patient while the form is open. After restoring the patient, the
+ * user can go on.
+ */
 export function UnarchiveFooter({ patientId, reason }: Props) {
   const { actions } = usePatientActions({ id: patientId, archived_at: 'archived', phone_numbers: [] });
   const unarchive = actions.find(({ type }) => type === 'unarchive');

@@ -4,14 +4,14 @@ import { isAmong } from '#/library/data/isAmong';
 
 type Asked = {
   organizationId: string;
-  /** Whose numbers are edited. */
+  /** The patient in the form, who is left out. */
   patientId: string | null | undefined;
-  /** As they are stored. */
+  /** The numbers in the format in which they are stored. */
   numbers: readonly string[];
   kind: 'phone' | 'file';
 };
 
-/** The clinic's other patients with one of these telephone numbers, or with this number of a file. */
+/** The clinic's other patients with one of these phone or file numbers. */
 export const createBuildNumberOwnersQuery =
   ({ organizationId, patientId, numbers, kind }: Asked) =>
   (db: Kysely<ClinicDatabase>) =>

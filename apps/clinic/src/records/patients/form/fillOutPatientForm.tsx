@@ -15,8 +15,8 @@ const PatientForm = ({ initialValues, resolve }: Props) => (
 );
 
 /**
- * Adds a patient (or, given one with `id`, edits it) from any form, and gives back the saved one, or null. The host
- * must stand where it is called.
+ * Has the user add a patient, or edit one whose `id` is given; resolves to the saved patient, or to null. The caller must
+ * render the modal beside itself.
  *
  *     const patient = await fillOutPatientForm({ initialValues: { first_name: 'سلمى' } });
  */

@@ -15,7 +15,7 @@ afterEach(() => clinic.close());
 const patients = () => clinic.db.selectFrom('patient_profiles').selectAll().execute();
 const events = () => clinic.track.mock.calls.map(([name]) => name);
 
-it('stores cleanly what was typed carelessly, once for two presses', async () => {
+it('tidies the typed values, and saves once on a double click', async () => {
   const onClose = vi.fn();
   const user = await clinic.show(<PatientRecordFormLayer isOpen onClose={onClose} />);
   await user.type(screen.getByTestId('patient-first-name'), '  سلمى   نور ');
@@ -30,7 +30,7 @@ it('stores cleanly what was typed carelessly, once for two presses', async () =>
   expect(clinic.track.mock.calls).toEqual([['patient:created', { patientId: expect.any(String), phoneCount: 2 }]]);
 });
 
-it('keeps the form open when what follows fails, and makes no second patient of it', async () => {
+it('keeps the form open when onSave fails, and updates the same patient on the next try', async () => {
   const onClose = vi.fn();
   const onSave = vi.fn().mockRejectedValueOnce(new Error('offline'));
   const user = await clinic.show(<PatientRecordFormLayer isOpen onClose={onClose} onSave={onSave} />);
@@ -46,7 +46,7 @@ it('keeps the form open when what follows fails, and makes no second patient of 
   expect(events()).toEqual(['patient:created', 'patient:updated']);
 });
 
-it('writes stored numbers in the clinic’s digits, which is no change to be asked about', async () => {
+it('shows stored numbers in the clinic’s digits, and does not count that as a change', async () => {
   const onClose = vi.fn();
   const patient = { id: 'rana', first_name: 'رنا', org_local_id: '2024/17-B', phone_numbers: '["+963944123456"]' };
   const user = await clinic.show(
@@ -55,13 +55,13 @@ it('writes stored numbers in the clinic’s digits, which is no change to be ask
     </LocaleProvider>,
   );
   const shown = ['patient-phone-0', 'patient-file-number'].map((id) => screen.getByTestId<HTMLInputElement>(id).value);
-  // Hard spaces: usual ones would turn the order of the groups around.
+  // Non-breaking spaces: with ordinary ones, right-to-left text would reverse the groups of digits.
   expect(shown).toEqual(['+٩٦٣\u00a0٩٤٤\u00a0١٢٣\u00a0٤٥٦', '٢٠٢٤/١٧-B']);
   await user.click(screen.getByTestId('layer-close-button'));
   await waitFor(() => expect(onClose).toHaveBeenCalled());
 });
 
-it('opens a patient whose stored birth date and number nobody can read, and asks before changes are lost', async () => {
+it('keeps an invalid stored birth date, and asks before changes are discarded', async () => {
   await clinic.db
     .insertInto('patient_profiles')
     .values({ id: 'rana', first_name: 'رنا', date_of_birth: '1990-02-31' } as never)
@@ -70,7 +70,7 @@ it('opens a patient whose stored birth date and number nobody can read, and asks
   const patient = { id: 'rana', first_name: 'رنا', date_of_birth: '1990-02-31', phone_numbers: '["تحويلة 12"]' };
   const user = await clinic.show(<PatientRecordFormLayer isOpen onClose={onClose} initialValues={patient} />);
   await user.type(screen.getByTestId('patient-address'), 'حلب');
-  // Pressed twice before the question is there, it is still one question.
+  // Two presses before the question appears still ask only once.
   const close = screen.getByTestId('layer-close-button');
   act(() => [close, close].forEach((button) => void button.click()));
   await user.click(await screen.findByText('متابعة التعديل'));
@@ -80,7 +80,7 @@ it('opens a patient whose stored birth date and number nobody can read, and asks
   expect(await patients()).toMatchObject([{ address: 'حلب', date_of_birth: '1990-02-31' }]);
 });
 
-it('names who has a typed number already, and saves all the same', async () => {
+it('names the patients who already have a typed number, and still saves', async () => {
   const at = { organization_id: 'clinic', created_at: '2026-01-01T00:00:00.000Z' };
   await clinic.insert('patient_profiles', { id: 'rana', first_name: 'رنا', org_local_id: '1047', ...at });
   await clinic.insert('patient_profiles', { id: 'elsewhere', first_name: 'هدى', ...at, organization_id: 'other' });
@@ -100,7 +100,7 @@ it('names who has a typed number already, and saves all the same', async () => {
   await waitFor(() => expect(onClose).toHaveBeenCalled());
 });
 
-it('asks for the consent to messages before the clinic sends any', async () => {
+it('offers the consent to reminders even before the clinic sends any', async () => {
   const onClose = vi.fn();
   const user = await clinic.show(<PatientRecordFormLayer isOpen onClose={onClose} />);
   await user.type(screen.getByTestId('patient-first-name'), 'سلمى');
@@ -110,14 +110,14 @@ it('asks for the consent to messages before the clinic sends any', async () => {
   expect(await patients()).toMatchObject([{ agreed_to_reminders_at: expect.any(String) }]);
 });
 
-it('lets nobody save without the right to', async () => {
+it('cannot be saved without the permission', async () => {
   clinic.refused.add('patients.add');
   await clinic.show(<PatientRecordFormLayer isOpen />);
   expect(screen.getByText('ليس لديك صلاحية لتعديل بيانات المرضى')).toBeTruthy();
   expect(screen.queryByTestId('form-save')).toBeNull();
 });
 
-it('keeps what was typed for a patient whom a colleague archives meanwhile, until it can be saved', async () => {
+it('keeps the typed values when a colleague archives the patient, and saves them once unarchived', async () => {
   await clinic.db
     .insertInto('patient_profiles')
     .values({ id: 'rana', first_name: 'رنا' } as never)
@@ -139,7 +139,7 @@ it('keeps what was typed for a patient whom a colleague archives meanwhile, unti
   expect(await patients()).toMatchObject([{ address: 'حلب', archived_at: null }]);
 });
 
-it('hands the new patient, with a label made on the spot, to the form that asked for it', async () => {
+it('resolves to the new patient, with a label created in the form, or to null if closed', async () => {
   const user = await clinic.show(<FillOutPatientFormModal />);
   const ask = (initialValues?: PatientRecord) => act(async () => ({ answer: fillOutPatientForm({ initialValues }) }));
   const first = await ask({ first_name: 'سلمى' });

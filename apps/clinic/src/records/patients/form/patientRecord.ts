@@ -1,7 +1,7 @@
 import { parseJsonArray } from '#/library/data/dbHelpers';
 import type { PatientValues } from './submitPatient';
 
-/** A patient as lists and pages read one: lists may still be JSON text, and there may be more to it. */
+/** A patient as read by lists and pages. Arrays may still be JSON texts, and there may be further columns. */
 export type PatientRecord = Omit<PatientValues, 'phone_numbers' | 'label_ids'> & {
   id?: string | null;
   phone_numbers?: PatientValues['phone_numbers'] | string;
@@ -11,7 +11,7 @@ export type PatientRecord = Omit<PatientValues, 'phone_numbers' | 'label_ids'> &
 
 export type PatientFormValues = PatientValues & Pick<PatientRecord, 'id' | 'reminders_opted_out_at'>;
 
-/** What the form begins with. */
+/** The initial values of the form. */
 export const toFormValues = (record: PatientRecord | null | undefined): PatientFormValues => {
   const phones = parseJsonArray(record?.phone_numbers as string);
   return {

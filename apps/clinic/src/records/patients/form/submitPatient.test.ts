@@ -33,7 +33,7 @@ const links = () =>
     .orderBy('patient_profile_label_id')
     .execute();
 
-it('stores what was left empty as nothing, and each number once', async () => {
+it('stores empty fields as null, and each phone number once', async () => {
   const { phoneCount } = await add({
     first_name: 'سلمى',
     org_local_id: ' 1047 ',
@@ -55,7 +55,7 @@ it('stores what was left empty as nothing, and each number once', async () => {
   expect(await phones()).toEqual([mobile]);
 });
 
-it('keeps what colleagues changed while the form was open, and the patient in its own clinic', async () => {
+it('keeps what colleagues changed while the form was open, and the patient’s clinic', async () => {
   const opened = { first_name: 'سلمى', note: 'قديمة', phone_numbers: [mobile], label_ids: ['A', 'B'] };
   const { patientId } = await add(opened);
   await db.updateTable('patient_profiles').set({ email: 's@example.org' }).execute();
@@ -74,16 +74,16 @@ it('keeps what colleagues changed while the form was open, and the patient in it
   expect(await links()).toEqual(before.slice(1));
 });
 
-it('removes a number that was stored as people write it', async () => {
+it('removes a number that was stored in the local format', async () => {
   const { patientId } = await add({ first_name: 'سلمى', phone_numbers: [mobile] });
   await db.updateTable('patient_phone_numbers').set({ value: '0944 123 456' }).execute();
   await edit(patientId, { phone_numbers: ['0944 123 456'] }, { phone_numbers: [''] });
   expect(await phones()).toEqual([]);
 });
 
-it('saves all of it or nothing', async () => {
+it('saves everything or nothing', async () => {
   const { patientId } = await add({ first_name: 'سلمى' });
-  // Nothing can be bound to this number, so that only the last statement fails.
+  // An object cannot be bound as a label id, so only the last statement fails.
   const broken = { first_name: 'ليلى', label_ids: [{} as string] };
   await expect(edit(patientId, { first_name: 'سلمى' }, broken)).rejects.toThrow();
   expect(await patient()).toMatchObject({ first_name: 'سلمى' });

@@ -12,7 +12,7 @@ import { savePatientPhoneNumbers } from '../phoneNumbers/savePatientPhoneNumbers
 
 const storedName = (name: string | null | undefined) => tidyLine(name ?? '');
 
-/** What the form edits of a patient's row. File numbers are kept in the digits that they are searched by. */
+/** The columns that the form edits. File numbers are stored in western digits, by which they are searched. */
 export const PATIENT_COLUMNS = {
   first_name: storedName,
   last_name: storedName,
@@ -25,7 +25,7 @@ export const PATIENT_COLUMNS = {
   agreed_to_reminders_at: storedText,
 } satisfies EditedColumns<'patient_profiles'>;
 
-/** What the form edits of a patient. */
+/** The form's values, with those from other tables. */
 export type PatientValues = ColumnValues<typeof PATIENT_COLUMNS> & {
   phone_numbers?: readonly (string | null | undefined)[] | null;
   label_ids?: readonly string[] | null;
@@ -38,20 +38,23 @@ type Options = {
   organizationId: string;
   /** The labels that the form was opened with. */
   initialLabelIds: readonly string[];
-  /** In which phone numbers without a calling code are read. */
+  /** The country of phone numbers without a calling code. */
   defaultCountry: string;
-  /** What the form was opened with. Only what differs from it is written, and colleagues keep their own changes. */
+  /**
+   * The values that the form was opened with. Only what differs from them is written, so that changes of colleagues are
+   * kept.
+   */
   initialValues?: PatientValues;
 };
 
 const textsOf = ({ phone_numbers }: PatientValues) => (phone_numbers ?? []).map((number) => number ?? '');
-/** Numbers as they were shown, and as they would be stored now. */
+/** The phone numbers both as they were shown and as they would be stored now. */
 const numbersOf = (values: PatientValues, country: string) => [
   ...textsOf(values),
   ...normalizePhoneNumbersToE164(textsOf(values), country),
 ];
 
-/** Saves a patient with phone numbers and labels: all of it, or nothing. */
+/** Saves a patient with phone numbers and labels in one database transaction. */
 export const submitPatient = async (
   db: Kysely<ClinicDatabase>,
   { values, isNew, existingId, organizationId, initialLabelIds, defaultCountry, initialValues }: Options,

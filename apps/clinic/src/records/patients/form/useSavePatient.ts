@@ -18,7 +18,7 @@ export type OnSavePatient = (patient: SavedPatient) => unknown;
 
 type Options = { refusal?: string; onSave?: OnSavePatient; onClose: () => void };
 
-/** Saves what the form holds, reports it, and closes the form. */
+/** The submit handler of the patient form. */
 export const useSavePatient = ({ refusal, onSave, onClose }: Options) => {
   const { db } = useSystem();
   const { organizationId } = useOrganization();

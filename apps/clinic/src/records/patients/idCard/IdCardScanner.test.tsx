@@ -15,7 +15,7 @@ beforeEach(async () => {
 });
 afterEach(() => clinic.close());
 
-it('fills the form from a picture where no camera can be used, and says what is wrong with others', async () => {
+it('fills the form from a picture if there is no camera, and says why a picture cannot be used', async () => {
   const initialValues = { first_name: 'سلمى', last_name: 'الخطيب', address: 'حلب' };
   const user = await clinic.show(<PatientRecordFormLayer isOpen initialValues={initialValues} />);
   await user.click(screen.getByTestId('patient-scan-id'));
@@ -44,7 +44,7 @@ it('fills the form from a picture where no camera can be used, and says what is 
   await act(async () => finish(['too late#####']));
   expect(screen.getByTestId<HTMLInputElement>('patient-first-name').value).toBe('سلمى');
 
-  // What the card doesn't say stays as it was.
+  // Fields that the card leaves empty keep their values.
   await user.click(screen.getByTestId('patient-scan-id'));
   pickCodes.mockResolvedValueOnce(['a parcel', 'نور الهدى####31-2-1990#1#']);
   await choose();

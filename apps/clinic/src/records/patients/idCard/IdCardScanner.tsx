@@ -19,7 +19,7 @@ const FAILURES = {
   unreadable: 'تعذّر مسح الصورة: خطأ غير معروف',
 };
 
-/** Fills the patient's form around it from the back of an identity card. */
+/** Fills in the surrounding patient form from the barcode on the back of an identity card. */
 export function IdCardScanner({ onDone }: { onDone: () => void }) {
   const { outcome, view, scanImage, isReadingImage, onRead } = useIdCardScanner(onDone);
   const isFilled = outcome === 'filled';

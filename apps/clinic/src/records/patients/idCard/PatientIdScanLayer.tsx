@@ -6,7 +6,7 @@ import { IdCardScanner } from './IdCardScanner';
 
 const TITLE = 'مسح بطاقة الهوية';
 
-/** Within the patient's form: a button that offers to fill it from an identity card. */
+/** The button in the patient form that opens the scanner for identity cards. */
 export function PatientIdScanLayer({ disabled }: { disabled: boolean }) {
   const { isOpen, open, close } = useOpenState({});
   return (

@@ -3,7 +3,7 @@ import { changeValues } from '#/components/forms/fieldKit/changeValues';
 import type { PatientFormValues } from '../form/patientRecord';
 import type { Pdf417ParseResult } from './parsePdf417';
 
-/** Writes what a card says into the patient's form; false when that is nothing. */
+/** Writes a card's data into the patient form. Returns false if there is none. */
 export const applyToForm = (form: FormApi<PatientFormValues>, { kind, fields }: Pdf417ParseResult): boolean => {
   if (kind !== 'syrian-civil-id') return false;
   const values = {

@@ -5,7 +5,7 @@ import { parsePdf417 } from './parsePdf417';
 const parse = (text: string) => parsePdf417(latin1ToBytes(text).bytes);
 const MACHINE_PART = '\x01\x80#\xff';
 
-it('reads a card, and leaves what only machines read to them', () => {
+it('reads the text fields of a card, and returns the binary rest as bytes', () => {
   const card = parse(`سلمى  نور الهدى # الخطيب#أحمد#هدى#ريف دمشق 5-3-1990 #00123#AB${MACHINE_PART}`);
   expect(card).toMatchObject({
     kind: 'syrian-civil-id',
@@ -31,14 +31,14 @@ it.each([
   ['حلب 1990-3-5', 'حلب 1990-3-5', null],
   ['حلب 5/3/1990', 'حلب 5/3/1990', null],
   ['حلب', 'حلب', null],
-])('of "%s" it takes "%s" for the place and %s for the date', (birth, placeOfBirth, dateOfBirthIso) => {
+])('splits "%s" into the place "%s" and the date %s', (birth, placeOfBirth, dateOfBirthIso) => {
   expect(parse(`#الخطيب###${birth}#1`).fields).toMatchObject({ firstName: '', placeOfBirth, dateOfBirthIso });
 });
 
 it.each([
-  ['six fields and one that is empty', 'a#b#c#d#e#f#', 'syrian-civil-id', 7],
-  ['a number that runs into the machine part', `a#b#c#d#e#12\x01`, 'unknown', 5],
-  ['a separator before everything', '#a\x01b#c#d#e#f#g', 'unknown', 2],
+  ['six fields and an empty one', 'a#b#c#d#e#f#', 'syrian-civil-id', 7],
+  ['an id number that runs into the binary part', `a#b#c#d#e#12\x01`, 'unknown', 5],
+  ['a leading separator', '#a\x01b#c#d#e#f#g', 'unknown', 2],
   ['a parcel’s code', '[)>\x1e01\x1d0296123', 'unknown', 1],
   ['nothing', '', 'unknown', 1],
 ])('%s', (_name, text, kind, fieldCount) => {
@@ -46,7 +46,7 @@ it.each([
   expect([result.kind, result.rawFields.length]).toEqual([kind, fieldCount]);
 });
 
-it('takes back what a reader took for Arabic text, and says so', () => {
+it('restores the bytes of text that was decoded as Arabic, and marks it as lossy', () => {
   expect(latin1ToBytes('\xd3\xe1')).toEqual({ bytes: Uint8Array.of(0xd3, 0xe1), lossy: false });
   expect(latin1ToBytes('سل')).toEqual({ bytes: Uint8Array.of(0xd3, 0xe1), lossy: true });
 });

@@ -1,6 +1,6 @@
 import { decodeCp1256 } from '#/utils/decodeCp1256';
 
-/** What the back of a Syrian identity card says about its holder. */
+/** The data in the barcode of a Syrian identity card. */
 export type SyrianIdFields = {
   firstName: string;
   /** All other given names. */
@@ -9,9 +9,9 @@ export type SyrianIdFields = {
   fatherName: string;
   motherName: string;
   placeOfBirth: string;
-  /** As it is written on the card: "5-3-1990". */
+  /** As on the card: "5-3-1990". */
   dateOfBirth: string | null;
-  /** "1990-03-05"; the day may be one that no month has. */
+  /** "1990-03-05". Not validated: the day may not exist. */
   dateOfBirthIso: string | null;
   civilIdNumber: string;
   fullName: string;
@@ -22,7 +22,7 @@ export type Pdf417ParseResult = {
   rawBytes: Uint8Array;
   headerBytes: Uint8Array;
   tailBytes: Uint8Array;
-  /** The reader didn't give the bytes themselves, so some letters may be wrong. */
+  /** Whether the bytes were reconstructed with losses, so that some letters may be wrong. */
   byteRecoveryLossy: boolean;
 } & ({ kind: 'syrian-civil-id'; fields: SyrianIdFields } | { kind: 'unknown'; fields: Partial<SyrianIdFields> });
 
@@ -32,7 +32,10 @@ const TEXT_CONTROLS: ReadonlySet<number> = new Set([...'\t\n\r'].map((character)
 const MIN_FIELDS = 6;
 const BIRTH_DATE = /([0-9]{1,2})-([0-9]{1,2})-([0-9]{4})\s*$/;
 
-/** A card's text comes first, and behind it what only machines read, which may begin with bytes that look like text. */
+/**
+ * Splits a card's text from the binary data after it. That data may begin with bytes that look like text, so the split
+ * is at the last separator before the first control character.
+ */
 export const splitHeaderTail = (bytes: Uint8Array) => {
   const control = bytes.findIndex((byte) => byte < 32 && !TEXT_CONTROLS.has(byte));
   if (control === -1) return { headerBytes: bytes, tailBytes: bytes.subarray(bytes.length) };
@@ -64,7 +67,7 @@ export const buildSyrianFields = (rawFields: readonly string[]): SyrianIdFields 
   };
 };
 
-/** Reads what a PDF417 code holds. Of the many that exist, only those of Syrian identity cards have a meaning here. */
+/** Parses the content of a PDF417 barcode. Only those of Syrian identity cards are understood. */
 export const parsePdf417 = (rawBytes: Uint8Array, { byteRecoveryLossy = false } = {}): Pdf417ParseResult => {
   const parts = splitHeaderTail(rawBytes);
   const rawFields = decodeCp1256(parts.headerBytes)

@@ -10,19 +10,19 @@ import { parsePdf417 } from './parsePdf417';
 
 const logger = createLogger('useIdCardScanner');
 
-/** So that it is seen that the card was read. */
+/** The delay before the layer closes, during which it shows that the card was read. */
 const CLOSE_AFTER_MS = 400;
 
 type Outcome = 'filled' | 'foreign' | 'not-found' | 'unreadable';
 
-/** Fills the form around it with the first identity card that the camera sees, or that is on a chosen picture. */
+/** Fills in the surrounding form from the first identity card that is found by the camera or in a chosen picture. */
 export const useIdCardScanner = (onDone: () => void) => {
   const form = useForm<PatientFormValues>();
   const { trackEvent } = useTracking();
   const { pickCodes, view } = useCodePicker();
   const [outcome, setOutcome] = useState<Outcome>();
   const [isReadingImage, setIsReadingImage] = useState(false);
-  // Several codes can be seen at the same moment, and one that was being read when the layer was closed comes too late.
+  // Ignores further codes: the camera may find several at once, and a result may arrive after the layer was closed.
   const isOver = useRef(false);
   useEffect(() => {
     isOver.current = false;

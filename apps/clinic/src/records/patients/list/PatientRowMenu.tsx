@@ -14,14 +14,14 @@ type Props = {
   onEdit: (patient: PatientListRow) => void;
   isOpen: boolean;
   onClose: () => void;
-  /** The button that the menu belongs to. */
+  /** The button that opened the menu. */
   buttonRef: RefObject<View | null>;
 };
 
-// The menu has closed by then.
+// A toast, because the menu has already closed and can't show it.
 const tellCopied = () => showToast({ id: 'phone-copied', text: COPIED_LABEL, tone: 'success', durationMs: 2_000 });
 
-/** What can be done with a patient of the list without opening the page. */
+/** The menu of a patient in the list. */
 export default function PatientRowMenu(props: Props) {
   return (
     <ArchivedPatientScopeView isArchived={props.patient.archived_at !== null}>

@@ -3,23 +3,23 @@ import { AGE_PRESET_RANGES, type PatientFilters } from './patientFilters';
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
-/** Today's date some years ago. As text it need not exist: 29 February still lies between its neighbours. */
+/** Today's date some years ago. It may not exist, as 29 February, but still compares correctly as text. */
 const yearsAgo = (years: number, now: Date) =>
   `${String(now.getFullYear() - years).padStart(4, '0')}-${twoDigits(now.getMonth() + 1)}-${twoDigits(now.getDate())}`;
 
-/** The birth dates of people between two ages, both included: later than `after`, up to `until`. */
+/** The range of birth dates for two ages, both inclusive: later than `after`, up to and including `until`. */
 export const getAgeRangeDates = ({ min, max }: { min: number; max: number | null }, now = new Date()) => ({
   after: max === null ? null : yearsAgo(max + 1, now),
   until: yearsAgo(min, now),
 });
 
-/** Whether a patient is of the chosen ages; undefined when every age is. */
+/** The condition for the selected ages; undefined without a filter by age. */
 export const getAgePredicate = (
   { ageBands = [], ageRange, unsetDob }: PatientFilters,
   now = new Date(),
 ): RawBuilder<boolean> | undefined => {
   const born = sql.ref('patient_profiles.date_of_birth');
-  // Imports keep a date as it was written, even the 31st of February: nobody's age follows from that.
+  // Imported dates may not exist, such as 31 February. They count as unknown.
   const isReal = sql`date(${born}) = ${born}`;
   const ranges = [...ageBands.map((band) => AGE_PRESET_RANGES[band]), ...(ageRange ? [ageRange] : [])];
   const accepted = ranges.map((range) => {

@@ -1,16 +1,16 @@
 import type { Weekday } from '#/library/locale/getWeekStartsOn';
 import type { PatientFilters } from './patientFilters';
 
-/** As instants, the end not included. */
+/** Instants; the end is exclusive. */
 export type Period = { start: string; end: string };
 
-/** The days in which an appointment is asked for, by the clock of this device. */
+/** The period of the filter by appointments, in the device's time zone. */
 export const getAppointmentDateRange = (
   { today, thisWeek, nextWeek }: PatientFilters,
   weekStartsOn: Weekday,
   now = new Date(),
 ): Period | undefined => {
-  // A day may have 23 or 25 hours: the days are counted, not their hours.
+  // Counts calendar days, because a day may have 23 or 25 hours.
   const dayFromToday = (days: number) =>
     new Date(now.getFullYear(), now.getMonth(), now.getDate() + days).toISOString();
   const weekStart = -((now.getDay() - weekStartsOn + 7) % 7);

@@ -37,7 +37,7 @@ const add = async (table: string, values: Row) => {
   return row.id;
 };
 
-/** Added one after the other: each was changed a minute after the one before. */
+/** Each patient is created a minute after the previous row. */
 const addPatient = (id: string, values: Row = {}) => {
   const at = new Date(Date.UTC(2026, 0, 1, 0, rowCount)).toISOString();
   return add('patient_profiles', { id, organization_id: CLINIC, created_at: at, updated_at: at, ...values });
@@ -70,7 +70,7 @@ const list = async (filters: PatientFilters, sort: PatientSortKey = 'oldestAdded
 const idsOf = async (...query: Parameters<typeof list>) => (await list(...query)).map(({ id }) => id);
 const march = (day: number, hour = 9, minute = 0) => new Date(2026, 2, day, hour, minute);
 
-it('gives a row all that the list shows of it, each label and number once', async () => {
+it('returns all that a row shows, with each label and phone number once', async () => {
   await addPatient('rana', { first_name: 'رنا', gender: 'f' });
   await add('patient_phone_numbers', { patient_profile_id: 'rana', value: '+2', order_key: 'a1' });
   await add('patient_phone_numbers', { patient_profile_id: 'rana', value: '+1', order_key: 'Zz' });
@@ -93,7 +93,7 @@ it('gives a row all that the list shows of it, each label and number once', asyn
   ]);
 });
 
-it('keeps clinics apart, and the archive', async () => {
+it('lists only the clinic’s own patients, and archived ones separately', async () => {
   await addPatient('here');
   await addPatient('elsewhere', { organization_id: 'another' });
   await addPatient('archived', { archived_at: YESTERDAY });
@@ -101,8 +101,8 @@ it('keeps clinics apart, and the archive', async () => {
   expect(await idsOf({ archived: true })).toEqual(['archived']);
 });
 
-describe('by treatments and appointments', () => {
-  it('counts a treatment as finished once it has ended', async () => {
+describe('filters by treatments and appointments', () => {
+  it('finds patients without unfinished treatments', async () => {
     for (const id of ['untreated', 'finished', 'open', 'later', 'both']) await addPatient(id);
     await addTreatment('finished');
     await addTreatment('open', { ends_at: null });
@@ -112,7 +112,7 @@ describe('by treatments and appointments', () => {
     expect(await idsOf({ treatmentCompleted: true })).toEqual(['untreated', 'finished']);
   });
 
-  it('finds appointments by the days of this device, in the order of their beginning', async () => {
+  it('finds appointments by local days, ordered by their start', async () => {
     const appointments: [string, Date][] = [
       ['night before', march(9, 23, 59)],
       ['tonight', march(10, 23, 59)],
@@ -133,7 +133,7 @@ describe('by treatments and appointments', () => {
     expect(await byStart({ nextWeek: true })).toEqual(['next saturday']);
   });
 
-  it('knows whose patients they are by a treatment or by an appointment', async () => {
+  it('finds a member’s patients by treatments and by appointments', async () => {
     for (const id of ['treated', 'seen', 'other']) await addPatient(id);
     await addTreatment('treated', { assigned_organization_member_id: 'doctor' });
     await addAppointment('seen', march(1), { assigned_organization_member_id: 'doctor' });
@@ -142,7 +142,7 @@ describe('by treatments and appointments', () => {
   });
 });
 
-it('finds patients with any of the labels, each once', async () => {
+it('finds patients with any of the labels, each patient once', async () => {
   for (const id of ['both', 'one', 'none']) await addPatient(id);
   for (const [patient, label] of [
     ['both', 'a'],
@@ -164,7 +164,7 @@ it.each<[PatientFilters, string[]]>([
   [{ ageRange: { min: 18, max: 18, includeUnsetDob: true } }, ['unknown', '18 today', 'impossible']],
   [{ gender: ['unset'] }, ['unknown']],
   [{ gender: ['m', 'unset'] }, ['unknown', '18 today', '65 today']],
-])('lists people by age and gender: %j', async (filters, expected) => {
+])('filters by age and gender: %j', async (filters, expected) => {
   await addPatient('unknown');
   await addPatient('18 today', { date_of_birth: '2008-03-10', gender: 'm' });
   await addPatient('17 until tomorrow', { date_of_birth: '2008-03-11', gender: 'f' });
@@ -175,10 +175,10 @@ it.each<[PatientFilters, string[]]>([
   expect(await idsOf(filters)).toEqual(expected);
 });
 
-describe('by money', () => {
+describe('filters by money', () => {
   const balancesOf = (row: { credit_balances_json: string } | undefined) => JSON.parse(row?.credit_balances_json ?? '');
 
-  it('lists who owes, the largest debt in the own currency first', async () => {
+  it('lists patients with debts, the largest in the default currency first', async () => {
     for (const id of ['little', 'foreign', 'much', 'paid', 'cents', 'almost']) await addPatient(id);
     const owe = async (patient: string, amount: number, paid: number[], currency = 'USD') => {
       const treatment = await addTreatment(patient, { amount, currency });
@@ -192,7 +192,7 @@ describe('by money', () => {
     await owe('paid', 99.9, [33.3, 66.6]);
     await owe('cents', 100, [99.996]);
     await owe('almost', 100, [99.99]);
-    // Promised, or of another kind: neither pays a treatment.
+    // Neither an unpaid (planned) payment nor one of another kind pays for a treatment.
     const treatment = await addTreatment('little', { amount: 0 });
     await addPayment('little', { treatment_id: treatment, amount: 50, paid_at: null });
     await addPayment('little', { treatment_id: treatment, amount: 50, kind: 'paid_by_organization_as_expense' });
@@ -203,10 +203,10 @@ describe('by money', () => {
   });
 
   it.each<[string, Partial<ReadableBills>, string[]]>([
-    ['everybody’s', {}, ['mine', 'colleague', 'nobody']],
-    ['his own', { others: false }, ['mine']],
-    ['all but his own', { own: false }, ['colleague', 'nobody']],
-  ])('asks for no price whose payments the member may not read: %s', async (_, bills, expected) => {
+    ['all', {}, ['mine', 'colleague', 'nobody']],
+    ['only their own', { others: false }, ['mine']],
+    ['only those of others', { own: false }, ['colleague', 'nobody']],
+  ])('ignores treatments whose payments the member may not read: can read %s', async (_, bills, expected) => {
     for (const id of ['mine', 'colleague', 'nobody']) {
       await addPatient(id);
       const doctor = { mine: 'me', colleague: 'colleague' }[id] ?? null;
@@ -215,7 +215,7 @@ describe('by money', () => {
     expect(await idsOf({ overdue: true }, 'oldestAdded', { ...ALL_BILLS, ...bills })).toEqual(expected);
   });
 
-  it('knows what the clinic holds for a patient, in the currency in which it was applied', async () => {
+  it('calculates a patient’s credit, reduced in the currency in which it was applied', async () => {
     const credit = { kind: 'paid_by_patient_as_credit' };
     const applied = { kind: 'patient_credit_applied_to_treatment' };
     for (const id of ['holds', 'used up', 'dust', 'too much']) await addPatient(id);
@@ -260,16 +260,16 @@ it.each<[PatientSortKey, string[]]>([
   expect(await idsOf({ clear: true }, sort)).toEqual(expected);
 });
 
-it('keeps those who were imported together in their places when one of them is edited', async () => {
+it('keeps the order of patients created at the same moment when one of them is edited', async () => {
   for (const id of ['a', 'b', 'c']) await addPatient(id, { created_at: YESTERDAY });
   const before = await idsOf({ clear: true }, 'oldestAdded');
-  // As the sync client stores a row that the server sends back.
+  // This is how the sync client stores a row that the server sends back.
   const table = 'ps_data__patient_profiles';
   await system.powersync.execute(`REPLACE INTO ${table} (id, data) SELECT id, data FROM ${table} WHERE id = 'a'`);
   expect(await idsOf({ clear: true }, 'oldestAdded')).toEqual(before);
 });
 
-it('depends on just the tables that the list watches', async () => {
+it('reads exactly the tables that the list watches', async () => {
   const filters = { overdue: true, hasBalance: true, today: true, labelIds: ['a'], assignedToMemberIds: ['b'] };
   const query = createBuildQuery(
     filters,

@@ -43,7 +43,7 @@ type Patient = ExpressionBuilder<ClinicDatabase, 'patient_profiles'>;
 
 const CREDIT_KINDS = among([...PATIENT_CREDIT_DEPOSIT_KINDS, ...PATIENT_CREDIT_WITHDRAWAL_KINDS]);
 
-/** A patient's credit in each currency; negative where more was used than there was. */
+/** A patient's credit by currency; negative where more was used than deposited. */
 const creditsOf = (row: Patient) =>
   row
     .selectFrom('transactions')
@@ -53,7 +53,7 @@ const creditsOf = (row: Patient) =>
     .groupBy(creditEffectiveCurrencySql)
     .select([creditEffectiveCurrencySql.as('currency'), sql<number>`sum(${creditSignedAmountSql})`.as('amount')]);
 
-/** Whose treatments the member reads with all that was paid for them: his own, and everybody else's. */
+/** Whether the member may read treatments with all their payments: their own, and those of others. */
 export type ReadableBills = { memberId: string | null; own: boolean; others: boolean };
 
 /**
@@ -90,7 +90,7 @@ const firstAppointmentWithin = ({ start, end }: Period) => sql`(select min(start
 const hasNothingUnfinished = (now: string) => sql<boolean>`not exists (select 1 from treatments
   where patient_profile_id = patient_profiles.id and (ends_at is null or ends_at > ${now}))`;
 
-/** A cheap condition in front of the sum of the credit: most patients never had any. */
+/** A cheap condition before the credit is summed, because most patients never had any. */
 const hasEverPaidAhead = sql<boolean>`exists (select 1 from transactions
   where patient_profile_id = patient_profiles.id and kind in ${among(PATIENT_CREDIT_DEPOSIT_KINDS)} and paid_at is not null)`;
 
@@ -121,7 +121,7 @@ type Term = [value: RawBuilder<unknown>, direction: Direction];
 
 const rising: Direction = (order) => order.asc();
 const risingKnownFirst: Direction = (order) => order.asc().nullsLast();
-/** SQLite puts null last here by itself. */
+/** In descending order, SQLite sorts null last anyway. */
 const falling: Direction = (order) => order.desc();
 
 /** The most significant term comes first. */
@@ -151,7 +151,7 @@ const getSortOrderBys = (sort: PatientSortKey, now: string, period: Period | und
 
 type Ids = SelectQueryBuilder<ClinicDatabase, 'patient_profiles', { id: string }>;
 
-/** All tables that the query can read, under any filter: a change in one of them runs it again. */
+/** All tables that the query may read, with any filter. A change in one of them runs it again. */
 export const PATIENT_LIST_TABLES = [
   'patient_profiles',
   'patient_phone_numbers',
@@ -163,7 +163,7 @@ export const PATIENT_LIST_TABLES = [
   'patient_appointments',
 ] as const;
 
-/** A clinic's patients with all that a row of the list shows, narrowed and ordered as somebody chose. */
+/** A clinic's patients with all columns that the list shows, filtered and sorted. */
 export const createBuildQuery =
   (
     filters: PatientFilters,
@@ -200,7 +200,8 @@ export const createBuildQuery =
         .innerJoin(debtorsOf(primaryCurrency, bills).as('debtors'), 'debtors.patient_profile_id', 'patient_profiles.id')
         .select('debtors.remaining_amounts_json') as unknown as Ids;
     }
-    // The id makes the order unique. Patients who were imported together have equal times, and would swap places.
+    // The id makes the order unique. Otherwise, patients who were imported together, and so have equal times, might
+    // swap places.
     const terms: readonly Term[] = [
       ...getSortOrderBys(sort, now.toISOString(), period),
       [sql.ref('patient_profiles.id'), rising],

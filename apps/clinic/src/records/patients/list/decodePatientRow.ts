@@ -5,22 +5,22 @@ export type PatientRowLabel = {
   id: string;
   label: string | null;
   hex_color: string | null;
-  /** Nobody chose it: an import marks all that it brought. */
+  /** Set if the application created the label, such as the one that an import gives to all its patients. */
   created_by_system_for_purpose: string | null;
 };
 
-/** What `patientLists` adds to a patient: lists as JSON text. */
+/** The columns that `patientLists` adds: arrays as JSON texts. */
 type WithListTexts = { phone_numbers: string; labels: string; label_ids: string };
 
-/** A patient as the list's query gives it: every column of the table and more. */
+/** A row of the list's query. */
 export type PatientQueryRow = ClinicDatabase['patient_profiles'] &
   WithListTexts & {
     id: string;
     key: string;
     credit_balances_json: string;
-    /** Only while those who owe are listed. */
+    /** Only with the filter `overdue`. */
     remaining_amounts_json?: string;
-    /** Only while those with finished treatments are listed. */
+    /** Only with the filter `treatmentCompleted`. */
     remaining_treatments?: number;
   };
 
@@ -30,7 +30,7 @@ type Decoded<Row> = Omit<Row, keyof WithListTexts> & {
   label_ids: string[];
 };
 
-/** The same patient for rows, forms and exports. Numbers stand in the order that somebody gave them. */
+/** The decoded row, for lists, forms and exports. Phone numbers are in the user's order. */
 export type PatientListRow = Decoded<PatientQueryRow>;
 
 export const decodePatientRow = <Row extends WithListTexts>(row: Row): Decoded<Row> => ({

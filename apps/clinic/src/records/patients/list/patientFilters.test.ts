@@ -19,7 +19,7 @@ const inAddress = (filters: PatientFilters) =>
   );
 const fromAddress = (texts: Record<string, string>) => paramsToFilters(readUrlValues(patientFiltersParsers, texts));
 
-describe('the filters in the address', () => {
+describe('filters in the URL', () => {
   it.each<[PatientFilters, Record<string, string>]>([
     [{ clear: true }, {}],
     [
@@ -36,7 +36,7 @@ describe('the filters in the address', () => {
       { ageRange: { min: 20, max: 30, includeUnsetDob: true } },
       { ageMin: '20', ageMax: '30', ageIncludeUnsetDob: 'true' },
     ],
-  ])('%j is %j', (filters, texts) => {
+  ])('writes and reads %j as %j', (filters, texts) => {
     expect(inAddress(filters)).toEqual(texts);
     expect(fromAddress(texts)).toEqual(filters);
   });
@@ -47,12 +47,12 @@ describe('the filters in the address', () => {
     [{ ageMin: '20' }, { clear: true }],
     [{ ageIncludeUnsetDob: 'true' }, { clear: true }],
     [{ ageMin: '2.5', ageMax: '8', ageBands: 'elders,seniors', overdue: 'yes' }, { ageBands: ['seniors'] }],
-  ])('%j says no more than %j', (texts, filters) => {
+  ])('reads %j as %j', (texts, filters) => {
     expect(fromAddress(texts)).toEqual(filters);
   });
 });
 
-it('clears everything beside "clear"', () => {
+it('ignores all other filters if "clear" is set', () => {
   expect(filtersToParams({ clear: true, overdue: true })).toEqual(defaultParams());
 });
 
@@ -65,7 +65,7 @@ it.each<[unknown, Partial<PatientFilterParams>]>([
     { ageBands: ['teens', 'elders'], gender: 'm', ageMin: 7 },
     { ageBands: ['teens'], ageMin: 7 },
   ],
-])('takes from %j on the device what can be used', (stored, expected) => {
+])('keeps only the valid parts of the stored %j', (stored, expected) => {
   const params = sanitizePersistedParams(stored);
   expect(params).toEqual({ ...defaultParams(), ...expected });
   expect(isClearState(params)).toBe(!('today' in expected || 'labelIds' in expected || 'ageBands' in expected));

@@ -9,7 +9,7 @@ import {
 export const AGE_PRESET_KEYS = ['children', 'teens', 'adults', 'seniors'] as const;
 export type AgeBand = (typeof AGE_PRESET_KEYS)[number];
 
-/** In whole years, both included. */
+/** In whole years, both inclusive. */
 export const AGE_PRESET_RANGES: Readonly<Record<AgeBand, { min: number; max: number | null }>> = {
   children: { min: 0, max: 12 },
   teens: { min: 13, max: 17 },
@@ -34,7 +34,7 @@ const FLAGS = [
 ] as const;
 type Flag = (typeof FLAGS)[number];
 
-/** What narrows the list of patients. Only what is active is present; when nothing is, `clear` stands alone. */
+/** The filters of the patients' list. Only active ones are present; without any, there is only `clear`. */
 export type PatientFilters = { [Key in Flag]?: boolean } & {
   clear?: boolean;
   assignedToMemberIds?: string[];
@@ -44,9 +44,9 @@ export type PatientFilters = { [Key in Flag]?: boolean } & {
   ageRange?: AgeRange;
 };
 
-/** The same as the address and the remembered copy hold it, each value under its own name. */
+/** The filters as the address and the device's storage hold them, one parameter per value. */
 export type PatientFilterParams = Record<Flag | 'ageIncludeUnsetDob', boolean> & {
-  /** Null among the ids is an empty slot, as an address may hold one. */
+  /** A null in the list is an empty entry in the address. */
   assignedToMemberIds: (string | null)[] | null;
   labelIds: (string | null)[] | null;
   ageBands: AgeBand[] | null;
@@ -93,7 +93,7 @@ export const defaultParams = (): PatientFilterParams => ({
 
 const isActive = (value: unknown) => Boolean(value) && !(Array.isArray(value) && value.length === 0);
 
-/** The filters after a change; a value that is false, empty or undefined takes its field away. */
+/** The filters after a change. A value that is false, empty or undefined removes its filter. */
 export const changeFilters = (
   { clear: _, ...filters }: PatientFilters,
   change: Omit<PatientFilters, 'clear'>,
@@ -143,7 +143,7 @@ const among =
     (allowed as readonly unknown[]).includes(value);
 const isText = (value: unknown): value is string => typeof value === 'string';
 
-/** What the device remembers, of whatever age and make, as far as it can be used. */
+/** Reads stored filters, also from older versions, and drops invalid values. */
 export const sanitizePersistedParams = (value: unknown): PatientFilterParams => {
   const stored = (value && typeof value === 'object' ? value : {}) as Record<string, unknown>;
   const itemsOf = <Item>(key: string, isItem: (item: unknown) => item is Item) => {

@@ -3,7 +3,7 @@ import { type ExpressionBuilder, sql } from 'kysely';
 import type { DbHelpers } from '#/library/data/dbHelpers';
 import { patientPhoneNumbersJson } from '../phoneNumbers/patientPhoneNumbersJson';
 
-/** A patient's numbers and labels, each once, as JSON text: to select beside the patient's own columns. */
+/** Columns with a patient's phone numbers and labels, without duplicates, as JSON texts. */
 export const patientLists = (
   row: ExpressionBuilder<ClinicDatabase, 'patient_profiles'>,
   { jsonArrayFrom }: DbHelpers,

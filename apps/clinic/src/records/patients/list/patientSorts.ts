@@ -33,7 +33,7 @@ const offered = ({ overdue, treatmentCompleted }: PatientFilters): readonly Pati
   return ['recentlyUpdated', 'recentlyAdded', 'oldestAdded'];
 };
 
-/** The orders that make sense for what the list is narrowed to; the first is the usual one. */
+/** The sort orders that make sense with the filters; the first is the default. */
 export const getSortOptions = (filters: PatientFilters): readonly PatientSortKey[] =>
   filters.today || filters.thisWeek || filters.nextWeek
     ? [...offered(filters), 'earliestAppointment']

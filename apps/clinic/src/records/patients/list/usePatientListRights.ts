@@ -4,9 +4,9 @@ import { usePermissionChecker } from '#/library/permissions/permissionChecker';
 import type { ReadableBills } from './createBuildQuery';
 
 /**
- * What the list can tell this member. Rows that somebody may not read are not on the device: a filter that needs them
- * would give wrong names without a word. A sum needs all of its parts, too: the price of a colleague's treatment may be
- * here without what was paid for it. `bills` says whose are whole.
+ * The filters and sums that are correct for this member. Rows that the member may not read are not on the device, so
+ * filters that need them would silently give wrong results. Sums need all their parts: the price of a colleague's
+ * treatment may be on the device without its payments. `bills` tells whose treatments have both.
  */
 export const usePatientListRights = () => {
   const checker = usePermissionChecker();
@@ -21,7 +21,7 @@ export const usePatientListRights = () => {
       bills,
       usableFilters: {
         overdue: bills.own || bills.others,
-        // What was paid ahead belongs to no doctor.
+        // Credit belongs to no doctor, so the right to read "own" transactions doesn't include it.
         hasBalance: may('non_own_transactions.read'),
         treatmentCompleted: may('non_own_treatments.read_basic'),
         labelIds: may('patient_labels.view'),

@@ -5,7 +5,7 @@ import { useNamesakes } from './useNamesakes';
 
 type Props = { patientId: string | null | undefined; text: string | undefined };
 
-/** In a picker's field: a patient, or something of theirs that names them. */
+/** The selected patient in a picker's field, or a record whose text names the patient. */
 export function ChosenOfPatient({ patientId, text }: Props) {
   const namesake = useNamesakes([patientId])(patientId);
   return (

@@ -3,7 +3,7 @@ import { PhoneNumber } from '#/components/phone/PhoneNumber';
 import { FileNumber } from '../FileNumber';
 import type { Namesake } from './useNamesakes';
 
-/** Below a name that several patients have: what tells this one from the others. */
+/** The file and phone number of a patient, below a name that several patients have. */
 export const NamesakeNumbers = ({ org_local_id, phone_number }: Namesake) => (
   <WholeParts>
     {org_local_id && <FileNumber number={org_local_id} />}

@@ -6,7 +6,10 @@ import { patientPhoneNumbersJson } from '../phoneNumbers/patientPhoneNumbersJson
 
 const isCalledAlike = sql<boolean>`${sql.raw(patientSoundSql('other.'))} = ${sql.raw(patientSoundSql('patient.'))}`;
 
-/** Those of the patients with these ids whose name another patient of the clinic has, with what tells them apart. */
+/**
+ * Of the given patients, those who share their name with another patient of the clinic, with their file and phone
+ * numbers.
+ */
 export const createBuildNamesakesQuery = (ids: readonly string[]) => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('patient_profiles as patient')

@@ -21,14 +21,14 @@ it.each<[one: [string, string?], other: [string, string?], areAlike: boolean]>([
   [['Sara', 'Ali'], ['sara', 'ali'], true],
   [['محمد', 'الخطيب'], ['محمد علي', 'الخطيب'], false],
   [['هدى', 'منصور'], ['هادي', 'منصور'], false],
-])('knows whether %s and %s are taken for each other: %s', async (one, other, areAlike) => {
+])('tells whether %s and %s are namesakes: %s', async (one, other, areAlike) => {
   await add('one', ...one);
   await add('other', ...other);
   const found = await createBuildNamesakesQuery(['one', 'other', 'gone'])(database.db).execute();
   expect(found.map(({ id }) => id).sort()).toEqual(areAlike ? ['one', 'other'] : []);
 });
 
-it('tells them apart by file number and first telephone, and knows nobody of another clinic', async () => {
+it('returns the file number and first phone number of namesakes, within one clinic only', async () => {
   await add('one', 'محمد', 'الخطيب', { org_local_id: '25857' });
   await add('elsewhere', 'محمد', 'الخطيب', { organization_id: 'other' });
   const read = () => createBuildNamesakesQuery(['one'])(database.db).execute();
@@ -42,7 +42,7 @@ it('tells them apart by file number and first telephone, and knows nobody of ano
   expect(await read()).toEqual([{ id: 'one', org_local_id: '25857', phone_number: '+963944123456' }]);
 });
 
-it('finds them by an index, however many patients there are', async () => {
+it('finds namesakes with an index', async () => {
   const { sql, parameters } = createBuildNamesakesQuery(['one'])(database.db).compile();
   const plan = await database.powersync.getAll(`explain query plan ${sql}`, [...parameters]);
   expect(JSON.stringify(plan)).toContain('USING INDEX patient_namesakes (<expr>=? AND <expr>=?)');

@@ -3,7 +3,7 @@ import type { RenderItem } from '#/components/pickers/OptionRow';
 import { NamesakeNumbers } from './NamesakeNumbers';
 import type { useNamesakes } from './useNamesakes';
 
-/** Draws a patient in the list of a picker, with numbers where others are called alike. */
+/** Renders a patient in a picker's list, with file and phone number if others have the same name. */
 export const patientOption =
   (namesakeOf: ReturnType<typeof useNamesakes>): RenderItem =>
   (item, { defaultRender, ...state }) => {

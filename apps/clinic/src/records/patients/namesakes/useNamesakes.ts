@@ -7,14 +7,14 @@ export type Namesake = RowOf<typeof createBuildNamesakesQuery>;
 
 type Id = string | null | undefined;
 
-/** Gives of these patients those whose name others have, too. */
+/** Finds those of the given patients who share their name with others. */
 export const useNamesakes = (ids: readonly Id[]): ((id: Id) => Namesake | undefined) => {
   const asked = JSON.stringify(ids);
   const { data } = useLiveQuery(
     useMemo(() => createBuildNamesakesQuery(JSON.parse(asked)), [asked]),
     'patients:namesakes',
   );
-  // While other patients are looked up, those who stay keep their numbers.
+  // The previous result stays until the new one is there, so that numbers on screen don't flicker.
   const known = useRef(data);
   known.current = data ?? known.current;
   const rows = known.current;

@@ -1,7 +1,7 @@
 import { generateNKeysBetween } from 'fractional-indexing';
 import { createId } from '#/utils/createId';
 
-/** The rows of a patient who has no numbers yet, for writers that insert many patients at once. */
+/** The phone number rows of a new patient, for writers that insert many patients at once. */
 export const newPatientPhoneRows = (patientId: string, numbers: readonly string[], createdAt: string) => {
   const keys = generateNKeysBetween(null, null, numbers.length);
   return numbers.map((value, index) => ({

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { patientPhoneNumbersJson } from './patientPhoneNumbersJson';
 
-it('lists a patient’s numbers in their order, each once', async () => {
+it('lists a patient’s phone numbers in order, each once', async () => {
   const { db, powersync } = await openTestDatabase();
   for (const id of ['rima', 'sami']) await powersync.execute('INSERT INTO patient_profiles (id) VALUES (?)', [id]);
   for (const [value, order] of [

@@ -1,6 +1,6 @@
 import { phoneNumberSupportsWhatsapp } from '#/library/whatsapp/whatsAppChat';
 
-/** The numbers that a patient really has: without blanks, and each once. */
+/** The numbers without blanks and duplicates. */
 export const distinctNumbers = (numbers: readonly string[]) => [
   ...new Set(numbers.map((number) => number.trim()).filter(Boolean)),
 ];

@@ -11,9 +11,9 @@ it.each([
   ['the same numbers', 'ABC', { deletes: [], updates: [], inserts: [] }],
   ['a new last number', 'ABCD', { deletes: [], updates: [], inserts: ['D'] }],
   ['a new number in between', 'AXBC', { deletes: [], updates: [], inserts: ['X'] }],
-  ['one number less', 'AC', { deletes: ['b'], updates: [], inserts: [] }],
-  ['two numbers in each other’s place', 'BAC', { deletes: [], updates: ['b'], inserts: [] }],
-  ['the last number first', 'CAB', { deletes: [], updates: ['c'], inserts: [] }],
+  ['a removed number', 'AC', { deletes: ['b'], updates: [], inserts: [] }],
+  ['two swapped numbers', 'BAC', { deletes: [], updates: ['b'], inserts: [] }],
+  ['the last number moved to the front', 'CAB', { deletes: [], updates: ['c'], inserts: [] }],
   ['no numbers', '', { deletes: ['a', 'b', 'c'], updates: [], inserts: [] }],
 ])('changes no more rows than needed for %s', (_, wanted, expected) => {
   const plan = planPhoneNumberRows(rows, [...wanted], () => 'new');
@@ -27,7 +27,7 @@ it.each([
   expect(keys).toEqual([...new Set(keys)].sort());
 });
 
-it('keeps one of two equal numbers, and renews keys that nobody can read', () => {
+it('keeps one of two equal numbers, and replaces invalid order keys', () => {
   const twice = [...rows, { id: 'z', value: 'A', order_key: 'Zz' }];
   expect(planPhoneNumberRows(twice, ['A', 'B', 'C'], () => 'new').deletes).toEqual(['a']);
   const odd = [{ id: 'a', value: 'A', order_key: '!' }];

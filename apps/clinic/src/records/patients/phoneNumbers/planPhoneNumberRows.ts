@@ -2,12 +2,12 @@ import { generateNKeysBetween } from 'fractional-indexing';
 
 export type PhoneNumberRow = { id: string; value: string; order_key: string };
 
-/** The database's own order: by code unit, not by any language. */
+/** Compares as the database does: by code unit, not by locale. */
 const compare = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
 
 /**
- * The rows that can keep their sort keys: the longest increasing subsequence. Of two equally long ones the later rows
- * win, so that of two numbers that change places the one that is now second stays untouched.
+ * The rows that can keep their sort keys: the longest increasing subsequence. Of two equally long ones, the later rows
+ * win: if two numbers are swapped, only the row of the new first one changes.
  */
 const findAnchors = (rows: readonly PhoneNumberRow[]): ReadonlySet<PhoneNumberRow> => {
   const tails: PhoneNumberRow[] = [];
@@ -23,16 +23,16 @@ const findAnchors = (rows: readonly PhoneNumberRow[]): ReadonlySet<PhoneNumberRo
   return anchors;
 };
 
-/** Sort keys for the wanted order. Anchors keep theirs, and the rows between two of them get new ones. */
+/** The sort keys for the wanted order. Anchors keep theirs; the rows between them get new ones. */
 const giveKeys = (rows: readonly (PhoneNumberRow | undefined)[], anchors: ReadonlySet<PhoneNumberRow>): string[] => {
   const keys: string[] = [];
-  let stretch = 0;
+  let pending = 0;
   const fill = (end: string | null) => {
-    if (stretch > 0) keys.push(...generateNKeysBetween(keys.at(-1) ?? null, end, stretch));
-    stretch = 0;
+    if (pending > 0) keys.push(...generateNKeysBetween(keys.at(-1) ?? null, end, pending));
+    pending = 0;
   };
   for (const row of rows) {
-    if (!row || !anchors.has(row)) stretch += 1;
+    if (!row || !anchors.has(row)) pending += 1;
     else {
       fill(row.order_key);
       keys.push(row.order_key);
@@ -42,7 +42,7 @@ const giveKeys = (rows: readonly (PhoneNumberRow | undefined)[], anchors: Readon
   return keys;
 };
 
-/** What to delete, move and add so that a patient has the wanted numbers in the wanted order, with the fewest changes. */
+/** The smallest set of changes that gives a patient the wanted numbers in the wanted order. */
 export const planPhoneNumberRows = (
   current: readonly PhoneNumberRow[],
   wanted: readonly string[],
@@ -60,7 +60,7 @@ export const planPhoneNumberRows = (
   try {
     keys = giveKeys(rows, findAnchors(rows.filter((row) => row !== undefined)));
   } catch {
-    // A stored key that can't be read: all are made anew.
+    // A stored key is invalid, so all rows get new ones.
     keys = generateNKeysBetween(null, null, wanted.length);
   }
 

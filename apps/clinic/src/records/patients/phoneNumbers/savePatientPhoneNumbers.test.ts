@@ -28,7 +28,7 @@ const read = () =>
   db.selectFrom('patient_phone_numbers').orderBy('order_key').select(['id', 'value', 'updated_at']).execute();
 const values = async () => (await read()).map(({ value }) => value);
 
-it('keeps the row of a number that was stored as people write it', async () => {
+it('keeps the row of a number that was stored in the local format', async () => {
   await store(['0944 123 456', home]);
   const [before] = await read();
   await savePatientPhoneNumbers(db, PATIENT, [mobile, home], { country: 'SY', now: '2026-02-02' });
@@ -37,7 +37,7 @@ it('keeps the row of a number that was stored as people write it', async () => {
   expect(untouched?.updated_at).toBe('2026-01-01');
 });
 
-it('leaves alone what colleagues changed while the form was open', async () => {
+it('keeps what colleagues changed while the form was open', async () => {
   await store([home, mobile]);
   const opened = [home, mobile];
   await savePatientPhoneNumbers(db, PATIENT, [mobile, office]);
@@ -47,7 +47,7 @@ it('leaves alone what colleagues changed while the form was open', async () => {
   expect(await values()).toEqual([]);
 });
 
-it('finds the numbers of an import in their order', async () => {
+it('keeps the order of imported numbers', async () => {
   const imported = newPatientPhoneRows(PATIENT, [office, home, mobile], '2026-01-01');
   await db.insertInto('patient_phone_numbers').values(imported).execute();
   expect(await values()).toEqual([office, home, mobile]);

@@ -6,13 +6,13 @@ import { planPhoneNumberRows } from './planPhoneNumberRows';
 
 type Options = {
   now?: string;
-  /** In which numbers without a country are read. */
+  /** The country of numbers without a calling code. */
   country?: string | null;
-  /** What the form showed when it was opened. Numbers that came or went since then are left as they are. */
+  /** The numbers that the form was opened with. Numbers that colleagues have added or deleted since stay so. */
   opened?: readonly string[];
 };
 
-/** Gives a patient these numbers, in this order. Stands inside the transaction that saves the patient. */
+/** Gives a patient these numbers, in this order. Call it within the database transaction that saves the patient. */
 export const savePatientPhoneNumbers = async (
   db: Kysely<ClinicDatabase>,
   patientId: string,

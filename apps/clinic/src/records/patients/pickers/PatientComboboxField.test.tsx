@@ -15,7 +15,7 @@ beforeEach(async () => {
 });
 afterEach(() => clinic.close());
 
-it('shows the numbers of patients who are called alike, in the list and once one is chosen', async () => {
+it('shows the file numbers of namesakes, in the list and in the field', async () => {
   const add = (id: string, first_name: string, org_local_id: string) =>
     clinic.insert('patient_profiles', { id, first_name, org_local_id, organization_id: 'clinic' });
   await add('one', 'محمد الخطيب', '25857');

@@ -16,11 +16,11 @@ type Props<Values> = PatientComboboxOptions &
     ComboBoxFieldProps<Values>,
     'ref' | 'name' | 'validate' | 'isValidatable' | 'readOnly' | 'clearable' | 'onChoose' | 'testID'
   > & {
-    /** Of the form around it: told when no patient could be added. */
+    /** The surrounding form's logger, for failures to add a patient. */
     logger: AppLogger;
   };
 
-/** One of the clinic's patients. A patient who is missing is added on the spot. */
+/** Picks one of the clinic's patients, or adds one who is missing. */
 export function PatientComboboxField<Values>({
   organizationId,
   keepPatientId,

@@ -2,7 +2,7 @@ import { type RawBuilder, sql } from 'kysely';
 
 export type PatientComboboxOptions = {
   organizationId: string;
-  /** Who is chosen already: still offered after being archived. */
+  /** The selected patient, who is offered even if archived. */
   keepPatientId?: string | null;
 };
 

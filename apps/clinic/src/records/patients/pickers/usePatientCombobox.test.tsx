@@ -27,7 +27,7 @@ const Picker = () => {
   return null;
 };
 
-it('offers the clinic’s patients however they are spelled, of archived ones only who is chosen already', async () => {
+it('finds the clinic’s patients in any spelling, archived ones only if selected already', async () => {
   await clinic.show(<Picker />);
   const names = () => list.items.map(({ textValue }) => textValue).sort();
   await waitFor(() => expect(names()).toEqual(['أمل الحلبي', 'أمل المؤرشفة', 'سامر']));

@@ -7,7 +7,7 @@ import { createPatientComboboxWhere, type PatientComboboxOptions } from './creat
 type Named = { first_name?: string | null; last_name?: string | null };
 export const getPatientTextValue = (patient: Named) => ({ textValue: getFullName(patient) });
 
-/** The clinic's patients to pick from; those who are called alike with their numbers. */
+/** The clinic's patients to pick from. Those with the same name are shown with their file and phone numbers. */
 export const usePatientCombobox = (options: PatientComboboxOptions) => {
   const list = useSearchTableCombobox({
     table: 'patient_profiles',

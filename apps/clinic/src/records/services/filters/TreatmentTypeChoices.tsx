@@ -11,15 +11,15 @@ const UNNAMED = '(خدمة بدون اسم)';
 
 export type TreatmentTypeChoicesProps = {
   options: TreatmentTypeFilterOptions;
-  /** Null among them: rows without a service. */
+  /** A null in the list stands for rows without a service. */
   selectedIds: readonly (string | null)[];
   onChange: (ids: (string | null)[]) => void;
-  /** Offers to ask for rows without a service. */
+  /** Also offers rows without a service. */
   showNullOption?: boolean;
   testID?: string;
 };
 
-/** Services to filter by, each with the colour it has in lists. */
+/** The services to filter by, each with its colour. */
 export default function TreatmentTypeChoices({
   options,
   selectedIds,

@@ -8,11 +8,11 @@ const services = [
 ];
 
 it.each<[string, (string | null)[], string[] | undefined, string[]]>([
-  ['what the clinic still does', [], undefined, ['crown', 'filling']],
-  ['what is chosen, though the clinic gave it up', ['amalgam'], undefined, ['crown', 'filling', 'amalgam']],
-  ['only what occurs', [], ['filling', 'amalgam'], ['filling']],
-  ['what is chosen, though it occurs no more', ['crown', null], ['filling'], ['crown', 'filling']],
-  ['nothing where nothing occurs', ['gone'], [], []],
+  ['the services that are not archived', [], undefined, ['crown', 'filling']],
+  ['a selected service, even if it is archived', ['amalgam'], undefined, ['crown', 'filling', 'amalgam']],
+  ['only allowed services', [], ['filling', 'amalgam'], ['filling']],
+  ['a selected service, even if it is not allowed', ['crown', null], ['filling'], ['crown', 'filling']],
+  ['nothing if nothing is allowed', ['gone'], [], []],
 ])('offers %s', (_case, selected, allowed, offered) => {
   const keys = offeredServices(services, selected, allowed && new Set(allowed)).map(({ key }) => key);
   expect(keys).toEqual(offered);

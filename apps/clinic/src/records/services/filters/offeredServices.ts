@@ -1,6 +1,9 @@
 type Service = { key: string; archived: unknown };
 
-/** What is chosen stays listed, whatever became of it: else nobody could take it away. */
+/**
+ * Leaves out archived services and those that aren't allowed. Selected ones always stay, so that they can be
+ * deselected.
+ */
 export const offeredServices = <Item extends Service>(
   services: readonly Item[],
   selectedIds: readonly (string | null)[],

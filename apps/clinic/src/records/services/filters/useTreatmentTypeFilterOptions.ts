@@ -4,13 +4,13 @@ import { useNullableOrganization } from '#/library/user/organizationContext';
 import { createBuildTreatmentTypeComboboxQuery } from '../list/createBuildTreatmentTypeComboboxQuery';
 import { offeredServices } from './offeredServices';
 
-/** Names the rows that have no service. */
+/** The label of the option for rows without a service. */
 export const NO_TREATMENT_LABEL = '(بدون خدمة)';
 
 type Options = {
-  /** Under which the list is kept, and its queries are timed. */
+  /** The list's cache key, and its name in performance measurements. */
   listName?: string;
-  /** Offers only these, as those that occur in the list. */
+  /** Offers only these services, such as those that occur in the list. */
   allowedIds?: ReadonlySet<string>;
 };
 

@@ -6,7 +6,7 @@ import { ServiceFormBody, type ServiceFormProps } from './ServiceFormBody';
 import type { ServiceFormValues } from './submitAddOrEditService';
 import { usePendingCategory } from './usePendingCategory';
 
-/** What there is to say about a service of the clinic. */
+/** The fields of one of the clinic's services. */
 export function AddOrEditServiceForm(props: ServiceFormProps) {
   const category = usePendingCategory({
     table: 'treatment_type_categories',

@@ -11,18 +11,18 @@ import { PRICING_UNIT_LABEL, type PricingUnitOption } from '../unitPricing';
 import type { ServiceFormValues } from './submitAddOrEditService';
 import type { usePendingCategory } from './usePendingCategory';
 
-/** What every form of a service gets from its layer. */
+/** The props that every form of a service gets from its layer. */
 export type ServiceFormProps = {
   initialFocusRef?: RefObject<TextInput | null>;
   isEditMode?: boolean;
 };
 
-/** What a service has, whosever it is. */
+/** The values that services of the clinic and of labs share. */
 type SharedValues = Pick<ServiceFormValues, 'name' | 'description' | 'category_id'>;
 
 type Props<Values> = ServiceFormProps & {
   nameLabel: string;
-  /** The fields of the price in the form. */
+  /** The names of the price's fields in the form. */
   amountName: FieldName<Values>;
   currencyName: FieldName<Values>;
   unitName: FieldName<Values>;
@@ -34,7 +34,10 @@ type Props<Values> = ServiceFormProps & {
   children?: ReactNode;
 };
 
-/** The whole body of a layer that holds the form of a service, the clinic's or a lab's; the layer must not scroll it. */
+/**
+ * The fields and footer of a service's form, for services of the clinic and of labs. It scrolls by itself: the layer
+ * needs `useScrollView={false}`.
+ */
 export const ServiceFormBody = <Values,>({
   initialFocusRef,
   isEditMode = false,

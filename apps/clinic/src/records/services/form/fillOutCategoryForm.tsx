@@ -14,7 +14,7 @@ const requiredCategoryName = (value: string | null | undefined) => (value?.trim(
 type FieldProps = { label: string; initialFocusRef: RefObject<TextInput | null> };
 type ContentProps = FieldProps & { isEditMode?: boolean };
 
-/** All of such a layer but its footer. */
+/** The field of a category's name, without the footer. */
 export const CategoryNameField = ({ label, initialFocusRef }: FieldProps) => (
   <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
     <TextField<{ name: string }>
@@ -29,7 +29,7 @@ export const CategoryNameField = ({ label, initialFocusRef }: FieldProps) => (
   </ResponsiveLayerScrollView>
 );
 
-/** The whole body of a layer that asks for a category's name. */
+/** The field of a category's name, with the footer. */
 export const CategoryFormContent = ({ label, initialFocusRef, isEditMode }: ContentProps) => (
   <>
     <CategoryNameField label={label} initialFocusRef={initialFocusRef} />
@@ -62,7 +62,7 @@ export function CategoryForm({ title, label, initialValues, resolve }: Words & P
   );
 }
 
-/** Asks for the name of a new category, and stores nothing. The host must stand where it is called. */
+/** Asks for the name of a new category without storing it. The caller must render the modal beside itself. */
 export const [fillOutCategoryForm, FillOutCategoryFormModal] = promiseRender((props: Props) => (
   <CategoryForm title="إضافة فئة جديدة" label="اسم الفئة" {...props} />
 ));

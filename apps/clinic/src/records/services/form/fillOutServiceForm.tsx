@@ -37,7 +37,8 @@ function ServiceForm({ initialValues, resolve, reject }: Props) {
         onSubmit: ({ new_category: newCategory, ...values }) =>
           answerWith(async () => {
             const { treatmentTypeId } = await submitAddOrEditService(db, { values, newCategory, organizationId });
-            // On the connection that writes: those that only read hear late of a save while the device is busy.
+            // Read in a transaction, and so on the connection that writes: while the device is busy, the read-only
+            // connections see the new row late.
             const read = (transaction: typeof db) => readServiceItem(transaction, organizationId, treatmentTypeId);
             return (await db.transaction().execute(read)) ?? null;
           }),
@@ -49,7 +50,7 @@ function ServiceForm({ initialValues, resolve, reject }: Props) {
 }
 
 /**
- * Adds a service from any form, and gives it back, or null. The host must stand where it is called.
+ * Has the user add a service; resolves to it, or to null. The caller must render the modal beside itself.
  *
  *     const service = await fillOutServiceForm({ initialValues: { name: 'تاج زيركون' } });
  */

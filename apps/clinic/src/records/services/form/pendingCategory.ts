@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Transaction } from 'kysely';
 
-/** A category that was named in a form and is stored with the record that uses it. */
+/** A category that was added in another record's form, and is stored with that record. */
 export type PendingCategory = { id: string; name: string };
 
 export type CategoryTable = 'treatment_type_categories' | 'lab_service_categories';
@@ -14,7 +14,9 @@ type Options = {
   now: string;
 };
 
-/** Stores a new category if it is still the chosen one, within the transaction that stores its record. */
+/**
+ * Stores a new category if it is still the chosen one. Call it within the database transaction that stores the record.
+ */
 export const insertPendingCategory = async (
   db: Transaction<ClinicDatabase>,
   { table, categoryId, newCategory, organizationId, now }: Options,

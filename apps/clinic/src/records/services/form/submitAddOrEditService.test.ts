@@ -47,7 +47,7 @@ it('stores no new category that is not the chosen one, and no unit without a who
   expect((await services()).find(({ display_name }) => display_name === 'تاج')?.unit).toBe(null);
 });
 
-it('prices a shared service in the one row that the clinic has for it, and never touches the service', async () => {
+it('stores the price of a shared service in the clinic’s only row for it, and never changes the service', async () => {
   await submit({ name: 'تقليح وتلميع', amount: 20, currency: 'USD' }, EDITED);
   // The form was opened before the first price arrived from another device.
   await submit({ name: 'تقليح وتلميع', amount: 25, currency: 'USD' }, EDITED);
@@ -55,7 +55,7 @@ it('prices a shared service in the one row that the clinic has for it, and never
   expect(await shared()).toMatchObject({ display_name: 'تقليح وتلميع', treatment_type_name: 'تقليح', amount: 25 });
 });
 
-it('empties what was emptied, and keeps what is left out', async () => {
+it('empties columns for null, and keeps missing ones', async () => {
   await submit({ name: 'تقليح', description: 'جلستان', amount: 20, currency: 'USD' }, EDITED);
   await submit({ amount: null }, EDITED);
   expect(await shared()).toMatchObject({ description: 'جلستان', amount: null, currency: 'USD' });
@@ -71,7 +71,7 @@ it('keeps what a colleague changed while the form was open', async () => {
   expect(await shared()).toMatchObject({ description: 'جلستان', amount: 30, unit: 'tooth' });
 });
 
-it('gives a service no price by archiving it, and keeps it archived through a change', async () => {
+it('archives a service without giving it a price, and keeps it archived when it is edited', async () => {
   await setServiceArchived(database.db, { organizationId, serviceId: 'shared', isArchived: true });
   expect(await shared()).toMatchObject({ display_name: 'تقليح', archived: 1, amount: null, currency: null });
   await submit({ name: 'تقليح', amount: 20, currency: 'USD' }, EDITED);

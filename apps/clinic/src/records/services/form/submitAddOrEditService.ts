@@ -4,11 +4,11 @@ import { type ColumnValues, type EditedColumns, storedColumns } from '#/library/
 import { createId } from '#/utils/createId';
 import { readAmount } from '#/utils/evaluateExpression';
 import { storedText } from '#/utils/storedText';
-import { settleService } from '../settleService';
 import { pricingUnitForPrice } from '../unitPricing';
+import { upsertServiceCustomization } from '../upsertServiceCustomization';
 import { insertPendingCategory, type PendingCategory } from './pendingCategory';
 
-/** What the form edits of a service. */
+/** The columns that the form edits. */
 const SERVICE_COLUMNS = {
   name: storedText,
   description: storedText,
@@ -20,7 +20,7 @@ const SERVICE_COLUMNS = {
 
 type ServiceValues = ColumnValues<typeof SERVICE_COLUMNS>;
 export type ServiceFormValues = ServiceValues & {
-  /** Stored if it is the chosen one. */
+  /** Stored only if it is still the chosen one. */
   new_category?: PendingCategory | null;
 };
 
@@ -35,7 +35,10 @@ const toColumns = (values: ServiceValues) => {
 type Columns = ReturnType<typeof toColumns>;
 const PRICE: readonly string[] = ['amount', 'currency', 'unit'];
 
-/** Without what is as it was when the form was opened: colleagues may have changed it since. A price is one thing. */
+/**
+ * The columns that differ from those the form was opened with; colleagues may have changed the others since. Amount,
+ * currency and unit are saved together.
+ */
 const changesOf = (columns: Columns, opened: ServiceValues): Partial<Columns> => {
   const before = toColumns(opened);
   const isKept = (name: string) => name in opened && before[name as 'unit'] === columns[name as 'unit'];
@@ -46,17 +49,17 @@ const changesOf = (columns: Columns, opened: ServiceValues): Partial<Columns> =>
 };
 
 type Options = {
-  /** What is missing is not written; null empties it. */
+  /** Missing values are not written; null empties the column. */
   values: ServiceValues;
-  /** Whatever the form was opened with: the id of the service, unless it is new. */
+  /** The values that the form was opened with. They have the service's id, unless it is new. */
   initialValues?: ServiceValues & { treatment_type_id?: string | null };
   newCategory?: PendingCategory | null;
   organizationId: string;
 };
 
 /**
- * Adds a service of the clinic's own, or changes what the clinic settled for one. A service itself never changes: all
- * clinics may share it.
+ * Adds a service to the clinic, or changes the clinic's values for one. The row in `treatment_types` never changes,
+ * because all clinics may share it.
  */
 export const addOrEditService = async (
   transaction: Transaction<ClinicDatabase>,
@@ -85,10 +88,14 @@ export const addOrEditService = async (
       })
       .execute();
   }
-  await settleService(transaction, { organizationId, serviceId, now }, editedId ? changesOf(columns, opened) : columns);
+  await upsertServiceCustomization(
+    transaction,
+    { organizationId, serviceId, now },
+    editedId ? changesOf(columns, opened) : columns,
+  );
   return { treatmentTypeId: serviceId };
 };
 
-/** The same for a form that saves one service. */
+/** `addOrEditService` in a transaction of its own. */
 export const submitAddOrEditService = (db: Kysely<ClinicDatabase>, options: Options) =>
   db.transaction().execute((transaction) => addOrEditService(transaction, options));

@@ -14,13 +14,13 @@ const logger = createLogger('usePendingCategory');
 type Options = {
   table: CategoryTable;
   canCreate: boolean;
-  /** Asks for a name where none was typed. */
+  /** Asks for the name of a new category if none was typed. */
   askName: () => Promise<PendingCategory | null>;
   newItemText: (typed?: string) => string;
 };
 
 /**
- * What the category picker of a form needs. A category that is missing is only named there, in `new_category`, and
+ * The props of a form's category picker. A category that is added there is kept in the form as `new_category`, and
  * stored with the form's record.
  */
 export const usePendingCategory = ({ table, canCreate, askName, newItemText }: Options) => {

@@ -7,7 +7,7 @@ type List = {
   getTextValueWithExtraPropsForItem?: LookUpText;
 };
 
-/** A database list that begins with a record which is not stored yet, while that fits what is typed. */
+/** Adds a record that is not stored yet to the top of a picker's list, if it matches the search text. */
 export const usePendingComboboxItems = (
   { items, inputValue, getTextValueWithExtraPropsForItem: lookUp }: List,
   pending: { id: string; name: string } | null,

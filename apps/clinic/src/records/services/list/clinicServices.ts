@@ -3,7 +3,7 @@ import type { Kysely } from 'kysely';
 import { treatmentTypeCustomizationRows, treatmentTypeTranslationsByType } from '../treatmentTypeNames';
 import { visibleTreatmentTypesWhere } from './visibleTreatmentTypesWhere';
 
-/** The services that a clinic sees, each once, with what the clinic has settled for it and its translated name. */
+/** The services that a clinic sees, each once, with the clinic's own values and the translated name. */
 export const clinicServices = (db: Kysely<ClinicDatabase>, organizationId: string, showPublic: boolean) =>
   db
     .selectFrom('treatment_types')

@@ -5,7 +5,7 @@ import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { treatmentTypeNameExpr } from '../treatmentTypeNames';
 import { clinicServices } from './clinicServices';
 
-/** The clinic's whole catalogue, also what is archived, in no order. */
+/** All services of the clinic, archived ones included, in no order. */
 export const createBuildServicesQuery = rememberBuilders(
   (organizationId: string, showPublic: boolean = true) =>
     (db: Kysely<ClinicDatabase>) =>

@@ -3,7 +3,7 @@ import { type Kysely, sql } from 'kysely';
 import { nameOrder } from '#/library/data/nameOrder';
 import { treatmentTypeCustomizationRows } from '../treatmentTypeNames';
 
-/** The categories that hold any of the clinic's services. */
+/** The categories that have at least one service. */
 export const createBuildTreatmentTypeCategoriesQuery =
   (organizationId: string, { hideArchived }: { hideArchived: boolean }) =>
   (db: Kysely<ClinicDatabase>) =>

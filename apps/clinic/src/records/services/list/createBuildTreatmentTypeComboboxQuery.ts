@@ -4,14 +4,14 @@ import { treatmentTypeNameExpr } from '../treatmentTypeNames';
 import { clinicServices } from './clinicServices';
 
 type Options = {
-  /** Leaves out what the clinic no longer offers. */
+  /** Leaves out archived services. */
   hideArchived: boolean;
-  /** None means all. */
+  /** An empty list includes all categories. */
   categoryIds?: readonly string[];
   showPublic?: boolean;
 };
 
-/** A clinic's services as it calls and prices them; what was changed last comes first. */
+/** A clinic's services with its own names and prices, the most recently updated first. */
 export const createBuildTreatmentTypeComboboxQuery =
   (organizationId: string, { hideArchived, categoryIds = [], showPublic = true }: Options) =>
   (db: Kysely<ClinicDatabase>) =>

@@ -10,10 +10,10 @@ export const serviceTextOf = ({ treatment_type_name }: Pick<Row, 'treatment_type
   textValue: treatment_type_name || UNNAMED_SERVICE,
 });
 
-/** A service to choose, with what the clinic takes for it. */
+/** A service in a picker, with the clinic's price. */
 export type ServiceItem = Row & ReturnType<typeof serviceTextOf>;
 
-/** Also one that is not offered any more, or has just been added. */
+/** Reads one service, also if it is archived. */
 export const readServiceItem = async (
   db: Kysely<ClinicDatabase>,
   organizationId: string,

@@ -51,7 +51,7 @@ const list = async (options: Partial<Parameters<typeof createBuildTreatmentTypeC
   return rows.map(({ treatment_type_name, amount }) => `${treatment_type_name}: ${amount}`);
 };
 
-it('lists each service once, with the clinic’s first price, the last changed first', async () => {
+it('lists each service once, with the clinic’s oldest price, the most recently updated first', async () => {
   expect(await list()).toEqual(['shared, priced: 60', 'own: 140', 'تقليح: null']);
 });
 
@@ -59,7 +59,7 @@ it.each([
   [{ hideArchived: false }, ['shared, priced: 60', 'own, archived: 10', 'own: 140', 'تقليح: null']],
   [{ showPublic: false }, ['shared, priced: 60', 'own: 140']],
   [{ categoryIds: ['crowns', 'old'] }, ['own: 140']],
-])('lists by %j', async (options, expected) => {
+])('filters by %j', async (options, expected) => {
   expect(await list(options)).toEqual(expected);
 });
 

@@ -4,7 +4,7 @@ import { useNullableOrganization } from '#/library/user/organizationContext';
 import { createBuildServicesQuery } from './createBuildServicesQuery';
 import { useShowPublicTreatmentTypes } from './useShowPublicTreatmentTypes';
 
-/** Starts to read the clinic's price list. */
+/** Returns a function that preloads the clinic's services for their page. */
 export const useServicesReader = () => {
   const startQuery = useQueryStarter();
   const { organizationId } = useNullableOrganization();

@@ -10,7 +10,7 @@ const createBuildQuery = rememberBuilders(
     db.selectFrom('organizations').select('show_public_treatment_types').where('id', '=', organizationId),
 );
 
-/** Whether the clinic also offers the services that all clinics share. It does until it says no. */
+/** Whether the clinic also offers the services that all clinics share; true by default. */
 export const useShowPublicTreatmentTypes = (): boolean => {
   const { organizationId } = useNullableOrganization();
   const { data } = useLiveQuery(organizationId ? createBuildQuery(organizationId) : skipToken);

@@ -2,13 +2,16 @@ import { type RawBuilder, sql } from 'kysely';
 
 type Options = {
   organizationId: string;
-  /** Whether the clinic offers what all clinics share. */
+  /** Whether the clinic offers the services that all clinics share. */
   showPublic: boolean;
-  /** Holds the id of what the clinic has settled for the service, such as its price. */
+  /** The column with the id of the clinic's own values for the service. */
   customizationIdColumn: string;
 };
 
-/** The services that a clinic sees: its own, and of the shared ones all, or only those it has settled something for. */
+/**
+ * The services that a clinic sees: its own, and the shared ones. Without `showPublic`, only those shared ones for which
+ * it has own values.
+ */
 export const visibleTreatmentTypesWhere = ({
   organizationId,
   showPublic,

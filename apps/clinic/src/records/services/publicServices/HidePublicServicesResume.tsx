@@ -1,6 +1,6 @@
 import { useHidePublicServicesResume } from './useHidePublicServicesResume';
 
-/** Goes on in the background with what the first steps of a clinic have begun. */
+/** Renders nothing; runs `useHidePublicServicesResume`. */
 export default function HidePublicServicesResume() {
   useHidePublicServicesResume();
   return null;

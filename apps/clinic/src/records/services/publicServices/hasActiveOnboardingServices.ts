@@ -3,7 +3,9 @@ import type { Kysely } from 'kysely';
 import { fromDbBool } from '#/library/data/dbHelpers';
 import type { OnboardingServicesSnapshot } from './onboardingServicesMemory';
 
-/** Whether the clinic still offers a service of its own that the snapshot names; without one, any. */
+/**
+ * Whether the clinic still offers one of its own services that are in the snapshot; without a snapshot, any of its own.
+ */
 export const hasActiveOnboardingServices =
   (db: Kysely<ClinicDatabase>) =>
   async (clinicId: string, snapshot?: OnboardingServicesSnapshot): Promise<boolean> => {

@@ -2,9 +2,9 @@ import type { Enum } from '@quorvelane/domain/enums';
 import { userMemory } from '#/library/storage/userMemory';
 import type { AmountValue } from '#/utils/evaluateExpression';
 
-/** A service that is offered for choice while a clinic is set up. */
+/** A service in the onboarding step that chooses a new clinic's services. */
 export type OnboardingServiceRow = {
-  /** The catalogue's key, or a random id for one that was added. */
+  /** The key in the catalogue, or a random id for a service that the user added. */
   id: string;
   category: string;
   preset: boolean;
@@ -18,7 +18,7 @@ export type OnboardingServiceRow = {
 
 export type OnboardingServicesMemoryEntry = {
   rows: OnboardingServiceRow[];
-  /** The clinic's services that the step has made: only these may it archive. */
+  /** The services that this step has created. It may archive only these. */
   ownedTreatmentTypeIds: string[];
 };
 
@@ -27,10 +27,10 @@ const isEntry = (value: unknown): value is OnboardingServicesMemoryEntry => {
   return Array.isArray(rows) && Array.isArray(ownedTreatmentTypeIds);
 };
 
-/** What was chosen among the services of a new clinic, for whoever returns to that step. */
+/** Remembers the choices of that step, for users who return to it. */
 export const onboardingServicesMemory = userMemory('onboardingServicesStep', isEntry);
 
-/** By what the services of the first steps are found again later. */
+/** Identifies the services that were chosen during onboarding. */
 export type OnboardingServicesSnapshot = { treatmentTypeIds: string[]; names: string[] };
 
 export const onboardingServicesSnapshot = (

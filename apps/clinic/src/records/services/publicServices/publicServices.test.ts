@@ -53,8 +53,8 @@ const choose = (...names: string[]) =>
     ownedTreatmentTypeIds: names.map((name) => `id of ${name}`),
   });
 
-describe('a wish to hide the public services', () => {
-  it('is tried until the server has confirmed it, then never again', async () => {
+describe('a request to hide the public services', () => {
+  it('is retried until the server has confirmed it, then never again', async () => {
     choose('زرعة');
     const call = answers(noLine, false, true);
     const done = hidePublicServicesInBackground(clinicId, { ...tries(5), call });
@@ -68,7 +68,7 @@ describe('a wish to hide the public services', () => {
     expect(publicServicesPending.get(userId, clinicId)).toBeUndefined();
   });
 
-  it('gives way to the opposite, whatever the server still answers to it', async () => {
+  it('is replaced by the opposite request, whatever the server still answers', async () => {
     const call = vi.fn(async (_clinic: string, hidden: boolean) => {
       await Promise.resolve();
       // The owner went back and chose nothing, while this was on its way.
@@ -80,7 +80,7 @@ describe('a wish to hide the public services', () => {
     expect(publicServicesPending.list(userId)).toEqual([]);
   });
 
-  it('is given up at once by whoever may not have it, and kept by whoever has no line', async () => {
+  it('is dropped if the server refuses it, and kept if the server can’t be reached', async () => {
     const refused = answers(forbidden);
     expect(await hidePublicServicesInBackground(clinicId, { ...tries(5), call: refused })).toBe(false);
     expect(refused).toHaveBeenCalledTimes(1);
@@ -92,7 +92,7 @@ describe('a wish to hide the public services', () => {
     expect(publicServicesPending.list(userId)).toEqual([{ organizationId: clinicId, hidden: true }]);
   });
 
-  it('is not carried out in the name of whoever has signed in since', async () => {
+  it('is not sent after another user has signed in', async () => {
     const call = vi.fn(async () => {
       signIn('somebody else');
       throw noLine;
@@ -102,7 +102,7 @@ describe('a wish to hide the public services', () => {
     expect(publicServicesPending.list(userId)).toHaveLength(1);
   });
 
-  it('holds for 30 days from when it was first had, and until the user signs out', () => {
+  it('is valid for 30 days after the first request, and until the user signs out', () => {
     publicServicesPending.set(userId, clinicId, true, 1000);
     publicServicesPending.set(userId, clinicId, true, 2000);
     expect(publicServicesPending.get(userId, clinicId)?.since).toBe(1000);
@@ -118,7 +118,7 @@ describe('a wish to hide the public services', () => {
   });
 });
 
-it('is taken up again when the line is back or something was sent, but not for services that are gone', async () => {
+it('retries a pending request once the server can be reached or an upload has finished, unless the services are gone', async () => {
   const status = (connected: boolean, uploading = false) => ({ connected, uploading });
   expect(
     [
@@ -156,7 +156,7 @@ it('is taken up again when the line is back or something was sent, but not for s
   expect(publicServicesPending.list(userId)).toEqual([]);
 });
 
-it('knows the services of the first steps by their ids, also renamed, or by their names', async () => {
+it('finds the services of the onboarding by id, even if renamed, or by name', async () => {
   const { db, powersync } = await openTestDatabase();
   const type = (id: string, name: string) =>
     db.insertInto('treatment_types').values({ id, name, organization_id: clinicId }).execute();

@@ -4,12 +4,12 @@ import type { OnboardingServicesSnapshot } from './onboardingServicesMemory';
 
 export const HIDE_PENDING_TTL_MS = 30 * DAY_MS;
 
-/** Whether a clinic's public services are to be hidden, as long as the server has not confirmed it. */
+/** The request to hide or show a clinic's public services, kept until the server has confirmed it. */
 export type PublicServicesIntent = {
   hidden: boolean;
-  /** When it was first wished, in milliseconds. */
+  /** The time of the first request, in milliseconds. */
   since: number;
-  /** The services for whose sake the public ones are hidden. */
+  /** The clinic's own services that replace the public ones. */
   services?: OnboardingServicesSnapshot;
 };
 
@@ -37,17 +37,17 @@ export const publicServicesPending = {
     memory.set(userId, clinicId, { hidden, since: same?.since ?? now, ...(relied && { services: relied }) });
   },
 
-  /** For a wish that has been fulfilled, unless another has taken its place. */
+  /** Removes a request that was carried out, unless the opposite has been requested since. */
   settle: (userId: string, clinicId: string, hidden: boolean): void => {
     if (memory.get(userId, clinicId)?.hidden === hidden) memory.clear(userId, clinicId);
   },
 
-  /** Those that still hold; others are forgotten. */
+  /** The requests that are still valid; expired ones are removed. */
   list: (userId: string, now = Date.now()) =>
     memory.clinics(userId).flatMap((organizationId) => {
-      const wish = memory.get(userId, organizationId);
-      if (wish && now - wish.since <= HIDE_PENDING_TTL_MS) {
-        const { hidden, services } = wish;
+      const pending = memory.get(userId, organizationId);
+      if (pending && now - pending.since <= HIDE_PENDING_TTL_MS) {
+        const { hidden, services } = pending;
         return [{ organizationId, hidden, ...(services && { services }) }];
       }
       memory.clear(userId, organizationId);

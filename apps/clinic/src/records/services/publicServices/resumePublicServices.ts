@@ -15,11 +15,11 @@ const flowOf = ({ connected, dataFlowStatus }: SystemStatus): Flow => ({
   uploading: dataFlowStatus.uploading,
 });
 
-/** The server can be reached again, or has just got something. */
+/** Whether the server can be reached again, or an upload has just finished. */
 export const isResumeTrigger = (previous: Flow | undefined, next: Flow): boolean =>
   (next.connected && !previous?.connected) || (previous?.uploading === true && !next.uploading);
 
-/** Goes on with what was wished for the user's clinics and is not done. Resolves when each was tried. */
+/** Retries the pending requests for all clinics of the user. Resolves once each was tried. */
 export const resumePendingHidePublicServices = (
   userId: string,
   { hasOnboardingServices, ...options }: ResumeOptions,
@@ -33,8 +33,8 @@ export const resumePendingHidePublicServices = (
       try {
         if (!(await hasOnboardingServices(organizationId, services))) {
           logger.log("the onboarding's services are gone: not hiding the public services");
-          const wish = publicServicesPending.get(userId, organizationId);
-          if (wish?.hidden && JSON.stringify(wish.services) === JSON.stringify(services)) {
+          const pending = publicServicesPending.get(userId, organizationId);
+          if (pending?.hidden && JSON.stringify(pending.services) === JSON.stringify(services)) {
             publicServicesPending.remove(userId, organizationId);
           }
           return false;
@@ -43,7 +43,7 @@ export const resumePendingHidePublicServices = (
         logger.warn('checking the onboarding services failed; will try again', error);
         return false;
       }
-      // Another may have been wished while the database answered.
+      // The opposite may have been requested during the query.
       if (!publicServicesPending.get(userId, organizationId)?.hidden) return false;
     }
     return setPublicServicesInBackground(organizationId, hidden, { ...options, userId });
@@ -51,7 +51,9 @@ export const resumePendingHidePublicServices = (
   return Promise.all(publicServicesPending.list(userId).map(resume));
 };
 
-/** Goes on with it now, and whenever the server can be reached again, until the returned function is called. */
+/**
+ * Retries pending requests now, and whenever the server can be reached again, until the returned function is called.
+ */
 export const startHidePublicServicesResume = (
   userId: string,
   system: Pick<PowerSyncSystem, 'listenToStatusChange'>,

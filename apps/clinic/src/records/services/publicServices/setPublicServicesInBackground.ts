@@ -8,24 +8,24 @@ import { publicServicesPending } from './publicServicesPending';
 
 export const logger = createLogger('hidePublicServices');
 
-/** The pause before each try, some two minutes in all. */
+/** The pauses before each attempt, about two minutes in all. */
 export const HIDE_PUBLIC_SERVICES_DELAYS_MS = [0, 1000, 2000, 4000, 8000, 15_000, 30_000, 60_000];
 
-/** Answers false when the server can't do it yet: the clinic's own services may still be on their way. */
+/** Resolves to false if the server can't do it yet, because the clinic's own services haven't been uploaded. */
 const defaultCall = async (organizationId: string, hidden: boolean): Promise<boolean> =>
   hidden
     ? (await trpc.onboarding.hidePublicServices.mutate({ organizationId })).hidden
     : (await trpc.onboarding.showPublicServices.mutate({ organizationId })).shown;
 
 export type PublicServicesOptions = {
-  /** Whose wish it is: it outlasts this run of the application. */
+  /** The user who requests it. With it, the request is stored, and retried after a restart. */
   userId?: string;
   call?: typeof defaultCall;
   delaysMs?: readonly number[];
 };
 
-/** What this run knows of a clinic. */
-type Known = { wished: boolean; confirmed?: boolean; attempt?: Promise<boolean> };
+/** A clinic's state in this run of the application. */
+type Known = { wanted: boolean; confirmed?: boolean; attempt?: Promise<boolean> };
 const clinics = new Map<string, Known>();
 
 const isNotAllowed = (error: unknown) => refusalCode(error) === 'FORBIDDEN';
@@ -37,11 +37,11 @@ const attempt = async (
 ): Promise<boolean> => {
   for (const delay of delaysMs) {
     if (delay > 0) await pause(delay);
-    // Whoever has signed in since would be refused, and the wish lost.
+    // Another user who has signed in since might be refused, and the request would be dropped.
     if (userId && effectiveUserId$.peek() !== userId) return false;
-    const hidden = known.wished;
+    const hidden = known.wanted;
     try {
-      if (!(await call(clinicId, hidden)) || known.wished !== hidden) continue;
+      if (!(await call(clinicId, hidden)) || known.wanted !== hidden) continue;
       known.confirmed = hidden;
       if (userId) publicServicesPending.settle(userId, clinicId, hidden);
       return true;
@@ -59,8 +59,8 @@ const attempt = async (
 };
 
 /**
- * Hides the services that all clinics share, or shows them again: the clinic's lists are then its own. Nobody waits for
- * it. What is not confirmed stays noted on the device, and `startHidePublicServicesResume` goes on with it.
+ * Hides the services that all clinics share from a clinic's lists, or shows them again, in the background. Requests
+ * that the server hasn't confirmed stay stored on the device, and `startHidePublicServicesResume` retries them.
  */
 export const setPublicServicesInBackground = (
   clinicId: string,
@@ -72,10 +72,10 @@ export const setPublicServicesInBackground = (
     const services = hidden ? onboardingServicesSnapshot(userId, clinicId) : undefined;
     publicServicesPending.set(userId, clinicId, hidden, Date.now(), services);
   }
-  const known = clinics.get(clinicId) ?? { wished: hidden };
+  const known = clinics.get(clinicId) ?? { wanted: hidden };
   clinics.set(clinicId, known);
-  if (known.wished !== hidden) known.confirmed = undefined;
-  known.wished = hidden;
+  if (known.wanted !== hidden) known.confirmed = undefined;
+  known.wanted = hidden;
   if (known.attempt) return known.attempt;
   if (known.confirmed === hidden) {
     if (userId) publicServicesPending.settle(userId, clinicId, hidden);

@@ -2,13 +2,13 @@ import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { changesSince } from '#/components/forms/changesSince';
 import { storedText } from '#/utils/storedText';
-import { settleService } from '../settleService';
+import { upsertServiceCustomization } from '../upsertServiceCustomization';
 import { readServiceSteps, type TreatmentStep } from './treatmentStep';
 
 type Options = {
-  /** In their order. */
+  /** The steps in their new order. */
   steps: readonly TreatmentStep[];
-  /** Those that were there when editing began. */
+  /** The steps that the form was opened with. */
   opened: readonly TreatmentStep[];
   customizationId: string | null | undefined;
   treatmentTypeId: string;
@@ -16,8 +16,8 @@ type Options = {
 };
 
 /**
- * Stores the steps of a service, and what the clinic settles for it if there is no such row. What a colleague did to
- * them meanwhile stays, also a step that was added.
+ * Stores the steps of a service, and the row of the clinic's own values to which they belong, if it is missing. Changes
+ * that colleagues have made meanwhile are kept, and so are steps that they added.
  */
 export const submitSaveSteps = (
   db: Kysely<ClinicDatabase>,
@@ -25,7 +25,8 @@ export const submitSaveSteps = (
 ): Promise<{ customizationId: string }> =>
   db.transaction().execute(async (transaction) => {
     const now = new Date().toISOString();
-    const owner = customizationId || (await settleService(transaction, { organizationId, serviceId, now }, {}));
+    const owner =
+      customizationId || (await upsertServiceCustomization(transaction, { organizationId, serviceId, now }, {}));
     const stored = new Set((await readServiceSteps(transaction, owner)).map(({ id }) => id));
     const kept = new Set(steps.map(({ id }) => id));
     const removed = opened.flatMap(({ id }) => (kept.has(id) ? [] : [id]));

@@ -2,18 +2,18 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import type { RowOf } from '#/library/data/LiveQuery';
 
-/** The appointments that a service takes in this clinic, one a row. */
+/** The steps of a service in this clinic; each is an appointment. */
 export const createBuildServiceStepsQuery = (customizationId: string) => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('treatment_type_steps')
     .select(['id', 'name', 'description', 'default_duration_minutes', 'sort_order'])
     .where('treatment_type_organization_customizations_id', '=', customizationId)
-    // Two devices may have given the same place.
+    // Two devices may have stored the same `sort_order`.
     .orderBy('sort_order')
     .orderBy('created_at')
     .orderBy('id');
 
-/** A step as it is edited: without a name it has an empty one. */
+/** A step in the form. An unnamed one has an empty name. */
 export type TreatmentStep = Omit<RowOf<typeof createBuildServiceStepsQuery>, 'name' | 'sort_order'> & {
   name: string;
   sort_order: number;

@@ -18,7 +18,7 @@ type Props = {
   /** The part of the drawing to show. */
   viewBox?: string;
   fadesOut?: boolean;
-  /** Of the group that is a tooth, its lines, and its number. */
+  /** The props of a tooth as a control, of its lines, and of its number. */
   getGroupProps?: (toothId: ToothId) => ToothControl;
   getProps?: (toothId: ToothId) => ToothLook;
   getTextProps?: (toothId: ToothId) => { className?: string };
@@ -69,7 +69,7 @@ type ToothProps = {
   number?: { className?: string };
 };
 
-// A press changes one tooth: the others need not be drawn again.
+// Memoized: selecting one tooth renders only that one again.
 const Tooth = memo(({ toothId, numberingSystem, control, look, number }: ToothProps) => {
   const { outline, innerLines } = toothShapes[toothId];
   return (

@@ -18,7 +18,7 @@ import { fitTeeth } from './teethSelection';
 type Props = TeethTriggerState & { trigger: TriggerProps };
 
 /**
- * Opens the chart from a box like those of the form's other fields.
+ * Opens the chart from a box that looks like the form's other fields.
  *
  *     <TeethSelectField name="involved_teeth" label="الأسنان" renderTrigger={renderTeethFieldTrigger} />
  */
@@ -45,7 +45,7 @@ function TeethFieldTrigger(props: Props) {
           {system === 'palmer' ? palmerToothIdsText([tooth]) : toothNumberText(tooth, system, numberFormatter)}
         </Chip>
       ))}
-      {/* The mark keeps the sign before its number. */}
+      {/* The right-to-left mark keeps the plus sign before the number. */}
       {hiddenCount > 0 && (
         <Text className="shrink-0 text-sm text-typography-600">{`\u200f+${numberFormatter.format(hiddenCount)}`}</Text>
       )}

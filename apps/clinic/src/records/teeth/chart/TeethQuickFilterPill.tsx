@@ -11,7 +11,7 @@ import { TeethSelectContent } from './TeethSelectContent';
 
 type Props = {
   value: readonly ToothId[] | null;
-  /** Null when no tooth is left. */
+  /** Called with null when no tooth is selected. */
   onChange: (teeth: ToothId[] | null) => void;
   size?: ButtonSize;
   openOnHover?: boolean;
@@ -19,7 +19,7 @@ type Props = {
 
 const LABEL = 'الأسنان';
 
-/** A pill that filters by teeth, chosen on the chart. */
+/** A pill that filters by teeth, which are selected on a chart. */
 export const TeethQuickFilterPill = (props: Props) => (
   <ThemedSuspenseAndErrorBoundary fallbackLoading={<Pill {...props} text={LABEL} />}>
     <NumberedPill {...props} />

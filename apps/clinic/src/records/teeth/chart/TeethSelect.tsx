@@ -19,18 +19,18 @@ export type TeethSelectProps = Omit<TeethSelectContentProps, 'value' | 'onChange
   value: TeethValue;
   /** Needed unless `readOnly`. */
   onChange?: (teeth: ToothId[]) => void;
-  /** Names what the teeth are for. */
+  /** The label of the trigger. */
   label?: string;
   isInvalid?: boolean;
   renderTrigger?: (props: TriggerProps, state: TeethTriggerState) => ReactNode;
-  /** Of the usual trigger. */
+  /** The classes of the default trigger. */
   className?: string;
-  /** Of the frame around the chart. */
+  /** The classes of the frame around the chart. */
   viewClassName?: string;
   viewStyle?: StyleProp<ViewStyle>;
 };
 
-/** Opens the chart in a layer. What is chosen there counts once it is saved. */
+/** Opens the chart in a layer. `onChange` is called only when the selection is saved. */
 export function TeethSelect({
   value,
   onChange,
@@ -44,7 +44,7 @@ export function TeethSelect({
   ...content
 }: TeethSelectProps) {
   const given = teethOf(value);
-  // What a colleague changes meanwhile does not move under the finger.
+  // The open layer has a copy of the value, so that changes by colleagues don't disturb the selection.
   const [open, setOpen] = useState<{ initial: ToothId[]; teeth: ToothId[] }>();
   const { initial, teeth } = open ?? { initial: given, teeth: given };
   const choose = (chosen: ToothId[]) => setOpen({ initial, teeth: chosen });
@@ -118,7 +118,7 @@ export function TeethSelect({
         )
       }
     >
-      {/* Where there is little height the chart shrinks, and scrolls before its teeth get too small to hit. */}
+      {/* On low screens the chart shrinks, but scrolls before its teeth get too small to hit. */}
       <ResponsiveLayerScrollView contentContainerClassName="items-center px-4 pt-3 pb-6 web:min-h-[400px] web:shrink">
         <View className={mergeClasses('w-full max-w-[605px] shrink', viewClassName)} style={viewStyle}>
           <TeethSelectContent {...content} value={teeth} onChange={choose} readOnly={readOnly} />

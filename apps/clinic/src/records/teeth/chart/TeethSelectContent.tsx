@@ -17,7 +17,7 @@ import { toggleTooth } from './teethSelection';
 
 const CombinedTeethView = lazyPart(async () => ({ default: (await import('./CombinedTeethView')).CombinedTeethView }));
 
-/** As it is spoken: nobody hears the mark of a quadrant. */
+/** A tooth's name for screen readers, which can't pronounce Palmer's marks. */
 const spokenTooth = (toothId: ToothId, system: ToothNumberingSystem) => {
   const number = toothNumberBySystem[system][toothId];
   return `السن ${system === 'palmer' ? `${number.slice(1)} ${palmerPositionNames[number.charAt(0) as PalmerMark]}` : number}`;
@@ -27,7 +27,7 @@ export type TeethSelectContentProps = {
   value: readonly ToothId[];
   onChange?: (value: ToothId[]) => void;
   readOnly?: boolean;
-  /** The clinic's own unless given. */
+  /** By default, the clinic's. */
   numberingSystem?: ToothNumberingSystem;
   dentition?: Dentition;
   className?: string;
@@ -35,7 +35,7 @@ export type TeethSelectContentProps = {
   unselectedClassName?: string;
 };
 
-/** The chart as a set of checkboxes, or only to look at. Its place is empty until it is there. */
+/** The chart, whose teeth are checkboxes unless it is read-only. Its space is reserved while it loads. */
 export const TeethSelectContent = ({ numberingSystem, className, ...props }: TeethSelectContentProps) => (
   <View
     className={mergeClasses('w-full shrink', className)}

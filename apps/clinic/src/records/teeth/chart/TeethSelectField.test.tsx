@@ -37,7 +37,7 @@ const open = async (initialValues: { teeth?: ToothId[] | ToothId }) => {
   };
 };
 
-it('saves teeth in the order in which they were chosen, by key as by press', async () => {
+it('saves teeth in the order of their selection, by keyboard or by press', async () => {
   const { tooth, button, saved } = await open({});
   const user = userEvent.setup();
   expect(screen.getAllByRole('checkbox')).toHaveLength(52);
@@ -53,7 +53,7 @@ it('saves teeth in the order in which they were chosen, by key as by press', asy
   expect(saved()).toEqual(['Tooth11', 'Tooth36', 'Tooth37', 'Tooth38']);
 });
 
-it('offers to save and to reset only what differs, in whatever order it was chosen', async () => {
+it('enables save and reset only if the selection differs, in whatever order', async () => {
   const { tooth, button, chosen, saved } = await open({ teeth: ['Tooth36', 'Tooth37'] });
   const isOff = (name: string) => button(name).matches(':disabled, [aria-disabled="true"]');
   fireEvent.click(tooth(36));
@@ -69,7 +69,7 @@ it('offers to save and to reset only what differs, in whatever order it was chos
   expect(saved()).toEqual([]);
 });
 
-it.each(['إلغاء الأمر', 'إغلاق'])('forgets what was not saved: %s', async (way) => {
+it.each(['إلغاء الأمر', 'إغلاق'])('discards an unsaved selection: %s', async (way) => {
   const { tooth, button, chosen, saved, form, openChart } = await open({ teeth: 'Tooth11' });
   fireEvent.click(tooth(12));
   fireEvent.click(button(way));

@@ -5,11 +5,11 @@ import { TeethSelect, type TeethSelectProps } from './TeethSelect';
 
 type Props<Values> = FieldProps<Values> &
   Omit<TeethSelectProps, 'value' | 'onChange' | 'isInvalid'> & {
-    /** Called after the form has the teeth. */
+    /** Called after the form's value has changed. */
     onChoose?: (teeth: ToothId[]) => void;
   };
 
-/** The teeth of a record, in a form. */
+/** The form field for a record's teeth. */
 export function TeethSelectField<Values>({ onChoose, ...props }: Props<Values>) {
   const { field, rest } = splitFieldProps(props);
   return (

@@ -5,14 +5,14 @@ import { toothShapes } from './toothShapes';
 
 type Props = { toothId: ToothId; numberingSystem?: ToothNumberingSystem; className?: string };
 
-/** A tooth's number beside it in the drawing. */
+/** A tooth's number, beside the tooth in the chart. */
 export function ToothTextSvg({ toothId, numberingSystem = 'iso_3950', className }: Props) {
   const [x, y] = toothShapes[toothId].numberAt;
   const fontSize = isPrimaryToothId(toothId) ? 8 : 10;
   return (
     <SvgText
       x={x}
-      // The middle of a digit, not its foot.
+      // SVG places text by its baseline; this centres the digits vertically.
       y={y + 0.36 * fontSize}
       fontSize={fontSize}
       textAnchor="middle"

@@ -31,7 +31,7 @@ export function Drawing({ viewBox, className, fadesOut, toothIds, getControl, on
   return (
     <View
       className={className}
-      // Else what lies at its left would be counted from the right.
+      // In a right-to-left layout, React Native would swap `left` and `right` of the buttons.
       style={{ direction: 'ltr' }}
       onLayout={({ nativeEvent }) => (shownWidth.current = nativeEvent.layout.width)}
     >
@@ -62,7 +62,7 @@ export function Drawing({ viewBox, className, fadesOut, toothIds, getControl, on
           />
         ))}
       {onPress && (
-        // Above them, for fingers: only the whole picture knows which tooth is the nearest.
+        // Takes the touches, above the buttons: the nearest tooth can only be found over the whole chart.
         <Pressable
           accessible={false}
           focusable={false}

@@ -2,10 +2,10 @@ import type { ReactNode } from 'react';
 import type { ViewProps } from 'react-native';
 import type { ToothId } from '../toothIds';
 
-/** What a tooth that can be chosen tells a screen reader. */
+/** The accessibility props of a tooth that can be selected. */
 export type ToothControl = Pick<ViewProps, 'role' | 'aria-checked' | 'aria-label' | 'testID'>;
 
-/** How much of the height each edge takes to vanish. */
+/** The part of the height over which each edge fades out. */
 export const FADED_SHARE = 0.08;
 
 export type ToothLook = { className?: string; strokeWidth?: number };
@@ -13,7 +13,7 @@ export type ToothLook = { className?: string; strokeWidth?: number };
 export type DrawingProps = {
   viewBox: string;
   className?: string;
-  /** Vanishes towards its upper and lower edge, as a part of something larger. */
+  /** Fades out at the upper and lower edge, to show that it is only a part of the chart. */
   fadesOut?: boolean;
   toothIds: readonly ToothId[];
   getControl?: (toothId: ToothId) => ToothControl;

@@ -5,7 +5,7 @@ import { type DrawingProps, FADED_SHARE, type ToothGroupProps } from './drawing.
 import { toothAt } from './toothAt';
 import { toothBeside } from './toothBeside';
 
-// The browser's own elements: react-native-svg would take several times as long to make them.
+// The browser's own SVG elements: those of react-native-svg take several times as long to render.
 export const Path = 'path';
 export const SvgText = 'text';
 
@@ -19,7 +19,7 @@ const pointIn = (svg: SVGSVGElement, { clientX, clientY }: PointerPosition) => {
 const toothOf = ({ target }: SyntheticEvent) =>
   (target as SVGElement).closest('g')?.dataset.tooth as ToothId | undefined;
 
-/** The first of the places that is there. */
+/** Focuses the first element that one of the selectors finds. */
 const focusFirst = (svg: SVGSVGElement, ...places: string[]) => {
   for (const place of places) {
     const tooth = svg.querySelector<SVGElement>(place);
@@ -35,7 +35,8 @@ const leave = ({ currentTarget: svg, target }: FocusEvent<SVGSVGElement>) => {
 const FADED = `linear-gradient(transparent, #000 ${FADED_SHARE * 100}%, #000 ${100 - FADED_SHARE * 100}%, transparent)`;
 
 export function Drawing({ viewBox, className, fadesOut, toothIds, onPress, children }: DrawingProps) {
-  // Chrome moves a finger's click to what it takes for its aim, which is not always the nearest tooth.
+  // The place of the touch itself: Chrome moves a touch's click to the element that it guesses, which isn't always the
+  // nearest tooth.
   const touched = useRef<PointerPosition>(undefined);
   const choose = (event: SyntheticEvent, toothId: ToothId | undefined) => {
     event.preventDefault();
@@ -45,7 +46,7 @@ export function Drawing({ viewBox, className, fadesOut, toothIds, onPress, child
   const press = (event: MouseEvent<SVGSVGElement>) => {
     const place = touched.current ?? event;
     touched.current = undefined;
-    // A screen reader presses a tooth itself, at no place.
+    // Clicks by screen readers have `detail` 0 and no coordinates: the target is the tooth.
     choose(event, event.detail ? toothAt(pointIn(event.currentTarget, place), toothIds) : toothOf(event));
   };
   const pressKey = (event: KeyboardEvent<SVGSVGElement>) => {
@@ -56,7 +57,8 @@ export function Drawing({ viewBox, className, fadesOut, toothIds, onPress, child
     event.preventDefault();
     focusFirst(event.currentTarget, `[data-tooth="${next}"]`);
   };
-  // The whole chart is one stop for Tab, and hands the focus on. While a tooth has it, the way back leads out.
+  // Roving tabindex: the whole chart is one tab stop, and passes the focus on to a tooth. While a tooth has it, the
+  // chart itself can't be focused, so that Shift+Tab leaves the chart.
   const reached = useRef<ToothId>(undefined);
   const enter = (event: FocusEvent<SVGSVGElement>) => {
     const { currentTarget: svg, target } = event;
@@ -72,7 +74,7 @@ export function Drawing({ viewBox, className, fadesOut, toothIds, onPress, child
       role={onPress ? 'group' : 'img'}
       aria-label="الأسنان"
       viewBox={viewBox}
-      // Two teeth in quick succession are no double tap.
+      // `touch-manipulation`: tapping two teeth in quick succession must not zoom.
       className={mergeClasses('touch-manipulation select-none outline-0', className)}
       style={fadesOut ? { maskImage: FADED } : undefined}
       strokeLinecap="round"
@@ -89,7 +91,8 @@ export function Drawing({ viewBox, className, fadesOut, toothIds, onPress, child
   );
 }
 
-// A ring around a tooth would be a rectangle, and lie under its neighbours.
+// The focus is shown by a thicker outline of the tooth: a focus ring would be a rectangle, partly hidden by its
+// neighbours.
 const CONTROL = 'cursor-pointer outline-none focus-visible:stroke-3 focus-visible:stroke-primary-600';
 
 export const ToothGroup = ({ toothId, control, className, ...props }: ToothGroupProps) => {

@@ -6,7 +6,7 @@ import { toothShapes } from './toothShapes';
 
 const all = [...permanentToothIds, ...primaryToothIds];
 
-/** The control points lie outside the crown here and there, the points of the curve on its edge. */
+/** Points on the outline’s curves. Their control points would not do: some are outside the crown. */
 const edgeOf = (outline: string) => {
   const numbers = (outline.match(/[\d.]+/g) ?? []).map(Number);
   const edge: [number, number][] = [];
@@ -23,7 +23,7 @@ const edgeOf = (outline: string) => {
   return edge;
 };
 
-it('gives every place of a crown, up to its edge, and its number to that tooth', () => {
+it('assigns every point of a crown’s edge, and its number, to that tooth', () => {
   for (const toothId of all) {
     const { outline, numberAt } = toothShapes[toothId];
     const missed = [...edgeOf(outline), numberAt].filter((point) => toothAt(point, all) !== toothId);
@@ -40,11 +40,11 @@ it.each([
   // In the middle of the mouth.
   [[CHART_SIZE.width / 2, CHART_SIZE.height / 2], undefined],
   [[-30, 180], undefined],
-] as const)('takes a press at %j for %s', (point, toothId) => {
+] as const)('assigns a press at %j to %s', (point, toothId) => {
   expect(toothAt(point, all)).toBe(toothId);
 });
 
-it('knows only the teeth that are drawn', () => {
+it('finds only the teeth that are shown', () => {
   const point = [93, 78] as const;
   expect([toothAt(point, all), toothAt(point, permanentToothIds)]).toEqual(['Tooth53', 'Tooth14']);
 });

@@ -3,13 +3,16 @@ import { type ToothShape, toothShapes } from './toothShapes';
 
 export type Point = readonly [x: number, y: number];
 
-/** A press farther than this from every tooth means none of them. */
+/** A press that is farther than this from every tooth is ignored. */
 const REACH = 25;
-/** Half of the room of a permanent tooth's two digits. */
+/** Half the width and height of a permanent tooth's number. */
 const NUMBER = { width: 6, height: 5 };
 const PRIMARY_SCALE = 0.8;
 
-/** Where the curves of an outline meet: between them it strays by less than half a gap from a straight line. */
+/**
+ * The end points of the outline's curves. Between them, the outline differs from a straight line by less than half the
+ * gap between teeth.
+ */
 const toPolygon = (outline: string) =>
   outline.split('C').map((curve): Point => {
     const [x = 0, y = 0] = (curve.match(/[\d.]+/g) ?? []).slice(-2).map(Number);
@@ -23,7 +26,7 @@ const distanceToLine = ([x, y]: Point, [x1, y1]: Point, [x2, y2]: Point) => {
   return Math.hypot(x - x1 - nearest * width, y - y1 - nearest * height);
 };
 
-/** Zero within it. */
+/** The distance of a point from a polygon; 0 inside it. */
 const distanceToPolygon = (point: Point, polygon: readonly Point[]) => {
   const [x, y] = point;
   let isInside = false;
@@ -43,14 +46,14 @@ const isOnNumber = ([x, y]: Point, toothId: ToothId, { numberAt }: ToothShape) =
   return Math.abs(x - numberAt[0]) <= NUMBER.width * scale && Math.abs(y - numberAt[1]) <= NUMBER.height * scale;
 };
 
-/** The corners of each crown. */
+/** The outline of each crown as a polygon. */
 export const crowns = Object.fromEntries(
   Object.entries(toothShapes).map(([toothId, { outline }]) => [toothId, toPolygon(outline)]),
 ) as Record<ToothId, Point[]>;
 
 /**
- * The tooth that a press means: the one whose crown or number it hits, else the nearest of those drawn. A finger is
- * larger than the gaps, and larger than some teeth.
+ * The tooth that a press selects: the one whose crown or number it hits, else the nearest one. Fingers are larger than
+ * the gaps, and than some teeth.
  */
 export const toothAt = (point: Point, drawn: readonly ToothId[]): ToothId | undefined => {
   let nearest: ToothId | undefined;

@@ -19,13 +19,13 @@ it.each([
   ['Tooth18', 'ArrowLeft', undefined],
   ['Tooth41', 'ArrowDown', undefined],
   ['Tooth17', 'Enter', undefined],
-] as const)('leads from %s by %s to %s', (from, key, to) => {
+] as const)('moves from %s by %s to %s', (from, key, to) => {
   expect(toothBeside(from, key, all)).toBe(to);
 });
 
-it('leads to every tooth', () => {
+it('reaches every tooth', () => {
   const reached = new Set<ToothId>(['Tooth18']);
-  // A set also visits what is added on the way.
+  // A loop over a set also visits the values that are added meanwhile.
   for (const tooth of reached) for (const key of KEYS) reached.add(toothBeside(tooth, key, all) ?? tooth);
   expect(reached.size).toBe(all.length);
 });

@@ -1,9 +1,9 @@
 import type { ToothId } from '../toothIds';
 
-/** The quadrants at the left and at the right of each arch, from the highest to the lowest. */
+/** The left and right quadrant of each arch, from top to bottom. */
 const ARCHES = ['12', '56', '87', '43'];
 
-/** Which arch a tooth stands in, and where there: counted from the midline, negative at the left. */
+/** A tooth's arch, and its place in it: counted from the midline, negative on the left. */
 const placeOf = (toothId: ToothId) => {
   const [quadrant = '', place] = toothId.slice(5);
   const arch = ARCHES.findIndex((quadrants) => quadrants.includes(quadrant));
@@ -11,8 +11,8 @@ const placeOf = (toothId: ToothId) => {
 };
 
 /**
- * Where a key leads from a tooth: sideways along its arch, up and down to the same place in the next one. Undefined for
- * other keys, and where the chart ends.
+ * The tooth to which a key moves the focus: left and right along the arch, up and down to the same place in the next
+ * arch. Undefined for other keys, and at the edge of the chart.
  */
 export const toothBeside = (toothId: ToothId, key: string, drawn: readonly ToothId[]): ToothId | undefined => {
   const from = placeOf(toothId);

@@ -1,10 +1,10 @@
 import type { ToothId } from '../toothIds';
 import { CHART_SIZE } from './chartSize';
 
-/** Lines are SVG paths. */
+/** `outline` and `innerLines` are SVG paths. */
 export type ToothShape = { outline: string; innerLines: string; numberAt: readonly [x: number, y: number] };
 
-/** Each row from the last tooth to the middle. */
+/** The patient's right side. Each arch goes from the last tooth to the midline. */
 const rightSide: Record<string, ToothShape>[] = [
   {
     Tooth18: {
@@ -207,7 +207,9 @@ const toLeft = ([toothId, { outline, innerLines, numberAt }]: [string, ToothShap
   { outline: mirrorPath(outline), innerLines: mirrorPath(innerLines), numberAt: [mirror(numberAt[0]), numberAt[1]] },
 ];
 
-/** All teeth from above, row by row from left to right: so the Tab key goes through them. */
+/**
+ * All teeth, arch by arch from top to bottom, each from left to right. Screen readers go through them in this order.
+ */
 export const toothShapes = Object.fromEntries(
   rightSide.flatMap((row) => {
     const right = Object.entries(row);

@@ -5,7 +5,7 @@ import type { ToothNumberingSystem } from '../toothIds';
 
 type Props = { numberingSystem: ToothNumberingSystem; testID?: string };
 
-/** One tooth by its name and by its number. */
+/** An example of a numbering system: a tooth's name with its number. */
 export const ToothNumberingExample = ({ numberingSystem, testID }: Props) => (
   <View testID={testID} className="flex-row flex-wrap items-center gap-2">
     <Text className="text-typography-500 text-xs">الرحى الأولى العلوية اليمنى:</Text>

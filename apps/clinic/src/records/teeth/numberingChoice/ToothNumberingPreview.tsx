@@ -5,7 +5,7 @@ import { mergeClasses } from '#/utils/mergeClasses';
 import { CombinedTeethView } from '../chart/CombinedTeethView';
 import type { ToothId, ToothNumberingSystem } from '../toothIds';
 
-/** The molars of the right side, above and below. */
+/** The part of the chart that is shown: the right molars of both jaws. */
 const SHOWN = { left: 0, top: 64, width: 150, height: 230 };
 const VIEW_BOX = Object.values(SHOWN).join(' ');
 
@@ -13,12 +13,12 @@ const toothLook = (toothId: ToothId) =>
   toothId === 'Tooth16' ? { className: 'fill-primary-100 stroke-primary-600', strokeWidth: 1.6 } : {};
 const numberLook = () => ({ className: 'fill-typography-500' });
 
-/** A corner of the chart, numbered in one way. */
+/** A part of the chart in one numbering system. */
 export function ToothNumberingPreview({ numberingSystem }: { numberingSystem: ToothNumberingSystem }) {
   const isMobile = useIsMobile();
   return (
     <View pointerEvents="none" className="items-center">
-      {/* The chart shows the patient as the dentist does: their right is on our left. */}
+      {/* Needed because the chart shows the patient as the dentist sees them: their right side is on the left. */}
       <View
         className={mergeClasses('items-center', isMobile ? 'flex-row-reverse gap-1' : 'absolute end-0 top-0 flex-col')}
       >

@@ -4,7 +4,7 @@ import type { ToothNumberingSystem } from '../toothIds';
 import { ToothNumberingPreview } from './ToothNumberingPreview';
 import { TOOTH_NUMBERING_ARABIC_NAME, TOOTH_NUMBERING_SHORT_LABEL } from './toothNumberingTexts';
 
-/** Keeps the brackets around latin letters on their side. */
+/** Right-to-left mark: keeps the brackets around Latin letters in place. */
 const RLM = '\u200f';
 
 export const TOOTH_NUMBERING_OPTIONS: readonly PreferenceOption<ToothNumberingSystem>[] = [
@@ -31,7 +31,7 @@ export const TOOTH_NUMBERING_OPTIONS: readonly PreferenceOption<ToothNumberingSy
 export const TOOTH_NUMBERING_TILES: readonly PreviewTileOption<ToothNumberingSystem>[] = TOOTH_NUMBERING_OPTIONS.map(
   ({ value }) => ({
     value,
-    // The number of a norm stays beside its name, where a narrow tile has two lines.
+    // A non-breaking space, so that narrow tiles don't break the line within "ISO 3950".
     label: TOOTH_NUMBERING_SHORT_LABEL[value].replace('ISO ', 'ISO\u00a0'),
     description: TOOTH_NUMBERING_ARABIC_NAME[value],
     preview: <ToothNumberingPreview numberingSystem={value} />,

@@ -10,12 +10,12 @@ export const DISCOUNT_TYPE_TEXTS: Readonly<Record<Enum<'DiscountType'>, string>>
 
 export type DiscountedTreatment = { id: string; name: string; amountBefore: number; amountAfter: AmountValue };
 
-/** What the discount's form holds; its amounts are in one currency. */
+/** The values of the discount form. All amounts are in one currency. */
 export type DiscountFormValues = {
   totalBefore: number;
   totalAfter: AmountValue;
   discountType?: Enum<'DiscountType'> | null;
-  /** So much less, or so many percent; empty where the amounts were entered themselves. */
+  /** The discount as an amount or a percentage; empty if the prices were entered instead. */
   discountValue?: AmountValue;
   treatments: readonly DiscountedTreatment[];
 };
@@ -36,13 +36,13 @@ export const discountValuesOf = (chosen: readonly ChosenTreatment[]): DiscountFo
   };
 };
 
-/** The discount as a number: what is typed is none at first. */
+/** The discount as a number, limited to 0–100 if it is a percentage. */
 export const discountOf = ({ discountType, discountValue }: DiscountFormValues) => {
   const value = readAmount(discountValue) ?? 0;
   return discountType === 'ratio' ? Math.min(100, Math.max(0, value)) : value;
 };
 
-/** What is left of the total; undefined where there is nothing to take away from. */
+/** The discounted total; undefined if there is nothing to discount. */
 export const totalAfterDiscount = (values: DiscountFormValues): number | undefined => {
   const { totalBefore, discountType, treatments } = values;
   if (!totalBefore || treatments.length === 0) return undefined;
@@ -53,8 +53,8 @@ export const totalAfterDiscount = (values: DiscountFormValues): number | undefin
 };
 
 /**
- * Parts a total among amounts by their size, to the cent; among whole amounts into whole ones. None gets more than it
- * had, as long as the total is no larger than before.
+ * Distributes a new total in proportion to the amounts, rounded to cents, or to whole numbers if all amounts are whole.
+ * No amount grows unless the total does.
  */
 export const spreadTotal = (total: number, amounts: readonly number[]): number[] => {
   const before = amounts.reduce((sum, amount) => sum + amount, 0);
@@ -81,7 +81,7 @@ const withTotal = (values: DiscountFormValues, totalAfter: number): DiscountForm
   };
 };
 
-/** Lets the other amounts follow the one that was changed: the discount, the total, or that of one treatment. */
+/** Updates the other values after the user changed the discount, the total or the price of one treatment. */
 export const followChange = (before: DiscountFormValues, now: DiscountFormValues): DiscountFormValues => {
   if (now.discountValue !== before.discountValue || now.discountType !== before.discountType) {
     const isEntered = readAmount(now.discountValue) !== null || readAmount(before.discountValue) !== null;
@@ -111,7 +111,7 @@ const errorOf = (after: AmountValue, before: number) => {
   return amount < 0 ? NEGATIVE_ERROR : undefined;
 };
 
-/** What is wrong, by field name. */
+/** The errors by field name. */
 export const validateDiscount = ({ totalBefore, totalAfter, treatments }: DiscountFormValues) => {
   const total = errorOf(totalAfter, totalBefore);
   const ofTreatments = treatments.map(({ amountBefore, amountAfter }) => {

@@ -5,19 +5,19 @@ import { createId } from '#/utils/createId';
 import { UserFacingError } from '#/utils/UserFacingError';
 
 type Options = {
-  /** Their prices as they were shown, and as they shall be. */
+  /** The treatments with their prices before and after the discount. */
   treatments: readonly { id: string; name: string; amountBefore: number; amountAfter: number }[];
   currency: string;
-  /** Where it was entered as such: the history tells it so, and else how much less each treatment costs. */
+  /** The discount, if it was entered as a percentage. Otherwise, each treatment's history shows an amount. */
   percent?: number;
-  /** Whether the member may change the price of a treatment of this doctor. */
+  /** Tells whether the user may change the price of a treatment of this doctor. */
   canEditFinancials: (doctorId: string | null) => boolean;
 };
 
 export const changedMeanwhileError = (names: readonly string[]) =>
   `لم يُطبَّق الخصم، فقد تغيّر ما يلي في هذه الأثناء: ${names.join('، ')}. تلزم مراجعة المبالغ ثم إعادة المحاولة.`;
 
-/** Lowers the prices of several treatments: all of them, or none. */
+/** Lowers the prices of several treatments: all or none. */
 export const submitDiscount = async (
   db: Kysely<ClinicDatabase>,
   { treatments, currency, percent, canEditFinancials }: Options,

@@ -64,7 +64,7 @@ function TreatmentPill({ selectedId, onChange, size, isDisabled, testID, ...aske
   );
 }
 
-/** The patient's treatments, each by its service, its teeth and its day. */
+/** The patient's treatments as options, named by service, teeth and date. */
 const useTreatmentOptions = ({
   patientProfileId,
   treatmentTypeIds,

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 
-/** The services and doctors that occur among a patient's treatments: others need not be offered as filters. */
+/** The services and doctors of a patient's treatments. Filters offer only these. */
 export const createBuildPatientTreatmentFacetsQuery =
   (patientId: string | null | undefined) => (db: Kysely<ClinicDatabase>) =>
     db

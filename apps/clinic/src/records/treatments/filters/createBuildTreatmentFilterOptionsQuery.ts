@@ -8,11 +8,11 @@ import { treatmentLists } from '../list/treatmentLists';
 type Options = {
   organizationId: string;
   patientProfileId: string;
-  /** None means all. */
+  /** Empty means all. */
   treatmentTypeIds?: readonly string[];
 };
 
-/** One patient's treatments to filter by, the newest first. A patient of another clinic has none here. */
+/** One patient's treatments as filter options, newest first; none for a patient of another clinic. */
 export const createBuildTreatmentFilterOptionsQuery =
   ({ organizationId, patientProfileId, treatmentTypeIds = [] }: Options) =>
   (db: Kysely<ClinicDatabase>, _dialect: PowerSyncSystem['dialect'], dbHelpers: DbHelpers) =>

@@ -8,7 +8,7 @@ import {
 import { TREATMENT_STATUSES } from '../status/treatmentStatus';
 import { TREATMENT_PAYMENT_STATUS_VALUES } from './treatmentPaymentStatus';
 
-/** What narrows a patient's treatments, as it stands in the address of the patient's page. */
+/** Parsers for the treatment filters in the URL of a patient's page. */
 export const patientTreatmentsParsers = {
   tStatus: createEnumArrayParser(TREATMENT_STATUSES),
   tServices: createListParser(parseAsUUID),

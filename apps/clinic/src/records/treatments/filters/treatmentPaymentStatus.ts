@@ -1,4 +1,4 @@
-/** How far a treatment is paid, as a patient's treatments are narrowed by it. */
+/** The payment states by which a patient's treatments can be filtered. */
 export const TREATMENT_PAYMENT_STATUS_VALUES = ['unpaid', 'partial', 'paid', 'overpaid'] as const;
 export type TreatmentPaymentStatus = (typeof TREATMENT_PAYMENT_STATUS_VALUES)[number];
 

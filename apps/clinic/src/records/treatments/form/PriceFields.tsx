@@ -22,7 +22,7 @@ type AmountProps = {
   validate: Validator<AmountValue>;
 };
 
-/** The price of the whole treatment; beneath it, what the service costs for each tooth. */
+/** The price of the whole treatment, with the service's price per tooth below. */
 export const AmountField = ({ service, toothCount, readOnly, validate }: AmountProps) => (
   <MathNumberInputField<TreatmentRecord>
     name="amount"
@@ -37,13 +37,13 @@ export const AmountField = ({ service, toothCount, readOnly, validate }: AmountP
 
 type CurrencyProps = {
   storedCurrency: string | null | undefined;
-  /** Those that payments leave; undefined while there are none. */
+  /** The currencies that existing payments allow; undefined if there are no payments. */
   possible: readonly string[] | undefined;
   readOnly: boolean;
   onChoose: (currency: string) => void;
 };
 
-/** What was paid was paid in the treatment's currency: in another, nobody could tell what is left to pay. */
+/** The treatment's currency. It is fixed once there are payments, because the remaining amount is calculated in it. */
 export function CurrencyField({ storedCurrency, possible, readOnly, onChoose }: CurrencyProps) {
   const form = useForm<TreatmentRecord>();
   const currency = useFormValue<string>('currency');

@@ -14,23 +14,23 @@ type Money = { amount: number; currency: string };
 type Props = {
   name: FieldName<TreatmentRecord>;
   label: string;
-  /** The share of a treatment that has none stored; null where it has to be chosen. */
+  /** The share shown if none is stored; null if the user has to choose one. */
   emptyShare: number | null;
   validate: Validator<number | null | undefined>;
   readOnly: boolean;
   onChoose: (share: number) => void;
-  /** What the shares of the doctor and of the clinic are called. */
+  /** The captions of the doctor's share and of the clinic's. */
   captions: readonly [string, string];
-  /** What is shared out, where it is known. */
+  /** The amount that is shared, if known. */
   price?: Money;
-  /** Stands beside the label. */
+  /** Shown beside the label. */
   children?: ReactNode;
   testID: string;
 };
 
 const STEP = 0.05;
 
-/** How much of something is the doctor's; the rest is the clinic's. */
+/** A slider for the doctor's share; the rest is the clinic's. */
 export const ShareField = ({
   name,
   label,
@@ -92,7 +92,9 @@ const useShareText = () => {
 
 type SharedOutProps = Pick<Props, 'captions' | 'price'> & { share: number | null };
 
-/** Who gets how much; whose end of the slider is which stands there before anything was chosen. */
+/**
+ * The shares of the doctor and of the clinic, below the slider. The captions are shown even before a share is chosen.
+ */
 const SharedOut = ({ share, captions: [doctor, clinic], price }: SharedOutProps) => {
   const shareText = useShareText();
   const amountOf = (part: number) =>

@@ -29,10 +29,10 @@ const WIDE: Rows = [
 
 const ROWS_IN_SIGHT = 6;
 
-/** Where each field of a treatment stands; one that is false has no place. */
+/** Arranges the fields of the treatment form in rows. A field that is false is left out. */
 export function TreatmentFormRows({ fields }: { fields: Readonly<Record<Field, ReactNode>> }) {
   const isMobile = useIsMobile();
-  // A phone shows what is in sight first: the rest, below it, is there before anybody can scroll.
+  // On phones, only the visible rows are rendered first, so that the form opens sooner; the others follow at once.
   const isWhole = useDeferredValue(true, !isMobile);
   const rows = isMobile ? NARROW : WIDE;
   return (

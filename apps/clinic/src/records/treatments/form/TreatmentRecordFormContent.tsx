@@ -26,7 +26,7 @@ export const END_BEFORE_START_ERROR = 'تاريخ الانتهاء قبل تار
 
 type Props = { initialFocusRef: RefObject<{ focus: () => void } | null> };
 
-/** What there is to say about a treatment. It stands in a form that holds a `TreatmentRecord`. */
+/** The fields of a treatment, for a form that holds a `TreatmentRecord`. */
 export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
   const form = useForm<TreatmentRecord>();
   const opened = useFormState({ subscription: { initialValues: true } }).initialValues as TreatmentRecord;
@@ -34,7 +34,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
 
   const rights = useTreatmentFormRights(opened);
   const readOnly = !rights.toSave.ok;
-  // Opened without its price, the form has none to show to somebody who may see it only from now on.
+  // If the form was opened without the price, it stays hidden even when the user gets the permission meanwhile.
   const [wasHidden] = useState(Boolean(opened.id) && rights.financialsFor(doctorId) === 'hidden');
   const financials = wasHidden ? 'hidden' : rights.financialsFor(doctorId);
   const isPriceFixed = readOnly || financials !== 'editable';

@@ -17,16 +17,16 @@ type Props = Pick<
   ResponsiveLayerProps,
   'trigger' | 'isOpen' | 'onOpen' | 'onClose' | 'finalFocusRef' | 'isBottomAnchorAllowed'
 > & {
-  /** Whose treatment it is. */
+  /** The patient of the treatment. */
   patientId: string;
-  /** The treatment to edit; with no `id`, what is already known of a new one. */
+  /** The treatment to edit, or, without an `id`, the initial values of a new one. */
   initialValues?: TreatmentRecord | null;
-  /** Called and waited for after the treatment was saved, before the form closes. */
+  /** Called after saving. The form closes once it has resolved. */
   onSave?: OnSaveTreatment;
 };
 
 /**
- * Adds a treatment of a patient, or edits one.
+ * The form that adds or edits a treatment of a patient.
  *
  *     <TreatmentRecordFormLayer patientId={id} trigger={(props) => <Button {...props} />} />
  */
@@ -52,7 +52,7 @@ function TreatmentForm({ patientId, initialValues: record, onSave, trigger, ...l
     onSave,
     onClose: close,
   });
-  // Each new treatment begins when its form is opened.
+  // `isOpen`: a new treatment starts at the time when its form is opened.
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above
   const initialValues = useMemo(
     () => (isNew ? { ...newTreatment(rights.ownDoctorId), ...record } : record),
@@ -70,11 +70,11 @@ function TreatmentForm({ patientId, initialValues: record, onSave, trigger, ...l
       isOpen={isOpen}
       onOpen={open}
       onClose={close}
-      // Under a finger, a field that has the focus looks as if it had been pressed.
+      // No initial focus on touch screens: there, a focused field looks as if it had been pressed.
       initialFocusRef={useIsTouch() ? undefined : firstField}
       wrapperProps={{
         initialValues: initialValues ?? undefined,
-        // What the form was opened with tells what was changed in it, so that colleagues keep their own changes.
+        // The initial values must stay: only what differs from them is saved, so that changes of colleagues are kept.
         initialValuesEqual: () => true,
         keepDirtyOnReinitialize: true,
         onSubmit: save,

@@ -1,12 +1,13 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
 
-/** What the doctor was last given of a treatment and of its expenses; no row where nobody has settled that yet. */
+/** The doctor's shares of profit and expenses in their latest treatment that has any. */
 export const createBuildLastSharesQuery = (doctorId: string) => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('treatments')
     .select(['assigned_organization_member_profit_share', 'assigned_organization_member_expense_share'])
-    // A plus: it is found sooner among the clinic's latest treatments than by sorting all of the doctor's.
+    // The unary plus keeps SQLite from the doctor's index: searching the clinic's latest treatments is faster than
+    // sorting all of the doctor's.
     .where(sql`+assigned_organization_member_id`, '=', doctorId)
     .where('assigned_organization_member_profit_share', 'is not', null)
     .orderBy('created_at', 'desc')

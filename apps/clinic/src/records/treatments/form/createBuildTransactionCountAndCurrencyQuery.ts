@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { impossible } from '#/library/lists/paging/impossible';
 
-/** How many money rows a treatment has in each currency; none for a treatment that is not stored yet. */
+/** Counts a treatment's transactions in each currency; no rows without a treatment id. */
 export const createBuildTransactionCountAndCurrencyQuery =
   (treatmentId: string | null | undefined) => (db: Kysely<ClinicDatabase>) =>
     db
@@ -15,8 +15,8 @@ export const createBuildTransactionCountAndCurrencyQuery =
 type Payments = readonly { currency: string | null }[];
 
 /**
- * In which currencies a treatment can still be priced: in any until somebody has paid, then in its own alone, or in
- * one that was paid where it had none. In another, nobody could tell what is left to pay.
+ * The currencies that a treatment may have after payments: only its own or, if it had none, those of the payments. In
+ * another currency, the remaining amount could not be calculated. Undefined if there are no payments: any is possible.
  */
 export const currenciesAfter = (payments: Payments | undefined, stored: string | null | undefined) => {
   const paid = (payments ?? []).flatMap(({ currency }) => currency || stored || []);

@@ -20,8 +20,7 @@ const TreatmentForm = ({ patientId, initialValues, resolve }: Props) => (
 );
 
 /**
- * Adds a treatment on the way, from any form, and gives back the saved one, or null. The host must stand where it is
- * called.
+ * Has the user add a treatment; resolves to it, or to null. The caller must render the modal beside itself.
  *
  *     const treatment = await fillOutTreatmentForm({ patientId });
  */

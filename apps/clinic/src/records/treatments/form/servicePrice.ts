@@ -2,23 +2,23 @@ import type { Convert } from '#/records/money/rates/usePriceInCurrency';
 import { applyUnitPrice, parsePricingUnit } from '#/records/services/unitPricing';
 import { type AmountValue, readAmount } from '#/utils/evaluateExpression';
 
-/** What the clinic takes for a service. */
+/** The clinic's price for a service. */
 export type ServicePrice = { amount?: number | null; currency?: string | null; unit?: string | null };
 
 export type Price = { amount: AmountValue; currency: string | null | undefined };
 
-/** What a treatment of so many teeth costs; undefined for a service without a price. */
+/** The price of a treatment with the given number of teeth; undefined if the service has no price. */
 export const listedPrice = ({ amount, currency, unit }: ServicePrice, toothCount: number) =>
   typeof amount === 'number' && currency
     ? { amount: applyUnitPrice(amount, parsePricingUnit(unit), toothCount), currency }
     : undefined;
 
-/** What a treatment is priced by. */
+/** What a treatment's price depends on. */
 export type Priced = { service?: ServicePrice; toothCount: number };
 
 /**
- * The price after another service or other teeth were chosen. A service brings its price along; for other teeth the
- * price follows, in whichever currency, until somebody agreed on one of their own. Undefined: it stays as it is.
+ * The price after the user chose another service or other teeth; undefined if it does not change. Another service sets
+ * its own price. Other teeth change the price only if it still equals the listed one, in any currency.
  */
 export const priceAfter = (entered: Price, before: Priced, now: Priced, convert: Convert): Price | undefined => {
   const expected = before.service && listedPrice(before.service, before.toothCount);

@@ -2,13 +2,13 @@ import { changesSince } from '#/components/forms/changesSince';
 import { storedColumns } from '#/library/data/storedColumns';
 import { TREATMENT_COLUMNS, type TreatmentValues } from '../submitTreatment';
 
-/** What the form edits of a treatment: with an `id`, of one that is stored. */
+/** The values of the treatment form. Only a stored treatment has an `id`. */
 export type TreatmentRecord = TreatmentValues;
 
-/** Of a treatment that has none stored. */
+/** The share that applies if none is stored. */
 export const DEFAULT_PROFIT_SHARE = 1;
 
-/** What the form of a new treatment begins with. */
+/** The initial values for a new treatment. */
 export const newTreatment = (doctorId: string | null): TreatmentRecord => ({
   starts_at: new Date().toISOString(),
   assigned_organization_member_id: doctorId,
@@ -17,7 +17,7 @@ export const newTreatment = (doctorId: string | null): TreatmentRecord => ({
   involved_teeth: [],
 });
 
-/** The columns that differ from what the form was opened with. */
+/** The columns that differ from the initial values. */
 export const treatmentChanges = (opened: TreatmentRecord, values: TreatmentRecord): TreatmentRecord =>
   changesSince(storedColumns(TREATMENT_COLUMNS, opened), storedColumns(TREATMENT_COLUMNS, values), [
     ['starts_at', 'ends_at'],

@@ -4,8 +4,8 @@ import { useForm } from 'react-final-form';
 import type { TreatmentRecord } from './treatmentRecord';
 
 /**
- * Given to a doctor whose prices the member can't edit, a treatment keeps those that are stored. So the form shows
- * them, until it is given to another.
+ * Shows the stored price and shares while the chosen doctor is one whose prices the user may not edit, because saving
+ * then keeps them. Choosing another doctor brings back what was entered.
  */
 export const useKeptFinancials = (opened: TreatmentRecord, areKept: boolean) => {
   const form = useForm<TreatmentRecord>();
@@ -18,6 +18,6 @@ export const useKeptFinancials = (opened: TreatmentRecord, areKept: boolean) => 
       for (const name of TREATMENT_FINANCIAL_COLUMNS) form.change(name, record[name]);
     });
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change that matters
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs only when `areKept` changes
   useEffect(() => show(), [areKept]);
 };

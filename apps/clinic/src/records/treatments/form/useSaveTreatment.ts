@@ -37,7 +37,7 @@ type Options = {
   onClose: () => void;
 };
 
-/** Saves what the form holds, reports it, and closes the form. */
+/** The submit handler of the treatment form. */
 export const useSaveTreatment = ({ patientId, rights, refusal, onSave, onClose }: Options) => {
   const { db } = useSystem();
   const { organizationId } = useOrganization();
@@ -45,10 +45,7 @@ export const useSaveTreatment = ({ patientId, rights, refusal, onSave, onClose }
   const defaultCurrency = useDefaultCurrency();
   const { offerForTreatment } = useToothPricingSuggestion();
 
-  /**
-   * Who may not price a treatment records it at the clinic's price: without one, nobody would ask for the money. The
-   * doctor gets the shares of their last one, as far as the member may read them.
-   */
+  /** The clinic's price, for users who may not enter one: without a price, the treatment would never be charged. */
   const findListedPrice = async ({ treatment_type_id: serviceId, involved_teeth }: TreatmentRecord) => {
     const service = await createBuildServicePriceQuery(organizationId, serviceId ?? '')(db).executeTakeFirst();
     return service && listedPrice(service, involved_teeth?.length ?? 0);

@@ -18,11 +18,11 @@ const EXPENSE = 'assigned_organization_member_expense_share';
 type Options = {
   opened: TreatmentRecord;
   doctorId: string | null | undefined;
-  /** The treatment gets its first doctor here, and the member may say what the doctor earns by it. */
+  /** The treatment had no doctor before, and the user may edit the shares. */
   isFirstDoctor: boolean;
 };
 
-/** What a doctor begins with; undefined where that has to be asked. What an owner brings in and spends is the owner's. */
+/** The initial shares of a doctor: those of their last treatment; for an owner, all; else undefined, to be chosen. */
 const readFirstShares = async (db: Kysely<ClinicDatabase>, doctorId: string) => {
   const last = await createBuildLastSharesQuery(doctorId)(db).executeTakeFirst();
   if (last) return { profit: last[PROFIT], expense: last[EXPENSE] ?? 0 };
@@ -32,8 +32,9 @@ const readFirstShares = async (db: Kysely<ClinicDatabase>, doctorId: string) => 
 };
 
 /**
- * The doctor's two shares: the one of the expenses may follow the other. A doctor begins with those of their last
- * treatment; without one they must be chosen, for nobody should earn all or nothing by a slider that was left alone.
+ * The doctor's shares of profit and expenses; the latter can be tied to the former. Choosing the first doctor fills in
+ * the shares of their last treatment. If there is none, the user must choose, so that an untouched slider never
+ * decides.
  */
 export const useShares = ({ opened, doctorId, isFirstDoctor }: Options) => {
   const form = useForm<TreatmentRecord>();
@@ -45,7 +46,7 @@ export const useShares = ({ opened, doctorId, isFirstDoctor }: Options) => {
   const formerDoctor = useRef<string>(undefined);
   const takeLast = useEffectEvent(async (id: string, isStale: () => boolean) => {
     if (!opened.id && id === opened.assigned_organization_member_id && typeof opened[PROFIT] === 'number') {
-      // Whoever opened the form knows better.
+      // Shares in the initial values take precedence.
       fillIn(form, { [PROFIT]: opened[PROFIT], [EXPENSE]: opened[EXPENSE] ?? 0 });
       return;
     }
@@ -77,7 +78,7 @@ export const useShares = ({ opened, doctorId, isFirstDoctor }: Options) => {
     emptyProfit,
     emptyExpense,
     validateProfit: validate,
-    // While it follows the other, one message is enough.
+    // Tied to the profit share, it would only repeat that field's error.
     validateExpense: (share: number | null | undefined) => (isSame ? undefined : validate(share)),
     chooseProfit: (share: number) => {
       if (isSame) form.change(EXPENSE, share);

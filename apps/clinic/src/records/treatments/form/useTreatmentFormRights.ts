@@ -6,10 +6,7 @@ import type { TreatmentRecord } from './treatmentRecord';
 
 type Id = string | null | undefined;
 
-/**
- * What the member may do with the treatment in the form. It depends on whose it is, and on whose it becomes when
- * another doctor is chosen.
- */
+/** The user's permissions for the treatment in the form. They depend on the stored doctor and on the chosen one. */
 export const useTreatmentFormRights = ({ id, assigned_organization_member_id: storedDoctorId }: TreatmentRecord) => {
   const isNew = !id;
   const rightTo = (bucket: Bucket) =>
@@ -24,12 +21,12 @@ export const useTreatmentFormRights = ({ id, assigned_organization_member_id: st
   const toSaveFor = (doctorId: Id) => (isOwn(doctorId) ? own : others);
   const ownDoctorId = member?.roles.includes('doctor') && own.ok ? member.memberId : null;
   return {
-    /** The member, where they treat patients and may record it. */
+    /** The user's membership, if they are a doctor and may save own treatments. */
     ownDoctorId,
     toSaveFor,
-    /** Whether there is anybody for whom it can be saved. */
+    /** Whether the treatment can be saved for any doctor. */
     toSave: isNew ? (ownDoctorId ? own : others) : toSaveFor(storedDoctorId),
-    /** What the form shows of price and shares, when this is the doctor. */
+    /** Whether the form shows price and shares if the given doctor is chosen. */
     financialsFor: (doctorId: Id): 'hidden' | 'readOnly' | 'editable' => {
       if (isNew) return canEditFinancials(doctorId) ? 'editable' : 'hidden';
       if (!isPriceSeen) return 'hidden';

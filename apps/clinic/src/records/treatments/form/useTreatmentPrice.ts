@@ -13,7 +13,7 @@ import {
 import { listedPrice, type Price, type Priced, priceAfter, type ServicePrice } from './servicePrice';
 import type { TreatmentRecord } from './treatmentRecord';
 
-/** What the clinic takes for a service; undefined while it is not known. */
+/** The clinic's price for a service; undefined until it has loaded. */
 const useServicePrice = (serviceId: string | null | undefined): ServicePrice | undefined => {
   const { organizationId } = useOrganization();
   const build = useMemo(
@@ -25,11 +25,11 @@ const useServicePrice = (serviceId: string | null | undefined): ServicePrice | u
 
 type Options = {
   opened: TreatmentRecord;
-  /** The member may not change what the treatment costs. */
+  /** The user may not change the price. */
   isFixed: boolean;
 };
 
-/** What the treatment in the form costs, and what follows when something else is chosen that it depends on. */
+/** The price of the treatment in the form, and handlers that update it when the service, teeth or currency change. */
 export const useTreatmentPrice = ({ opened, isFixed }: Options) => {
   const form = useForm<TreatmentRecord>();
   const service = useServicePrice(useFormValue<string>('treatment_type_id'));
@@ -51,14 +51,14 @@ export const useTreatmentPrice = ({ opened, isFixed }: Options) => {
   return {
     service,
     toothCount,
-    /** Those in which it can be priced after payments; undefined while there are none. */
+    /** The currencies that existing payments allow; undefined if there are no payments. */
     currencies,
     price: known !== null && currency ? { amount: known, currency } : undefined,
-    /** To be called when one of the two was chosen. */
+    /** Call it when the user has chosen a service or teeth. */
     reprice: (chosen: Partial<Priced>) => {
       const before = { service, toothCount };
       const isFilledIn = filledIn.current?.amount === known && filledIn.current.currency === currency;
-      // What nobody typed follows the list, also when the service was priced anew since it was chosen.
+      // A price that was filled in still follows the listed one, even if that has changed since.
       const entered = { amount: isFilledIn && listed && currency ? convert(listed, currency) : amount, currency };
       const price = priceAfter(entered, before, { ...before, ...chosen }, convert);
       if (!price || (opened.id && isFixed) || currencies?.includes(price.currency ?? '') === false) return;
@@ -68,7 +68,7 @@ export const useTreatmentPrice = ({ opened, isFixed }: Options) => {
         form.change('currency', price.currency);
       });
     },
-    /** To be called when another currency was chosen: no amount is worth as much in it. */
+    /** Call it when the user has chosen another currency. Converts the amount. */
     changeCurrency: (chosen: string) => {
       const next = amountIn(chosen, { amount, currency });
       if (next !== amount) form.change('amount', readAmount(next));

@@ -8,7 +8,7 @@ import { useTreatmentLabels } from './useTreatmentLabels';
 
 type Props = { name?: FieldName<TreatmentRecord>; readOnly?: boolean };
 
-/** The labels of the treatment in the form around it. */
+/** The labels field of the treatment form. */
 export const TreatmentLabelsField = ({ name = 'label_ids', readOnly = false }: Props) => (
   <>
     <LabelsField<TreatmentRecord>

@@ -6,5 +6,5 @@ const TreatmentLabelForm = (props: LabelFormProps) => (
   <LabelForm {...props} kind="treatment" submit={submitTreatmentLabel} />
 );
 
-/** Creates a label for treatments from any form, and gives it back, or null. The host must stand where it is called. */
+/** Has the user add a treatment label; resolves to it, or to null. The caller must render the modal beside itself. */
 export const [fillOutTreatmentLabelForm, FillOutTreatmentLabelFormModal] = promiseRender(TreatmentLabelForm);

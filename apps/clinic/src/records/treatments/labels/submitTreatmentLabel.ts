@@ -4,5 +4,5 @@ export class DuplicateTreatmentLabelError extends DuplicateLabelError {
   override name = 'DuplicateTreatmentLabelError';
 }
 
-/** Creates a label for a clinic's treatments. Throws `DuplicateTreatmentLabelError` when there is one of that name. */
+/** Creates a treatment label. Throws `DuplicateTreatmentLabelError` if the clinic already has one of that name. */
 export const submitTreatmentLabel = createSubmitLabel('treatment', DuplicateTreatmentLabelError);

@@ -28,31 +28,31 @@ import { TreatmentPaymentStatusLine } from './TreatmentPaymentStatusLine';
 
 type Props = {
   treatment: PatientTreatmentRow;
-  /** The row's place in the list, from 0. */
+  /** The row's index in the list. */
   index: number;
-  /** The treatment's page. */
+  /** The URL of the treatment's page. */
   href?: Href;
-  /** Called with the row's place before it leads anywhere. */
+  /** Called with the row's index before the treatment is opened. */
   onOpen?: (index: number) => void;
-  /** Where treatments of many patients stand together. */
+  /** Shown in lists with treatments of several patients. */
   patientName?: string;
   isPatientArchived?: boolean;
   searchTerm?: string;
-  /** Without it the status is only shown. */
+  /** Without it, the status is read-only. */
   onStatusChange?: (treatment: PatientTreatmentRow, status: TreatmentStatus) => void;
-  /** Offers to make what was paid too much the patient's credit. */
+  /** Adds a button to convert an overpayment to the patient's credit. */
   onConvertOverpayment?: (treatment: PatientTreatmentRow) => void;
-  /** What the row's menu offers. A row without any entry keeps its place free: the amounts stand below each other. */
+  /** The entries of the row's menu. A row without entries leaves the space empty, so that the amounts stay aligned. */
   menu?: (treatment: PatientTreatmentRow) => readonly MenuAction[];
-  /** Given while treatments are being chosen: a press on the row then does nothing else. */
+  /** Set while treatments are being selected: pressing the row then only toggles its selection. */
   isSelected?: boolean;
   onSelectToggle?: (treatment: PatientTreatmentRow) => void;
-  /** Opens and closes `labWorkList`, which stands below the row. */
+  /** The button that opens and closes `labWorkList`, which is shown below the row. */
   labWorkTrigger?: ReactNode;
   labWorkList?: ReactNode;
 };
 
-/** A treatment in a list: what was done, then where and when, then how much, and what is left of it. */
+/** A treatment in a list, with its service, teeth, doctor, date, status, price and payment state. */
 export const TreatmentListItem = memo(
   ({
     treatment,
@@ -101,10 +101,10 @@ export const TreatmentListItem = memo(
     const name = <SearchHighlightedText text={service} className="shrink font-medium" {...found} />;
     const isStatusFixed = !onStatusChange || isSelecting;
     const status = (
-      // Only shown, it is a part of the row, and pressed with it.
+      // A read-only status lets presses through to the row.
       <View
         pointerEvents={isStatusFixed ? 'none' : 'box-none'}
-        // Its words give way before the name is shortened.
+        // The status text shrinks before the name does.
         className={hasColumns ? undefined : 'min-w-7 shrink-[9999] flex-row'}
       >
         <TreatmentStatusPicker
@@ -117,7 +117,8 @@ export const TreatmentListItem = memo(
     );
     const teeth = tooth_ids.length > 0 && <TreatmentTeeth toothIdsArray={tooth_ids} />;
     const price = treatment.amount !== null && (
-      // Cut off, the old Syrian pound reads as the new one, which is worth a hundred of it.
+      // In columns, a long price wraps: truncated, the old Syrian pound would read as the new one, which is worth 100
+      // times as much.
       <StyledCurrency
         amount={treatment.amount}
         currency={treatment.currency}
@@ -175,7 +176,7 @@ export const TreatmentListItem = memo(
         </AroundControls>
       </AroundControls>
     ) : (
-      // Two lines, each with an end of its own: a long payment does not shorten the name.
+      // Two separate lines, so that a long payment state does not shorten the name.
       <AroundControls>
         <AroundControls className="flex-row items-center gap-2">
           <Passive className="min-w-0 shrink">{patient || name}</Passive>
@@ -209,7 +210,7 @@ export const TreatmentListItem = memo(
       </AroundControls>
     );
 
-    // Without a service it has no page.
+    // A treatment without a service has no page.
     const page = treatment_type_id ? href : undefined;
     const row = (
       <ListDetailItem
@@ -218,7 +219,7 @@ export const TreatmentListItem = memo(
         label={[patientName, service].filter(Boolean).join(DOT)}
         media={
           isSelecting ? (
-            // As wide as the dot: the words stay where they are.
+            // As wide as the dot that it replaces, so that the text does not move.
             <Passive className="-mx-1.25">
               <CheckboxBox isChecked={isSelected} />
             </Passive>
@@ -233,7 +234,7 @@ export const TreatmentListItem = memo(
         main={main}
         actions={
           isSelecting || entries.length === 0 ? (
-            // The amounts keep their place.
+            // Keeps the amounts aligned.
             menu && <View className="size-8" />
           ) : (
             <ActionsMenu place="row" actions={entries} testID="treatment-row-menu" />
@@ -266,7 +267,7 @@ export const TreatmentListItem = memo(
   },
 );
 
-/** Is no control: a press on it is one on the row. */
+/** A view that lets presses through to the row. */
 const Passive = (props: ViewProps) => <View pointerEvents="none" {...props} />;
-/** The same, but for the controls that stand in it. */
+/** A view that lets presses through to the row, except on the controls inside it. */
 const AroundControls = (props: ViewProps) => <View pointerEvents="box-none" {...props} />;

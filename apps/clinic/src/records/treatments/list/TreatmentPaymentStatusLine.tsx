@@ -10,11 +10,11 @@ import type { TreatmentPaymentState } from '#/records/money/treatmentPaymentStat
 type Props = {
   state: TreatmentPaymentState;
   currency: string | null;
-  /** Offers to make what was paid too much the patient's credit. */
+  /** Adds a button to convert an overpayment to the patient's credit. */
   onConvertOverpayment?: () => void;
 };
 
-/** Whether a treatment is paid, and if not, what is left. */
+/** The payment state of a treatment, with the remaining or overpaid amount. */
 export function TreatmentPaymentStatusLine({ state, currency, onConvertOverpayment }: Props) {
   switch (state.state) {
     case 'unpaid':

@@ -4,7 +4,7 @@ import { decodeTreatmentRow, type PatientTreatmentRow } from './patientTreatment
 
 export type ClinicTreatmentQueryRow = RowOf<typeof createBuildClinicTreatmentsQuery>;
 
-/** A treatment with its patient, as lists and exports of the whole clinic take it. */
+/** A treatment with its patient, for lists and exports of the whole clinic. */
 export type ClinicTreatmentRow = PatientTreatmentRow &
   Pick<
     ClinicTreatmentQueryRow,

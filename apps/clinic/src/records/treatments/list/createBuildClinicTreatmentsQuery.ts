@@ -24,7 +24,7 @@ const valueIn = (value: RawBuilder<unknown>, items: readonly unknown[]): Conditi
 const given = <Item>(items: readonly Item[] | null, toCondition: (items: readonly Item[]) => Condition) =>
   items?.length ? [toCondition(items)] : [];
 
-/** Any of the chosen values does, in each field that has some. */
+/** The conditions of the filters. A treatment has to match any of the values of each filter. */
 const conditionsOf = (filters: TreatmentsFilters): Condition[] => [
   ...given(filters.patientProfileIds, (ids) => valueIn(TREATMENT_PATIENT, ids)),
   ...given(filters.assignedDoctorIds, (ids) => {
@@ -53,7 +53,7 @@ type Term = readonly [value: RawBuilder<unknown>, direction: 'asc' | 'desc'];
 
 const created = sql.ref('treatments.created_at');
 
-/** What is only planned has no start, and comes last either way. */
+/** The order of each sort. Planned treatments have no start and come last in both directions. */
 const ORDERS: Readonly<Record<TreatmentSortKey, readonly Term[]>> = {
   recentlyAdded: [
     [created, 'desc'],
@@ -86,7 +86,7 @@ type Options = Omit<TreatmentSearch, 'toothNumbering'> & {
   viewer: TreatmentViewer;
 };
 
-/** What the list depends on, under whatever filter. */
+/** All tables that the query reads with any filter. */
 export const CLINIC_TREATMENTS_TABLES = [
   'treatments',
   'treatment_tooth_associations',
@@ -99,13 +99,13 @@ export const CLINIC_TREATMENTS_TABLES = [
   'transaction_other_currency_amounts',
 ] as const;
 
-/** All treatments of the clinic that the filters leave and the search finds, each with all that a row shows. */
+/** The clinic's treatments that match the filters and the search, with all that a row shows. */
 export const createBuildClinicTreatmentsQuery =
   ({ filters, sort, viewer, ...search }: Options) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) => {
     const { organizationId } = search;
     const found = treatmentSearchPredicate(db, { ...search, toothNumbering: viewer.toothNumbering });
-    // Few devices hold patients of another clinic, and those that do hold fewer of them.
+    // Excludes other clinics' patients, because a device has few of them, if any.
     const isOfClinic = sql<boolean>`${TREATMENT_PATIENT} not in (
       select id from patient_profiles where organization_id is not ${organizationId})`;
 

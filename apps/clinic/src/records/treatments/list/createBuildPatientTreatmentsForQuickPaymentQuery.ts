@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 
-/** The treatments that somebody chose, each with the name of its service. */
+/** The selected treatments, with the names of their services. */
 export const createBuildPatientTreatmentsForQuickPaymentQuery =
   ({ selectedTreatments }: { selectedTreatments: ReadonlySet<string> }) =>
   (db: Kysely<ClinicDatabase>) =>

@@ -13,18 +13,18 @@ import { treatmentStatusesPredicate } from '../status/treatmentStatus';
 import { type PatientTreatmentsFilters, paymentStatusPredicate } from './patientTreatmentsFilters';
 import { doctorName, readsBill, type TreatmentViewer, treatmentRows } from './treatmentRows';
 
-/** SQLite's own clock: with the time as a parameter, each render would make a different query. */
+/** The current time, from SQLite: as a parameter, it would make a new query on each render. */
 const NOW = sql<string>`strftime('%Y-%m-%dT%H:%M:%fZ', 'now')`;
 
-/** All that one might look for in a treatment. */
+/** The text in which a search looks for words. */
 const writtenText = sql`coalesce(${treatmentServiceNameExpr()}, '') || ' ' || coalesce(treatments.notes, '')
   || ' ' || coalesce(${doctorName('first_name')}, '') || ' ' || coalesce(${doctorName('last_name')}, '')
   || ' ' || coalesce((select group_concat(label, ' ') from treatment_labels where id in (
     select treatment_label_id from treatment_label_associations where treatment_id = treatments.id)), '')`;
 
 /**
- * A patient's treatments, the latest first, with all that a row shows. What the member may not know of a price is null
- * here already, and found by no filter.
+ * A patient's treatments, latest first, with all that a row shows. Prices that the user may not see are null, and
+ * payment filters do not match them.
  */
 export const createBuildPatientTreatmentsQuery = rememberBuilders(
   (patientId: string, filters: PatientTreatmentsFilters, searchText: string, viewer: TreatmentViewer) =>
@@ -32,7 +32,7 @@ export const createBuildPatientTreatmentsQuery = rememberBuilders(
       const { statuses, treatmentTypeIds, startDate, endDate, paymentStatuses, doctorIds, labelIds } = filters;
       let query = treatmentRows(db, viewer, dbHelpers)
         .where('treatments.patient_profile_id', '=', patientId)
-        // One that is only planned stands where it was entered.
+        // Planned treatments have no start, and are ordered by when they were added.
         .orderBy(sql`coalesce(treatments.starts_at, treatments.created_at)`, 'desc')
         .orderBy('treatments.id');
 

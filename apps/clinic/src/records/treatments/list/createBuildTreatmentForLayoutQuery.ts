@@ -8,7 +8,7 @@ import {
 } from '#/records/services/treatmentTypeNames';
 import { latestOtherCurrencyAmounts, treatmentLists } from './treatmentLists';
 
-/** One treatment with all that its page shows above the tabs; of a patient of the given clinic alone. */
+/** One treatment with all that its page shows above the tabs, if its patient is of the given clinic. */
 export const createBuildTreatmentForLayoutQuery =
   (treatmentId: string, organizationId?: string | null) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) => {

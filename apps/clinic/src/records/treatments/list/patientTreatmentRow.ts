@@ -9,7 +9,7 @@ export type PatientTreatmentQueryRow = RowOf<typeof createBuildPatientTreatments
 
 export type TreatmentRowLabel = { id: string; label: string | null; hex_color: string | null };
 
-/** A treatment as lists, forms and exports take it. */
+/** A treatment for lists, forms and exports. */
 export type PatientTreatmentRow = Omit<PatientTreatmentQueryRow, 'labels' | 'label_ids' | 'tooth_ids'> & {
   labels: TreatmentRowLabel[];
   label_ids: string[];
@@ -23,7 +23,7 @@ export const decodeTreatmentRow = (row: PatientTreatmentQueryRow): PatientTreatm
   tooth_ids: parseJsonArray<Enum<'ToothId'>>(row.tooth_ids),
 });
 
-/** The treatment as its form edits it. */
+/** Converts a row to the values of the treatment form. */
 export const toTreatmentRecord = (
   row: Omit<PatientTreatmentRow, 'treatment_type_name' | 'remaining_amount'>,
 ): Complete<TreatmentRecord> => ({

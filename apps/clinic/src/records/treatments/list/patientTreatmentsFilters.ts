@@ -4,15 +4,15 @@ import { remainingAmountSql } from '#/records/money/treatmentPaymentSql';
 import type { TreatmentPaymentStatus } from '../filters/treatmentPaymentStatus';
 import type { TreatmentStatus } from '../status/treatmentStatus';
 
-/** What narrows a patient's treatments; null leaves a field out. */
+/** The filters of a patient's treatments; null means no filter. */
 export type PatientTreatmentsFilters = {
   statuses: readonly TreatmentStatus[] | null;
   treatmentTypeIds: readonly string[] | null;
-  /** Local midnights of the first and the last day on which a treatment may have begun. */
+  /** The first and the last day on which a treatment may have started, each as its local midnight. */
   startDate: string | null;
   endDate: string | null;
   paymentStatuses: readonly TreatmentPaymentStatus[] | null;
-  /** Null among them: nobody is assigned. */
+  /** A null in the list stands for treatments without a doctor. */
   doctorIds: readonly (string | null)[] | null;
   labelIds: readonly string[] | null;
 };
@@ -29,7 +29,7 @@ export const EMPTY_PATIENT_TREATMENTS_FILTERS: PatientTreatmentsFilters = {
 
 const LEAST = sql.lit(LEAST_AMOUNT);
 
-/** The states of `getTreatmentPaymentState`, asked of stored rows. */
+/** `getTreatmentPaymentState` as an SQL condition. */
 export const paymentStatusPredicate = (status: TreatmentPaymentStatus): RawBuilder<boolean> => {
   const price = sql`coalesce(treatments.amount, 0)`;
   const remaining = sql`coalesce(${remainingAmountSql}, 0)`;

@@ -20,7 +20,7 @@ type ExportedTreatment = Pick<
   | 'notes'
 > & { labels: readonly { label: string | null }[] };
 
-/** What lists of treatments write of each into their files. */
+/** The columns of exported treatments. */
 export const TREATMENT_EXPORT_COLUMNS: ExportConfig<ExportedTreatment>['columns'] = {
   treatment_type_name: {
     header: 'نوع المعالجة',
@@ -59,7 +59,7 @@ export const TREATMENT_EXPORT_COLUMNS: ExportConfig<ExportedTreatment>['columns'
   },
 };
 
-/** The line that names what a filter chose; none when it has no names. */
+/** The line that describes a filter by the names of its values; null if there are none. */
 export const lineOf = (title: string, names: readonly (string | null | undefined)[]) =>
   names.some(Boolean) ? `${title}: ${names.filter(Boolean).join('، ')}` : null;
 
@@ -95,7 +95,7 @@ export const doctorsLine =
 
 export const searchLine = (text: string) => `البحث: «${text}»`;
 
-/** How lists of treatments tell in their files what they were narrowed to. */
+/** The functions that describe the filters of a treatment list in its export. */
 export const treatmentFilterDescribers = (locale: string) => ({
   statuses: ((statuses) =>
     lineOf(
@@ -116,5 +116,5 @@ export const treatmentFilterDescribers = (locale: string) => ({
   search: searchLine,
 });
 
-/** Searched for nothing but spaces, a list is not searched. */
+/** The search text to describe in the export; null if it is blank. */
 export const searchForExport = (text: string) => text.trim() || null;

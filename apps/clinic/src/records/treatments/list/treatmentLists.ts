@@ -4,7 +4,7 @@ import type { DbHelpers } from '#/library/data/dbHelpers';
 
 type Treatment = ExpressionBuilder<ClinicDatabase, 'treatments'>;
 
-/** A treatment's labels and teeth, each once, as JSON text. */
+/** Subqueries for a treatment's distinct labels and teeth, as JSON text. */
 export const treatmentLists = (row: Treatment, { jsonArrayFrom }: DbHelpers) => {
   const labels = row
     .selectFrom('treatment_label_associations as link')
@@ -18,7 +18,7 @@ export const treatmentLists = (row: Treatment, { jsonArrayFrom }: DbHelpers) => 
   };
 };
 
-/** The price in the clinic's other currencies, as JSON text. */
+/** A subquery for the treatment's price in the clinic's other currencies, as JSON text. */
 export const latestOtherCurrencyAmounts = (row: Treatment, { jsonArrayFrom }: DbHelpers) =>
   jsonArrayFrom(
     row

@@ -7,13 +7,13 @@ import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames'
 import type { ToothNumberingSystem } from '#/records/teeth/toothIds';
 import { treatmentLists } from './treatmentLists';
 
-/** Who looks at the list. */
+/** What a treatment list shows to the user. */
 export type TreatmentViewer = {
-  /** Whose treatments the member reads with all that was paid for them: nobody else can tell what is left. */
+  /** For whose treatments the user can read all payments, which the remaining amount depends on. */
   bills: ReadableBills;
-  /** Whose price and shares. */
+  /** For whose treatments the user can read price and shares. */
   prices: Omit<ReadableBills, 'memberId'>;
-  /** By which numbers the viewer's clinic finds teeth. */
+  /** The numbering system in which teeth are searched for. */
   toothNumbering: ToothNumberingSystem;
 };
 
@@ -22,7 +22,7 @@ type PriceColumn = 'amount' | 'currency' | `assigned_organization_member_${'prof
 const isReadable = ({ memberId, own, others }: ReadableBills) => sql<number>`(case
   when treatments.assigned_organization_member_id = ${memberId} then ${sql.lit(own)} else ${sql.lit(others)} end)`;
 
-/** Whether the viewer reads a treatment's whole bill: its price and all that was paid. */
+/** Whether the user can read a treatment's whole bill: its price and all payments. */
 export const readsBill = ({ bills, prices }: TreatmentViewer) =>
   isReadable({ ...bills, own: bills.own && prices.own, others: bills.others && prices.others });
 
@@ -32,7 +32,7 @@ export const doctorName = (column: 'first_name' | 'last_name') => sql<
   where user_id = (select user_id from user_organization_associations
     where id = treatments.assigned_organization_member_id))`;
 
-/** Treatments with all that a row shows. What the viewer may not know of a price is null here already. */
+/** Treatments with all that a row shows. Prices that the user may not see are null. */
 export const treatmentRows = (db: Kysely<ClinicDatabase>, viewer: TreatmentViewer, dbHelpers: DbHelpers) => {
   const readsPrice = isReadable({ ...viewer.bills, ...viewer.prices });
   const priced = <Column extends PriceColumn>(column: Column) => {

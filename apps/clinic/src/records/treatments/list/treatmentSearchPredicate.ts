@@ -17,10 +17,10 @@ type Condition = RawBuilder<boolean>;
 export type TreatmentSearch = {
   searchText: string;
   organizationId: string;
-  /** The clinic's, for phone numbers typed as they are dialled there. */
+  /** The clinic's country, for phone numbers in its local format. */
   country?: string | null;
   toothNumbering: ToothNumberingSystem;
-  /** All treatments are of the same doctor, whose name finds nothing then. */
+  /** All treatments are of the same doctor, so doctors' names are not searched. */
   isOfOneDoctor?: boolean;
 };
 
@@ -30,7 +30,7 @@ export const hasAnyTooth = (teeth: readonly ToothId[]): Condition =>
 const isOfPatientLike = (typed: string, country: TreatmentSearch['country']): Condition =>
   sql`${TREATMENT_PATIENT} in ${patientsLike(typed, country)}`;
 
-/** Ways in which a treatment has to do with a word, its patient aside. */
+/** Conditions by which a treatment can match a word, except for its patient. */
 const mentions = (
   db: Kysely<ClinicDatabase>,
   { organizationId, toothNumbering, isOfOneDoctor = false }: TreatmentSearch,
@@ -52,7 +52,7 @@ const mentions = (
     sql`${TREATMENT_SERVICE} in ${treatmentTypesNamedLike(db, organizationId, word)}`,
     ...(isOfOneDoctor ? [] : [sql<boolean>`${TREATMENT_DOCTOR} in ${doctors}`]),
     sql`${TREATMENT_ID} in (select treatment_id from treatment_label_associations where treatment_label_id in ${labels})`,
-    // A single letter says nothing of a note, and stands in most of them.
+    // Notes are not searched for single letters, which most of them contain.
     ...(word.length > 1
       ? [sql<boolean>`${TREATMENT_ID} in ${embedSql(...getMatchingIdsQuery(word, 'treatments'))}`]
       : []),
@@ -61,8 +61,8 @@ const mentions = (
 };
 
 /**
- * Whether each word has to do with a treatment or with its patient, or all of them are how the patients' list would
- * find the patient. Undefined when nothing is searched for.
+ * The condition for a search: each word matches the treatment or its patient, or the whole text finds the patient as in
+ * the patients' list. Undefined if the text is blank.
  */
 export const treatmentSearchPredicate = (
   db: Kysely<ClinicDatabase>,
@@ -72,7 +72,7 @@ export const treatmentSearchPredicate = (
   const words = [...new Set(searchWords(searchText))];
   const [first, ...more] = words;
   if (!first) return undefined;
-  // Every phone number begins with the digits of a few teeth.
+  // A single tooth number is not searched for among patients, because it would match many phone numbers.
   const isTooth = more.length === 0 && toothNumberOfWord(first) !== null;
   const patient = isTooth ? [] : [isOfPatientLike(searchText, country)];
   if (more.length === 0) return anyHolds([...patient, ...mentions(db, search, first)]);

@@ -26,12 +26,12 @@ const BY_START: readonly TreatmentSortKey[] = [
   'recentlyUpdated',
 ];
 
-/** Who asks for days on which treatments began wants them in that order; the first is the usual one. */
+/** The available sorts, the default first. With a filter by start, the list is sorted by start by default. */
 export const getTreatmentSortOptions = ({ startDate, endDate }: TreatmentsFilters): readonly TreatmentSortKey[] =>
   startDate || endDate ? BY_START : TREATMENT_SORT_KEYS;
 
 export const resolveTreatmentSort = (filters: TreatmentsFilters, selection: SortSelection<TreatmentSortKey>) =>
   resolveSort(getTreatmentSortOptions(filters), selection);
 
-/** An order is remembered for just these filters. */
+/** The key under which the chosen sort is remembered for these filters. */
 export const getTreatmentSortScopeKey = (filters: TreatmentsFilters) => getSortScopeKey(filters);

@@ -11,17 +11,17 @@ import { parseAsToothIdArray } from '#/records/teeth/parseAsToothId';
 import type { ToothId } from '#/records/teeth/toothIds';
 import { TREATMENT_STATUSES, type TreatmentStatus } from '../status/treatmentStatus';
 
-/** What narrows the clinic's treatments; null leaves a field out, and so does an empty list. */
+/** The filters of the clinic's treatments; null or an empty list means no filter. */
 export type TreatmentsFilters = {
   patientProfileIds: string[] | null;
-  /** Null among them: nobody is assigned. */
+  /** A null in the list stands for treatments without a doctor. */
   assignedDoctorIds: (string | null)[] | null;
   treatmentTypeIds: string[] | null;
   involvedTeeth: ToothId[] | null;
   treatmentLabelIds: string[] | null;
   patientLabelIds: string[] | null;
   treatmentStatuses: TreatmentStatus[] | null;
-  /** Local midnights of the first and the last day on which a treatment may have begun. */
+  /** The first and the last day on which a treatment may have started, each as its local midnight. */
   startDate: string | null;
   endDate: string | null;
 };
@@ -54,7 +54,7 @@ export const treatmentFiltersParsers: { readonly [Key in Field]: UrlParser<NonNu
   endDate: parseDateOnlyStringAsDateISOString,
 };
 
-/** What the fields are called in the address. */
+/** The names of the filters in the URL. */
 export const TREATMENT_FILTER_URL_KEYS = {
   patientProfileIds: 'patient',
   assignedDoctorIds: 'doctor',
@@ -69,7 +69,7 @@ export const TREATMENT_FILTER_URL_KEYS = {
 
 const { toUrl, fromUrl } = createUrlKeys(TREATMENT_FILTER_URL_KEYS);
 
-/** The filters as the address holds them. */
+/** The parsers under the names in the URL. */
 export const treatmentFiltersParsersByUrlKey = toUrl(treatmentFiltersParsers);
 export const treatmentsFiltersToUrl = toUrl<TreatmentsFilters>;
 export const treatmentsFiltersFromUrl = fromUrl<TreatmentsFilters>;

@@ -5,12 +5,12 @@ import { useToothNumberingSystem } from '#/records/teeth/useToothNumberingSystem
 import { useVisiblePrices } from '../treatmentAbilities';
 import type { TreatmentViewer } from './treatmentRows';
 
-/** What lists of treatments can tell this member. */
+/** What treatment lists can show to the user. */
 export const useTreatmentViewer = (): TreatmentViewer => {
   const { bills } = usePatientListRights();
   const prices = useVisiblePrices();
   const toothNumbering = useToothNumberingSystem();
-  // What was paid comes after the treatments: meanwhile they would all seem unpaid.
+  // During the first sync, payments arrive after treatments, which would all seem unpaid until then.
   const { isFirstSyncCompleted } = useSystemStatus();
   const viewer = useMemo(
     () => ({
@@ -20,10 +20,10 @@ export const useTreatmentViewer = (): TreatmentViewer => {
     }),
     [bills, prices, toothNumbering, isFirstSyncCompleted],
   );
-  // Deferred, since another viewer means another query: the screen would suspend and hide, and a form that is open
+  // Deferred, because a new viewer makes a new query: otherwise, the screen would suspend and hide, and a form open
   // above it would lose the focus.
   return useDeferredValue(viewer);
 };
 
-/** Whether bills may still arrive: it changes together with the viewer, by whom lists tell their rows. */
+/** Whether payments are still being synced. Deferred like the viewer, so that both change together. */
 export const useAreBillsArriving = () => useDeferredValue(!useSystemStatus().isFirstSyncCompleted);

@@ -26,11 +26,11 @@ type Props = {
   onBeginEdit: () => void;
   onEndEdit: () => void;
   onSave: (text: string) => void;
-  /** Left out where the note may not be deleted. */
+  /** Undefined if the note may not be deleted. */
   onDelete?: () => void;
 };
 
-/** A note with its author and its day, changed where it stands. */
+/** A note with its author and date, edited in place. */
 export function NoteRow({ note, canEdit, isEditing, onDelete, ...editing }: Props) {
   const describe = useTimeOfNote();
   const editor = useInlineNoteEditor({ value: note.body, canEdit, isEditing, ...editing });
@@ -73,7 +73,7 @@ export function NoteRow({ note, canEdit, isEditing, onDelete, ...editing }: Prop
   );
 }
 
-/** Of a note of today the hour, of others the day. */
+/** Formats when a note was written: today's with the time, others with the date. */
 const useTimeOfNote = () => {
   const { hourMinuteFormatter } = useLocale();
   const shortDate = useShortDate();

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 
-/** What was noted on a treatment, the latest first; also by people whose names are not known. */
+/** A treatment's notes, latest first, including those of unknown authors. */
 export const createBuildTreatmentNotesQuery = (treatmentId: string) => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('treatment_notes')

@@ -22,7 +22,7 @@ export const submitTreatmentNote = async (db: Db, { treatmentId, memberId, body 
 
 type Change = { id: string; body: string; before: string };
 
-/** Changes a note, unless it no longer says what its writer had before them: then the answer is false. */
+/** Changes a note; resolves to false if it no longer has the text that the user started from. */
 export const saveTreatmentNote = (db: Db, { id, body, before }: Change): Promise<boolean> =>
   db.transaction().execute(async (transaction) => {
     const stored = await transaction

@@ -4,12 +4,16 @@ import { useCallback } from 'react';
 import { useSystem } from '#/library/data/liveQueries';
 import { ofSystem } from '#/library/data/ofSystem';
 
-type UnsentNote = { text: string /** Why it was not stored. */; problem?: string };
+type UnsentNote = {
+  text: string;
+  /** The reason why the note could not be saved. */
+  problem?: string;
+};
 const EMPTY: UnsentNote = { text: '' };
 
 const unsentNotes$ = ofSystem(() => observable({}) as unknown as Observable<Readonly<Record<string, UnsentNote>>>);
 
-/** Drafts of notes by treatment: a draft is still there after a look at another page. */
+/** The draft of a treatment's new note, which is kept while the user visits other pages. */
 export const useUnsentNote = (treatmentId: string) => {
   const notes$ = unsentNotes$(useSystem());
   const note = useValue(() => notes$.get()[treatmentId]) ?? EMPTY;
@@ -21,7 +25,7 @@ export const useUnsentNote = (treatmentId: string) => {
   return {
     ...note,
     write: useCallback((text: string) => set(() => ({ text })), [set]),
-    /** Brings back what could not be stored, beside what was begun since. */
+    /** Restores a note that could not be saved, before anything typed since. */
     bringBack: useCallback(
       (text: string, problem: string) =>
         set((begun) => ({ text: [text, begun.text].filter((part) => part.trim()).join('\n'), problem })),

@@ -5,7 +5,7 @@ import { arabicLikeContains } from '#/library/data/search/arabicLikeContains';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import { type TreatmentViewer, treatmentRows } from '../list/treatmentRows';
 
-/** One patient's treatments to pick from, the newest first; nothing without a patient. */
+/** One patient's treatments for a picker, newest first; null without a patient. */
 export const createBuildTreatmentsListQuery =
   (patientId: string | null | undefined, organizationId: string, viewer: TreatmentViewer) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers, typed = '') => {

@@ -12,7 +12,7 @@ const described = (treatment: Row | undefined) => ({
   tooth_ids: treatment?.tooth_ids,
 });
 
-/** A patient's treatments to pick from. */
+/** A patient's treatments for a picker. */
 export const useTreatmentsList = (patientId: string | null | undefined) => {
   const { db, dialect, dbHelpers } = useSystem();
   const organizationId = useNullableOrganization().organizationId ?? '';
@@ -27,7 +27,7 @@ export const useTreatmentsList = (patientId: string | null | undefined) => {
   });
   return {
     ...list,
-    /** For the chosen one, of which a record holds the key alone. */
+    /** Describes the selected treatment, of which records hold only the id. */
     getTextValueWithExtraPropsForItem: async ({ key }: { key: string | null }) =>
       described(await buildQuery(db, dialect, dbHelpers)?.where('treatments.id', '=', key).executeTakeFirst()),
   };

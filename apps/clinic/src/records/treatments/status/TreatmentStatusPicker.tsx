@@ -6,7 +6,7 @@ import { TREATMENT_STATUS_LABELS, type TreatmentStatus } from './treatmentStatus
 
 const textOf = <Key extends TreatmentStatus>(key: Key) => ({ key, textValue: TREATMENT_STATUS_LABELS[key] });
 
-/** How far a treatment is, and the way to say that it has come further. */
+/** Shows the status of a treatment and lets the user change it. */
 export const TreatmentStatusPicker = (props: StatusPickerProps<TreatmentStatus>) => (
   <StatusPicker
     {...props}

@@ -3,7 +3,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { dateAtCurrentLocalTimeToPlainDate, type PlainDate, plainDateTimeToISO } from '#/utils/plainDates';
 
-/** Stored nowhere: it follows from when the treatment starts and ends. */
+/** The statuses of a treatment. They are not stored, but follow from its start and end. */
 export const TREATMENT_STATUSES = ['upcoming', 'ongoing', 'done'] as const;
 export type TreatmentStatus = (typeof TREATMENT_STATUSES)[number];
 
@@ -16,7 +16,7 @@ export const TREATMENT_STATUS_LABELS: Readonly<Record<TreatmentStatus, string>> 
 type Moment = string | Date | null | undefined;
 export type TreatmentDates = { starts_at?: Moment; ends_at?: Moment };
 
-/** Undefined also for a text that is no moment. */
+/** A moment in milliseconds; undefined if it is missing or invalid. */
 export const timeOf = (moment: Moment): number | undefined => {
   const time = moment ? new Date(moment).getTime() : Number.NaN;
   return Number.isNaN(time) ? undefined : time;
@@ -29,20 +29,20 @@ export const getTreatmentStatus = ({ starts_at, ends_at }: TreatmentDates, now =
   return start === undefined || start <= time ? 'ongoing' : 'upcoming';
 };
 
-/** What queries compare the dates with. */
+/** The current time, to which queries compare the dates. */
 export const getTreatmentStatusBoundary = (now = new Date()): string => now.toISOString();
 
-/** The current time for live queries, rounded to a minute: each new value starts the query anew. */
+/** The current time for live queries, rounded down to the minute, because each new value restarts the query. */
 export const getTreatmentStatusQueryBoundary = (now = new Date()): string =>
   new Date(new Date(now).setSeconds(0, 0)).toISOString();
 
 const TREATMENT_DATE_COLUMNS = { startsAt: 'treatments.starts_at', endsAt: 'treatments.ends_at' };
 
-/** As stored, or as the database works it out. */
+/** A time as stored, or an SQL expression for one. */
 type Instant = string | RawBuilder<string>;
 
 const statusPredicate = (status: TreatmentStatus, at: Instant, columns: typeof TREATMENT_DATE_COLUMNS) => {
-  // Nearly all treatments have the same status: with the unary plus, no index of dates is taken to find them.
+  // The unary plus keeps SQLite from the indexes of dates, which do not help: nearly all treatments have one status.
   const [start, end] = [sql`+${sql.ref(columns.startsAt)}`, sql`+${sql.ref(columns.endsAt)}`];
   switch (status) {
     case 'upcoming':
@@ -54,7 +54,7 @@ const statusPredicate = (status: TreatmentStatus, at: Instant, columns: typeof T
   }
 };
 
-/** `getTreatmentStatus` as SQL: whether a treatment has one of the statuses at that moment. */
+/** `getTreatmentStatus` as an SQL condition: whether a treatment has one of the statuses at the given time. */
 export const treatmentStatusesPredicate = (
   statuses: readonly TreatmentStatus[],
   at: Instant,
@@ -72,11 +72,11 @@ const dateFieldProps = (time: { hour: number; minute: number; second: number }) 
   parse: (date: PlainDate | null) => date && plainDateTimeToISO(date.toPlainDateTime(time)),
 });
 
-/** For date fields of a form: a treatment lasts from the first moment of its first day to the last of its last. */
+/** Props for the date fields: a treatment starts at the beginning of its first day and ends at the end of its last. */
 export const treatmentStartsAtFieldProps = dateFieldProps({ hour: 0, minute: 0, second: 0 });
 export const treatmentEndsAtFieldProps = dateFieldProps({ hour: 23, minute: 59, second: 59 });
 
-/** The dates that give a treatment the status from now on; what is not among them stays. */
+/** The dates to change so that a treatment has the given status from now on. */
 const datesFor = (target: TreatmentStatus, start: number | undefined, now: number) => {
   const at = (time: number) => new Date(time).toISOString();
   switch (target) {
@@ -89,7 +89,7 @@ const datesFor = (target: TreatmentStatus, start: number | undefined, now: numbe
   }
 };
 
-/** Moves a treatment to another status. Returns the usage event to report; null when there is no such status. */
+/** Changes a treatment's dates to match a status. Resolves to the event to track; null for an unknown status. */
 export const applyTreatmentStatusChange = async (
   db: Kysely<ClinicDatabase>,
   { id, starts_at }: { id: string; starts_at?: Moment },

@@ -1,11 +1,11 @@
 import { TREATMENT_STATUS_LABELS, TREATMENT_STATUSES, type TreatmentStatus } from './treatmentStatus';
 
-/** Tells the statuses apart from the other choices of a row of pills. */
+/** Distinguishes statuses from the other values in a row of pills. */
 export const STATUS_PREFIX = 'status.';
 
 type Options = { prefix?: string; label?: string };
 
-/** A group of `QuickActionPills`. */
+/** The treatment statuses as a group of `QuickActionPills`. */
 export const treatmentStatusPillGroup = ({ prefix = STATUS_PREFIX, label = 'حالة المعالجة' }: Options = {}) => ({
   kind: 'group' as const,
   label,
@@ -14,7 +14,7 @@ export const treatmentStatusPillGroup = ({ prefix = STATUS_PREFIX, label = 'حا
   items: TREATMENT_STATUSES.map((status) => ({ value: prefix + status, label: TREATMENT_STATUS_LABELS[status] })),
 });
 
-/** Null when none is chosen. */
+/** Returns null if no status is selected. */
 export const statusesFromPillSelection = (
   selection: readonly unknown[],
   prefix = STATUS_PREFIX,

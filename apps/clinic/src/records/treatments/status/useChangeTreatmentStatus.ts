@@ -14,13 +14,13 @@ const logger = createLogger('TreatmentStatus');
 
 type Treatment = Parameters<typeof applyTreatmentStatusChange>[1] & TreatmentDates;
 
-/** Moves a treatment to another status and reports it; says so when it could not be stored. */
+/** Returns a function that changes a treatment's status. It shows an error if that fails. */
 export const useChangeTreatmentStatus = () => {
   const { db } = useSystem();
   const { trackEvent } = useTracking();
   return useCallback(
     async (treatment: Treatment, status: TreatmentStatus) => {
-      // Chosen once more, it would move the day on which the treatment ended to today.
+      // Choosing "done" again would move the end of the treatment to today.
       if (status === getTreatmentStatus(treatment)) return;
       try {
         const event = await applyTreatmentStatusChange(db, treatment, status);

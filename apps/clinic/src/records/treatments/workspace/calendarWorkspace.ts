@@ -1,13 +1,13 @@
 import { observable } from '@legendapp/state';
 
-/** The small tool that shows the patients beside the calendar. */
+/** The key of the mini app that shows patients beside the calendar. */
 export const PATIENTS_MINI_APP_KEY = 'patients';
 
 type Workspace = {
   focusedPatientId: string | null;
-  /** Of that patient; shown in the patient's place. */
+  /** A treatment of that patient, shown instead of the patient. */
   focusedTreatmentId: string | null;
-  /** What the calendar is to bring into sight, and on which day that is. */
+  /** The appointment that the calendar scrolls to, and its date. */
   focusedAppointmentId: string | null;
   focusedDate: Date | null;
 };
@@ -19,7 +19,7 @@ const NOTHING: Workspace = {
   focusedDate: null,
 };
 
-/** What the calendar and the patients beside it are looking at together. */
+/** What the calendar and the patients mini app beside it currently focus on. */
 export const calendarWorkspace$ = observable<Workspace>({ ...NOTHING });
 
 export const focusPatient = (patientId: string | null) => {
@@ -27,7 +27,7 @@ export const focusPatient = (patientId: string | null) => {
   calendarWorkspace$.assign({ focusedPatientId: patientId, ...(!isSame && { focusedTreatmentId: null }) });
 };
 
-/** Without a patient it is a treatment of the one who is shown; null leads back to them. */
+/** Shows a treatment, by default of the focused patient; null returns to the patient. */
 export const focusTreatment = (treatmentId: string | null, patientId?: string | null) =>
   calendarWorkspace$.assign({
     focusedTreatmentId: treatmentId,

@@ -1,7 +1,7 @@
 import { openMiniAppSidebar } from '#/components/miniApps/miniAppSidebar';
 import { calendarWorkspace$, focusTreatment, PATIENTS_MINI_APP_KEY, revealAppointment } from './calendarWorkspace';
 
-/** Shows a patient beside the calendar, not one of their treatments. */
+/** Shows a patient, and none of their treatments, in the mini app. */
 export const openPatientInMiniApp = (patientId: string) => {
   calendarWorkspace$.assign({ focusedPatientId: patientId, focusedTreatmentId: null });
   openMiniAppSidebar(PATIENTS_MINI_APP_KEY);

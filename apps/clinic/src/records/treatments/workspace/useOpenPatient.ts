@@ -2,7 +2,7 @@ import { type Href, useRouter } from 'expo-router';
 import { useIsMiniAppHostAvailable } from '#/components/miniApps/miniAppHeader';
 import { openPatientInMiniApp } from './openInMiniApp';
 
-/** Opens a patient beside the screen, or their page where nothing can stand there. */
+/** Returns a function that opens a patient in the mini app or, if the screen has none, on their page. */
 export const useOpenPatient = () => {
   const router = useRouter();
   const canStandBeside = useIsMiniAppHostAvailable();

@@ -1,5 +1,5 @@
 import { useIsMiniAppHostAvailable } from '#/components/miniApps/miniAppHeader';
 import { openTreatmentInMiniApp } from './openInMiniApp';
 
-/** Opens a treatment without an address; null where nothing can stand beside the screen, and a link opens it. */
+/** Returns `openTreatmentInMiniApp`, or null on screens without mini apps, where treatments open by links. */
 export const useOpenTreatmentInMiniApp = () => (useIsMiniAppHostAvailable() ? openTreatmentInMiniApp : null);

@@ -3,9 +3,9 @@ import type { Kysely, Transaction } from 'kysely';
 import { isBlank } from '#/components/forms/validators';
 import { toDbBool } from '#/library/data/dbHelpers';
 import { addOrEditService } from '#/records/services/form/submitAddOrEditService';
-import { settleService } from '#/records/services/settleService';
 import { treatmentTypeCustomizationRows } from '#/records/services/treatmentTypeNames';
 import type { PricingUnit } from '#/records/services/unitPricing';
+import { upsertServiceCustomization } from '#/records/services/upsertServiceCustomization';
 import { createId } from '#/utils/createId';
 import type { AmountValue } from '#/utils/evaluateExpression';
 
@@ -65,7 +65,7 @@ export const saveOnboardingServices = (
     const owned = new Set(ownedTreatmentTypeIds);
     const chosen = new Map<string, string>();
     const setArchived = (serviceId: string, isArchived: boolean) =>
-      settleService(transaction, { organizationId, serviceId }, { archived: toDbBool(isArchived) });
+      upsertServiceCustomization(transaction, { organizationId, serviceId }, { archived: toDbBool(isArchived) });
 
     for (const { name: typed, categoryName, ...price } of rows) {
       const name = typed.trim();

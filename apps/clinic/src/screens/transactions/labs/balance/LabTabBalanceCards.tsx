@@ -1,5 +1,6 @@
 import { useDeferredValue, useMemo } from 'react';
 import { useLiveSuspenseQuery } from '#/library/data/liveQueries';
+import { toCurrencyBalance } from '#/records/ledger/patientBalance/balanceState';
 import { AccountBalanceCards } from '#/screens/transactions/accounts/balance/AccountBalanceCards';
 import { type LabTab, labBalanceScope } from '../labPage';
 import { useLabPage } from '../useLabPage';
@@ -21,15 +22,7 @@ export function LabTabBalanceCards({ tab }: { tab: LabTab }) {
   );
   const build = useMemo(() => createBuildLabBalanceQuery(asked.labId, asked.scope, asked.basis), [asked]);
   const { data } = useLiveSuspenseQuery(build, 'lab:balance');
-  const balances = useMemo(
-    () =>
-      data.map((row) => ({
-        currency: row.currency,
-        balance: { total: row.total_cost, paid: row.total_paid },
-        period: { total: row.period_cost, paid: row.period_paid },
-      })),
-    [data],
-  );
+  const balances = useMemo(() => data.map(toCurrencyBalance), [data]);
   return (
     <AccountBalanceCards
       balances={balances}

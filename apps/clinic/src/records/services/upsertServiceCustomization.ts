@@ -7,22 +7,22 @@ type Customization = StoredRow<'treatment_type_organization_customizations'>;
 type Service = { organizationId: string; serviceId: string; now?: string };
 
 /**
- * Stores what a clinic settles for a service, such as its price, and gives the id of the row that holds it. There is one
- * for each service: it is looked for here, since another device may have added it after a form was opened.
+ * Stores a clinic's own values for a service, such as its price, and returns the id of their row. Each service has only
+ * one such row: it is looked up here, because another device may have added it since the form was opened.
  */
-export const settleService = async (
+export const upsertServiceCustomization = async (
   transaction: Transaction<ClinicDatabase>,
   { organizationId, serviceId, now = new Date().toISOString() }: Service,
   values: Partial<Customization>,
 ): Promise<string> => {
-  const settled = await createBuildServicePriceQuery(organizationId, serviceId)(transaction).executeTakeFirst();
-  if (settled) {
+  const stored = await createBuildServicePriceQuery(organizationId, serviceId)(transaction).executeTakeFirst();
+  if (stored) {
     await transaction
       .updateTable('treatment_type_organization_customizations')
       .set({ ...values, updated_at: now })
-      .where('id', '=', settled.id)
+      .where('id', '=', stored.id)
       .execute();
-    return settled.id;
+    return stored.id;
   }
   const row = {
     archived: 0,
